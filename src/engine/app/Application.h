@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "values/Event.h"
+
+namespace Ostra {
+
+// What the outside world tells the running program.
+class Application {
+public:
+  Event<bool> focusChanged;  // components hear the same through onFocus
+  Event<> exiting;           // before the world ends
+  bool quitting = false;     // the main loop ends after this frame
+  int targetFrameRate = 60;  // -1: as fast as it goes
+  bool keepsScreenOn = false;
+
+  void setFocus(bool focused);
+  void quit();
+
+  // Calls a method with one text on each component of the named object that offers it. False, and logged, when nobody
+  // does.
+  bool message(const std::string& object, const std::string& method, const std::string& text);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,81 @@
+#include "objects/Camera.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "world/Global.h"
+
+namespace Ostra {
+
+float Camera::aspect() const {
+  const Screen& screen = service<Screen>();
+  return static_cast<float>(screen.width) / static_cast<float>(std::max(screen.height, 1));
+}
+
+// Half of the width and height that is seen at a distance.
+vec2 Camera::halfView(float distance) const {
+  const float height = orthographic ? orthographicSize : distance * std::tan(glm::radians(fieldOfView) / 2);
+  return {height * aspect(), height};
+}
+
+mat4 Camera::viewMatrix() const {
+  const mat4 turn = glm::mat4_cast(glm::conjugate(transform().rotation()));
+  return glm::translate(turn, -transform().position());
+}
+
+mat4 Camera::projectionMatrix() const {
+  if (!orthographic) return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect(), nearPlane, farPlane);
+  const vec2 half = halfView(0);
+  return glm::orthoLH_NO(-half.x, half.x, -half.y, half.y, nearPlane, farPlane);
+}
+
+vec3 Camera::worldToScreen(vec3 point) const {
+  const vec3 seen = viewMatrix() * vec4(point, 1);
+  const vec2 fraction = vec2(seen) / halfView(seen.z) * 0.5f + 0.5f;
+  const Screen& screen = service<Screen>();
+  return {fraction.x * static_cast<float>(screen.width), fraction.y * static_cast<float>(screen.height), seen.z};
+}
+
+vec3 Camera::screenToWorld(vec3 pixel) const {
+  const Screen& screen = service<Screen>();
+  const vec2 fraction = vec2(pixel) / vec2(screen.width, screen.height);
+  const vec3 seen((fraction * 2.0f - 1.0f) * halfView(pixel.z), pixel.z);
+  return transform().position() + transform().rotation() * seen;
+}
+
+Ray Camera::viewRay(vec2 fraction) const {
+  const Screen& screen = service<Screen>();
+  return screenRay(fraction * vec2(screen.width, screen.height));
+}
+
+Ray Camera::screenRay(vec2 pixel) const {
+  const vec3 from = screenToWorld({pixel, nearPlane});
+  return {from, glm::normalize(screenToWorld({pixel, nearPlane + 1}) - from)};
+}
+
+std::vector<Ref<Camera>> Camera::all() {
+  std::vector<Ref<Camera>> cameras = findComponents<Camera>();
+  std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera->running(); });
+  return cameras;
+}
+
+Ref<Camera> Camera::find(std::string_view name, std::string_view tag) {
+  for (const Ref<Camera>& camera : all())
+    if ((name.empty() || camera->object().name == name) && (tag.empty() || camera->object().tag == tag)) return camera;
+  return {};
+}
+
+Ref<Camera> Camera::main() { return find({}, "MainCamera"); }
+
+const Described<Camera> kCamera = {
+    {"orthographic", &Camera::orthographic},
+    {"fieldOfView", &Camera::fieldOfView},
+    {"orthographicSize", &Camera::orthographicSize},
+    {"nearPlane", &Camera::nearPlane},
+    {"farPlane", &Camera::farPlane},
+    {"layers", &Camera::layers},
+    {"depth", &Camera::depth},
+    {"clearsColor", &Camera::clearsColor},
+    {"background", &Camera::background},
+};
+
+}  // namespace Ostra

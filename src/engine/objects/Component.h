@@ -1,0 +1,191 @@
+#pragma once
+
+#include <initializer_list>
+#include <limits>
+#include <string>
+#include <string_view>
+
+#include "objects/Object.h"
+#include "objects/Routine.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+class Scope;
+
+// Which callbacks a class declares: only those are ever called.
+namespace Callbacks {
+enum : uint32_t {
+  Created = 1 << 0,
+  Enabled = 1 << 1,
+  Start = 1 << 2,
+  FixedStep = 1 << 3,
+  Frame = 1 << 4,
+  Late = 1 << 5,
+  Disabled = 1 << 6,
+  Destroyed = 1 << 7,
+  Moved = 1 << 8,
+  Focus = 1 << 9,
+};
+}
+
+// What the engine knows of a component class without knowing the class.
+struct ComponentClass {
+  const Type& (*type)() = nullptr;
+  uint32_t callbacks = 0;
+  std::ptrdiff_t offset = 0;  // from the start of the whole object to its Component part
+  void* whole(const Component& component) const;
+  Component* (*make)() = nullptr;
+  Component* (*copy)(const Component&) = nullptr;
+  // Where the part that is a T begins in an object of this class, for each T that was ever asked for.
+  mutable std::vector<std::ptrdiff_t> parts;
+};
+
+// A part of an object: gives it behaviour. Override the callbacks you need, as public members; each is guarded by
+// itself.
+class Component : public Referable {
+public:
+  Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
+  Component& operator=(const Component&) = delete;
+
+  virtual void onCreated() {}  // inside the call that makes it, or at the object's first activation
+  virtual void onEnabled() {}  // each time it begins to run
+  virtual void onStart() {}    // once, before its first fixed step or frame: its maker has filled it by then
+  virtual void onFixedStep() {}
+  virtual void onFrame() {}
+  virtual void onLate() {}  // after all frame callbacks, routines and animation
+  virtual void onDisabled() {}
+  virtual void onDestroyed() {}  // only after onCreated; the object is still whole
+  virtual void onMoved() {}      // its place in the world is out of date: remember that, and do nothing else here
+  virtual void onFocus(bool focused) {}  // the application gained or lost the player's attention
+
+  Object& object() const { return *object_; }
+  Transform& transform() const { return object_->transform; }
+  template <class T>
+  Found<T> component() const {
+    return object_->component<T>();
+  }
+
+  bool enabled() const { return enabled_; }  // its own switch
+  void setEnabled(bool enabled);
+  bool running() const { return running_; }  // switched on, and the object is active in the tree
+
+  // Runs at once up to its first wait. It ends with this component, and when the object is deactivated.
+  RoutineHandle start(Routine routine, const Scope* scope = nullptr);
+  void stopRoutines();
+
+  // Calls a described method after so many seconds of scaled time, then every `interval` when that is above 0. Goes on
+  // while the object is inactive and ends with the component.
+  void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
+  void cancelCalls(std::string_view method = {});  // all when no name is given
+
+  const Type& type() const { return class_->type(); }
+  Value call(std::string_view method, std::initializer_list<Value> arguments = {}) {
+    return callWith(method, {arguments.begin(), arguments.size()});
+  }
+  Value callWith(std::string_view method, std::span<const Value> arguments);
+
+  std::string path() const;  // "City/Wall/Gate (Door)", for messages
+
+  template <class T>
+  static const ComponentClass& componentClass();
+  bool has(uint32_t callbacks) const { return callbacks_ & callbacks; }
+
+protected:
+  Component() = default;
+
+private:
+  friend class Object;
+  friend class Objects;
+  friend class Routines;
+  friend class DelayedCalls;
+  friend class CallbackList;
+  friend class Transform;
+
+  Object* object_ = nullptr;
+  const ComponentClass* class_ = nullptr;
+  uint32_t callbacks_ = 0;
+  bool enabled_ = true;
+  bool created_ = false, started_ = false, running_ = false;
+  bool hasRoutines_ = false, hasCalls_ = false;
+  static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
+  uint32_t places_[3] = {kNoPlace, kNoPlace, kNoPlace};  // in the lists of fixed steps, frames and late callbacks
+};
+
+namespace detail {
+
+// Accepts two methods of one type only: a class that overrides a callback has one of another type.
+template <class Method>
+void same(Method, Method);
+
+template <class T>
+constexpr uint32_t declaredCallbacks() {
+  using C = Component;
+  // An override that is not public can't be named here, and so counts as declared too.
+  return (requires { same(&T::onCreated, &C::onCreated); } ? 0 : Callbacks::Created) |
+         (requires { same(&T::onEnabled, &C::onEnabled); } ? 0 : Callbacks::Enabled) |
+         (requires { same(&T::onStart, &C::onStart); } ? 0 : Callbacks::Start) |
+         (requires { same(&T::onFixedStep, &C::onFixedStep); } ? 0 : Callbacks::FixedStep) |
+         (requires { same(&T::onFrame, &C::onFrame); } ? 0 : Callbacks::Frame) |
+         (requires { same(&T::onLate, &C::onLate); } ? 0 : Callbacks::Late) |
+         (requires { same(&T::onDisabled, &C::onDisabled); } ? 0 : Callbacks::Disabled) |
+         (requires { same(&T::onDestroyed, &C::onDestroyed); } ? 0 : Callbacks::Destroyed) |
+         (requires { same(&T::onMoved, &C::onMoved); } ? 0 : Callbacks::Moved) |
+         (requires { same(&T::onFocus, &C::onFocus); } ? 0 : Callbacks::Focus);
+}
+
+size_t nextPartNumber();
+template <class T>
+size_t partNumber() {
+  static const size_t number = nextPartNumber();
+  return number;
+}
+
+}  // namespace detail
+
+inline void* ComponentClass::whole(const Component& component) const {
+  return reinterpret_cast<char*>(const_cast<Component*>(&component)) - offset;
+}
+
+template <class T>
+const ComponentClass& Component::componentClass() {
+  static const ComponentClass known = [] {
+    ComponentClass made;
+    made.type = &typeOf<T>;
+    T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
+    made.offset = reinterpret_cast<char*>(static_cast<Component*>(anywhere)) - reinterpret_cast<char*>(anywhere);
+    made.callbacks = detail::declaredCallbacks<T>();
+    if constexpr (std::is_default_constructible_v<T>) made.make = [] { return static_cast<Component*>(new T); };
+    if constexpr (std::is_copy_constructible_v<T>) {
+      made.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
+    } else if constexpr (std::is_default_constructible_v<T>) {
+      // One that can't be copied (it holds a subscription, say) is made anew, with its described fields copied.
+      made.copy = [](const Component& from) -> Component* {
+        T* copy = new T;
+        copy->enabled_ = from.enabled_;
+        typeOf<T>().assignFields(copy, &static_cast<const T&>(from));
+        return copy;
+      };
+    }
+    return made;
+  }();
+  return known;
+}
+
+// The part of the component that is a T: the component itself, a base, or an interface beside it. None when it is no T.
+template <class T>
+T* partOf(Component& component, const ComponentClass& known) {
+  constexpr std::ptrdiff_t kUnknown = std::numeric_limits<std::ptrdiff_t>::max(), kNone = kUnknown - 1;
+  const size_t number = detail::partNumber<T>();
+  if (number >= known.parts.size()) known.parts.resize(number + 1, kUnknown);
+  std::ptrdiff_t& offset = known.parts[number];
+  if (offset == kUnknown) {
+    T* part = dynamic_cast<T*>(&component);
+    offset = part ? reinterpret_cast<char*>(part) - reinterpret_cast<char*>(&component) : kNone;
+  }
+  return offset == kNone ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + offset);
+}
+
+}  // namespace Ostra
+
+#include "objects/ObjectSearch.h"

@@ -1,0 +1,52 @@
+#include "objects/DelayedCalls.h"
+
+#include "objects/Component.h"
+#include "objects/Scope.h"
+#include "world/Log.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+void DelayedCalls::add(Component& component, std::string method, float seconds, float interval, const Scope* scope) {
+  if (component.isEnding()) return;
+  if (!component.type().method(method, 0))
+    throw Error("{} offers no method '{}' without arguments", component.path(), method);
+  const Clock& clock = World::current().clock;
+  component.hasCalls_ = true;
+  calls_.push_back(
+      {component, std::move(method), clock.exactTime() + seconds, interval, clock.frame(), scope ? scope->id() : 0});
+}
+
+void DelayedCalls::cancel(Component& component, std::string_view method) {
+  for (Call& call : calls_)
+    if (call.component.id() == component.id() && (method.empty() || call.method == method)) call.component = nullptr;
+}
+
+void DelayedCalls::cancel(const Scope& scope) {
+  for (Call& call : calls_)
+    if (call.scope == scope.id()) call.component = nullptr;
+}
+
+void DelayedCalls::run() {
+  constexpr double kHair = 1e-6;
+  const Clock& clock = World::current().clock;
+  for (size_t i = 0; i < calls_.size(); ++i) {
+    // A call may add others, so nothing of the list is held across it.
+    while (calls_[i].component && calls_[i].frame < clock.frame() && calls_[i].due <= clock.exactTime() + kHair) {
+      const Ref<Component> component = calls_[i].component;
+      const std::string method = calls_[i].method;
+      if (calls_[i].interval > 0)
+        calls_[i].due += calls_[i].interval;
+      else
+        calls_[i].component = nullptr;
+      try {
+        component->call(method);
+      } catch (...) {
+        Log::currentException(fmt::format("A delayed call of {} of {}", method, component->path()));
+      }
+    }
+  }
+  std::erase_if(calls_, [](const Call& call) { return !call.component; });
+}
+
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "values/Ref.h"
+
+namespace Ostra {
+
+class Component;
+class Scope;
+
+// Methods called by name after a while. They go on while the object is inactive, and end with the component.
+class DelayedCalls {
+public:
+  void add(Component& component, std::string method, float seconds, float interval, const Scope* scope);
+  void cancel(Component& component, std::string_view method);  // all of them when no name is given
+  void cancel(const Scope& scope);
+  void run();  // once a frame
+
+private:
+  struct Call {
+    Ref<Component> component;  // none once cancelled
+    std::string method;
+    double due = 0;
+    double interval = 0;
+    uint64_t frame = 0;
+    uint64_t scope = 0;
+  };
+  std::vector<Call> calls_;
+};
+
+}  // namespace Ostra

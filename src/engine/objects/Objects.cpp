@@ -1,0 +1,407 @@
+#include "objects/Objects.h"
+
+#include <algorithm>
+
+#include "objects/Component.h"
+#include "objects/DelayedCalls.h"
+#include "objects/Routines.h"
+#include "world/Log.h"
+#include "world/MainThread.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+namespace {
+
+// Each callback is guarded by itself: the error is logged with the object's path, and the outer call goes on.
+template <class Call>
+void guard(const Component& component, const char* callback, const Call& call) {
+  try {
+    call();
+  } catch (...) {
+    Log::currentException(fmt::format("{} of {}", callback, component.path()));
+  }
+}
+
+}  // namespace
+
+// Lists are mostly cleared from their end.
+void takeOut(std::vector<Object*>& objects, const Object* object) {
+  const auto found = std::find(objects.rbegin(), objects.rend(), object);
+  if (found != objects.rend()) objects.erase(std::next(found).base());
+}
+
+// ---- The components that take part in a pass ----
+
+void CallbackList::add(Component& component) {
+  if (running_)
+    joining_.push_back(&component);
+  else
+    takePlace(component);
+}
+
+void CallbackList::takePlace(Component& component) {
+  uint32_t& place = component.places_[number_];
+  if (place == Component::kNoPlace) {
+    place = static_cast<uint32_t>(places_.size());
+    places_.push_back(0);
+  }
+  places_[place] = reinterpret_cast<uintptr_t>(&component);
+}
+
+void CallbackList::remove(Component& component) {
+  std::erase(joining_, &component);
+  const uint32_t place = component.places_[number_];
+  if (place != Component::kNoPlace) places_[place] |= kOff;
+}
+
+void CallbackList::forget(Component& component) {
+  std::erase(joining_, &component);
+  uint32_t& place = component.places_[number_];
+  if (place == Component::kNoPlace) return;
+  places_[place] = kOff;
+  place = Component::kNoPlace;
+  ++freePlaces_;
+}
+
+template <class Call>
+void CallbackList::run(const char* callback, const Call& call) {
+  running_ = true;
+  const size_t count = places_.size();
+  for (size_t i = 0; i < count;) {
+    // One try around as many calls as go well; the one that throws is logged and passed.
+    try {
+      for (; i < count; ++i)
+        if (!(places_[i] & kOff)) call(*reinterpret_cast<Component*>(places_[i]));
+    } catch (...) {
+      const auto* failed = reinterpret_cast<Component*>(places_[i++] & ~kOff);
+      Log::currentException(fmt::format("{} of {}", callback, failed ? failed->path() : "a destroyed component"));
+    }
+  }
+  running_ = false;
+  for (Component* component : std::exchange(joining_, {})) takePlace(*component);
+  tidy();
+}
+
+void CallbackList::tidy() {
+  if (freePlaces_ < 64 || freePlaces_ < places_.size() / 2) return;
+  size_t next = 0;
+  for (const uintptr_t place : places_) {
+    auto* component = reinterpret_cast<Component*>(place & ~kOff);
+    if (!component) continue;
+    component->places_[number_] = static_cast<uint32_t>(next);
+    places_[next++] = place;
+  }
+  places_.resize(next);
+  freePlaces_ = 0;
+}
+
+// ---- Making and copying ----
+
+Objects::~Objects() {
+  for (Referable* each : ended_) delete each;
+}
+
+Object& Objects::make(std::string name, Object* parent) {
+  checkMainThread();
+  if (!World::current().playing()) throw Error("'{}' can't be made: the world is ending", name);
+  auto* object = new Object;
+  object->name = std::move(name);
+  attach(*object, parent);
+  updateActivity(*object);
+  return *object;
+}
+
+Object& Objects::makePrototype(std::string name, Object* parent) {
+  auto* object = new Object;
+  object->name = std::move(name);
+  object->prototype_ = true;
+  object->parent_ = parent;
+  if (parent) parent->children_.push_back(object);
+  return *object;
+}
+
+void Objects::attach(Object& object, Object* parent) {
+  object.parent_ = parent;
+  (parent ? parent->children_ : roots_).push_back(&object);
+}
+
+Object& Objects::copy(const Object& original, Object* parent) {
+  checkMainThread();
+  if (!World::current().playing()) throw Error("'{}' can't be copied: the world is ending", original.name);
+  std::vector<const Object*> copied;
+  copied.reserve(64);
+  Object& copy = copyTree(original, parent, copied);
+
+  // References to what was copied point to its copy, all others stay.
+  for (const Object* object : copied) {
+    const auto* copyOfObject = static_cast<Object*>(object->slot_->copy);
+    for (Component* component : copyOfObject->components_) {
+      const Type& type = component->type();
+      if (!type.anyFieldHoldsHandles()) continue;
+      type.visitFields(
+          component->class_->whole(*component), [](Handle& handle, void*) { handle.followCopy(); }, nullptr);
+    }
+  }
+  for (const Object* object : copied) {
+    object->slot_->copy = nullptr;
+    for (const Component* component : object->components_) component->slot_->copy = nullptr;
+  }
+
+  attach(copy, parent);
+  updateActivity(copy);
+  return copy;
+}
+
+Object& Objects::copyTree(const Object& original, Object* parent, std::vector<const Object*>& copied) {
+  auto* copy = new Object;
+  copy->name = original.name;
+  copy->tag = original.tag;
+  copy->layer = original.layer;
+  copy->active_ = original.active_;
+  copy->parent_ = parent;
+  copy->transform.copyFrom(original.transform);
+  original.slot_->copy = copy;
+  copied.push_back(&original);
+
+  for (const Component* component : original.components_) {
+    if (!component->class_->copy) {
+      Log::error("{} can't be copied", component->path());
+      continue;
+    }
+    Component* own = component->class_->copy(*component);
+    own->object_ = copy;
+    own->class_ = component->class_;
+    own->callbacks_ = component->callbacks_;
+    component->slot_->copy = own;
+    copy->components_.push_back(own);
+  }
+  copy->children_.reserve(original.children_.size());
+  for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
+  return *copy;
+}
+
+Component& Objects::add(Object& object, const ComponentClass& componentClass) {
+  checkMainThread();
+  if (!componentClass.make) throw Error("A {} can't be made without arguments", componentClass.type().name());
+  if (object.isEnding())
+    throw MissingObject("{} was destroyed: no {} can be added", object.path(), componentClass.type().name());
+  Component* component = componentClass.make();
+  component->object_ = &object;
+  component->class_ = &componentClass;
+  component->callbacks_ = componentClass.callbacks;
+  object.components_.push_back(component);
+  if (object.activeInTree_) {
+    create(*component);
+    updateRunning(*component);
+  }
+  return *component;
+}
+
+// ---- Activity ----
+
+void Objects::updateActivity(Object& object) {
+  if (object.prototype_ || object.isEnding()) return;
+  const bool active = object.active_ && (!object.parent_ || object.parent_->activeInTree_);
+  if (active == object.activeInTree_) return;
+  active ? activate(object) : deactivate(object);
+}
+
+// Callbacks may change anything while this walks: lists are read by index, and activity is asked again each time.
+void Objects::activate(Object& object) {
+  object.activeInTree_ = true;
+  for (size_t i = 0; i < object.components_.size() && object.activeInTree_; ++i) {
+    Component& component = *object.components_[i];
+    create(component);
+    updateRunning(component);
+  }
+  for (size_t i = 0; i < object.children_.size() && object.activeInTree_; ++i) updateActivity(*object.children_[i]);
+}
+
+void Objects::deactivate(Object& object) {
+  object.activeInTree_ = false;
+  for (size_t i = 0; i < object.components_.size() && !object.activeInTree_; ++i) updateRunning(*object.components_[i]);
+  for (size_t i = 0; i < object.children_.size() && !object.activeInTree_; ++i) updateActivity(*object.children_[i]);
+}
+
+void Objects::create(Component& component) {
+  if (component.created_ || component.isEnding()) return;
+  component.created_ = true;
+  if (component.has(Callbacks::Created)) guard(component, "onCreated", [&] { component.onCreated(); });
+}
+
+void Objects::updateRunning(Component& component) {
+  const bool runs =
+      component.enabled_ && component.object_->activeInTree_ && component.created_ && !component.isEnding();
+  if (component.hasRoutines_ && !component.object_->activeInTree_) World::current().routines().stop(component);
+  if (runs == component.running_) return;
+  if (!runs) return stopRunning(component);
+
+  component.running_ = true;
+  if (component.has(Callbacks::FixedStep)) fixedSteps_.add(component);
+  if (component.has(Callbacks::Frame)) frames_.add(component);
+  if (component.has(Callbacks::Late)) lates_.add(component);
+  if (!component.started_ && component.has(Callbacks::Start)) starting_.push_back(&component);
+  if (component.has(Callbacks::Enabled)) guard(component, "onEnabled", [&] { component.onEnabled(); });
+}
+
+void Objects::stopRunning(Component& component) {
+  component.running_ = false;
+  if (component.has(Callbacks::FixedStep)) fixedSteps_.remove(component);
+  if (component.has(Callbacks::Frame)) frames_.remove(component);
+  if (component.has(Callbacks::Late)) lates_.remove(component);
+  forgetStart(component);
+  if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
+}
+
+// ---- The passes of a frame ----
+
+void Objects::forgetStart(Component& component) {
+  if (!component.started_ && component.has(Callbacks::Start))
+    std::replace(starting_.begin(), starting_.end(), &component, static_cast<Component*>(nullptr));
+}
+
+void Objects::runStarts() {
+  for (size_t i = 0; i < starting_.size(); ++i) {
+    Component* component = std::exchange(starting_[i], nullptr);
+    if (!component) continue;
+    component->started_ = true;
+    guard(*component, "onStart", [&] { component->onStart(); });
+  }
+  starting_.clear();
+}
+
+void Objects::runFixedStep() {
+  runStarts();
+  fixedSteps_.run("onFixedStep", [](Component& component) { component.onFixedStep(); });
+}
+
+void Objects::runFrame() {
+  runStarts();
+  frames_.run("onFrame", [](Component& component) { component.onFrame(); });
+}
+
+void Objects::runLate() {
+  runStarts();
+  lates_.run("onLate", [](Component& component) { component.onLate(); });
+}
+
+void Objects::tellFocus(bool focused) {
+  std::vector<Ref<Component>> listening;
+  for (const Object* root : roots_)
+    for (const Ref<Component>& component : root->componentsBelow<Component>(Search::Active))
+      if (component->running() && component->has(Callbacks::Focus)) listening.push_back(component);
+  for (const Ref<Component>& component : listening)
+    if (component) guard(*component, "onFocus", [&] { component->onFocus(focused); });
+}
+
+// ---- Ends ----
+
+void Objects::markEnding(Component& component) {
+  component.Referable::markEnding();
+  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_}) list->forget(component);
+  forgetStart(component);
+  if (component.hasRoutines_) World::current().routines().stop(component);
+  if (component.hasCalls_) World::current().delayedCalls().cancel(component, {});
+}
+
+void Objects::markEnding(Object& object) {
+  object.Referable::markEnding();
+  for (Component* component : object.components_) markEnding(*component);
+  for (Object* child : object.children_) markEnding(*child);
+}
+
+// Takes it out of the lists that others walk. It still knows where it was.
+void Objects::detach(Referable& target) {
+  if (auto* object = dynamic_cast<Object*>(&target)) {
+    takeOut(object->siblings(), object);
+    markEnding(*object);
+  } else {
+    auto& component = static_cast<Component&>(target);
+    auto& components = component.object_->components_;
+    components.erase(std::find(components.begin(), components.end(), &component));
+    markEnding(component);
+  }
+}
+
+void Objects::destroy(Referable& target) {
+  checkMainThread();
+  if (target.isEnding()) return;
+  detach(target);
+  ending_.push_back(&target);
+}
+
+void Objects::destroyNow(Referable& target) {
+  checkMainThread();
+  if (target.isEnding()) {
+    if (std::erase(ending_, &target) == 0) return;  // inside its own end, or below something that ends
+  } else {
+    detach(target);
+  }
+  end(target);
+}
+
+void Objects::end(Referable& target) {
+  if (auto* object = dynamic_cast<Object*>(&target)) {
+    std::vector<Object*> all;
+    object->walk([&](const Object& each) { return all.push_back(const_cast<Object*>(&each)), true; });
+    for (Object* each : all) {
+      each->activeInTree_ = false;
+      for (size_t i = 0; i < each->components_.size(); ++i)
+        if (each->components_[i]->running_) stopRunning(*each->components_[i]);
+    }
+    for (Object* each : all)
+      for (size_t i = 0; i < each->components_.size(); ++i) tellDestroyed(*each->components_[i]);
+    for (Object* each : all) {
+      for (Component* component : each->components_) component->emptyHandles();
+      each->emptyHandles();
+    }
+    ended_.push_back(object);
+  } else {
+    auto& component = static_cast<Component&>(target);
+    if (component.running_) stopRunning(component);
+    tellDestroyed(component);
+    component.emptyHandles();
+    ended_.push_back(&component);
+  }
+}
+
+void Objects::tellDestroyed(Component& component) {
+  if (component.created_ && component.has(Callbacks::Destroyed))
+    guard(component, "onDestroyed", [&] { component.onDestroyed(); });
+  component.created_ = false;
+}
+
+void Objects::endDestroyed() {
+  for (size_t i = 0; i < ending_.size(); ++i)
+    if (Referable* target = std::exchange(ending_[i], nullptr)) end(*target);
+  ending_.clear();
+  for (Referable* each : std::exchange(ended_, {})) {
+    if (auto* object = dynamic_cast<Object*>(each))
+      freeTree(*object);
+    else
+      delete each;
+  }
+}
+
+void Objects::freeTree(Object& object) {
+  for (Object* child : object.children_) freeTree(*child);
+  for (Component* component : object.components_) delete component;
+  delete &object;
+}
+
+void Objects::freePrototype(Object& root) { freeTree(root); }
+
+void Objects::endScene() {
+  for (Object* root : std::vector<Object*>(roots_))
+    if (!root->persistent_ && !root->isEnding()) destroyNow(*root);
+}
+
+void Objects::endAll() {
+  endScene();
+  for (Object* root : std::vector<Object*>(roots_))
+    if (std::find(roots_.begin(), roots_.end(), root) != roots_.end()) destroyNow(*root);
+  endDestroyed();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+
+namespace Ostra {
+
+struct RoutineRun;
+
+// What started: ask how it ended, or stop it. Waiting for it (co_await handle) goes on in the frame in which it ends.
+class RoutineHandle {
+public:
+  enum class State { None, Running, Ended, Failed, Stopped };
+
+  RoutineHandle() = default;
+  explicit RoutineHandle(std::shared_ptr<RoutineRun> run) : run_(std::move(run)) {}
+
+  State state() const;
+  bool running() const { return state() == State::Running; }
+  explicit operator bool() const { return running(); }
+  void stop() const;  // one that stops itself runs on to its next wait
+
+private:
+  friend struct WaitForHandle;
+  std::shared_ptr<RoutineRun> run_;
+};
+
+// Steps that wait between them:
+//
+//   Routine Door::open(float speed) {
+//     while (angle < 90) {
+//       angle += speed * World::current().clock.delta();
+//       co_await nextFrame();
+//     }
+//     co_await seconds(0.5f);
+//     co_await ring();  // another routine: goes on in the frame in which it ends
+//   }
+//
+// It begins when a component starts it (door->start(door->open(90))) or another routine waits for it. Take parameters
+// by value: references may be gone by the time it goes on.
+class [[nodiscard]] Routine {
+public:
+  struct promise_type;
+  using Coroutine = std::coroutine_handle<promise_type>;
+
+  Routine() = default;  // an empty one ends at once
+  Routine(Routine&& other) noexcept : coroutine_(std::exchange(other.coroutine_, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(coroutine_, other.coroutine_);
+    return *this;
+  }
+  ~Routine() {
+    if (coroutine_) coroutine_.destroy();
+  }
+
+private:
+  friend class Routines;
+  friend struct RoutineRun;
+  friend struct WaitForRoutine;
+  explicit Routine(Coroutine coroutine) : coroutine_(coroutine) {}
+  Coroutine coroutine_;
+};
+
+// What a routine can wait for.
+struct NextFrame {};
+struct Seconds {
+  double seconds;
+};
+struct Until {
+  std::function<bool()> condition;
+};
+
+inline NextFrame nextFrame() { return {}; }
+inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }                 // at least until the next frame
+inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }  // asked now, then once a frame
+
+struct WaitForTime {
+  Routine::promise_type& promise;
+  Until until;
+  double seconds = 0;
+  bool await_ready() const;
+  void await_suspend(Routine::Coroutine) const;
+  void await_resume() const {}
+};
+
+struct WaitForRoutine {
+  Routine routine;
+  bool await_ready() const { return !routine.coroutine_; }
+  std::coroutine_handle<> await_suspend(Routine::Coroutine waiting) const;
+  void await_resume() const;
+};
+
+struct WaitForHandle {
+  RoutineHandle handle;
+  bool await_ready() const { return !handle.running(); }
+  void await_suspend(Routine::Coroutine waiting) const;
+  void await_resume() const;
+};
+
+struct Routine::promise_type {
+  RoutineRun* run = nullptr;
+  Coroutine waiting;  // the routine that waits for this one
+  std::exception_ptr error;
+
+  struct End {
+    bool await_ready() const noexcept { return false; }
+    std::coroutine_handle<> await_suspend(Coroutine ended) const noexcept;
+    void await_resume() const noexcept {}
+  };
+
+  Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
+  std::suspend_always initial_suspend() const noexcept { return {}; }
+  End final_suspend() const noexcept { return {}; }
+  void return_void() const {}
+  void unhandled_exception() { error = std::current_exception(); }
+
+  WaitForTime await_transform(NextFrame) { return {*this, {}}; }
+  WaitForTime await_transform(Seconds wait) { return {*this, {}, wait.seconds}; }
+  WaitForTime await_transform(Until wait) { return {*this, std::move(wait)}; }
+  WaitForRoutine await_transform(Routine routine) { return {std::move(routine)}; }
+  WaitForHandle await_transform(RoutineHandle handle) { return {std::move(handle)}; }
+};
+
+}  // namespace Ostra

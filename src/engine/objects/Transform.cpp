@@ -1,0 +1,122 @@
+#include "objects/Transform.h"
+
+#include "objects/Component.h"
+#include "objects/Object.h"
+
+namespace Ostra {
+
+void Transform::setLocalPosition(vec3 position) {
+  position_ = position;
+  markMoved();
+}
+
+void Transform::setLocalAngles(vec3 degrees) {
+  angles_ = wrapDegrees(degrees);
+  rotation_ = rotationFromAngles(angles_);
+  markMoved();
+}
+
+void Transform::setLocalRotation(const quat& rotation) {
+  rotation_ = glm::normalize(rotation);
+  angles_ = anglesFromRotation(rotation_);
+  markMoved();
+}
+
+void Transform::setLocalScale(vec3 scale) {
+  scale_ = scale;
+  markMoved();
+}
+
+void Transform::reset() {
+  position_ = angles_ = vec3(0);
+  scale_ = vec3(1);
+  rotation_ = quat(1, 0, 0, 0);
+  markMoved();
+}
+
+const Transform* Transform::above() const {
+  const Object* parent = object_.parent_;
+  return parent ? &parent->transform : nullptr;
+}
+
+bool Transform::aboveTurnsAboutYOnly(float& yaws) const {
+  for (const Transform* each = above(); each; each = each->above()) {
+    if (each->angles_.x != 0 || each->angles_.z != 0) return false;
+    yaws += each->angles_.y;
+  }
+  return true;
+}
+
+vec3 Transform::angles() const {
+  float yaws = 0;
+  if (aboveTurnsAboutYOnly(yaws)) return wrapDegrees(angles_ + vec3(0, yaws, 0));
+  return anglesFromRotation(rotation());
+}
+
+quat Transform::rotation() const {
+  quat rotation = rotation_;
+  for (const Transform* each = above(); each; each = each->above()) rotation = each->rotation_ * rotation;
+  return rotation;
+}
+
+vec3 Transform::scale() const {
+  vec3 scale = scale_;
+  for (const Transform* each = above(); each; each = each->above()) scale *= each->scale_;
+  return scale;
+}
+
+void Transform::setPosition(vec3 position) { setLocalPosition(above() ? above()->toLocal(position) : position); }
+
+void Transform::setAngles(vec3 degrees) {
+  float yaws = 0;
+  if (aboveTurnsAboutYOnly(yaws))
+    setLocalAngles(degrees - vec3(0, yaws, 0));
+  else
+    setRotation(rotationFromAngles(degrees));
+}
+
+void Transform::setRotation(const quat& rotation) {
+  setLocalRotation(above() ? glm::inverse(above()->rotation()) * rotation : rotation);
+}
+
+const mat4& Transform::matrix() const {
+  if (!moved_) return matrix_;
+  const glm::mat3 turned = glm::mat3_cast(rotation_);
+  const mat4 local(
+      vec4(turned[0] * scale_.x, 0), vec4(turned[1] * scale_.y, 0), vec4(turned[2] * scale_.z, 0), vec4(position_, 1));
+  matrix_ = above() ? above()->matrix() * local : local;
+  moved_ = false;
+  return matrix_;
+}
+
+void Transform::lookAt(vec3 target, vec3 up) {
+  const vec3 way = target - position();
+  if (glm::dot(way, way) > 0) setRotation(lookRotation(way, up));
+}
+
+void Transform::turn(vec3 degrees) { setLocalRotation(rotation_ * rotationFromAngles(degrees)); }
+
+void Transform::turnAround(vec3 point, vec3 axis, float degrees) {
+  const quat turn = glm::angleAxis(glm::radians(degrees), glm::normalize(axis));
+  const vec3 arm = turn * (position() - point);
+  const quat turned = turn * rotation();
+  setPosition(point + arm);
+  setRotation(turned);
+}
+
+void Transform::copyFrom(const Transform& other) {
+  position_ = other.position_;
+  angles_ = other.angles_;
+  scale_ = other.scale_;
+  rotation_ = other.rotation_;
+}
+
+void Transform::markMoved() {
+  if (moved_) return;
+  moved_ = true;
+  for (Component* component : object_.components_)
+    if (component->has(Callbacks::Moved)) component->onMoved();
+  for (Object* child : object_.children_) child->transform.markMoved();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <typeinfo>
+#include <utility>
+
+#include "values/Ref.h"
+
+namespace Ostra {
+
+// Lets callbacks bind to an object that is neither a component nor in a shared_ptr: they are skipped once it is gone.
+class Bindable {
+public:
+  Bindable() = default;
+  Bindable(const Bindable&) {}
+  Bindable& operator=(const Bindable&) { return *this; }
+
+  std::weak_ptr<const void> life() const {
+    if (!life_) life_ = std::make_shared<char>();
+    return life_;
+  }
+
+protected:
+  ~Bindable() = default;
+
+private:
+  mutable std::shared_ptr<const void> life_;
+};
+
+// A function with an identity. Two callbacks are equal when they call the same method of the same object, or when one
+// is a copy of the other. One that is bound to an object does nothing once the object is gone.
+template <class... A>
+class Callback {
+public:
+  Callback() = default;
+  Callback(std::nullptr_t) {}
+
+  template <class F>
+    requires(std::is_invocable_v<const F&, A...> && !std::is_base_of_v<Callback, std::decay_t<F>>)
+  Callback(F function) {
+    if constexpr (std::is_pointer_v<F>)
+      target_ = std::make_shared<Plain<F>>(function);
+    else
+      target_ = std::make_shared<Function<F>>(std::move(function));
+  }
+
+  // For components, objects, Bindables and what lives in a shared_ptr.
+  template <class T, class Method>
+    requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
+  Callback(T* object, Method method) {
+    if constexpr (std::is_base_of_v<Referable, T>) {
+      target_ = std::make_shared<OfReferable<T, Method>>(Ref<T>(object), method);
+    } else {
+      static_assert(std::is_base_of_v<Bindable, T>, "derive from Bindable, or bind to a shared_ptr");
+      target_ = std::make_shared<OfWatched<T, Method>>(object->life(), object, method);
+    }
+  }
+  template <class T, class Method>
+    requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
+  Callback(const std::shared_ptr<T>& object, Method method)
+      : target_(std::make_shared<OfWatched<T, Method>>(object, object.get(), method)) {}
+
+  explicit operator bool() const { return target_ != nullptr; }
+
+  template <class... B>
+  void operator()(B&&... arguments) const {
+    if (target_) target_->call(std::forward<B>(arguments)...);
+  }
+
+  friend bool operator==(const Callback& a, const Callback& b) {
+    if (a.target_ == b.target_) return true;
+    return a.target_ && b.target_ && typeid(*a.target_) == typeid(*b.target_) && a.target_->equals(*b.target_);
+  }
+
+private:
+  struct Target {
+    virtual ~Target() = default;
+    virtual void call(A... arguments) const = 0;
+    virtual bool equals(const Target&) const { return false; }
+  };
+
+  template <class F>
+  struct Plain final : Target {
+    explicit Plain(F f) : function(f) {}
+    void call(A... arguments) const override { function(std::forward<A>(arguments)...); }
+    bool equals(const Target& other) const override { return function == static_cast<const Plain&>(other).function; }
+    F function;
+  };
+
+  template <class F>
+  struct Function final : Target {
+    explicit Function(F f) : function(std::move(f)) {}
+    void call(A... arguments) const override { function(std::forward<A>(arguments)...); }
+    F function;
+  };
+
+  template <class T, class Method>
+  struct OfReferable final : Target {
+    OfReferable(Ref<T> o, Method m) : object(o), method(m) {}
+    void call(A... arguments) const override {
+      if (T* target = object.get()) (target->*method)(std::forward<A>(arguments)...);
+    }
+    bool equals(const Target& other) const override {
+      const auto& same = static_cast<const OfReferable&>(other);
+      return object.id() == same.object.id() && method == same.method;
+    }
+    Ref<T> object;
+    Method method;
+  };
+
+  template <class T, class Method>
+  struct OfWatched final : Target {
+    OfWatched(std::weak_ptr<const void> l, T* o, Method m) : life(std::move(l)), object(o), method(m) {}
+    void call(A... arguments) const override {
+      if (const auto held = life.lock()) (object->*method)(std::forward<A>(arguments)...);
+    }
+    bool equals(const Target& other) const override {
+      const auto& same = static_cast<const OfWatched&>(other);
+      return object == same.object && method == same.method && !life.owner_before(same.life) &&
+             !same.life.owner_before(life);
+    }
+    std::weak_ptr<const void> life;
+    T* object;
+    Method method;
+  };
+
+  std::shared_ptr<const Target> target_;
+};
+
+}  // namespace Ostra

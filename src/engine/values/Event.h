@@ -1,0 +1,148 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "values/Callback.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+// Ends a subscription when it is dropped.
+class [[nodiscard]] Subscription {
+public:
+  Subscription() = default;
+  explicit Subscription(std::function<void()> end) : end_(std::move(end)) {}
+  Subscription(Subscription&& other) noexcept : end_(std::exchange(other.end_, nullptr)) {}
+  Subscription& operator=(Subscription&& other) noexcept {
+    if (this != &other) {
+      drop();
+      end_ = std::exchange(other.end_, nullptr);
+    }
+    return *this;
+  }
+  ~Subscription() { drop(); }
+
+  void drop() {
+    if (const auto end = std::exchange(end_, nullptr)) end();
+  }
+
+private:
+  std::function<void()> end_;
+};
+
+// Many callbacks, called in the order in which they came. What changes while it is raised counts from the next time on.
+// Nothing is caught here: an exception skips the remaining listeners and reaches the caller.
+template <class... A>
+class Event {
+public:
+  using Listener = Callback<A...>;
+
+  Event() = default;
+  Event(const Event& other) : list_(other.list_ ? new List{other.list_->items} : nullptr) {}
+  Event(Event&& other) noexcept : list_(std::exchange(other.list_, nullptr)), self_(std::move(other.self_)) {
+    if (self_) *self_ = this;
+  }
+  Event& operator=(Event other) noexcept {
+    leave();
+    list_ = std::exchange(other.list_, nullptr);
+    return *this;
+  }
+  // Drops all earlier listeners.
+  Event& operator=(Listener only) {
+    clear();
+    if (only) *this += std::move(only);
+    return *this;
+  }
+  ~Event() {
+    if (self_) *self_ = nullptr;
+    leave();
+  }
+
+  Event& operator+=(Listener listener) {
+    own().push_back(std::move(listener));
+    return *this;
+  }
+
+  // Removes the last equal one. False when there is none.
+  bool remove(const Listener& listener) {
+    if (!list_) return false;
+    for (size_t i = list_->items.size(); i-- > 0;) {
+      if (!(list_->items[i] == listener)) continue;
+      auto& items = own();
+      items.erase(items.begin() + static_cast<std::ptrdiff_t>(i));
+      return true;
+    }
+    return false;
+  }
+  Event& operator-=(const Listener& listener) {
+    remove(listener);
+    return *this;
+  }
+
+  // For functions without an identity: listens for as long as the result is kept, or the event exists.
+  Subscription add(Listener listener) {
+    *this += listener;
+    if (!self_) self_ = std::make_shared<Event*>(this);
+    return Subscription([listener, event = self_] {
+      if (*event) (*event)->remove(listener);
+    });
+  }
+
+  void clear() { leave(); }
+  bool empty() const { return !list_ || list_->items.empty(); }
+  size_t size() const { return list_ ? list_->items.size() : 0; }
+  explicit operator bool() const { return !empty(); }
+
+  template <class... B>
+  void operator()(B&&... arguments) const {
+    checkMainThread();
+    if (!list_) return;
+    const Raising raising(list_);
+    const Listener* const first = raising.list->items.data();
+    for (size_t i = 0, count = raising.list->items.size(); i < count; ++i) first[i](arguments...);
+  }
+
+private:
+  struct List {
+    std::vector<Listener> items;
+    int raising = 0;
+    bool left = false;  // no event holds it any more: the last to raise it frees it
+  };
+
+  struct Raising {
+    explicit Raising(List* l) : list(l) { ++list->raising; }
+    ~Raising() {
+      if (--list->raising == 0 && list->left) delete list;
+    }
+    List* list;
+  };
+
+  void leave() {
+    List* list = std::exchange(list_, nullptr);
+    if (!list) return;
+    if (list->raising)
+      list->left = true;
+    else
+      delete list;
+  }
+
+  // The list to change: a copy while the present one is being walked.
+  std::vector<Listener>& own() {
+    checkMainThread();
+    if (!list_) {
+      list_ = new List;
+    } else if (list_->raising) {
+      List* copy = new List{list_->items};
+      leave();
+      list_ = copy;
+    }
+    return list_->items;
+  }
+
+  List* list_ = nullptr;
+  std::shared_ptr<Event*> self_;  // where subscriptions find this event, none once it is gone
+};
+
+}  // namespace Ostra

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cmath>
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <vector>
+
+// Left-handed, y up, forward +z; a positive yaw turns +z towards +x. Angles are in degrees: x pitch, y yaw, z roll.
+namespace Ostra {
+
+using glm::ivec2;
+using glm::mat4;
+using glm::quat;
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+
+struct Color {
+  float r = 1, g = 1, b = 1, a = 1;
+  friend bool operator==(const Color&, const Color&) = default;
+};
+
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;  // x and y name the corner at the bottom left
+
+  bool contains(vec2 point) const {
+    return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+  }
+  vec2 center() const { return {x + width / 2, y + height / 2}; }
+  friend bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct Ray {
+  vec3 origin{0};
+  vec3 direction{0, 0, 1};
+  vec3 at(float distance) const { return origin + direction * distance; }
+};
+
+// Cubic Hermite between its keys, the first and last value outside them.
+struct Curve {
+  struct Key {
+    float time = 0, value = 0, in = 0, out = 0;  // in and out are slopes
+    friend bool operator==(const Key&, const Key&) = default;
+  };
+  std::vector<Key> keys;  // by rising time
+
+  float at(float time) const;
+  friend bool operator==(const Curve&, const Curve&) = default;
+};
+
+// Into [0, 360).
+float wrapDegrees(float degrees);
+vec3 wrapDegrees(vec3 degrees);
+quat rotationFromAngles(vec3 degrees);
+vec3 anglesFromRotation(const quat& rotation);
+// The shortest turn that brings one direction onto the other.
+quat rotationBetween(vec3 from, vec3 to);
+quat lookRotation(vec3 forward, vec3 up = {0, 1, 0});
+// As the game compares positions: the squared distance is below 1e-10.
+bool nearlyEqual(vec3 a, vec3 b);
+// Toward zero, clamped to the range first, so that no value is undefined. Not-a-number gives 0.
+int32_t toInt(double value);
+
+}  // namespace Ostra

@@ -1,0 +1,160 @@
+#include "values/Json.h"
+
+#include <boost/json/parse.hpp>
+#include <boost/json/stream_parser.hpp>
+
+#include "values/Error.h"
+#include "values/Value.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr size_t kDeepest = 128;
+
+struct Writer {
+  JsonStyle style;
+  std::string out;
+  int depth = 0;
+
+  void write(const Json& value) {
+    switch (value.kind()) {
+      case boost::json::kind::null: out += "null"; break;
+      case boost::json::kind::bool_: out += value.get_bool() ? "true" : "false"; break;
+      case boost::json::kind::int64: fmt::format_to(std::back_inserter(out), "{}", value.get_int64()); break;
+      case boost::json::kind::uint64: fmt::format_to(std::back_inserter(out), "{}", value.get_uint64()); break;
+      case boost::json::kind::double_: writeNumber(value.get_double()); break;
+      case boost::json::kind::string: writeText(value.get_string()); break;
+      case boost::json::kind::array:
+        writeRow('[', ']', value.get_array(), [this](const Json& entry) { write(entry); });
+        break;
+      case boost::json::kind::object:
+        writeRow('{', '}', value.get_object(), [this](const auto& entry) {
+          writeText(entry.key());
+          out += style.indent ? ": " : ":";
+          write(entry.value());
+        });
+        break;
+    }
+  }
+
+  template <class Row, class WriteOne>
+  void writeRow(char open, char close, const Row& row, const WriteOne& writeOne) {
+    out += open;
+    ++depth;
+    bool first = true;
+    for (const auto& entry : row) {
+      if (!first) out += ',';
+      first = false;
+      breakLine();
+      writeOne(entry);
+    }
+    --depth;
+    if (!first) breakLine();
+    out += close;
+  }
+
+  void breakLine() {
+    if (style.indent) out += '\n' + std::string(2 * static_cast<size_t>(depth), ' ');
+  }
+
+  void writeNumber(double value) {
+    if (!std::isfinite(value)) {
+      out += "null";  // JSON has no word for it
+      return;
+    }
+    const std::string text = numberText(value);
+    out += text;
+    if (text.find('.') == std::string::npos) out += ".0";
+  }
+
+  void writeText(std::string_view text) {
+    out += '"';
+    for (size_t i = 0; i < text.size();) {
+      const unsigned char c = static_cast<unsigned char>(text[i]);
+      if (c < 0x80) {
+        writeAscii(c);
+        ++i;
+      } else if (!style.ascii) {
+        out += text[i++];
+      } else {
+        i += writeEscaped(text.substr(i));
+      }
+    }
+    out += '"';
+  }
+
+  void writeAscii(unsigned char c) {
+    static constexpr std::string_view kShort = "\"\"\\\\\bb\ff\nn\rr\tt";  // pairs: character, its letter
+    for (size_t i = 0; i < kShort.size(); i += 2) {
+      if (c != static_cast<unsigned char>(kShort[i])) continue;
+      out += '\\';
+      out += kShort[i + 1];
+      return;
+    }
+    if (c < 0x20)
+      fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
+    else
+      out += static_cast<char>(c);
+  }
+
+  // One character beyond ASCII as one or two \u escapes. Returns its length in bytes.
+  size_t writeEscaped(std::string_view text) {
+    const unsigned char lead = static_cast<unsigned char>(text[0]);
+    const size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : lead >= 0xC0 ? 2 : 1;
+    if (length == 1 || text.size() < length) {
+      out += "\\ufffd";
+      return 1;
+    }
+    uint32_t code = lead & (0x7Fu >> length);
+    for (size_t i = 1; i < length; ++i) code = code << 6 | (static_cast<unsigned char>(text[i]) & 0x3Fu);
+    if (code >= 0x10000) {
+      code -= 0x10000;
+      fmt::format_to(std::back_inserter(out), "\\u{:04x}\\u{:04x}", 0xD800 + (code >> 10), 0xDC00 + (code & 0x3FF));
+    } else {
+      fmt::format_to(std::back_inserter(out), "\\u{:04x}", code);
+    }
+    return length;
+  }
+};
+
+}  // namespace
+
+Json parseJson(std::string_view text, std::string_view what) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  boost::json::parse_options options;
+  options.max_depth = kDeepest;
+  boost::json::stream_parser parser({}, options);
+  boost::json::error_code error;
+  const size_t read = parser.write_some(text.data(), text.size(), error);
+  if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != std::string_view::npos)
+    error = boost::json::error::extra_data;
+  if (!error) parser.finish(error);
+  if (error) {
+    const std::string_view before = text.substr(0, read);
+    const auto line = std::count(before.begin(), before.end(), '\n') + 1;
+    const size_t column = before.size() - (before.rfind('\n') + 1) + 1;
+    throw Error("Reading {}: line {}, column {}: {}", what, line, column, error.message());
+  }
+  return parser.release();
+}
+
+std::string writeJson(const Json& value, JsonStyle style) {
+  Writer writer{style, {}};
+  writer.write(value);
+  return std::move(writer.out);
+}
+
+const Json* member(const Json& value, std::string_view name) {
+  const JsonObject* object = value.if_object();
+  return object ? object->if_contains(name) : nullptr;
+}
+
+std::string jsonText(const Json& value) {
+  if (const auto* text = value.if_string()) return std::string(*text);
+  if (value.is_null()) return {};
+  if (value.is_double()) return numberText(value.get_double());
+  return writeJson(value);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <boost/json/value.hpp>
+#include <string>
+#include <string_view>
+
+namespace Ostra {
+
+using Json = boost::json::value;
+using JsonObject = boost::json::object;  // keeps its order: remove members with stable_erase
+using JsonArray = boost::json::array;
+
+// `what` names the text in the error: "Reading Doors.json: line 3, column 7: syntax error".
+Json parseJson(std::string_view text, std::string_view what);
+
+struct JsonStyle {
+  bool ascii = false;   // everything beyond ASCII as \u escapes
+  bool indent = false;  // for people: one member a line
+};
+std::string writeJson(const Json& value, JsonStyle style = {});
+
+// A member of an object; none when `value` is no object or has no such member.
+const Json* member(const Json& value, std::string_view name);
+
+// Any value as a text: strings without quotes, numbers in decimal, null as nothing, the rest as JSON.
+std::string jsonText(const Json& value);
+
+}  // namespace Ostra

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <initializer_list>
+#include <type_traits>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+// A map that keeps the order in which its keys came. Small ones are searched in a row, larger ones through an index.
+template <class Key, class T>
+class OrderedMap {
+public:
+  using Entry = std::pair<Key, T>;
+  using iterator = typename std::vector<Entry>::iterator;
+  using const_iterator = typename std::vector<Entry>::const_iterator;
+
+  OrderedMap() = default;
+  OrderedMap(std::initializer_list<Entry> entries) {
+    for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
+  }
+
+  iterator begin() { return entries_.begin(); }
+  iterator end() { return entries_.end(); }
+  const_iterator begin() const { return entries_.begin(); }
+  const_iterator end() const { return entries_.end(); }
+  size_t size() const { return entries_.size(); }
+  bool empty() const { return entries_.empty(); }
+  void reserve(size_t count) { entries_.reserve(count); }
+
+  template <class K>
+  T* find(const K& key) {
+    return const_cast<T*>(std::as_const(*this).find(key));
+  }
+  template <class K>
+  const T* find(const K& key) const {
+    const size_t at = place(key);
+    return at < entries_.size() ? &entries_[at].second : nullptr;
+  }
+  template <class K>
+  bool contains(const K& key) const {
+    return find(key) != nullptr;
+  }
+  template <class K>
+  const T& at(const K& key) const {
+    if (const T* found = find(key)) return *found;
+    if constexpr (fmt::is_formattable<K>::value) throw Error("No entry with the key '{}'", key);
+    throw Error("No entry with this key");
+  }
+
+  T& operator[](const Key& key) {
+    if (T* found = find(key)) return *found;
+    entries_.emplace_back(key, T{});
+    if (entries_.size() > kSearchedInARow) index();
+    return entries_.back().second;
+  }
+
+  // False, and nothing changed, when the key is there already.
+  bool insert(const Key& key, T value) {
+    if (contains(key)) return false;
+    (*this)[key] = std::move(value);
+    return true;
+  }
+
+  template <class K>
+  bool erase(const K& key) {
+    const size_t at = place(key);
+    if (at >= entries_.size()) return false;
+    entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(at));
+    index_.clear();
+    return true;
+  }
+
+  void clear() {
+    entries_.clear();
+    index_.clear();
+  }
+
+  friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries_ == b.entries_; }
+
+private:
+  static constexpr size_t kSearchedInARow = 12;
+
+  template <class K>
+  size_t place(const K& key) const {
+    if (entries_.size() <= kSearchedInARow) {
+      for (size_t i = 0; i < entries_.size(); ++i)
+        if (entries_[i].first == key) return i;
+      return entries_.size();
+    }
+    index();
+    const auto found = index_.find(Key(key));
+    return found == index_.end() ? entries_.size() : found->second;
+  }
+
+  // Catches up with what was added; after an erase it is made anew.
+  void index() const {
+    for (size_t i = index_.size(); i < entries_.size(); ++i) index_.emplace(entries_[i].first, i);
+  }
+
+  std::vector<Entry> entries_;
+  mutable std::unordered_map<Key, size_t> index_;
+};
+
+}  // namespace Ostra

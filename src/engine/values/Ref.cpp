@@ -1,0 +1,78 @@
+#include "values/Ref.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+Slot Slot::none;
+
+namespace {
+
+// Slots are never given back to the system, since handles may point at them for ever.
+struct SlotTable {
+  std::deque<Slot> slots{1};  // index 0 stands for "none" in ids
+  std::vector<Slot*> free;
+
+  static SlotTable& get() {
+    static SlotTable& table = *new SlotTable;
+    return table;
+  }
+
+  Slot* take() {
+    if (free.empty()) {
+      Slot& slot = slots.emplace_back();
+      slot.index = static_cast<uint32_t>(slots.size() - 1);
+      return &slot;
+    }
+    Slot* slot = free.back();
+    free.pop_back();
+    return slot;
+  }
+
+  void giveBack(Slot* slot) {
+    if (slot->last < UINT32_MAX - 1) free.push_back(slot);  // else its ids are used up
+  }
+};
+
+}  // namespace
+
+Referable::Referable() : slot_(SlotTable::get().take()), generation_(++slot_->last) {
+  slot_->target = this;
+  slot_->reachable = slot_->alive = generation_;
+}
+
+Referable::~Referable() {
+  emptyHandles();
+  SlotTable::get().giveBack(slot_);
+}
+
+void Referable::markEnding() { slot_->alive = UINT32_MAX; }
+
+void Referable::emptyHandles() {
+  slot_->alive = slot_->reachable = UINT32_MAX;
+  slot_->target = nullptr;
+}
+
+void Handle::throwMissing(const std::type_info& type, bool wasSet) {
+  if (wasSet) throw MissingObject("Use of a {} that was destroyed", readableTypeName(type));
+  throw MissingObject("Use of a {} that was never set", readableTypeName(type));
+}
+
+std::string readableTypeName(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> text(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+  std::string name = text ? text.get() : type.name();
+  for (const std::string_view prefix : {"Ostra::", "(anonymous namespace)::"})
+    if (name.starts_with(prefix)) name.erase(0, prefix.size());
+  return name;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,216 @@
+#include "values/Type.h"
+
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+struct Registry {
+  std::unordered_map<std::string_view, const Type*> byName;
+  std::vector<const Type*> all;
+
+  static Registry& get() {
+    static Registry& registry = *new Registry;
+    return registry;
+  }
+};
+
+}  // namespace
+
+std::string Reading::place() const {
+  return path_.empty() ? source_ : fmt::format("{}: {}", source_, fmt::join(path_, "."));
+}
+
+void Reading::fault(std::string_view what) { Log::errorOnce("{}: {}", place(), what); }
+
+void Reading::refer(Handle&, std::string_view name, Fits) {
+  fault(fmt::format("a reference ('{}') has no place outside a template", name));
+}
+
+template <class Visit>
+bool Type::walk(const Visit& visit) const {
+  std::ptrdiff_t offset = 0;
+  for (const Type* type = this; type; type = type->base()) {
+    for (const Member& member : type->members_)
+      if (visit(member, offset)) return true;
+    offset += type->baseOffset_;
+  }
+  return false;
+}
+
+const Type::Lists& Type::lists() const {
+  std::call_once(lists_.made, [this] {
+    lists_.making = true;
+    if (base()) lists_.fields = base()->fields();
+    for (const Member& member : members_)
+      if (!member.isMethod()) lists_.fields.push_back(&member);
+    walk([this](const Member& member, std::ptrdiff_t offset) {
+      if (!member.isMethod() && !member.classWide && member.type().holdsHandles())
+        lists_.handles.emplace_back(offset + member.offset, &member.type());
+      return false;
+    });
+    lists_.making = false;
+  });
+  return lists_;
+}
+
+const std::vector<const Member*>& Type::fields() const { return lists().fields; }
+
+void Type::visitFields(void* object, VisitHandle visit, void* context) const {
+  for (const auto& [offset, type] : lists().handles)
+    type->visitHandles(static_cast<char*>(object) + offset, visit, context);
+}
+
+const Member* Type::field(std::string_view name) const {
+  const Member* found = nullptr;
+  walk([&](const Member& member, std::ptrdiff_t) {
+    return !member.isMethod() && member.name == name && (found = &member);
+  });
+  return found;
+}
+
+const Member* Type::method(std::string_view name, int arguments) const {
+  const Member* found = nullptr;
+  walk([&](const Member& member, std::ptrdiff_t) {
+    return member.isMethod() && member.name == name && (arguments < 0 || member.arguments == arguments) &&
+           (found = &member);
+  });
+  return found;
+}
+
+void* Type::find(void* object, const Member& field) const {
+  if (field.classWide) return const_cast<void*>(field.classWide);
+  void* place = nullptr;
+  walk([&](const Member& member, std::ptrdiff_t offset) {
+    if (&member != &field) return false;
+    place = static_cast<char*>(object) + offset + field.offset;
+    return true;
+  });
+  if (!place) throw Error("{} has no field '{}'", name_, field.name);
+  return place;
+}
+
+Value Type::get(const void* object, std::string_view name) const {
+  const Member* member = field(name);
+  return member ? member->type().toValue(find(object, *member)) : Value();
+}
+
+Value Type::call(void* object, std::string_view name, std::span<const Value> arguments) const {
+  const Member* wanted = nullptr;
+  void* receiver = object;
+  walk([&](const Member& member, std::ptrdiff_t offset) {
+    if (!member.isMethod() || member.name != name || member.arguments != static_cast<int>(arguments.size()))
+      return false;
+    wanted = &member;
+    receiver = static_cast<char*>(object) + offset;
+    return true;
+  });
+  if (!wanted) throw Error("{} offers no method '{}' with {} arguments", name_, name, arguments.size());
+  return wanted->invoke(receiver, wanted->method, arguments);
+}
+
+void Type::assignFields(void* to, const void* from) const {
+  for (const Member* field : fields())
+    if (!field->classWide) field->type().assign(find(to, *field), find(from, *field));
+}
+
+void Type::readFields(const JsonObject& from, void* to, Reading& reading) const {
+  walk([&](const Member& member, std::ptrdiff_t offset) {
+    if (member.isMethod() || member.classWide) return false;
+    if (const Json* value = from.if_contains(member.name)) {
+      const Reading::Step step(reading, member.name);
+      member.type().read(*value, static_cast<char*>(to) + offset + member.offset, reading);
+    }
+    return false;
+  });
+}
+
+const Type* Type::named(std::string_view name) {
+  const auto& known = Registry::get().byName;
+  const auto found = known.find(name);
+  return found == known.end() ? nullptr : found->second;
+}
+
+const std::vector<const Type*>& Type::all() { return Registry::get().all; }
+
+void Describing::add(Type& type, std::initializer_list<Member> members) {
+  type.members_ = members;
+  Registry::get().all.push_back(&type);
+  if (!Registry::get().byName.emplace(type.name_, &type).second) throw Error("Two classes are called '{}'", type.name_);
+}
+
+void Describing::add(Type& type, std::initializer_list<EnumMember> members) {
+  add(type, std::initializer_list<Member>{});
+  type.enumMembers_ = members;
+}
+
+void Describing::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset) {
+  type.base_ = base;
+  type.baseOffset_ = offset;
+}
+
+std::optional<double> jsonNumber(const Json& json) {
+  if (const double* value = json.if_double()) return *value;
+  if (const int64_t* value = json.if_int64()) return static_cast<double>(*value);
+  if (const uint64_t* value = json.if_uint64()) return static_cast<double>(*value);
+  return std::nullopt;
+}
+
+std::optional<double> valueNumber(const Value& value) {
+  switch (value.kind()) {
+    case Value::Kind::Byte: return value.as<uint8_t>();
+    case Value::Kind::Int32: return value.as<int32_t>();
+    case Value::Kind::Int64: return static_cast<double>(value.as<int64_t>());
+    case Value::Kind::Float: return value.as<float>();
+    case Value::Kind::Double: return value.as<double>();
+    default: return std::nullopt;
+  }
+}
+
+void Ops<Value>::read(const Json& from, Value& to, Reading& reading) {
+  if (const bool* value = from.if_bool()) return void(to = *value);
+  if (const int64_t* value = from.if_int64()) {
+    if (std::in_range<int32_t>(*value)) return void(to = static_cast<int32_t>(*value));
+    return void(to = *value);
+  }
+  if (const double* value = from.if_double()) return void(to = static_cast<float>(*value));
+  if (const auto* value = from.if_string()) return void(to = std::string(*value));
+  if (from.is_array()) {
+    ValueList list;
+    Ops<ValueList>::read(from, list, reading);
+    return void(to = std::move(list));
+  }
+  if (from.is_object()) {
+    ValueMap map;
+    Ops<ValueMap>::read(from, map, reading);
+    return void(to = std::move(map));
+  }
+  to = Value();
+}
+
+Json Ops<Value>::write(const Value& from) {
+  switch (from.kind()) {
+    case Value::Kind::Bool: return from.as<bool>();
+    case Value::Kind::Byte: return from.as<uint8_t>();
+    case Value::Kind::Int32: return from.as<int32_t>();
+    case Value::Kind::Int64: return from.as<int64_t>();
+    case Value::Kind::Float: return Ops<float>::write(from.as<float>());
+    case Value::Kind::Double: return from.as<double>();
+    case Value::Kind::Text: return Json(from.as<std::string>());
+    case Value::Kind::Vector: return Ops<vec3>::write(from.as<vec3>());
+    case Value::Kind::List: return Ops<ValueList>::write(from.as<ValueList>());
+    case Value::Kind::Map: return Ops<ValueMap>::write(from.as<ValueMap>());
+    default: return nullptr;
+  }
+}
+
+const Described<Curve::Key> kCurveKey = {
+    {"time", &Curve::Key::time},
+    {"value", &Curve::Key::value},
+    {"in", &Curve::Key::in},
+    {"out", &Curve::Key::out},
+};
+const Described<Curve> kCurve = {{"keys", &Curve::keys}};
+
+}  // namespace Ostra

@@ -1,0 +1,175 @@
+#pragma once
+
+#include <atomic>
+#include <cstddef>
+#include <initializer_list>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "values/Json.h"
+#include "values/Value.h"
+
+namespace Ostra {
+
+class Type;
+struct ComponentClass;
+
+template <class T>
+const Type& typeOf();
+
+// One pass over data that someone wrote: where we are in it, and what to do with references and faults.
+class Reading {
+public:
+  explicit Reading(std::string source) : source_(std::move(source)) {}
+  virtual ~Reading() = default;
+
+  const std::string& source() const { return source_; }
+  std::string place() const;  // "Door.json: hinges.2.angle"
+
+  // A bad field keeps its default. This logs it once.
+  virtual void fault(std::string_view what);
+  // A reference to an object or component, by id or path: `where` is filled when everything is read.
+  using Fits = bool (*)(const Referable&);
+  virtual void refer(Handle& where, std::string_view name, Fits fits);
+
+  struct Step {
+    Step(Reading& reading, std::string_view name) : reading(reading) { reading.path_.emplace_back(name); }
+    ~Step() { reading.path_.pop_back(); }
+    Reading& reading;
+  };
+
+private:
+  std::string source_;
+  std::vector<std::string_view> path_;
+};
+
+// One row of a class's table: a field (name, type, offset), a class-wide value (name, type, address), or a method.
+struct Member {
+  using TypeGetter = const Type& (*)();
+  using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
+
+  template <class C, class T>
+    requires(!std::is_function_v<T>)
+  Member(const char* name, T C::* field) : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
+
+  template <class T>
+    requires(!std::is_function_v<T>)
+  Member(const char* name, T* value)
+      : name(name), type(&typeOf<std::remove_const_t<T>>), classWide(value), constant(std::is_const_v<T>) {}
+
+  template <class R, class C, class... A>
+  Member(const char* name, R (C::*method)(A...));
+  template <class R, class C, class... A>
+  Member(const char* name, R (C::*method)(A...) const);
+  template <class R, class... A>
+  Member(const char* name, R (*function)(A...));  // static methods
+
+  bool isMethod() const { return invoke != nullptr; }
+
+  std::string_view name;
+  TypeGetter type = nullptr;
+  std::ptrdiff_t offset = 0;
+  const void* classWide = nullptr;
+  bool constant = false;
+
+  Invoker invoke = nullptr;
+  alignas(8) std::byte method[16] = {};
+  int arguments = 0;
+};
+
+struct EnumMember {
+  template <class E>
+    requires std::is_enum_v<E>
+  EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
+  std::string_view name;
+  int64_t value;
+};
+
+// All that can be done with a type without knowing it. Written once for each kind of type, never for a single field.
+// Classes add the table of their members, see Described.
+class Type {
+public:
+  virtual ~Type() = default;
+  Type(const Type&) = delete;
+
+  const std::string& name() const { return name_; }
+  const std::type_info& info() const { return info_; }
+
+  virtual std::shared_ptr<void> make() const = 0;  // none for what has no default constructor
+  virtual void assign(void* to, const void* from) const = 0;
+  virtual bool equal(const void* a, const void* b) const = 0;
+  virtual void read(const Json& from, void* to, Reading& reading) const = 0;
+  virtual Json write(const void* from) const = 0;
+  virtual Value toValue(const void* from) const = 0;
+  virtual void fromValue(const Value& from, void* to) const = 0;  // throws when the value doesn't fit
+  // Calls `visit` for every handle inside, those in lists and nested records too.
+  using VisitHandle = void (*)(Handle& handle, void* context);
+  virtual void visitHandles(void* value, VisitHandle visit, void* context) const = 0;
+  virtual bool holdsHandles() const = 0;
+
+  // For classes.
+  const Type* base() const { return base_ ? &base_() : nullptr; }
+  const std::vector<Member>& ownMembers() const { return members_; }
+  const std::vector<const Member*>& fields() const;  // inherited ones first
+  const Member* field(std::string_view name) const;
+  const Member* method(std::string_view name, int arguments = -1) const;
+  // The field inside an object of this type. For inherited fields too.
+  void* find(void* object, const Member& field) const;
+  const void* find(const void* object, const Member& field) const { return find(const_cast<void*>(object), field); }
+  Value get(const void* object, std::string_view field) const;  // none for an unknown one
+  Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
+  void assignFields(void* to, const void* from) const;
+  void readFields(const JsonObject& from, void* to, Reading& reading) const;
+
+  // Visits the handles in all fields of an object of this class.
+  void visitFields(void* object, VisitHandle visit, void* context) const;
+  // A record that holds itself in a list is asked while its own answer is being found: "yes" is then the safe one.
+  bool anyFieldHoldsHandles() const { return lists_.making || !lists().handles.empty(); }
+
+  // For enumerations.
+  const std::vector<EnumMember>& enumMembers() const { return enumMembers_; }
+
+  // For components.
+  const ComponentClass* component() const { return component_; }
+
+  // A described class or enumeration by its full name, without "Ostra::"; none when unknown.
+  static const Type* named(std::string_view name);
+  static const std::vector<const Type*>& all();  // described ones, in no meaningful order
+
+protected:
+  explicit Type(const std::type_info& info) : name_(readableTypeName(info)), info_(info) {}
+
+private:
+  friend struct Describing;
+
+  template <class Visit>
+  bool walk(const Visit& visit) const;  // own members, then those of the bases, until `visit` says true
+
+  // Made when first asked for, since descriptions are complete only when the program has started.
+  struct Lists {
+    std::once_flag made;
+    std::atomic<bool> making = false;
+    std::vector<const Member*> fields;
+    std::vector<std::pair<std::ptrdiff_t, const Type*>> handles;  // offset and type of the fields that hold handles
+  };
+  const Lists& lists() const;
+  mutable Lists lists_;
+
+  std::string name_;
+  const std::type_info& info_;
+  Member::TypeGetter base_ = nullptr;
+  std::ptrdiff_t baseOffset_ = 0;
+  std::vector<Member> members_;
+  std::vector<EnumMember> enumMembers_;
+
+protected:
+  const ComponentClass* component_ = nullptr;
+};
+
+}  // namespace Ostra
+
+#include "values/TypeOps.h"

@@ -1,0 +1,489 @@
+#pragma once
+
+// How each kind of type is read, written, converted and searched for handles. Included by Type.h.
+
+#include <array>
+#include <bit>
+#include <charconv>
+#include <optional>
+#include <tuple>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+class Asset;
+std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
+
+// The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
+template <class T>
+struct Ops {
+  static void read(const Json& from, T& to, Reading& reading) {
+    if (const JsonObject* object = from.if_object())
+      typeOf<T>().readFields(*object, &to, reading);
+    else if (!from.is_null())
+      reading.fault("expected an object");
+  }
+  static Json write(const T& from) {
+    const Type& type = typeOf<T>();
+    JsonObject object;
+    for (const Member* field : type.fields())
+      if (!field->classWide) object[field->name] = field->type().write(type.find(&from, *field));
+    return object;
+  }
+  static Value toValue(const T& from) {
+    if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>)
+      return std::make_shared<T>(from);
+    else
+      throw Error("{} can't be copied into a value", typeOf<T>().name());
+  }
+  static void fromValue(const Value& from, T& to) {
+    if constexpr (std::is_copy_assignable_v<T>)
+      to = *from.as<std::shared_ptr<T>>();
+    else
+      throw Error("{} can't be set from a value", typeOf<T>().name());
+  }
+  static void visit(T& value, Type::VisitHandle visit, void* context) {
+    typeOf<T>().visitFields(&value, visit, context);
+  }
+  static bool holdsHandles() { return typeOf<T>().anyFieldHoldsHandles(); }
+};
+
+struct PlainOps {
+  template <class T>
+  static void visit(T&, Type::VisitHandle, void*) {}
+  static bool holdsHandles() { return false; }
+};
+
+std::optional<double> jsonNumber(const Json& json);
+std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
+
+template <class T>
+  requires std::is_arithmetic_v<T>
+struct Ops<T> : PlainOps {
+  static void read(const Json& from, T& to, Reading& reading) {
+    if constexpr (std::is_same_v<T, bool>) {
+      if (const bool* value = from.if_bool()) return void(to = *value);
+    } else if constexpr (std::is_integral_v<T>) {
+      if (const int64_t* value = from.if_int64(); value && std::in_range<T>(*value))
+        return void(to = static_cast<T>(*value));
+      if (const uint64_t* value = from.if_uint64(); value && std::in_range<T>(*value))
+        return void(to = static_cast<T>(*value));
+    } else if (const auto value = jsonNumber(from)) {
+      return void(to = static_cast<T>(*value));
+    }
+    reading.fault(std::is_same_v<T, bool> ? "expected true or false" : "expected a number that fits");
+  }
+  static Json write(T from) {
+    if constexpr (std::is_same_v<T, float>)
+      return std::isfinite(from) ? std::stod(numberText(from)) : from;  // 0.1, not 0.10000000149011612
+    else
+      return from;
+  }
+  static Value toValue(T from) {
+    if constexpr (requires { Value(from).template as<T>(); })
+      return from;
+    else
+      return static_cast<int64_t>(from);
+  }
+  static void fromValue(const Value& from, T& to) {
+    if constexpr (std::is_same_v<T, bool>) {
+      to = from.as<bool>();
+    } else {
+      if constexpr (std::is_integral_v<T>)
+        if (from.is<int64_t>() && std::in_range<T>(from.as<int64_t>()))
+          return void(to = static_cast<T>(from.as<int64_t>()));
+      const auto number = valueNumber(from);
+      if (!number || (std::is_integral_v<T> && static_cast<double>(static_cast<T>(toInt(*number))) != *number))
+        throw Error("{} '{}' doesn't fit {}", kindName(from.kind()), from.text(), readableTypeName(typeid(T)));
+      to = static_cast<T>(*number);
+    }
+  }
+};
+
+template <class T>
+  requires std::is_enum_v<T>
+struct Ops<T> : PlainOps {
+  static void read(const Json& from, T& to, Reading& reading) {
+    if (const int64_t* number = from.if_int64()) return void(to = static_cast<T>(*number));
+    if (const auto* name = from.if_string())
+      for (const EnumMember& member : typeOf<T>().enumMembers())
+        if (member.name == std::string_view(*name)) return void(to = static_cast<T>(member.value));
+    reading.fault(fmt::format("expected a {}", typeOf<T>().name()));
+  }
+  static Json write(T from) { return static_cast<int64_t>(from); }
+  static Value toValue(T from) { return from; }
+  static void fromValue(const Value& from, T& to) { to = from.as<T>(); }
+};
+
+template <>
+struct Ops<std::string> : PlainOps {
+  static void read(const Json& from, std::string& to, Reading& reading) {
+    if (const auto* text = from.if_string())
+      to = *text;
+    else if (!from.is_null())
+      reading.fault("expected a text");
+  }
+  static Json write(const std::string& from) { return Json(from); }
+  static Value toValue(const std::string& from) { return from; }
+  static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
+};
+
+// Vectors, colours and rectangles are written as rows of floats.
+template <class T>
+  requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
+           std::is_same_v<T, Rect>)
+struct Ops<T> : PlainOps {
+  static constexpr size_t kCount = sizeof(T) / sizeof(float);
+  using Row = std::array<float, kCount>;
+
+  static void read(const Json& from, T& to, Reading& reading) {
+    const JsonArray* row = from.if_array();
+    if (!row || row->size() > kCount ||
+        row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be left out
+      return reading.fault(fmt::format("expected {} numbers in a row", kCount));
+    Row numbers = std::bit_cast<Row>(to);
+    for (size_t i = 0; i < row->size(); ++i) Ops<float>::read((*row)[i], numbers[i], reading);
+    to = std::bit_cast<T>(numbers);
+  }
+  static Json write(const T& from) {
+    JsonArray row;
+    for (const float number : std::bit_cast<Row>(from)) row.push_back(Ops<float>::write(number));
+    return row;
+  }
+  static Value toValue(const T& from) {
+    if constexpr (std::is_same_v<T, vec3>)
+      return from;
+    else
+      return std::make_shared<T>(from);
+  }
+  static void fromValue(const Value& from, T& to) {
+    if constexpr (std::is_same_v<T, vec3>)
+      to = from.as<vec3>();
+    else
+      to = *from.as<std::shared_ptr<T>>();
+  }
+};
+
+template <>
+struct Ops<Json> : PlainOps {
+  static void read(const Json& from, Json& to, Reading&) { to = from; }
+  static Json write(const Json& from) { return from; }
+  static Value toValue(const Json& from) { return std::make_shared<Json>(from); }
+  static void fromValue(const Value& from, Json& to) { to = *from.as<std::shared_ptr<Json>>(); }
+};
+
+template <>
+struct Ops<Value> : PlainOps {
+  static void read(const Json& from, Value& to, Reading& reading);
+  static Json write(const Value& from);
+  static Value toValue(const Value& from) { return from; }
+  static void fromValue(const Value& from, Value& to) { to = from; }
+};
+
+template <class T>
+struct Ops<std::vector<T>> {
+  static void read(const Json& from, std::vector<T>& to, Reading& reading) {
+    if (from.is_null()) return;
+    const JsonArray* row = from.if_array();
+    if (!row) return reading.fault("expected a list");
+    to.clear();
+    to.resize(row->size());  // at once: references inside are filled later, so nothing may move
+    for (size_t i = 0; i < row->size(); ++i) {
+      const std::string index = fmt::format_int(i).str();
+      const Reading::Step step(reading, index);
+      if constexpr (std::is_same_v<T, bool>) {
+        bool value = false;
+        Ops<bool>::read((*row)[i], value, reading);
+        to[i] = value;
+      } else {
+        Ops<T>::read((*row)[i], to[i], reading);
+      }
+    }
+  }
+  static Json write(const std::vector<T>& from) {
+    JsonArray row;
+    row.reserve(from.size());
+    for (const auto& entry : from) row.push_back(Ops<T>::write(entry));
+    return row;
+  }
+  static Value toValue(const std::vector<T>& from) {
+    ValueList list;
+    for (const auto& entry : from) list.push_back(Ops<T>::toValue(entry));
+    return list;
+  }
+  static void fromValue(const Value& from, std::vector<T>& to) {
+    std::vector<T> entries;
+    for (const Value& value : from.as<ValueList>()) {
+      T entry{};
+      Ops<T>::fromValue(value, entry);
+      entries.push_back(std::move(entry));
+    }
+    to = std::move(entries);
+  }
+  static void visit(std::vector<T>& value, Type::VisitHandle visit, void* context) {
+    if constexpr (!std::is_same_v<T, bool>)
+      for (T& entry : value) Ops<T>::visit(entry, visit, context);
+  }
+  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+};
+
+template <class T, size_t N>
+struct Ops<std::array<T, N>> {
+  static void read(const Json& from, std::array<T, N>& to, Reading& reading) {
+    const JsonArray* row = from.if_array();
+    if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {}", N));
+    for (size_t i = 0; i < row->size(); ++i) Ops<T>::read((*row)[i], to[i], reading);
+  }
+  static Json write(const std::array<T, N>& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
+  static Value toValue(const std::array<T, N>& from) {
+    return Ops<std::vector<T>>::toValue({from.begin(), from.end()});
+  }
+  static void fromValue(const Value& from, std::array<T, N>& to) {
+    const ValueList& list = from.as<ValueList>();
+    if (list.size() != N) throw Error("Expected a list of {}, got {}", N, list.size());
+    for (size_t i = 0; i < N; ++i) Ops<T>::fromValue(list[i], to[i]);
+  }
+  static void visit(std::array<T, N>& value, Type::VisitHandle visit, void* context) {
+    for (T& entry : value) Ops<T>::visit(entry, visit, context);
+  }
+  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+};
+
+// Keys are texts, or whole numbers written as texts.
+template <class Key, class T>
+struct Ops<OrderedMap<Key, T>> {
+  using Map = OrderedMap<Key, T>;
+
+  static void read(const Json& from, Map& to, Reading& reading) {
+    if (from.is_null()) return;
+    const JsonObject* object = from.if_object();
+    if (!object) return reading.fault("expected an object");
+    to.clear();
+    to.reserve(object->size());
+    for (const auto& entry : *object) {
+      const Reading::Step step(reading, entry.key());
+      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
+        int64_t key = 0;
+        const std::string_view text = entry.key();
+        const auto parsed = std::from_chars(text.data(), text.data() + text.size(), key);
+        if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size()) {
+          reading.fault("expected a number as key");
+          continue;
+        }
+        Ops<T>::read(entry.value(), to[static_cast<Key>(key)], reading);
+      } else {
+        Ops<T>::read(entry.value(), to[std::string(entry.key())], reading);
+      }
+    }
+  }
+  static Json write(const Map& from) {
+    JsonObject object;
+    for (const auto& [key, entry] : from) {
+      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
+        object[fmt::format_int(static_cast<int64_t>(key)).str()] = Ops<T>::write(entry);
+      else
+        object[key] = Ops<T>::write(entry);
+    }
+    return object;
+  }
+  static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
+  static void fromValue(const Value& from, Map& to) { to = *from.as<std::shared_ptr<Map>>(); }
+  static void visit(Map& value, Type::VisitHandle visit, void* context) {
+    for (auto& entry : value) Ops<T>::visit(entry.second, visit, context);
+  }
+  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+};
+
+template <class T>
+struct Ops<std::optional<T>> {
+  static void read(const Json& from, std::optional<T>& to, Reading& reading) {
+    if (from.is_null()) return void(to = std::nullopt);
+    Ops<T>::read(from, to.emplace(), reading);
+  }
+  static Json write(const std::optional<T>& from) { return from ? Ops<T>::write(*from) : Json(); }
+  static Value toValue(const std::optional<T>& from) { return from ? Ops<T>::toValue(*from) : Value(); }
+  static void fromValue(const Value& from, std::optional<T>& to) {
+    if (from)
+      Ops<T>::fromValue(from, to.emplace());
+    else
+      to = std::nullopt;
+  }
+  static void visit(std::optional<T>& value, Type::VisitHandle visit, void* context) {
+    if (value) Ops<T>::visit(*value, visit, context);
+  }
+  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+};
+
+// A shared asset is named by its path; a shared record is written in place.
+template <class T>
+struct Ops<std::shared_ptr<T>> : PlainOps {
+  using Held = std::remove_const_t<T>;
+
+  static void read(const Json& from, std::shared_ptr<T>& to, Reading& reading) {
+    if (from.is_null()) return void(to = nullptr);
+    if constexpr (std::is_base_of_v<Asset, Held>) {
+      if (const auto* path = from.if_string())
+        to = std::static_pointer_cast<T>(loadAsset(typeid(Held), std::string(*path)));
+      else
+        reading.fault("expected the path of an asset");
+    } else {
+      auto made = std::make_shared<Held>();
+      Ops<Held>::read(from, *made, reading);
+      to = made;
+    }
+  }
+  static Json write(const std::shared_ptr<T>& from) {
+    if (!from) return nullptr;
+    if constexpr (std::is_base_of_v<Asset, Held>)
+      return Json(from->name);
+    else
+      return Ops<Held>::write(*from);
+  }
+  static Value toValue(const std::shared_ptr<T>& from) { return from; }
+  static void fromValue(const Value& from, std::shared_ptr<T>& to) { to = from.as<std::shared_ptr<T>>(); }
+};
+
+template <class T>
+struct Ops<Ref<T>> {
+  static void read(const Json& from, Ref<T>& to, Reading& reading) {
+    if (from.is_null()) return void(to = nullptr);
+    if (const auto* name = from.if_string())
+      reading.refer(to, *name, [](const Referable& target) { return dynamic_cast<const T*>(&target) != nullptr; });
+    else
+      reading.fault("expected the id or path of an object");
+  }
+  static Json write(const Ref<T>&) { return nullptr; }  // handles mean nothing outside their world
+  static Value toValue(const Ref<T>& from) { return Handle(from); }
+  static void fromValue(const Value& from, Ref<T>& to) { to = from.as<Ref<T>>(); }
+  static void visit(Ref<T>& value, Type::VisitHandle visit, void* context) { visit(value, context); }
+  static bool holdsHandles() { return true; }
+};
+
+// A callback field takes part in calls and copies, not in files.
+template <class... A>
+struct Ops<Callback<A...>> : PlainOps {
+  static void read(const Json&, Callback<A...>&, Reading& reading) { reading.fault("a callback can't be read"); }
+  static Json write(const Callback<A...>&) { return nullptr; }
+  static Value toValue(const Callback<A...>& from) { return from; }
+  static void fromValue(const Value& from, Callback<A...>& to) { to = from.as<Callback<A...>>(); }
+};
+
+template <class T>
+class TypeOf final : public Type {
+public:
+  TypeOf() : Type(typeid(T)) {
+    if constexpr (requires { T::template componentClass<T>(); }) component_ = &T::template componentClass<T>();
+  }
+  std::shared_ptr<void> make() const override {
+    if constexpr (std::is_default_constructible_v<T>) return std::make_shared<T>();
+    return nullptr;
+  }
+  void assign(void* to, const void* from) const override {
+    if constexpr (std::is_copy_assignable_v<T>)
+      *static_cast<T*>(to) = *static_cast<const T*>(from);
+    else
+      throw Error("{} can't be assigned", name());
+  }
+  bool equal(const void* a, const void* b) const override {
+    if constexpr (requires(const T& x) {
+                    { x == x } -> std::convertible_to<bool>;
+                  })
+      return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+    else
+      return Ops<T>::write(*static_cast<const T*>(a)) == Ops<T>::write(*static_cast<const T*>(b));
+  }
+  void read(const Json& from, void* to, Reading& reading) const override {
+    Ops<T>::read(from, *static_cast<T*>(to), reading);
+  }
+  Json write(const void* from) const override { return Ops<T>::write(*static_cast<const T*>(from)); }
+  Value toValue(const void* from) const override { return Ops<T>::toValue(*static_cast<const T*>(from)); }
+  void fromValue(const Value& from, void* to) const override { Ops<T>::fromValue(from, *static_cast<T*>(to)); }
+  void visitHandles(void* value, VisitHandle visit, void* context) const override {
+    Ops<T>::visit(*static_cast<T*>(value), visit, context);
+  }
+  bool holdsHandles() const override { return Ops<T>::holdsHandles(); }
+};
+
+template <class T>
+Type& editableTypeOf() {
+  static TypeOf<T> type;
+  return type;
+}
+
+template <class T>
+const Type& typeOf() {
+  return editableTypeOf<T>();
+}
+
+// Calls a method with arguments that came as values.
+template <class R, class... A, class Call>
+Value callWithValues(const Call& call, std::span<const Value> arguments) {
+  std::tuple<std::decay_t<A>...> converted;
+  size_t next = 0;
+  std::apply(
+      [&](auto&... each) { (Ops<std::decay_t<decltype(each)>>::fromValue(arguments[next++], each), ...); }, converted);
+  if constexpr (std::is_void_v<R>) {
+    std::apply(call, converted);
+    return {};
+  } else {
+    return Ops<std::decay_t<R>>::toValue(std::apply(call, converted));
+  }
+}
+
+template <class R, class C, class... A>
+Member::Member(const char* name, R (C::*m)(A...)) : name(name), arguments(sizeof...(A)) {
+  std::memcpy(method, &m, sizeof m);
+  invoke = [](void* object, const void* stored, std::span<const Value> values) {
+    R (C::*typed)(A...);
+    std::memcpy(&typed, stored, sizeof typed);
+    return callWithValues<R, A...>(
+        [&](auto&... each) -> R { return (static_cast<C*>(object)->*typed)(each...); }, values);
+  };
+}
+
+template <class R, class C, class... A>
+Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
+
+template <class R, class... A>
+Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(sizeof...(A)) {
+  std::memcpy(method, &function, sizeof function);
+  invoke = [](void*, const void* stored, std::span<const Value> values) {
+    R (*typed)(A...);
+    std::memcpy(&typed, stored, sizeof typed);
+    return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
+  };
+}
+
+struct Describing {
+  static void add(Type& type, std::initializer_list<Member> members);
+  static void add(Type& type, std::initializer_list<EnumMember> members);
+  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
+};
+
+// What a class offers by name, listed at the end of its .cpp:
+//
+//   const Described<Door, Mover> kDoor = {
+//       {"angle", &Door::angle},
+//       {"Open", &Door::Open},
+//   };
+template <class T, class Base = void>
+struct Described {
+  Described(std::initializer_list<Member> members) {
+    Type& type = editableTypeOf<T>();
+    Describing::add(type, members);
+    if constexpr (!std::is_void_v<Base>) {
+      T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
+      Describing::setBase(type, &typeOf<Base>,
+          reinterpret_cast<char*>(static_cast<Base*>(anywhere)) - reinterpret_cast<char*>(anywhere));
+    }
+  }
+};
+
+// const DescribedEnum<BattleKind> kBattleKind = {{"Plunder", BattleKind::Plunder}, ...};
+template <class E>
+struct DescribedEnum {
+  DescribedEnum(std::initializer_list<EnumMember> members) { Describing::add(editableTypeOf<E>(), members); }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,161 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <variant>
+#include <vector>
+
+#include "values/Callback.h"
+#include "values/Error.h"
+#include "values/Geometry.h"
+#include "values/OrderedMap.h"
+#include "values/Ref.h"
+
+namespace Ostra {
+
+class Value;
+using ValueList = std::vector<Value>;
+using ValueMap = OrderedMap<std::string, Value>;
+
+// An object or a callback that travels in a Value. Only the exact type gets it out again.
+struct SharedObject {
+  std::shared_ptr<void> object;
+  const std::type_info* type = nullptr;
+  friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
+};
+
+// One value of any kind: event bus, screen parameters, calls by name, table columns and scripts all speak it. Reading
+// it as a kind that it doesn't hold exactly throws.
+class Value {
+public:
+  // The order is that of the alternatives below.
+  enum class Kind { None, Bool, Byte, Int32, Int64, Float, Double, Text, Vector, List, Map, Handle, Object };
+
+  Value() = default;
+  Value(std::nullptr_t) {}
+  Value(bool value) : data_(value) {}
+  Value(uint8_t value) : data_(value) {}
+  Value(int32_t value) : data_(value) {}
+  Value(int64_t value) : data_(value) {}
+  Value(float value) : data_(value) {}
+  Value(double value) : data_(value) {}
+  Value(const char* value) : data_(std::string(value)) {}
+  Value(std::string_view value) : data_(std::string(value)) {}
+  Value(std::string value) : data_(std::move(value)) {}
+  Value(vec3 value) : data_(value) {}
+  Value(ValueList value) : data_(std::move(value)) {}
+  Value(ValueMap value) : data_(std::move(value)) {}
+  Value(Handle value) : data_(value) {}
+  template <class E>
+    requires std::is_enum_v<E>
+  Value(E value) : data_(static_cast<int32_t>(value)) {}
+  template <class T>
+  Value(std::shared_ptr<T> value)
+      : data_(SharedObject{std::const_pointer_cast<std::remove_const_t<T>>(value), value ? &typeid(T) : nullptr}) {}
+  template <class... A>
+  Value(Callback<A...> value) : Value(std::make_shared<Callback<A...>>(std::move(value))) {}
+
+  Kind kind() const { return static_cast<Kind>(data_.index()); }
+  explicit operator bool() const { return kind() != Kind::None; }
+
+  // Numbers, texts and the like are read by reference, what is wrapped by value.
+  template <class T>
+  struct IsRef : std::false_type {};
+  template <class T>
+  struct IsRef<Ref<T>> : std::true_type {
+    using Target = T;
+  };
+  template <class T>
+  struct IsShared : std::false_type {};
+  template <class T>
+  struct IsShared<std::shared_ptr<T>> : std::true_type {
+    using Target = T;
+  };
+  template <class T>
+  struct IsCallback : std::false_type {};
+  template <class... A>
+  struct IsCallback<Callback<A...>> : std::true_type {};
+
+  template <class T>
+  using Read = std::conditional_t<std::is_enum_v<T> || IsRef<T>::value || IsShared<T>::value || IsCallback<T>::value, T,
+      const T&>;
+
+  template <class T>
+  bool is() const {
+    return read<T>() != nullptr;
+  }
+
+  // value.as<int32_t>(), as<std::string>(), as<Ref<Door>>(), as<std::shared_ptr<Record>>(), as<Callback<bool>>(),
+  // as<Color>() ...
+  template <class T>
+  Read<T> as() const {
+    if constexpr (std::is_enum_v<T>) {
+      return static_cast<T>(as<int32_t>());
+    } else if constexpr (IsRef<T>::value) {
+      return typed<typename IsRef<T>::Target>(as<Handle>());
+    } else if constexpr (IsShared<T>::value) {
+      using Target = typename IsShared<T>::Target;
+      if (kind() == Kind::None) return T{};
+      const auto* held = std::get_if<SharedObject>(&data_);
+      if (!held || (held->type && *held->type != typeid(Target))) throwWrongKind(typeid(Target));
+      return std::static_pointer_cast<Target>(held->object);
+    } else if constexpr (IsCallback<T>::value) {
+      if (kind() == Kind::None) return T{};
+      return T(*as<std::shared_ptr<T>>());
+    } else {
+      const T* held = std::get_if<T>(&data_);
+      if (!held) throwWrongKind(typeid(T));
+      return *held;
+    }
+  }
+
+  // What the value says in a text: numbers in decimal with a point, texts as they are, none as nothing.
+  std::string text() const;
+
+  friend bool operator==(const Value& a, const Value& b) { return a.data_ == b.data_; }
+
+private:
+  template <class T>
+  const void* read() const {
+    if constexpr (std::is_enum_v<T>) {
+      return std::get_if<int32_t>(&data_);
+    } else if constexpr (IsRef<T>::value) {
+      const Handle* held = std::get_if<Handle>(&data_);
+      return held && (!held->reachable() || dynamic_cast<typename IsRef<T>::Target*>(held->reachable())) ? held
+                                                                                                         : nullptr;
+    } else if constexpr (IsShared<T>::value) {
+      const auto* held = std::get_if<SharedObject>(&data_);
+      return held && held->type && *held->type == typeid(typename IsShared<T>::Target) ? held : nullptr;
+    } else if constexpr (IsCallback<T>::value) {
+      return read<std::shared_ptr<T>>();
+    } else {
+      return std::get_if<T>(&data_);
+    }
+  }
+
+  template <class T>
+  Ref<T> typed(Handle handle) const {
+    Referable* target = handle.reachable();
+    if (!target) return {};
+    T* as = dynamic_cast<T*>(target);
+    if (!as) throwWrongKind(typeid(T));
+    return as;
+  }
+
+  [[noreturn]] void throwWrongKind(const std::type_info& wanted) const;
+
+  std::variant<std::monostate, bool, uint8_t, int32_t, int64_t, float, double, std::string, vec3, ValueList, ValueMap,
+      Handle, SharedObject>
+      data_;
+};
+
+std::string_view kindName(Value::Kind kind);
+
+// Decimal, with a point in every locale, no longer than needed to read the same number again.
+std::string numberText(double value);
+std::string numberText(float value);
+
+}  // namespace Ostra

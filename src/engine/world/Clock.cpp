@@ -1,0 +1,51 @@
+#include "world/Clock.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+Clock::Clock()
+    : wallClock(
+          [] { return std::chrono::time_point_cast<std::chrono::microseconds>(std::chrono::system_clock::now()); }),
+      stopwatch(
+          [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }) {}
+
+void Clock::setTimeScale(float scale) {
+  if (!(scale >= 0) || std::isinf(scale)) throw Error("The time scale can't be {}", scale);
+  timeScale_ = scale;
+}
+
+void Clock::setFixedDelta(float seconds) {
+  if (!(seconds > 0)) throw Error("The fixed step can't last {} s", seconds);
+  fixedDelta_ = seconds;
+  step_ = std::max(1.0, std::round(seconds * 1e6)) / 1e6;
+}
+
+void Clock::beginFrame(double frameTime) {
+  const double scaled = frameTime * timeScale_;
+  ++frame_;
+  unscaledSum_ += frameTime;
+  scaledSum_ += scaled;
+  frameDelta_ = static_cast<float>(scaled);
+  unscaledDelta_ = static_cast<float>(frameTime);
+  unscaledTime_ = static_cast<float>(unscaledSum_);
+  time_ = static_cast<float>(scaledSum_);
+  delta_ = frameDelta_;
+}
+
+bool Clock::beginFixedStep() {
+  // Three frames of a thirtieth are one step of a tenth, though their sum in floating point is a hair less.
+  constexpr double kHair = 1e-6;
+  if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kHair) return false;
+  fixedSum_ += step_;
+  fixedTime_ = static_cast<float>(fixedSum_);
+  delta_ = fixedDelta_.load();
+  return true;
+}
+
+void Clock::endFixedSteps() { delta_ = frameDelta_; }
+
+}  // namespace Ostra

@@ -1,0 +1,109 @@
+#include "world/Log.h"
+
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+#include <unordered_set>
+#include <vector>
+
+#include "values/Ref.h"
+#include "world/Global.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kKindNames[] = {"error", "assert", "warning", "info", "exception"};
+
+struct Listening {
+  Log::From from;
+  Log::Listener listener;
+};
+
+// Lines may be written before the first world and after the last, so this belongs to the process.
+struct Hub {
+  std::mutex mutex;
+  std::vector<std::weak_ptr<Listening>> listeners;
+  std::atomic<bool> printing = true;
+
+  static Hub& get() {
+    static Hub& hub = *new Hub;
+    return hub;
+  }
+
+  std::vector<std::shared_ptr<Listening>> present() {
+    const std::scoped_lock lock(mutex);
+    std::vector<std::shared_ptr<Listening>> present;
+    std::erase_if(listeners, [&](const std::weak_ptr<Listening>& weak) {
+      auto held = weak.lock();
+      if (!held) return true;
+      present.push_back(std::move(held));
+      return false;
+    });
+    return present;
+  }
+};
+
+struct Written {
+  std::mutex mutex;
+  std::unordered_set<std::string> texts;
+};
+Global<Written> writtenOnce;
+
+}  // namespace
+
+void Log::write(LogKind kind, std::string text, std::string stack) {
+  Hub& hub = Hub::get();
+  if (hub.printing)
+    std::fprintf(stderr, "%s: %s%s%s\n", kKindNames[static_cast<size_t>(kind)], text.c_str(), stack.empty() ? "" : "\n",
+        stack.c_str());
+
+  static thread_local bool delivering = false;
+  if (delivering) return;
+  delivering = true;
+  const LogLine line{kind, std::move(text), std::move(stack)};
+  for (const auto& each : hub.present()) {
+    if (each->from == From::MainThread && !onMainThread()) continue;
+    try {
+      each->listener(line);
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "error: a listener of the log failed: %s\n", error.what());
+    }
+  }
+  delivering = false;
+}
+
+void Log::writeOnce(LogKind kind, std::string text) {
+  if (World::exists()) {
+    const std::scoped_lock lock(writtenOnce->mutex);
+    if (!writtenOnce->texts.insert(text).second) return;
+  }
+  write(kind, std::move(text));
+}
+
+void Log::exception(std::string_view doing, const std::exception& what) {
+  write(LogKind::Exception, fmt::format("{}: {}", doing, what.what()), readableTypeName(typeid(what)));
+}
+
+void Log::currentException(std::string_view doing) {
+  try {
+    throw;
+  } catch (const std::exception& error) {
+    exception(doing, error);
+  } catch (...) {
+    write(LogKind::Exception, fmt::format("{}: something that is no exception was thrown", doing));
+  }
+}
+
+std::shared_ptr<void> Log::listen(From from, Listener listener) {
+  Hub& hub = Hub::get();
+  auto listening = std::make_shared<Listening>(from, std::move(listener));
+  const std::scoped_lock lock(hub.mutex);
+  hub.listeners.push_back(listening);
+  return listening;
+}
+
+void Log::setPrinting(bool printing) { Hub::get().printing = printing; }
+
+}  // namespace Ostra

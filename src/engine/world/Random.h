@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Ostra {
+
+// The same numbers from the same seed on every machine: battles are replayed from them.
+class Random {
+public:
+  explicit Random(uint64_t seed = 1) : state_(seed) {}
+
+  uint64_t bits() {  // splitmix64
+    uint64_t z = state_ += 0x9E3779B97F4A7C15;
+    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
+    z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
+    return z ^ (z >> 31);
+  }
+  // From `from` up to, but not including, `end`; `from` when there is nothing between.
+  int32_t whole(int32_t from, int32_t end) {
+    if (end <= from) return from;
+    const uint64_t span = static_cast<uint64_t>(int64_t{end} - from);
+    return static_cast<int32_t>(from + static_cast<int64_t>((bits() >> 32) * span >> 32));
+  }
+  float fraction() { return static_cast<float>(bits() >> 40) / 16777215.0f; }  // 0 to 1, both possible
+
+private:
+  uint64_t state_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,99 @@
+#include "world/World.h"
+
+#include <thread>
+
+#include "objects/DelayedCalls.h"
+#include "objects/Objects.h"
+#include "objects/Routines.h"
+#include "world/Global.h"
+#include "world/Log.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+namespace {
+
+std::atomic<std::thread::id> mainThread;
+std::atomic<size_t> globalCount = 0;
+
+}  // namespace
+
+std::atomic<World*> World::current_ = nullptr;
+
+bool onMainThread() { return mainThread.load(std::memory_order_relaxed) == std::this_thread::get_id(); }
+
+#ifndef NDEBUG
+void checkMainThread() {
+  if (World::exists() && !onMainThread()) throw Error("Objects and events belong to the main thread");
+}
+#endif
+
+World::World() : globals_(new std::atomic<void*>[kMostGlobals]()) {
+  if (exists()) throw Error("A world exists already");
+  mainThread = std::this_thread::get_id();
+  current_ = this;
+  objects_ = std::make_unique<Objects>();
+  routines_ = std::make_unique<Routines>();
+  delayedCalls_ = std::make_unique<DelayedCalls>();
+}
+
+World::~World() {
+  playing_ = false;
+  objects_->endAll();
+  // A service may still use older ones while it ends, and those may make further globals.
+  while (!globalsMade_.empty()) {
+    const auto [index, value] = std::move(globalsMade_.back());
+    globalsMade_.pop_back();
+    // The value can still be reached while its destructor runs.
+    const_cast<std::shared_ptr<void>&>(value).reset();
+    globals_[index] = nullptr;
+  }
+  delayedCalls_.reset();
+  routines_.reset();
+  objects_.reset();
+  current_ = nullptr;
+}
+
+void World::raise(Stage stage) {
+  try {
+    at(stage)();
+  } catch (...) {
+    Log::currentException("A stage of the frame");
+  }
+}
+
+void World::step(double frameTime) {
+  if (!(frameTime >= 0)) throw Error("A frame can't last {} s", frameTime);
+  checkMainThread();
+  clock.beginFrame(frameTime);
+  raise(Stage::Input);
+  while (clock.beginFixedStep()) objects_->runFixedStep();
+  clock.endFixedSteps();
+  objects_->runFrame();
+  raise(Stage::Contacts);
+  routines_->run();
+  delayedCalls_->run();
+  raise(Stage::Animation);
+  objects_->runLate();
+  raise(Stage::Layout);
+  raise(Stage::Drawing);
+  objects_->endDestroyed();
+  raise(Stage::End);
+}
+
+GlobalSlot::GlobalSlot() : index_(globalCount++) {}
+
+void* GlobalSlot::keep(const std::function<std::shared_ptr<void>()>& make) const {
+  World& world = World::current();
+  if (index_ >= World::kMostGlobals) throw Error("More than {} globals", World::kMostGlobals);
+  const std::scoped_lock lock(world.globalsMutex_);
+  if (void* madeMeanwhile = find()) return madeMeanwhile;
+  std::shared_ptr<void> value = make();
+  void* const address = value.get();
+  if (find()) throw Error("A service asked for itself while it was being made");
+  world.globalsMade_.emplace_back(index_, std::move(value));
+  world.globals_[index_].store(address, std::memory_order_release);
+  return address;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,161 @@
+#include "WorldTest.h"
+#include "objects/Scope.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+using State = RoutineHandle::State;
+
+class Teller : public Component {
+public:
+  std::vector<std::string> told;
+  void tell(std::string what) { told.push_back(std::move(what)); }
+
+  Routine countFrames(int count) {
+    for (int i = 0; i < count; ++i) {
+      tell(fmt::format_int(i).str());
+      co_await nextFrame();
+    }
+    tell("end");
+  }
+  Routine nested() {
+    tell("outer");
+    co_await countFrames(1);
+    tell("outer goes on");
+  }
+  Routine fails() {
+    co_await nextFrame();
+    throw Error("torn");
+  }
+  Routine catches(RoutineHandle other) {
+    try {
+      co_await other;
+    } catch (const Error& error) {
+      tell(error.what());
+    }
+  }
+  Routine waits(float time) {
+    co_await seconds(time);
+    tell("waited");
+  }
+  Routine stopsItself() {
+    object().setActive(false);
+    tell("still here");
+    co_await nextFrame();
+    tell("never");
+  }
+  void Ring() { tell("ring"); }
+};
+const Described<Teller> kTeller = {{"Ring", &Teller::Ring}};
+
+class Routines_ : public WorldTest {
+protected:
+  Ref<Teller> teller = makeObject("teller")->add<Teller>();
+};
+
+TEST_F(Routines_, RunAtOnceToTheirFirstWaitAndThenOnceAFrame) {
+  const RoutineHandle handle = teller->start(teller->countFrames(2));
+  EXPECT_THAT(teller->told, ElementsAre("0"));
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("0", "1"));
+  EXPECT_EQ(handle.state(), State::Running);
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("0", "1", "end"));
+  EXPECT_EQ(handle.state(), State::Ended);
+}
+
+TEST_F(Routines_, GoOnInTheFrameInWhichWhatTheyWaitForEnds) {
+  teller->start(teller->nested());
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("outer", "0", "end", "outer goes on"));
+
+  teller->told.clear();
+  const RoutineHandle later = teller->start(teller->countFrames(1));
+  teller->start([](Ref<Teller> t, RoutineHandle h) -> Routine {
+    co_await h;
+    t->tell("seen");
+  }(teller, later));
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("0", "end", "seen"));
+}
+
+TEST_F(Routines_, WaitInScaledTimeAndAtLeastAFrame) {
+  teller->start(teller->waits(0));
+  EXPECT_TRUE(teller->told.empty());
+  frames();
+  EXPECT_EQ(teller->told.size(), 1u);
+  teller->start(teller->waits(0.5f));
+  World::current().clock.setTimeScale(0.5f);
+  frames(9);
+  EXPECT_EQ(teller->told.size(), 1u);
+  frames();
+  EXPECT_EQ(teller->told.size(), 2u);
+}
+
+TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {
+  const RoutineHandle handle = teller->start(teller->countFrames(9));
+  teller->object().setActive(false);
+  EXPECT_EQ(handle.state(), State::Stopped);
+  EXPECT_FALSE(teller->start(teller->countFrames(1)));
+  EXPECT_TRUE(log.take("teller (Teller) can't start a routine"));
+  teller->object().setActive(true);
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("0"));
+
+  teller->setEnabled(false);  // only the component: goes on
+  teller->start(teller->countFrames(1));
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("0", "0", "end"));
+}
+
+TEST_F(Routines_, OneThatStopsItselfEndsAtItsNextWait) {
+  const RoutineHandle handle = teller->start(teller->stopsItself());
+  frames(2);
+  EXPECT_THAT(teller->told, ElementsAre("still here"));
+  EXPECT_EQ(handle.state(), State::Stopped);
+}
+
+TEST_F(Routines_, AnExceptionGoesToTheOneThatWaitsElseToTheLog) {
+  const RoutineHandle failed = teller->start(teller->fails());
+  frames();
+  EXPECT_EQ(failed.state(), State::Failed);
+  EXPECT_TRUE(log.take("A routine of teller (Teller): torn"));
+
+  teller->start(teller->catches(teller->start(teller->fails())));
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("torn"));
+}
+
+TEST_F(Routines_, DelayedCallsRepeatAndOutliveDeactivationButNotTheComponent) {
+  teller->callLater("Ring", 0.2f, 0.1f);
+  EXPECT_THROW(teller->callLater("Rong", 1), Error);
+  teller->object().setActive(false);
+  frames(3);
+  EXPECT_EQ(teller->told.size(), 2u);
+  frames(1, 0.3);  // a long frame makes up for what it missed
+  EXPECT_EQ(teller->told.size(), 5u);
+  teller->cancelCalls("Ring");
+  frames(2);
+  EXPECT_EQ(teller->told.size(), 5u);
+  teller->callLater("Ring", 0);
+  destroy(teller);
+  frames(2);
+}
+
+TEST_F(Routines_, AScopeEndsAllThatWasStartedInIt) {
+  RoutineHandle inside, outside;
+  {
+    const Scope battle;
+    inside = teller->start(teller->countFrames(9), &battle);
+    outside = teller->start(teller->countFrames(9));
+    teller->callLater("Ring", 0, 0, &battle);
+  }
+  frames();
+  EXPECT_EQ(inside.state(), State::Stopped);
+  EXPECT_EQ(outside.state(), State::Running);
+  EXPECT_THAT(teller->told, testing::Not(testing::Contains("ring")));
+}
+
+}  // namespace
+}  // namespace Ostra
