@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "world/Log.h"
+
+namespace Ostra {
+
+template <class Signature>
+class HandOver;
+
+// Work for someone above: whoever does it puts a function here at start-up. Until then a call gives the plain answer,
+// and the log says once that nobody is there. Tests put their double here.
+template <class R, class... A>
+class HandOver<R(A...)> {
+public:
+  explicit HandOver(const char* what, R answer = R()) : what_(what), answer_([answer] { return answer; }) {}
+
+  HandOver& operator=(std::function<R(A...)> function) {
+    function_ = std::move(function);
+    return *this;
+  }
+  explicit operator bool() const { return function_ != nullptr; }
+
+  R operator()(A... arguments) const {
+    if (function_) return function_(std::forward<A>(arguments)...);
+    Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
+    return answer_();
+  }
+
+private:
+  const char* what_;
+  std::function<R()> answer_;
+  std::function<R(A...)> function_;
+};
+
+template <class... A>
+class HandOver<void(A...)> {
+public:
+  explicit HandOver(const char* what) : what_(what) {}
+
+  HandOver& operator=(std::function<void(A...)> function) {
+    function_ = std::move(function);
+    return *this;
+  }
+  explicit operator bool() const { return function_ != nullptr; }
+
+  void operator()(A... arguments) const {
+    if (function_) return function_(std::forward<A>(arguments)...);
+    Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
+  }
+
+private:
+  const char* what_;
+  std::function<void(A...)> function_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "core/HandOver.h"
+#include "values/Callback.h"
+#include "values/Value.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+// All that this story asks of those above it, in one place. Read it as handOvers().alert(...).
+struct HandOvers {
+  // Dialogs: the texts are ready to be shown.
+  struct Alert {
+    std::string title, content;
+    Callback<> onConfirm;
+    std::string button;            // empty: the dialog's own text
+    bool closingConfirms = false;  // closing it another way counts as the button
+    bool isBeAgainst = false;      // the player's city was attacked
+  };
+  HandOver<void(const Alert&)> alert{"a dialog with one button"};
+
+  struct Confirm {
+    std::string title, content;
+    Callback<bool> onAnswer;  // true for OK
+    std::string okButton, cancelButton;
+  };
+  HandOver<void(const Confirm&)> confirm{"a dialog with OK and Cancel"};
+
+  HandOver<void(const std::string& text)> driftAlert{"a floating message"};
+  HandOver<void(bool open)> setWaitMaskActive{"the wait mask: requests are counted, it shows while any is open"};
+  HandOver<void(const std::string& screen, const ValueList& parameters)> show{"opening a screen"};
+
+  // Back to the login scene, after an error or when the session is lost.
+  HandOver<void()> logoutAndReloadLoginScene{"logging out"};
+
+  // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
+  HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
+};
+
+inline HandOvers& handOvers() { return service<HandOvers>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,38 @@
+#include "core/Session.h"
+
+#include "WorldTest.h"
+#include "core/HandOvers.h"
+
+namespace Ostra {
+namespace {
+
+class Session_ : public WorldTest {};
+
+TEST_F(Session_, TheServerClockFollowsTheDeviceFromTheLastCorrectionOn) {
+  session().setServerNow(1'000'000);
+  EXPECT_EQ(session().serverNowMilliseconds(), 1'000'000);
+  frames(5, 0.1);
+  EXPECT_EQ(session().serverNowMilliseconds(), 1'000'500);
+}
+
+TEST_F(Session_, ChangesAreToldOnceAndIdsTravelWhole) {
+  int told = 0;
+  const Subscription listening = session().onUserChanged.add([&] { ++told; });
+  session().setUserId(3'000'000'000);
+  session().setUserId(3'000'000'000);
+  EXPECT_EQ(told, 1);
+  session().chooseServer(12, "http://localhost");
+  EXPECT_EQ(session().userLongId(), 30'000'000'000'000'012);
+}
+
+TEST_F(Session_, WorkForNobodyGivesThePlainAnswerAndIsLoggedOnce) {
+  EXPECT_EQ(handOvers().recordedRandom(1, "a"), 0.0f);
+  EXPECT_EQ(handOvers().recordedRandom(1, "b"), 0.0f);
+  EXPECT_TRUE(log.take("recorded random values"));
+  EXPECT_FALSE(log.take("recorded random values"));
+  handOvers().recordedRandom = [](int64_t id, const std::string&) { return static_cast<float>(id); };
+  EXPECT_EQ(handOvers().recordedRandom(1, "a"), 1.0f);
+}
+
+}  // namespace
+}  // namespace Ostra
