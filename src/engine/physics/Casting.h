@@ -6,8 +6,8 @@
 
 #include "values/Geometry.h"
 
-// Where a ray enters a shape, in the shape's own space and in doubles. Bullet's casts work with 32-bit fractions of the
-// ray's length: on one of 20,000 they are off by millimetres, and thin boxes are missed.
+// Where a ray enters a shape, in the shape's own space and in doubles. Bullet's own casts are off by a centimetre at a
+// distance of a hundred, since they keep a 32-bit fraction of the ray.
 namespace Ostra {
 
 constexpr double kMissed = std::numeric_limits<double>::infinity();
