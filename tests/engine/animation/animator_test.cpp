@@ -20,7 +20,7 @@ public:
 };
 
 // Hears what animations call.
-class Actor : public Component {
+class ClipActor : public Component {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
   void finish() { heard->emplace_back("finish"); }
@@ -52,7 +52,7 @@ protected:
         {"Broken.clip.json", R"({"tracks": [{"times": [0, 1], "values": [[0, 0, 0]]}]})"},
     };
     service<Resources>().add(std::move(source));
-    unit = make(R"({"name": "unit", "components": [{"type": "Actor"}],
+    unit = make(R"({"name": "unit", "components": [{"type": "ClipActor"}],
         "children": [{"name": "Arm", "position": [1, 2, 3]}]})");
   }
 
@@ -109,9 +109,9 @@ TEST_F(Animators, UseATriggerOnceAndStretchAStateByAParameter) {
   EXPECT_TRUE(animator->state().is(AnimatorName::idOf("Attack")));
   EXPECT_NEAR(animator->state().time, 0.6, 1e-5);
   EXPECT_EQ(animator->get("Attack"), 0);
-  EXPECT_THAT(Actor::take(), IsEmpty());
+  EXPECT_THAT(ClipActor::take(), IsEmpty());
   frames(2);
-  EXPECT_THAT(Actor::take(), ElementsAre("finish"));
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
   EXPECT_TRUE(animator->state().is("Idle"));  // at the end of the clip
   animator->setTrigger("Attack");
   animator->resetTrigger("Attack");
@@ -126,7 +126,7 @@ TEST_F(Animators, PlayAndFadeToAStateByNameRebindAndStop) {
   EXPECT_NEAR(animator->state().time, 4.4, 1e-5);
   frames();
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
-  EXPECT_THAT(Actor::take(), IsEmpty());  // events before that are not made up for
+  EXPECT_THAT(ClipActor::take(), IsEmpty());  // events before that are not made up for
 
   animator->set("isMove", false);
   animator->crossFade("Idle", 0.8f);  // of half a second
@@ -192,18 +192,18 @@ TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
   animation->clips = {loadResource<AnimationClip>("Attack"), loadResource<AnimationClip>("Unit/Run")};
   animation->play("Run");
   frames(3);
-  EXPECT_THAT(Actor::take(), ElementsAre("step left"));
+  EXPECT_THAT(ClipActor::take(), ElementsAre("step left"));
   animation->play("Run");  // goes on
   frames(1, 1);            // two rounds in one frame
-  EXPECT_THAT(Actor::take(), ElementsAre("step right", "step left", "step right", "step left"));
+  EXPECT_THAT(ClipActor::take(), ElementsAre("step right", "step left", "step right", "step left"));
   EXPECT_TRUE(animation->isPlaying());
 
   animation->play();
   frames(9);
-  EXPECT_THAT(Actor::take(), IsEmpty());
+  EXPECT_THAT(ClipActor::take(), IsEmpty());
   EXPECT_TRUE(animation->isPlaying());
   frames();
-  EXPECT_THAT(Actor::take(), ElementsAre("finish"));
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
   EXPECT_FALSE(animation->isPlaying());
   animation->play("Fly");
   EXPECT_TRUE(log.take("no clip 'Fly'"));
@@ -220,7 +220,7 @@ TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
   clip->events.push_back({2.3f, "leave"});  // beyond the end: at the end
   clip->events.push_back({2, "fly"});
   frames(14);
-  EXPECT_THAT(Actor::take(), ElementsAre("finish"));
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
   EXPECT_TRUE(unit);
   frames(2);
   EXPECT_FALSE(unit);
@@ -228,6 +228,7 @@ TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
 
 }  // namespace
 
-const Described<Actor> kActor = {{"finish", &Actor::finish}, {"step", &Actor::step}, {"leave", &Actor::leave}};
+const Described<ClipActor> kClipActor = {
+    {"finish", &ClipActor::finish}, {"step", &ClipActor::step}, {"leave", &ClipActor::leave}};
 
 }  // namespace Ostra

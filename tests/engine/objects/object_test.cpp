@@ -97,7 +97,8 @@ TEST_F(Objects_, OneEnabledDuringAPassJoinsFromTheNext) {
     if (!made) (made = makeObject("made"))->add<Witness>();
   };
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("made created", "made enabled", "made start", "made animation", "made late"));
+  EXPECT_THAT(
+      Witness::take(), ElementsAre("made created", "made enabled", "made start", "made animation", "made late"));
   frames();
   EXPECT_THAT(Witness::take(), ElementsAre("made step", "made frame", "made animation", "made late"));
 }
