@@ -52,7 +52,9 @@ void BoxCollider::setSize(vec3 size) {
 }
 
 std::unique_ptr<btCollisionShape> BoxCollider::makeShape(vec3 scale) {
-  return std::make_unique<btBoxShape>(toBullet(glm::abs(size_ * scale) / 2.0f));
+  auto shape = std::make_unique<btBoxShape>(toBullet(glm::abs(size_ * scale) / 2.0f));
+  shape->setMargin(0);  // it would round the corners
+  return shape;
 }
 
 double BoxCollider::cast(const LocalRay& ray, dvec3 scale) const {

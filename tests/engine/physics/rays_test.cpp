@@ -196,6 +196,8 @@ TEST_F(Rays, SpheresFindWhatTheyTouch) {
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.4f), IsEmpty());
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.6f), ElementsAre("box", "sphere"));
   EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));  // inside
+  EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // the very corner
+  EXPECT_THAT(touching({-2, 2, -2}, 1.73f), IsEmpty());
   EXPECT_THAT(touching({10, 3, 0}, 1.1f), ElementsAre("capsule"));
   EXPECT_THAT(touching({10, 3, 0}, 0.9f), IsEmpty());
   EXPECT_THAT(touching({20.5f, 1, 0.5f}, 1.1f), ElementsAre("mesh"));
