@@ -22,10 +22,9 @@ public:
   float place() const;  // within the clip
   bool ended() const;
 
-  // Calls the methods whose time has come since it was last asked, on the components beside `player`. They may do
-  // anything, also to the one that plays.
+  std::vector<AnimationClip::Event> takeEvents();  // whose time has come since it was last asked
+  // On the components beside `player`. They may do anything, also to the one that plays.
   static void callEvents(const Component& player, const std::vector<AnimationClip::Event>& events);
-  std::vector<AnimationClip::Event> takeEvents();
 
 private:
   std::shared_ptr<AnimationClip> clip_;

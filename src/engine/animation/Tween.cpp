@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "objects/Component.h"
 #include "world/Global.h"
 #include "world/Log.h"
 
@@ -53,6 +54,12 @@ struct TweenRun {
 
 namespace {
 
+std::string pathOf(Handle target) {
+  if (const auto* component = dynamic_cast<const Component*>(target.reachable())) return component->path();
+  if (const auto* object = dynamic_cast<const Object*>(target.reachable())) return object->path();
+  return "something destroyed";
+}
+
 class Tweens : public Bindable {
 public:
   Tweens() { World::current().at(Stage::Animation) += Callback<>(this, &Tweens::advance); }
@@ -69,7 +76,7 @@ private:
         if (run->running) step(*run);
       } catch (...) {
         run->running = false;
-        Log::currentException("A tween");
+        Log::currentException("A tween of " + pathOf(run->target));
       }
     }
     std::erase_if(runs_, [](const std::shared_ptr<TweenRun>& run) { return !run->running; });

@@ -17,11 +17,17 @@ constexpr int kMusic = kChannels;   // the channel after them
 constexpr float kLongSeconds = 15;  // what lasts longer is decoded while it plays: that is the music
 
 bool openDevice() {
-  const auto open = [] { return Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0; };
-  if (open()) return true;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+  if (Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return true;
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else it would stay with its driver
+  return false;
+}
+
+bool openAnyDevice() {
+  if (openDevice()) return true;
   Log::info("No sound device: {}", SDL_GetError());
   SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
-  return open();
+  return openDevice();
 }
 
 int level(float volume) { return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)); }
@@ -32,7 +38,7 @@ SDL_RWops* reader(const AudioClip& clip) {
 
 }  // namespace
 
-Mixer::Mixer() : open_(openDevice()), numbers_(kChannels + 1) {
+Mixer::Mixer() : open_(openAnyDevice()), numbers_(kChannels + 1) {
   if (open_)
     Mix_AllocateChannels(kChannels);
   else
@@ -42,7 +48,9 @@ Mixer::Mixer() : open_(openDevice()), numbers_(kChannels + 1) {
 Mixer::~Mixer() {
   music_ = nullptr;
   decoded_.clear();
-  if (open_) Mix_CloseAudio();
+  if (!open_) return;
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 Mix_Chunk* Mixer::decode(const std::shared_ptr<AudioClip>& clip) {

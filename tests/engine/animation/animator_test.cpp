@@ -38,10 +38,12 @@ protected:
             {"path": "Arm", "property": "Rotation", "times": [0, 2], "values": [[0, 0, 0], [0, 90, 0]]}]})"},
         {"Unit/Run.clip.json", R"({"length": 0.5, "loops": true, "tracks": [
             {"path": "Arm", "property": "Position", "times": [0, 0.5], "values": [[0, 0, 0], [5, 0, 0]]}],
-            "events": [{"time": 0.5, "method": "step", "argument": "right"}, {"time": 0.2, "method": "step", "argument": "left"}]})"},
+            "events": [{"time": 0.5, "method": "step", "argument": "right"},
+                       {"time": 0.2, "method": "step", "argument": "left"}]})"},
         {"Attack.clip.json", R"({"events": [{"time": 1, "method": "finish"}]})"},
         {"Unit.animator.json", R"({
-            "parameters": [{"name": "isMove"}, {"name": "Attack", "kind": "Trigger"}, {"name": "AnimSpeed", "value": 1}],
+            "parameters": [
+              {"name": "isMove"}, {"name": "Attack", "kind": "Trigger"}, {"name": "AnimSpeed", "value": 1}],
             "states": [
               {"name": "Idle", "clip": "Idle", "transitions": [{"to": "Run", "when": [{"parameter": "isMove"}]}]},
               {"name": "Run", "clip": "Unit/Run", "transitions": [

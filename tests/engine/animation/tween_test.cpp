@@ -73,7 +73,7 @@ TEST_F(Tweens_, AFailingOneEndsAndTheOthersGoOn) {
   frames(20);
   EXPECT_EQ(x(), 5);
   EXPECT_THAT(heard, IsEmpty());
-  EXPECT_TRUE(log.take("no such panel"));
+  EXPECT_TRUE(log.take("A tween of panel: no such panel"));
 }
 
 TEST_F(Tweens_, RunAlongAPathAtOneSpeed) {

@@ -86,6 +86,7 @@ TEST_F(Sounds, PlayAsLongAsTheClockSays) {
 }
 
 TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
+  setenv("SDL_AUDIODRIVER", "broken", 1);  // then the dummy one serves
   const auto hum = sound("hum", 10), song = sound("song", 20);
   std::vector<Ref<AudioSource>> sources;
   for (int i = 0; i < 66; ++i) {
