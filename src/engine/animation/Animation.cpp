@@ -8,7 +8,7 @@ namespace Ostra {
 
 std::shared_ptr<AnimationClip> Animation::clip(std::string_view name) const {
   const auto found = std::find_if(clips.begin(), clips.end(), [&](const std::shared_ptr<AnimationClip>& each) {
-    return each && (name.empty() || std::string_view(each->name).substr(each->name.rfind('/') + 1) == name ||
+    return each && (name.empty() || std::string_view(each->name).substr(each->name.find_last_of("/#") + 1) == name ||
                        each->name == name);
   });
   return found == clips.end() ? nullptr : *found;
