@@ -22,10 +22,9 @@ int meets(int group) {
   }
 }
 
-int groupOf(const Collider& collider) {
-  const Ref<MovingBody> body = collider.object().componentAbove<MovingBody>(Search::All);
-  const bool moves = body && body->running();
-  return collider.isTrigger() ? moves ? MovingTrigger : StillTrigger : moves ? Moving : Still;
+uint64_t moverOf(const Collider& collider) {
+  const Ref<MovingBody> mover = collider.object().componentAbove<MovingBody>(Search::All);
+  return mover && mover->running() ? mover.id() : 0;
 }
 
 void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
@@ -92,7 +91,8 @@ void CollisionSpace::refresh(PlacedCollider& placed) {
           toBullet(placed.position)));
 
   const bool reshaped = placed.reshaped || placed.scale != scale;
-  const int group = groupOf(collider);
+  placed.mover = moverOf(collider);
+  const int group = collider.isTrigger() ? placed.mover ? MovingTrigger : StillTrigger : placed.mover ? Moving : Still;
   if (reshaped || group != placed.group) {
     if (placed.group) world_.removeCollisionObject(&placed.body);
     placed.group = 0;
@@ -156,7 +156,8 @@ std::vector<CollisionSpace::Contact> CollisionSpace::contacts() {
       touch = touch || manifold.getContactPoint(point).getDistance() <= 0;
     const auto* a = static_cast<const PlacedCollider*>(manifold.getBody0()->getUserPointer());
     const auto* b = static_cast<const PlacedCollider*>(manifold.getBody1()->getUserPointer());
-    if (!touch || a->collider.isEnding() || b->collider.isEnding()) continue;
+    const bool isOneBody = a->mover && a->mover == b->mover;
+    if (!touch || isOneBody || a->collider.isEnding() || b->collider.isEnding()) continue;
     all.push_back(a->number < b->number ? Contact(a, b) : Contact(b, a));
   }
   std::sort(all.begin(), all.end(), [](const Contact& x, const Contact& y) {

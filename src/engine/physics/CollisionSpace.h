@@ -25,7 +25,8 @@ struct PlacedCollider {
   Collider& collider;
   uint64_t number;  // new with each start, so that contacts begin anew
   bool outOfDate = false, reshaped = true;
-  int group = 0;  // 0: not in Bullet's world
+  int group = 0;       // 0: not in Bullet's world
+  uint64_t mover = 0;  // the MovingBody that it belongs to
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
   vec3 scale{1};

@@ -95,6 +95,18 @@ TEST_F(Triggers, NeedATriggerAndAMovingBody) {
   EXPECT_THAT(Unit::take(), ElementsAre("area met child", "child met area"));
 }
 
+TEST_F(Triggers, TheCollidersOfOneBodyDontMeet) {
+  const auto hero = place("hero", 0, true, true);
+  hero->object().add<CapsuleCollider>();
+  const auto sword = place("sword", 0, false, false);
+  sword->object().setParent(hero->object());
+  frames();
+  EXPECT_THAT(Unit::take(), IsEmpty());
+  sword->object().setParent({});
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met sword", "sword met hero"));
+}
+
 TEST_F(Triggers, WhoEndsTheOtherOneHearsNothingMoreOfIt) {
   const auto hero = place("hero", 0, true, true);
   const auto bullet = place("bullet", 0, false, false);
