@@ -11,7 +11,7 @@ class Referable;
 
 // One entry of the process-wide table behind all handles. It is shared by all worlds, so that a handle kept from an
 // ended world can never meet an object of the next one.
-struct Slot {
+struct alignas(32) Slot {
   Referable* target = nullptr;
   Referable* copy = nullptr;        // while an object tree is copied: what stands for the target in the copy
   uint32_t reachable = UINT32_MAX;  // the generation that operator-> accepts
@@ -47,8 +47,9 @@ private:
 class Handle {
 public:
   Handle() = default;
-  explicit Handle(const Referable* target)
+  Handle(const Referable* target)
       : slot_(target ? target->slot_ : &Slot::none), generation_(target ? target->generation_ : 0) {}
+  Handle(const Referable& target) : Handle(&target) {}
 
   explicit operator bool() const { return slot_->alive == generation_; }
   // The id stays what it was, whether or not the target still exists: use it as a map key.
