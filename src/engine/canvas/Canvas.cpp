@@ -1,6 +1,7 @@
 #include "canvas/Canvas.h"
 
 #include "canvas/CanvasFrame.h"
+#include "canvas/EventSystem.h"
 #include "canvas/RectTransform.h"
 #include "world/Global.h"
 
@@ -8,7 +9,8 @@ namespace Ostra {
 
 void Canvas::onCreated() {
   RectTransform::of(object());
-  service<CanvasFrame>();  // from now on, each frame lays out and tells of touches
+  service<CanvasFrame>();  // from now on, each frame lays out
+  service<EventSystem>();  // and tells of touches
 }
 
 void Canvas::onEnabled() { service<CanvasFrame>().add(*this); }

@@ -1,6 +1,7 @@
 #include "canvas/CanvasFrame.h"
 
 #include "canvas/CanvasGroup.h"
+#include "world/Log.h"
 #include "world/World.h"
 
 namespace Ostra {
@@ -27,6 +28,17 @@ Rect overlap(const Rect& a, const Rect& b) {
       std::max(std::min(a.y + a.height, b.y + b.height) - y, 0.0f)};
 }
 
+// In the order of the tree.
+bool comesBefore(const Object& a, const Object& b) {
+  const auto way = [](const Object& object) {
+    std::vector<size_t> places;
+    for (const Object* each = &object; each; each = each->parent().get()) places.push_back(each->placeAmongSiblings());
+    std::reverse(places.begin(), places.end());
+    return places;
+  };
+  return way(a) < way(b);
+}
+
 }  // namespace
 
 CanvasFrame::CanvasFrame() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasFrame::layout); }
@@ -35,11 +47,43 @@ std::vector<Ref<Canvas>> CanvasFrame::roots() const {
   std::vector<Ref<Canvas>> roots;
   for (const Ref<Canvas>& canvas : canvases_)
     if (canvas && canvas->isRoot()) roots.push_back(canvas);
+  std::sort(roots.begin(), roots.end(),
+      [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return comesBefore(a->object(), b->object()); });
   return roots;
 }
 
 void CanvasFrame::layout() {
   ++frame_;
+  arrange();
+  bool changed = false;
+  for (const Ref<ScrollView>& view : std::vector(scrolling_)) {
+    try {
+      if (view && view->notify()) changed = true;
+    } catch (...) {
+      Log::currentException(fmt::format("Scrolling {}", view ? view->path() : "a view that was destroyed"));
+      changed = true;
+    }
+  }
+  if (changed) arrange();
+  placeGraphics();
+}
+
+void CanvasFrame::arrange() {
+  scrolling_.clear();
+  const std::vector<Ref<Canvas>> canvases = roots();
+  for (const Ref<Canvas>& canvas : canvases) canvas->refresh();
+  for (const Ref<Canvas>& canvas : canvases) arrange(canvas->object());
+}
+
+// What lies below comes first: how large it is decides on the places above.
+void CanvasFrame::arrange(const Object& object) {
+  if (!object.activeInTree()) return;
+  for (size_t i = 0; i < object.childCount(); ++i) arrange(*object.child(i));
+  object.eachComponent<LayoutPart>([](LayoutPart& part) { part.arrange(); });
+}
+
+const std::vector<Graphic*>& CanvasFrame::placeGraphics() {
+  placed_.clear();
   for (const Ref<Canvas>& canvas : roots()) {
     canvas->refresh();
     CanvasPlace place;
@@ -47,6 +91,7 @@ void CanvasFrame::layout() {
     place.pixelsPerUnit = canvas->scaleFactor();
     placeGraphics(canvas->object(), place);
   }
+  return placed_;
 }
 
 void CanvasFrame::placeGraphics(const Object& object, CanvasPlace place) {
@@ -69,6 +114,7 @@ void CanvasFrame::placeGraphics(const Object& object, CanvasPlace place) {
   if (const Ref<Graphic> graphic = object.component<Graphic>()) {
     graphic->place_ = place;
     graphic->placedInFrame_ = frame_;
+    placed_.push_back(graphic.get());
   }
   for (size_t i = 0; i < object.childCount(); ++i) placeGraphics(*object.child(i), place);
 }

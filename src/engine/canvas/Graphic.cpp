@@ -33,6 +33,13 @@ const Mesh& Graphic::mesh() {
   return *mesh_;
 }
 
+const Material& Graphic::drawnMaterial() const {
+  if (material) return *material;
+  static Global<Material> shared;
+  shared->renderQueue = 3000;
+  return *shared;
+}
+
 void Graphic::collect(std::vector<DrawItem>& items) {
   if (!running() || placedInFrame_ != service<CanvasFrame>().frame() || color.a * place_.alpha <= 0) return;
   if (place_.clip && (place_.clip->width <= 0 || place_.clip->height <= 0)) return;

@@ -48,9 +48,11 @@ public:
   Ref<Canvas> canvas() const;
   const RectTransform& rectTransform() const { return RectTransform::of(object()); }
   Rect rect() const { return rectTransform().rect(); }
-  void markDirty() { dirty_ = true; }  // a mesh effect changed: have the mesh made anew
-  const Mesh& mesh();                  // up to date
+  void markDirty() { dirty_ = true; }     // a mesh effect changed: have the mesh made anew
+  const Mesh& mesh();                     // up to date
+  const Material& drawnMaterial() const;  // its own, else the shared one of all graphics
 
+  const CanvasPlace& place() const { return place_; }
   int sortingLayer() const override { return place_.sortingLayer; }
   int sortingOrder() const override { return place_.sortingOrder; }
   void collect(std::vector<DrawItem>& items) override;
@@ -62,7 +64,6 @@ protected:
   virtual bool updateLook() = 0;
   virtual void fill(CanvasVertices& vertices) = 0;
   virtual mat4 drawnAt() const { return transform().matrix(); }
-  const CanvasPlace& place() const { return place_; }
 
   template <class... T>
   static bool update(std::tuple<T...>& last, const std::tuple<const std::type_identity_t<T>&...>& now) {

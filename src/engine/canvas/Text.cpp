@@ -33,6 +33,13 @@ vec2 Text::preferredSize(float widest) {
   return {layout.width, layout.height};
 }
 
+void Text::arrange() {
+  if (!fitWidth && !fitHeight) return;
+  RectTransform& own = RectTransform::of(object());
+  if (fitWidth) own.setSize(Axis::Horizontal, preferredSize().x);
+  if (fitHeight) own.setSize(Axis::Vertical, layout().height);
+}
+
 bool Text::updateLook() {
   layout();
   const bool looksOther = update(look_, {rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
@@ -133,6 +140,8 @@ const Described<Text, Graphic> kText = {
     {"lineSpacing", &Text::lineSpacing},
     {"wraps", &Text::wraps},
     {"clips", &Text::clips},
+    {"fitWidth", &Text::fitWidth},
+    {"fitHeight", &Text::fitHeight},
 };
 
 }  // namespace Ostra

@@ -2,12 +2,13 @@
 
 #include "canvas/Alignment.h"
 #include "canvas/Graphic.h"
+#include "canvas/LayoutPart.h"
 #include "canvas/TextLayout.h"
 
 namespace Ostra {
 
 // Written words. They may carry marks for colour, size, bold and italic, see StyledText.
-class Text : public Graphic {
+class Text : public Graphic, public LayoutPart {
 public:
   std::string text;
   std::shared_ptr<Font> font;  // none: the standard one
@@ -19,11 +20,15 @@ public:
   bool wraps = true;   // lines that are too long go on below
   bool clips = false;  // lines that don't fit are left out
 
+  bool fitWidth = false, fitHeight = false;  // its rectangle is as large as the words
+
   // What it needs, unbroken or in lines of at most a given width.
   vec2 preferredSize(float widest = TextLayout::kUnbroken);
   const TextLayout& layout();  // in its present rectangle
   // The left end of a letter's place, on the middle of its line, in the rectangle's space. For a cursor.
   vec2 letterPlace(size_t index);
+
+  void arrange() override;
 
 protected:
   std::shared_ptr<const Texture> drawnTexture() const override { return usedFont().atlas(); }

@@ -1,5 +1,4 @@
-#include "WorldTest.h"
-#include "canvas/Canvas.h"
+#include "CanvasTest.h"
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "world/Global.h"
@@ -7,22 +6,8 @@
 namespace Ostra {
 namespace {
 
-class CanvasLayout : public WorldTest {
+class CanvasLayout : public CanvasTest {
 protected:
-  // A canvas 1136 units wide or 640 high, seen by an interface camera.
-  Ref<Object> makeCanvas(int width, int height, float match) {
-    service<Screen>() = {width, height};
-    if (!Camera::find("UICamera")) {
-      const Ref<Camera> camera = makeObject("UICamera")->add<Camera>();
-      camera->orthographic = true;
-      camera->transform().setPosition({0, 1000, 0});
-    }
-    const Ref<Object> canvas = makeObject("Canvas");
-    canvas->add<CanvasScaler>()->setMatchWidthOrHeight(match);
-    canvas->add<Canvas>();
-    return canvas;
-  }
-
   static vec2 pixelOf(const RectTransform& rect, vec2 part) {
     const Rect own = rect.rect();
     return Camera::find("UICamera")
@@ -49,7 +34,7 @@ TEST_F(CanvasLayout, ACanvasFillsEveryScreenAndAnchorsHoldOnIt) {
   };
   for (const auto& screen : screens) {
     SCOPED_TRACE(fmt::format("{} x {}", screen.width, screen.height));
-    const Ref<Object> canvas = makeCanvas(screen.width, screen.height, screen.match);
+    makeCanvas(screen.width, screen.height, screen.match);
     EXPECT_THAT(RectTransform::of(*canvas).size(), IsAt(screen.size.x, screen.size.y));
     EXPECT_THAT(pixelOf(RectTransform::of(*canvas), {1, 1}), IsAt(screen.width, screen.height));
 
@@ -66,12 +51,11 @@ TEST_F(CanvasLayout, ACanvasFillsEveryScreenAndAnchorsHoldOnIt) {
     bar.setOffsetMax({-50, 10});
     EXPECT_THAT(pixelOf(bar, {0, 0}), IsAt(screen.barFrom.x, screen.barFrom.y));
     EXPECT_THAT(pixelOf(bar, {1, 1}), IsAt(screen.barTo.x, screen.barTo.y));
-    destroyNow(canvas);
   }
 }
 
 TEST_F(CanvasLayout, LocalAndAnchoredPositionsAreOne) {
-  const Ref<Object> canvas = makeCanvas(1136, 640, 1);
+  makeCanvas(1136, 640, 1);
   RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));
   panel.setSizeDelta({400, 200});
   RectTransform& label = RectTransform::of(*makeObject("Label", panel.object()));
@@ -99,7 +83,7 @@ TEST_F(CanvasLayout, PlaceAndSizeFollowFromATemplateAlsoWhileInactive) {
 }
 
 TEST_F(CanvasLayout, AScreenThatChangesItsSizeIsFilledInTheSameFrame) {
-  const Ref<Object> canvas = makeCanvas(1136, 640, 1);
+  makeCanvas(1136, 640, 1);
   frames();
   service<Screen>() = {1280, 640};
   frames();
@@ -114,7 +98,7 @@ std::vector<DrawItem> drawn(const Object& top) {
 }
 
 TEST_F(CanvasLayout, GraphicsAreDrawnWhereAndHowTheyAreInThatFrame) {
-  const Ref<Object> canvas = makeCanvas(1136, 640, 1);
+  makeCanvas(1136, 640, 1);
   const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
   EXPECT_TRUE(drawn(*canvas).empty());  // no layout has placed it yet
   frames();
