@@ -28,17 +28,6 @@ Rect overlap(const Rect& a, const Rect& b) {
       std::max(std::min(a.y + a.height, b.y + b.height) - y, 0.0f)};
 }
 
-// In the order of the tree.
-bool comesBefore(const Object& a, const Object& b) {
-  const auto way = [](const Object& object) {
-    std::vector<size_t> places;
-    for (const Object* each = &object; each; each = each->parent().get()) places.push_back(each->placeAmongSiblings());
-    std::reverse(places.begin(), places.end());
-    return places;
-  };
-  return way(a) < way(b);
-}
-
 }  // namespace
 
 CanvasFrame::CanvasFrame() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasFrame::layout); }
@@ -48,7 +37,7 @@ std::vector<Ref<Canvas>> CanvasFrame::roots() const {
   for (const Ref<Canvas>& canvas : canvases_)
     if (canvas && canvas->isRoot()) roots.push_back(canvas);
   std::sort(roots.begin(), roots.end(),
-      [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return comesBefore(a->object(), b->object()); });
+      [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return a->object().comesBefore(b->object()); });
   return roots;
 }
 

@@ -5,8 +5,8 @@ namespace Ostra {
 Font& Text::usedFont() const { return font ? *font : *Font::standard(); }
 
 const StyledText& Text::styled() {
-  if (update(read_, {text, font, color, fontSize, bold, italic, richText, lineSpacing})) {
-    styled_ = StyledText(text, {fontSize, color, bold, italic}, richText);
+  if (update(read_, {text, font, fontSize, bold, italic, richText, lineSpacing})) {
+    styled_ = StyledText(text, {fontSize, {}, bold, italic}, richText);
     unbroken_.reset();
     broken_.reset();
     readAnew_ = true;
@@ -42,7 +42,7 @@ void Text::arrange() {
 
 bool Text::updateLook() {
   layout();
-  const bool looksOther = update(look_, {rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
+  const bool looksOther = update(look_, {color, rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
   return std::exchange(readAnew_, false) || looksOther;
 }
 
@@ -73,13 +73,14 @@ void Text::fill(CanvasVertices& vertices) {
       float pen = (rect.x + (rect.width - line.width) * before.x) * scale;
       for (size_t at = line.begin; at < line.end; pen += layout.advances[at++] * scale) {
         const TextStyle& style = styled_.styles[styled_.letters[at].style];
+        const std::optional<Color>& marked = style.color;
         const int pixels = static_cast<int>(std::lround(style.size * scale));
         const Font::Glyph& glyph = font.glyph(styled_.letters[at].code, {pixels, style.bold, style.italic});
         if (glyph.place.width == 0) continue;
         addQuad(vertices,
             {(std::round(pen) + glyph.place.x) / scale, (baseline + glyph.place.y) / scale, glyph.place.width / scale,
                 glyph.place.height / scale},
-            glyph.uv, style.color);
+            glyph.uv, marked ? Color{marked->r, marked->g, marked->b, marked->a * color.a} : color);
       }
       top -= line.height;
     }

@@ -44,8 +44,8 @@ private:
 
   // What the marks were read from, what the lines were broken for, and what was drawn: each is done again only when
   // something of it changed.
-  std::tuple<std::string, std::shared_ptr<Font>, Color, float, bool, bool, bool, float> read_;
-  std::tuple<Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
+  std::tuple<std::string, std::shared_ptr<Font>, float, bool, bool, bool, float> read_;
+  std::tuple<Color, Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
   StyledText styled_;
   bool readAnew_ = true;
   std::optional<TextLayout> unbroken_, broken_;

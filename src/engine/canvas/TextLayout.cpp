@@ -76,7 +76,7 @@ public:
     } else if (name == "i" && value.empty()) {
       next.italic = true;
     } else if (const auto color = name == "color" ? colorNamed(value) : std::nullopt) {
-      next.color = {color->r, color->g, color->b, color->a * open_.front().style.color.a};
+      next.color = color;
     } else if (const auto size = name == "size" ? sizeNamed(value) : std::nullopt) {
       next.size = *size;
     } else {

@@ -59,7 +59,7 @@ TEST_F(Texts, WhatWasMeasuredIsEnoughRoom) {
 }
 
 TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
-  const TextStyle plain{20, {1, 1, 1, 1}, false, false};
+  const TextStyle plain{20, {}, false, false};
   const StyledText styled(
       "a<b>b<color=#FF000080>c</color></b><SIZE=30>d</size><i>e</i> 1<2 </b> <color=what>", plain, true);
   std::u32string letters;
@@ -69,7 +69,7 @@ TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
   EXPECT_EQ(style(0), plain);
   EXPECT_TRUE(style(1).bold && !style(1).italic);
   EXPECT_TRUE(style(2).bold);
-  EXPECT_EQ(Color32(style(2).color), Color32(255, 0, 0, 128));
+  EXPECT_EQ(Color32(*style(2).color), Color32(255, 0, 0, 128));
   EXPECT_EQ(style(3).size, 30);
   EXPECT_TRUE(style(4).italic && !style(4).bold);
   EXPECT_EQ(style(6), plain);
