@@ -132,8 +132,6 @@ const Described<Canvas> Canvas::kMembers = {
 const Described<CanvasScaler> CanvasScaler::kMembers = {
     {"referenceResolution", &CanvasScaler::referenceResolution_},
     {"matchWidthOrHeight", &CanvasScaler::matchWidthOrHeight_},
-    {"SetReferenceResolution", &CanvasScaler::setReferenceResolution},
-    {"SetMatchWidthOrHeight", &CanvasScaler::setMatchWidthOrHeight},
 };
 
 }  // namespace Ostra

@@ -31,6 +31,7 @@ public:
   void onCreated() override;
   void onEnabled() override;
   void onDisabled() override;
+  void onFieldSet() override { transform().markMoved(); }
 
 private:
   static const Described<Canvas> kMembers;
@@ -58,6 +59,8 @@ public:
   void setMatchWidthOrHeight(float match);
 
   float scaleFactor() const;
+
+  void onFieldSet() override { transform().markMoved(); }
 
 private:
   static const Described<CanvasScaler> kMembers;
