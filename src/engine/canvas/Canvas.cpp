@@ -28,13 +28,6 @@ Canvas& Canvas::root() const {
   return const_cast<Canvas&>(*top);
 }
 
-const Canvas& Canvas::sorting() const {
-  if (overrideSorting) return *this;
-  const Ref<Object> parent = object().parent();
-  const Ref<Canvas> above = parent ? parent->componentAbove<Canvas>(Search::All) : nullptr;
-  return above ? above->sorting() : *this;
-}
-
 Ref<Camera> Canvas::camera() const {
   // One that hangs on this canvas can't decide where it stands.
   const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };

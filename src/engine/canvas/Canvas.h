@@ -14,7 +14,6 @@ public:
 
   bool isRoot() const;
   Canvas& root() const;
-  const Canvas& sorting() const;  // whose layer and order hold here
 
   // The chosen one, else the last to draw this object's layer. None: the canvas is measured in pixels of the world.
   Ref<Camera> camera() const;

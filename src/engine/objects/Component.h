@@ -85,7 +85,7 @@ public:
     return callWith(method, {arguments.begin(), arguments.size()});
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
-  Value get(std::string_view field) const;  // a described field; none for an unknown one
+  Value get(std::string_view field) const;               // a described field; none for an unknown one
   void set(std::string_view field, const Value& value);  // throws when there is none, or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
