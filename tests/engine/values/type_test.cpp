@@ -93,6 +93,8 @@ TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
   EXPECT_EQ(type.get(&purse, "kMaker").as<std::string>(), "Ostra");
   EXPECT_FALSE(type.get(&purse, "Name"));
   EXPECT_EQ(type.fields().front()->name, "name");
+  EXPECT_EQ(type.part(&purse, typeOf<Named>()), static_cast<Named*>(&purse));
+  EXPECT_EQ(type.part(&purse, typeOf<Coin>()), nullptr);
 
   const Value arguments[] = {int64_t{40}};
   EXPECT_EQ(type.call(&purse, "sum", arguments).as<int32_t>(), 42);
