@@ -28,6 +28,11 @@ Canvas& Canvas::root() const {
   return const_cast<Canvas&>(*top);
 }
 
+Ref<Camera> Canvas::cameraOf(const Object& object) {
+  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
+  return canvas ? canvas->root().camera() : nullptr;
+}
+
 Ref<Camera> Canvas::camera() const {
   // One that hangs on this canvas can't decide where it stands.
   const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };

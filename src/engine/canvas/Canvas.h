@@ -15,6 +15,8 @@ public:
   bool isRoot() const;
   Canvas& root() const;
 
+  // The camera that sees an object on a canvas; none when it is on none, or the canvas has no camera.
+  static Ref<Camera> cameraOf(const Object& object);
   // The chosen one, else the last to draw this object's layer. None: the canvas is measured in pixels of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);

@@ -1,6 +1,7 @@
 #include "canvas/CanvasFrame.h"
 
 #include "canvas/CanvasGroup.h"
+#include "canvas/ScrollView.h"
 #include "world/Log.h"
 #include "world/World.h"
 
@@ -40,6 +41,8 @@ std::vector<Ref<Canvas>> CanvasFrame::roots() const {
       [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return a->object().comesBefore(b->object()); });
   return roots;
 }
+
+void CanvasFrame::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
 
 void CanvasFrame::layout() {
   ++frame_;

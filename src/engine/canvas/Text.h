@@ -40,7 +40,8 @@ private:
   Font& usedFont() const;
   const StyledText& styled();
   const TextLayout& layout(float widest);
-  size_t shownLines(const TextLayout& layout, float room, float& height) const;
+  std::vector<vec2> lineStarts(const TextLayout& layout) const;
+  void fillLine(CanvasVertices& vertices, const TextLayout& layout, const TextLayout::Line& line, vec2 start);
 
   // What the marks were read from, what the lines were broken for, and what was drawn: each is done again only when
   // something of it changed.
