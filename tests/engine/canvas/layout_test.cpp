@@ -126,5 +126,31 @@ TEST_F(CanvasLayout, GraphicsAreDrawnWhereAndHowTheyAreInThatFrame) {
   EXPECT_TRUE(drawn(*canvas).empty());
 }
 
+// Draws what it finds once more in black, below and a little lower.
+class Shadow : public Component, public MeshEffect {
+public:
+  float distance = 3;
+  void modifyMesh(CanvasVertices& vertices) override {
+    CanvasVertices shadow = vertices;
+    for (CanvasVertex& vertex : shadow) {
+      vertex.position.y -= distance;
+      vertex.color = {0, 0, 0, vertex.color.a};
+    }
+    vertices.insert(vertices.begin(), shadow.begin(), shadow.end());
+  }
+};
+
+TEST_F(CanvasLayout, AnEffectChangesTheMeshEachTimeItIsMadeAnew) {
+  makeCanvas();
+  const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
+  const Ref<Shadow> shadow = image->object().add<Shadow>();
+  ASSERT_EQ(image->mesh().vertices.size(), 12u);
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -53);
+  shadow->distance = 5;
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -53);
+  image->markDirty();
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -55);
+}
+
 }  // namespace
 }  // namespace Ostra
