@@ -104,7 +104,7 @@ void LoadedAssets::releaseUnused() {
   std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() <= 1; });
 }
 
-void Resources::add(std::unique_ptr<FileSource> source) { sources_.push_back(std::move(source)); }
+void Resources::add(std::shared_ptr<FileSource> source) { sources_.push_back(std::move(source)); }
 
 std::optional<std::string> Resources::read(const std::string& file) {
   for (const auto& source : sources_)

@@ -47,7 +47,7 @@ private:
 // once. What an asset refers to is looked for in the archive that it lies in, here, and in all open archives.
 class Resources : private FileSource {
 public:
-  void add(std::unique_ptr<FileSource> source);  // asked after those that came before
+  void add(std::shared_ptr<FileSource> source);  // asked after those that came before
 
   template <class T>
   std::shared_ptr<T> load(const std::string& path) {
@@ -62,7 +62,7 @@ private:
   friend class Archive;
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
-  std::vector<std::unique_ptr<FileSource>> sources_;
+  std::vector<std::shared_ptr<FileSource>> sources_;
   LoadedAssets loaded_;
   std::vector<std::weak_ptr<Archive>> archives_;  // open ones
   std::vector<Archive*> reading_;                 // those whose assets are being read, the innermost last
