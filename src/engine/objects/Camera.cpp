@@ -52,6 +52,10 @@ Ray Camera::screenRay(vec2 pixel) const {
   return {from, glm::normalize(screenToWorld({pixel, nearPlane + 1}) - from)};
 }
 
+float Camera::pixelSize(float distance) const {
+  return 2 * halfView(distance).y / static_cast<float>(std::max(service<Screen>().height, 1));
+}
+
 std::vector<Ref<Camera>> Camera::all() {
   std::vector<Ref<Camera>> cameras = findComponents<Camera>();
   std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera->running(); });

@@ -30,7 +30,8 @@ public:
   vec3 worldToScreen(vec3 point) const;
   vec3 screenToWorld(vec3 pixel) const;
   Ray screenRay(vec2 pixel) const;
-  Ray viewRay(vec2 fraction) const;  // 0 to 1 from the bottom left
+  Ray viewRay(vec2 fraction) const;       // 0 to 1 from the bottom left
+  float pixelSize(float distance) const;  // of the world, for one pixel
 
   mat4 viewMatrix() const;        // from the world into the camera's space: x right, y up, z ahead
   mat4 projectionMatrix() const;  // to clip space with depth from -1 to 1

@@ -55,6 +55,8 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
+  template <class T, class Visit>
+  void eachComponent(const Visit& visit) const;  // without a list: `visit` may add components, but end none
   // This object's own first, then depth first. Active skips what is inactive in the tree; switched-off components of
   // active objects are found either way.
   template <class T>
