@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+#include "../tables/Schema.h"
+#include "Packing.h"
+
+// One configuration table as people write it: see content/tables/README.md.
+class TextTable {
+public:
+  // Reads NAME.tsv and all NAME.*.tsv of the folder, in this order. None of them: an empty table.
+  TextTable(Packing& packing, const std::filesystem::path& folder, const Table& schema);
+
+  struct Row {
+    std::string place;               // file and line, for faults
+    std::vector<std::string> cells;  // in the order of the schema
+  };
+
+  const Table& schema() const { return schema_; }
+  const std::vector<Row>& rows() const { return rows_; }
+  const Row* row(const std::string& listId) const;
+  const std::string& cell(const Row& row, std::string_view column) const;
+  bool holds(const std::string& column, const std::string& value) const;  // in any row
+
+  std::string packed() const;
+
+private:
+  void readFile(Packing& packing, const std::filesystem::path& file);
+  size_t place(std::string_view column) const;
+
+  const Table& schema_;
+  std::vector<Row> rows_;
+  std::map<std::string, size_t> byListId_;
+  mutable std::map<std::string, std::unordered_set<std::string>> values_;
+};
