@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cstdio>
 #include <filesystem>
 #include <map>
 #include <string>
@@ -13,7 +14,10 @@ struct Packing {
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
   int faults = 0;
 
-  void fault(const std::string& what);
+  void fault(const std::string& what) {
+    ++faults;
+    fmt::print(stderr, "{}\n", what);
+  }
 };
 
 // One function for each kind of content, called by main() in this order.

@@ -1,12 +1,23 @@
 // content/tables/ -> GameAssets/ExcelData/<Table>.bytes
 
+#include <algorithm>
 #include <memory>
 
 #include "TextTable.h"
+#include "world/Files.h"
 
 namespace {
 
 using TextTables = std::map<std::string, std::unique_ptr<TextTable>>;
+
+// hero.tsv, then hero.stats.tsv and the like.
+std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().extension() == ".tsv") files.push_back(entry.path());
+  std::ranges::sort(files, {}, [](const auto& file) { return file.stem(); });
+  return files;
+}
 
 bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
 
@@ -88,11 +99,14 @@ void packTables(Packing& packing) {
   const auto folder = packing.content / "tables";
   const std::vector<Table> schema = readSchema(folder / "schema.txt");
   TextTables tables;
-  for (const Table& table : schema) tables[table.name] = std::make_unique<TextTable>(packing, folder, table);
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    const std::string name = file.path().filename().string();
-    if (file.path().extension() == ".tsv" && !tables.contains(name.substr(0, name.find('.'))))
-      packing.fault(fmt::format("{}: schema.txt has no such table", file.path().string()));
+  for (const Table& table : schema) tables[table.name] = std::make_unique<TextTable>(table);
+  for (const auto& file : textFiles(folder)) {
+    const std::string name = file.filename().string();
+    const auto table = tables.find(name.substr(0, name.find('.')));
+    if (table != tables.end())
+      table->second->read(packing, file.string(), Ostra::readFile(file).value_or(""));
+    else
+      packing.fault(fmt::format("{}: schema.txt has no such table", file.string()));
   }
 
   for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);

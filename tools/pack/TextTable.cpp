@@ -7,7 +7,6 @@
 #include <set>
 
 #include "core/Bytes.h"
-#include "world/Files.h"
 
 namespace {
 
@@ -76,20 +75,7 @@ bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to
 
 }  // namespace
 
-TextTable::TextTable(Packing& packing, const std::filesystem::path& folder, const Table& schema) : schema_(schema) {
-  std::set<std::filesystem::path> more;
-  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-    const std::string name = entry.path().filename().string();
-    if (name.starts_with(schema.name + ".") && name.ends_with(".tsv") && name != schema.name + ".tsv")
-      more.insert(entry.path());
-  }
-  const auto main = folder / (schema.name + ".tsv");
-  if (exists(main)) readFile(packing, main);
-  for (const auto& file : more) readFile(packing, file);
-}
-
-void TextTable::readFile(Packing& packing, const std::filesystem::path& file) {
-  const std::string content = Ostra::readFile(file).value_or("");
+void TextTable::read(Packing& packing, const std::string& file, std::string_view content) {
   std::vector<size_t> columns;
   std::set<std::string_view> keys;
   int number = 0;
@@ -97,7 +83,7 @@ void TextTable::readFile(Packing& packing, const std::filesystem::path& file) {
     ++number;
     if (line.ends_with('\r')) line.remove_suffix(1);
     if (line.empty()) continue;
-    const std::string place = fmt::format("{}:{}", file.string(), number);
+    const std::string place = fmt::format("{}:{}", file, number);
     const auto cells = split(line, '\t');
 
     if (columns.empty()) {

@@ -12,8 +12,10 @@
 // One configuration table as people write it: see content/tables/README.md.
 class TextTable {
 public:
-  // Reads NAME.tsv and all NAME.*.tsv of the folder, in this order. None of them: an empty table.
-  TextTable(Packing& packing, const std::filesystem::path& folder, const Table& schema);
+  explicit TextTable(const Table& schema) : schema_(schema) {}
+
+  // Adds what stands in a file: rows, or further columns of rows that are there.
+  void read(Packing& packing, const std::string& file, std::string_view content);
 
   struct Row {
     std::string place;               // file and line, for faults
@@ -29,7 +31,6 @@ public:
   std::string packed() const;
 
 private:
-  void readFile(Packing& packing, const std::filesystem::path& file);
   size_t place(std::string_view column) const;
 
   const Table& schema_;

@@ -4,11 +4,6 @@
 #include "world/Files.h"
 #include "world/World.h"
 
-void Packing::fault(const std::string& what) {
-  ++faults;
-  fmt::print(stderr, "{}\n", what);
-}
-
 int main(int argc, char** argv) {
   if (argc != 3) {
     fmt::print(stderr, "Usage: pack CONTENT PACKED\n");

@@ -56,7 +56,8 @@ std::string rowSource(const Table& table) {
   for (const Family& family : table.families) {
     out << "static constexpr " << cppType(family.type) << " " << row << "::* k" << row << family.name << "[] = {\n";
     for (const std::string& column : family.columns) out << "    &" << row << "::" << column << ",\n";
-    out << "};\n" << returned(family.type) << " " << row << "::Get" << family.name << "ByIndex(int32_t index) const {\n";
+    out << "};\n"
+        << returned(family.type) << " " << row << "::Get" << family.name << "ByIndex(int32_t index) const {\n";
     out << "  return this->*k" << row << family.name << "[familyIndex(index, " << family.columns.size() << ", \""
         << family.name << "\")];\n}\n\n";
   }
@@ -66,11 +67,12 @@ std::string rowSource(const Table& table) {
   out << "Table<" << row << "> ExcelTables::Get" << name << "Dic() { return " << lookups << ".all(); }\n";
   out << "TableRow<" << row << "> ExcelTables::Get" << row << "(std::string_view listId) { return " << lookups
       << ".row(listId); }\n";
-  out << "bool ExcelTables::Has" << name << "ListID(std::string_view listId) { return " << lookups << ".has(listId); }\n";
+  out << "bool ExcelTables::Has" << name << "ListID(std::string_view listId) { return " << lookups
+      << ".has(listId); }\n";
   out << "std::vector<std::string> ExcelTables::Get" << name << "DataKeys() { return " << lookups << ".keys(); }\n";
   out << "LoadedTable& loaded" << row << "() { return " << lookups << "; }\n\n";
 
-  out << "const Described<" << row << "> k" << row << " = {\n";
+  out << "const Described<" << row << ", TableItemBase> k" << row << " = {\n";
   for (const Column& column : table.columns)
     out << "    {\"" << column.name << "\", &" << row << "::" << column.name << "},\n";
   for (const Family& family : table.families)

@@ -24,7 +24,7 @@ public:
   // Walks the rows with one share of the table, so that a row can be kept and a walk costs nothing.
   class Iterator {
   public:
-    using iterator_category = std::input_iterator_tag;
+    using iterator_concept = std::input_iterator_tag;
     using value_type = TableRow<Row>;
     using difference_type = std::ptrdiff_t;
 

@@ -120,12 +120,15 @@ bool TableRows::keep(std::string_view listId) {
 }
 
 // The key is the first column of every table.
-std::string_view TableRows::listId(size_t index) const { return reinterpret_cast<const TableText*>(row(index))->view(); }
+std::string_view TableRows::listId(size_t index) const {
+  return reinterpret_cast<const TableText*>(row(index))->view();
+}
 
 size_t TableRows::slotOf(std::string_view listId, uint32_t hash) const {
   const size_t mask = slots_.size() - 1;
   size_t at = hash & mask;
-  while (slots_[at].row && (slots_[at].hash != hash || this->listId(slots_[at].row - 1) != listId)) at = (at + 1) & mask;
+  while (slots_[at].row && (slots_[at].hash != hash || this->listId(slots_[at].row - 1) != listId))
+    at = (at + 1) & mask;
   return at;
 }
 

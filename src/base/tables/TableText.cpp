@@ -1,5 +1,7 @@
 #include "tables/TableText.h"
 
+#include <charconv>
+
 #include "core/Bytes.h"
 
 namespace Ostra {
@@ -11,6 +13,15 @@ void TableText::set(std::string_view text) {
   const auto bytes = std::make_shared<const std::string>(writer.take());
   text_ = reinterpret_cast<const uint8_t*>(bytes->data());
   block_ = new TextBlock(bytes);
+}
+
+std::optional<int32_t> TableText::number() const {
+  const std::string_view text = view();
+  const char* const end = text.data() + text.size();
+  int32_t number = 0;
+  const auto parsed = std::from_chars(text.data(), end, number);
+  if (parsed.ec != std::errc() || parsed.ptr != end) return std::nullopt;
+  return number;
 }
 
 void Ops<TableText>::read(const Json& from, TableText& to, Reading& reading) {

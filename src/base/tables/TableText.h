@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -28,13 +29,16 @@ private:
   mutable std::atomic<uint32_t> holders_ = 1;
 };
 
+template <class T>
+concept TextLike = std::is_convertible_v<const T&, std::string_view>;
+
 // The text in a column of a row. It reads like a std::string_view and keeps what it points into, so rows and texts can
 // be copied, changed and kept for as long as one likes. In a row that nobody filled it is null, which reads as empty.
 class TableText {
 public:
   TableText() = default;
-  template <class T>
-    requires(std::is_convertible_v<const T&, std::string_view> && !std::is_same_v<T, TableText>)
+  template <TextLike T>
+    requires(!std::is_same_v<T, TableText>)
   TableText(const T& text) {
     set(text);
   }
@@ -59,14 +63,23 @@ public:
     return text_ ? std::string_view(reinterpret_cast<const char*>(text_ + 2), size()) : std::string_view();
   }
   std::string str() const { return std::string(view()); }
+  std::optional<int32_t> number() const;  // none when it isn't a whole number in decimal
   operator std::string_view() const { return view(); }
   operator std::string() const { return str(); }
 
-  friend bool operator==(const TableText& a, const TableText& b) { return a.view() == b.view(); }
-  friend bool operator==(const TableText& a, std::string_view b) { return a.view() == b; }
-  friend std::string operator+(const TableText& a, const TableText& b) { return a.str().append(b.view()); }
-  friend std::string operator+(const TableText& a, std::string_view b) { return a.str().append(b); }
-  friend std::string operator+(std::string_view a, const TableText& b) { return std::string(a).append(b.view()); }
+  template <TextLike T>
+  friend bool operator==(const TableText& a, const T& b) {
+    return a.view() == std::string_view(b);
+  }
+  template <TextLike T>
+  friend std::string operator+(const TableText& a, const T& b) {
+    return a.str().append(std::string_view(b));
+  }
+  template <TextLike T>
+    requires(!std::is_same_v<T, TableText>)
+  friend std::string operator+(const T& a, const TableText& b) {
+    return std::string(std::string_view(a)).append(b.view());
+  }
 
 private:
   friend class TableRows;
@@ -74,7 +87,8 @@ private:
   TableText(const uint8_t* text, const TextBlock* block) : text_(text), block_(block) {}
   void set(std::string_view text);
 
-  const uint8_t* text_ = nullptr;  // as it stands in the file: two bytes for its length, highest first, then the letters
+  const uint8_t* text_ =
+      nullptr;  // as it stands in the file: two bytes for its length, highest first, then the letters
   const TextBlock* block_ = nullptr;
 };
 
