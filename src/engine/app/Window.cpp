@@ -131,7 +131,7 @@ void Window::takeSize() {
 
 void Window::draw() {
   parts_->drawing->draw();
-  if (parts_->kind == Kind::Offscreen) return;
+  if (parts_->kind == Kind::Offscreen) return parts_->drawing->card().finish();
   parts_->drawing->card().show();
   SDL_GL_SwapWindow(parts_->window);
 }

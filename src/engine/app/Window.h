@@ -20,7 +20,7 @@ public:
   ~Window();
   Window(const Window&) = delete;
 
-  std::shared_ptr<Texture> picture() const;  // of the last frame
+  std::shared_ptr<Texture> picture() const;  // of the world as it is now
 
 private:
   void readInput();

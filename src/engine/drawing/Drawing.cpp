@@ -1,6 +1,7 @@
 #include "drawing/Drawing.h"
 
 #include <algorithm>
+#include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -70,9 +71,16 @@ struct Box {
 
 }  // namespace
 
-void Drawing::draw() {
+void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
+
+std::shared_ptr<Texture> Drawing::picture() {
+  draw(std::max(4, service<DrawingQuality>().samples));
+  return card_.picture();
+}
+
+void Drawing::draw(int samples) {
   const Screen& screen = service<Screen>();
-  card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), service<DrawingQuality>().samples);
+  card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
   drawables_.clear();
   for (const Ref<Object>& root : rootObjects())
@@ -85,6 +93,7 @@ void Drawing::draw() {
   if (cameras.empty()) card_.clear(Color{0, 0, 0, 1});
   for (const Ref<Camera>& camera : cameras) draw(*camera);
   card_.endFrame();
+  items_.clear();  // others may change their meshes now
 }
 
 void Drawing::draw(const Camera& camera) {
@@ -224,38 +233,88 @@ Lighting Drawing::light(const mat4& viewProjection) {
 
   const mat4 sunMatrix =
       glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1000) * toSun;
-  card_.beginShadows(sunMatrix);
-  for (const auto& [key, group] : groups_)
-    if (std::get<4>(key)) card_.draw(*group.mesh, group.look, group.instances);
-  card_.endShadows();
+  if (const uint64_t now = shadowMark(sunMatrix); std::exchange(shadowMark_, now) != now) {
+    card_.beginShadows(sunMatrix);
+    for (const auto& [key, group] : groups_)
+      if (std::get<4>(key)) card_.draw(*group.mesh, group.look, group.instances);
+    card_.endShadows();
+  }
   lighting.shadows = sun.shadows;
   lighting.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * sunMatrix;
   return lighting;
 }
 
-void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
-  const Look look = lookOf(item);
-  if (!(look == look_) || depth != depth_) {
-    drawFlats();
-    look_ = look;
-    depth_ = depth;
+// Differs when the shadows may look different.
+uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
+  uint64_t mark = 1;
+  const auto add = [&](const void* data, size_t size) {
+    for (size_t i = 0; i + sizeof(uint64_t) <= size; i += sizeof(uint64_t)) {
+      uint64_t part;
+      std::memcpy(&part, static_cast<const char*>(data) + i, sizeof part);
+      mark = (mark ^ part) * 0x9E3779B97F4A7C15;
+      mark ^= mark >> 32;
+    }
+  };
+  add(&sunMatrix, sizeof sunMatrix);
+  for (const auto& [key, group] : groups_) {
+    if (!std::get<4>(key)) continue;
+    const uint64_t mesh[] = {group.mesh->id(), group.mesh->version(), group.instances.size()};
+    add(mesh, sizeof mesh);
+    add(group.instances.data(), group.instances.size() * sizeof(Instance));
   }
-  const auto first = static_cast<uint32_t>(vertices_.size());
+  return mark;
+}
+
+void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
+  const View& view = service<View>();
   const glm::mat3 turn(item.matrix);
+  moved_.clear();
+  vec2 least(std::numeric_limits<float>::max()), most = -least;
   for (Vertex vertex : item.mesh->vertices) {
     vertex.position = item.matrix * vec4(vertex.position, 1);
     vertex.normal = turn * vertex.normal;
     vertex.color = {vertex.color.r * item.tint.r, vertex.color.g * item.tint.g, vertex.color.b * item.tint.b,
         vertex.color.a * item.tint.a};
-    vertices_.push_back(vertex);
+    moved_.push_back(vertex);
+    const vec2 seen(glm::dot(vertex.position, view.right), glm::dot(vertex.position, view.up));
+    least = glm::min(least, seen);
+    most = glm::max(most, seen);
   }
-  for (const uint32_t index : item.mesh->indices) indices_.push_back(first + index);
+  Batch& batch = batchFor(lookOf(item), depth, {least.x, least.y, most.x - least.x, most.y - least.y});
+  const auto first = static_cast<uint32_t>(batch.vertices.size());
+  batch.vertices.insert(batch.vertices.end(), moved_.begin(), moved_.end());
+  for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
+}
+
+// The last one that looks alike, unless something that was added since lies where the new thing is.
+Drawing::Batch& Drawing::batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place) {
+  const auto overlaps = [&](const Rect& other) {
+    return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
+           other.y < place.y + place.height;
+  };
+  for (size_t i = batchCount_; i-- > 0;) {
+    Batch& batch = batches_[i];
+    if (batch.look == look && batch.depth == depth) {
+      batch.places.push_back(place);
+      return batch;
+    }
+    // In perspective, what the camera sees is no rectangle.
+    if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
+  }
+  if (batchCount_ == batches_.size()) batches_.emplace_back();
+  Batch& batch = batches_[batchCount_++];
+  batch.look = look;
+  batch.depth = depth;
+  batch.vertices.clear();
+  batch.indices.clear();
+  batch.places.assign(1, place);
+  return batch;
 }
 
 void Drawing::drawFlats() {
-  card_.draw(vertices_, indices_, look_, depth_);
-  vertices_.clear();
-  indices_.clear();
+  for (size_t i = 0; i < batchCount_; ++i)
+    card_.draw(batches_[i].vertices, batches_[i].indices, batches_[i].look, batches_[i].depth);
+  batchCount_ = 0;
 }
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ namespace Ostra {
 
 // How well things are drawn, at the cost of time. May be changed while the program runs.
 struct DrawingQuality {
-  int samples = 4;  // for each pixel: 0 or 1 leave the edges rough
+  int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
   bool shadows = true;
 };
 
@@ -26,7 +26,7 @@ struct DrawingQuality {
 class Drawing {
 public:
   void draw();
-  std::shared_ptr<Texture> picture() const { return card_.picture(); }
+  std::shared_ptr<Texture> picture();  // of what there is to see now, with smooth edges
   const GraphicsCard& card() const { return card_; }
 
 private:
@@ -42,28 +42,38 @@ private:
     std::vector<Instance> instances;
     std::vector<Instance> seen;
   };
+  // Flat things that look alike, drawn by one call.
+  struct Batch {
+    Look look;
+    GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Rect> places;  // of the things, as the camera sees them
+  };
   using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool>;
 
+  void draw(int samples);
   void draw(const Camera& camera);
   void collect(const Camera& camera, const mat4& viewMatrix);
   void drawWorld(const Camera& camera, const mat4& viewProjection);
   void drawInterface();
   void group();
   Lighting light(const mat4& viewProjection);
+  uint64_t shadowMark(const mat4& sunMatrix) const;
   void addFlat(const Item& item, GraphicsCard::Depth depth);
   void drawFlats();
+  Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
 
   GraphicsCard card_;
   std::vector<std::pair<Drawable*, int>> drawables_;  // with the layers of their objects, in the order of the tree
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, Group> groups_;
+  uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
 
-  // Neighbours in the order that look alike, gathered into one call.
-  std::vector<Vertex> vertices_;
-  std::vector<uint32_t> indices_;
-  Look look_;
-  GraphicsCard::Depth depth_ = GraphicsCard::Depth::Off;
+  std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
+  std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory
+  size_t batchCount_ = 0;
 };
 
 }  // namespace Ostra

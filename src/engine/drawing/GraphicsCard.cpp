@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <cstring>
 #include <glm/gtc/type_ptr.hpp>
 
 #include "drawing/Shader.h"
@@ -14,7 +15,6 @@ namespace {
 
 constexpr int kShadowSize = 1024;
 constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
-constexpr const char* kShadowProgram = "(shadows)";
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 
 constexpr const char* kVertexSource = R"(#version 300 es
@@ -71,7 +71,7 @@ float sunlight(vec3 normal) {
 }
 
 void main() {
-  vec4 color = texture(_MainTex, uv) * paint * _Color;
+  vec4 color = {texture}paint * _Color;
   {surface}
   {light}
   result = color;
@@ -81,6 +81,18 @@ void main() {
 constexpr const char* kLightSource = R"(
   vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
   color.rgb *= mix(groundLight, skyLight, normal.y * 0.5 + 0.5) + sunLight * sunlight(normal);
+)";
+
+constexpr const char* kShadowVertexSource = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 4) in vec4 rowX;
+layout(location = 5) in vec4 rowY;
+layout(location = 6) in vec4 rowZ;
+uniform mat4 viewProjection;
+void main() {
+  vec4 local = vec4(position, 1.0);
+  gl_Position = viewProjection * vec4(dot(rowX, local), dot(rowY, local), dot(rowZ, local), 1.0);
+}
 )";
 
 constexpr const char* kShadowSource = R"(#version 300 es
@@ -105,10 +117,11 @@ GLuint compile(GLenum stage, const std::string& source) {
   throw Error("{}", why);
 }
 
-std::string surfaceSource(const Shader& shader) {
+std::string surfaceSource(const Shader& shader, bool textured) {
   std::string properties;
   for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
   std::string source = filled(kSurfaceSource, "{properties}", properties);
+  source = filled(source, "{texture}", textured ? "texture(_MainTex, uv) * " : "");
   source = filled(source, "{light}", shader.lit ? kLightSource : "");
   return filled(source, "{surface}", shader.surface);
 }
@@ -118,15 +131,15 @@ vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 }  // namespace
 
 struct GraphicsCard::Program {
-  explicit Program(const Shader& shader) : Program(surfaceSource(shader)) {
+  Program(const Shader& shader, bool textured) : Program(kVertexSource, surfaceSource(shader, textured)) {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
     for (const auto& [name, value] : shader.properties)
       properties.push_back({name, glGetUniformLocation(number, name.c_str()), value});
   }
 
-  explicit Program(const std::string& surface) {
-    const GLuint vertex = compile(GL_VERTEX_SHADER, kVertexSource), fragment = compile(GL_FRAGMENT_SHADER, surface);
+  Program(const std::string& form, const std::string& surface) {
+    const GLuint vertex = compile(GL_VERTEX_SHADER, form), fragment = compile(GL_FRAGMENT_SHADER, surface);
     number = glCreateProgram();
     glAttachShader(number, vertex);
     glAttachShader(number, fragment);
@@ -174,9 +187,13 @@ struct GraphicsCard::Program {
 };
 
 GraphicsCard::GraphicsCard() {
+  const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"})
+    if (renderer && std::strstr(renderer, name)) software_ = true;
   glFrontFace(GL_CW);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  shadowProgram_ = std::make_unique<Program>(kShadowVertexSource, kShadowSource);
   glGenBuffers(1, &instances_);
   passing_ = makeMesh(false);
   // What has no instances of its own stands where its vertices say.
@@ -188,7 +205,7 @@ GraphicsCard::GraphicsCard() {
     const GLint wrap = sampler == &tiling_ ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glSamplerParameteri(*sampler, GL_TEXTURE_WRAP_S, wrap);
     glSamplerParameteri(*sampler, GL_TEXTURE_WRAP_T, wrap);
-    glSamplerParameteri(*sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glSamplerParameteri(*sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     glSamplerParameteri(*sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   }
 
@@ -259,6 +276,8 @@ void GraphicsCard::show() const {
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void GraphicsCard::finish() const { glFinish(); }
+
 std::shared_ptr<Texture> GraphicsCard::picture() const {
   if (!picture_.frame) return nullptr;
   auto picture = std::make_shared<Texture>(width_, height_);
@@ -303,30 +322,33 @@ void GraphicsCard::clear(std::optional<Color> color) {
 }
 
 // A shader with a fault is drawn like one that is missing.
-GraphicsCard::Program& GraphicsCard::program(const std::string& name) {
-  std::unique_ptr<Program>& program = programs_[name];
+GraphicsCard::Program& GraphicsCard::program(const std::string& name, bool textured) {
+  std::unique_ptr<Program>& program = programs_[{name, textured}];
   if (program) return *program;
-  if (name == kShadowProgram) {
-    program = std::make_unique<Program>(std::string(kShadowSource));
-    return *program;
-  }
   const std::shared_ptr<const Shader> shader = Shader::named(name);
   try {
-    program = std::make_unique<Program>(*shader);
+    program = std::make_unique<Program>(*shader, textured);
   } catch (const std::exception& error) {
     Log::errorOnce("The shader '{}' can't be used: {}", name, error.what());
-    program = std::make_unique<Program>(*Shader::named("Default"));
+    program = std::make_unique<Program>(*Shader::named("Default"), textured);
   }
   return *program;
 }
 
 void GraphicsCard::use(const Look& look, Depth depth) {
-  static const std::string kPlain = "Plain", kShadow = kShadowProgram;
-  Program& program = this->program(inShadows_ ? kShadow : look.material ? look.material->shader : kPlain);
+  static const std::string kPlain = "Plain";
+  std::shared_ptr<Texture> ownTexture;
+  const Texture* texture = look.texture;
+  if (!texture && look.material && !inShadows_) {
+    ownTexture = look.material->get<std::shared_ptr<Texture>>("_MainTex");
+    texture = ownTexture.get();
+  }
+  const Program& surface = this->program(look.material ? look.material->shader : kPlain, texture != nullptr);
+  Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
   if (std::exchange(program.view, view_) != view_) program.setView(viewProjection_, lighting_);
 
-  if (program.doubleSided) {
+  if (surface.doubleSided) {
     glDisable(GL_CULL_FACE);
   } else {
     glEnable(GL_CULL_FACE);
@@ -350,16 +372,12 @@ void GraphicsCard::use(const Look& look, Depth depth) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, program.adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
   }
-  Color color;
-  std::shared_ptr<Texture> texture;
-  if (look.material) {
-    color = look.material->get<Color>("_Color");
-    texture = look.material->get<std::shared_ptr<Texture>>("_MainTex");
-    for (const Program::Property& property : program.properties)
-      glUniform1f(property.place, look.material->get<float>(property.name, property.fallback));
-  }
+  const Color color = look.material ? look.material->get<Color>("_Color") : Color();
   glUniform4f(program.color, color.r, color.g, color.b, color.a);
-  glBindTexture(GL_TEXTURE_2D, textureFor(look.texture ? *look.texture : texture ? *texture : white_));
+  for (const Program::Property& property : program.properties)
+    glUniform1f(property.place, look.material ? look.material->get<float>(property.name, property.fallback) : 0);
+  if (!texture) return;
+  glBindTexture(GL_TEXTURE_2D, textureFor(*texture));
   glBindSampler(0, look.material ? tiling_ : clamping_);
 }
 

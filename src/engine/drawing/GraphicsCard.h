@@ -47,9 +47,12 @@ public:
   ~GraphicsCard();
   GraphicsCard(const GraphicsCard&) = delete;
 
+  bool isSoftware() const { return software_; }  // the processor does it all, so each pixel counts
+
   void beginFrame(int width, int height, int samples);  // samples for each pixel: more than 1 smooth the edges
   void endFrame();
-  void show() const;  // copies the picture into the window
+  void show() const;    // copies the picture into the window
+  void finish() const;  // waits until the picture is whole
 
   // Between these, only depth is drawn, as the sun sees it.
   void beginShadows(const mat4& sunMatrix);
@@ -82,7 +85,7 @@ private:
     int samples = 0;
   };
 
-  Program& program(const std::string& shader);
+  Program& program(const std::string& shader, bool textured);
   void use(const Look& look, Depth depth);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
@@ -90,10 +93,10 @@ private:
   void remake(Target& target, int samples) const;
   void freeUnused();
 
-  std::map<std::string, std::unique_ptr<Program>> programs_;
+  std::map<std::pair<std::string, bool>, std::unique_ptr<Program>> programs_;  // by shader, and whether textured
+  std::unique_ptr<Program> shadowProgram_;
   std::unordered_map<uint64_t, HeldMesh> meshes_;
   std::unordered_map<uint64_t, HeldTexture> textures_;
-  Texture white_{1, 1, {}};
   HeldMesh passing_;  // for what is drawn once and differs each frame
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // how textures go on beyond their edges
@@ -106,6 +109,7 @@ private:
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
   bool inShadows_ = false;
+  bool software_ = false;
 };
 
 }  // namespace Ostra
