@@ -90,7 +90,7 @@ void Drawing::draw(int samples) {
 
   std::vector<Ref<Camera>> cameras = Camera::all();
   std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->depth < b->depth; });
-  if (cameras.empty()) card_.clear(Color{0, 0, 0, 1});
+  if (cameras.empty() || !cameras.front()->clearsColor) card_.clear(Color{0, 0, 0, 1});
   for (const Ref<Camera>& camera : cameras) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now

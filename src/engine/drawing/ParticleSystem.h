@@ -23,9 +23,9 @@ public:
   float startSpeed = 2;
   float startSize = 0.3f;
   Color startColor;
-  float variety = 0;   // by which part of each these differ, to both sides
-  float spread = 25;   // how far they fly off the axis, in degrees
-  float radius = 0;    // of the ball in which they begin
+  float variety = 0;  // by which part of each these differ, to both sides
+  float spread = 25;  // how far they fly off the axis, in degrees
+  float radius = 0;   // of the ball in which they begin
 
   // And what becomes of it.
   float gravityModifier = 0;

@@ -49,6 +49,8 @@ std::shared_ptr<Asset> readPictureAsset(const std::string& path, const std::stri
   return readPicture(bytes, path);
 }
 
+std::shared_ptr<Texture> makeStandIn() { return std::make_shared<Texture>(16, 16, Color{0.6f, 0.6f, 0.6f, 1}); }
+
 std::string withoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
 
 // A picture as it is, or a part of one:
@@ -132,8 +134,9 @@ std::string writePng(const Texture& texture) {
   return png;
 }
 
-const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset);
-const AssetKind kSprites = AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite);
+const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn);
+const AssetKind kSprites =
+    AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 
 const Described<Sprite> kSprite = {
     {"texture", &Sprite::texture},

@@ -20,6 +20,7 @@ struct BuiltIn {
 constexpr BuiltIn kBuiltIn[] = {
     {"Default", true, 2000, false, Shader::Blend::SeeThrough},
     {"Cutout", true, 2450, true, Shader::Blend::SeeThrough, "if (color.a < 0.5) discard;"},
+    {"DoubleSided", true, 2000, true, Shader::Blend::SeeThrough},
     {"SeeThrough", true, 3000, true, Shader::Blend::SeeThrough},
     {"Unlit", false, 2000, true, Shader::Blend::SeeThrough},
     {"Plain", false, 3000, true, Shader::Blend::SeeThrough},

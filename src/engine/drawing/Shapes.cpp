@@ -127,7 +127,7 @@ std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes) {
 
 std::shared_ptr<Mesh> makeMesh(const Shape& shape) { return makeMesh({&shape, 1}); }
 
-const AssetKind kShapeMeshes = AssetKind::of<Mesh>({".shapes.json"}, readShapes);
+const AssetKind kShapeMeshes = AssetKind::of<Mesh>({".shapes.json"}, readShapes, [] { return makeMesh(Shape()); });
 
 const DescribedEnum<Shape::Form> kForm = {
     {"Block", Shape::Form::Block},
