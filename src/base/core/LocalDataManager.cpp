@@ -74,10 +74,15 @@ void LocalDataManager::handleOnSaveLocal() {
   waitToSaveLocalCoolTime_ = nullptr;
   finishSaving();
   isSaveing_ = true;
-  saving_ = std::thread([this, changes = takeChanges()] {
+  const auto save = [this, changes = takeChanges()] {
     write(changes);
     isSaveing_ = false;
-  });
+  };
+  try {
+    saving_ = std::thread(save);
+  } catch (const std::system_error&) {
+    save();  // rather a moment's wait than a lost change
+  }
 }
 
 // Records become texts here, on the main thread, so that their owners can go on changing them.

@@ -1,6 +1,6 @@
 #include <sys/stat.h>
 
-#include "Crash.h"
+#include "DiskFaults.h"
 #include "WorldTest.h"
 #include "core/LocalDataManager.h"
 #include "world/Files.h"
@@ -146,6 +146,18 @@ TEST_F(LocalDataTest, DeletingAllWaitsForARunningSave) {
   LocalDataManager::Instance().DeleteAllLocalData();
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_FALSE(std::filesystem::exists(folder / "LocalData"));
+}
+
+TEST_F(LocalDataTest, AFullDiskIsReportedForEachRecordAndKeepsTheOldOnes) {
+  save(notices({1}));
+  LocalDataManager::Instance().SaveNow();
+  save(notices({2}));
+  save(notices({2}, 8));
+  withFullDisk(1, [] { LocalDataManager::Instance().SaveNow(); });
+  EXPECT_TRUE(log.take("LocalData/7/ReadNotice/ReadNotice.json.part: No space left"));
+  EXPECT_TRUE(log.take("LocalData/8/ReadNotice: No space left"));
+  restart();
+  EXPECT_THAT(load()->IdList, testing::ElementsAre(1));
 }
 
 TEST_F(LocalDataTest, ACrashWhileSavingLeavesEachRecordOldOrNew) {
