@@ -28,11 +28,9 @@ Canvas& Canvas::root() const {
   return const_cast<Canvas&>(*top);
 }
 
-const Canvas& Canvas::sorting() const {
-  if (overrideSorting) return *this;
-  const Ref<Object> parent = object().parent();
-  const Ref<Canvas> above = parent ? parent->componentAbove<Canvas>(Search::All) : nullptr;
-  return above ? above->sorting() : *this;
+Ref<Camera> Canvas::cameraOf(const Object& object) {
+  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
+  return canvas ? canvas->root().camera() : nullptr;
 }
 
 Ref<Camera> Canvas::camera() const {
@@ -132,8 +130,6 @@ const Described<Canvas> Canvas::kMembers = {
 const Described<CanvasScaler> CanvasScaler::kMembers = {
     {"referenceResolution", &CanvasScaler::referenceResolution_},
     {"matchWidthOrHeight", &CanvasScaler::matchWidthOrHeight_},
-    {"SetReferenceResolution", &CanvasScaler::setReferenceResolution},
-    {"SetMatchWidthOrHeight", &CanvasScaler::setMatchWidthOrHeight},
 };
 
 }  // namespace Ostra

@@ -14,8 +14,9 @@ public:
 
   bool isRoot() const;
   Canvas& root() const;
-  const Canvas& sorting() const;  // whose layer and order hold here
 
+  // The camera that sees an object on a canvas; none when it is on none, or the canvas has no camera.
+  static Ref<Camera> cameraOf(const Object& object);
   // The chosen one, else the last to draw this object's layer. None: the canvas is measured in pixels of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
@@ -31,6 +32,7 @@ public:
   void onCreated() override;
   void onEnabled() override;
   void onDisabled() override;
+  void onFieldSet() override { transform().markMoved(); }
 
 private:
   static const Described<Canvas> kMembers;
@@ -58,6 +60,8 @@ public:
   void setMatchWidthOrHeight(float match);
 
   float scaleFactor() const;
+
+  void onFieldSet() override { transform().markMoved(); }
 
 private:
   static const Described<CanvasScaler> kMembers;

@@ -1,6 +1,7 @@
 #include "canvas/CanvasFrame.h"
 
 #include "canvas/CanvasGroup.h"
+#include "canvas/ScrollView.h"
 #include "world/Log.h"
 #include "world/World.h"
 
@@ -28,17 +29,6 @@ Rect overlap(const Rect& a, const Rect& b) {
       std::max(std::min(a.y + a.height, b.y + b.height) - y, 0.0f)};
 }
 
-// In the order of the tree.
-bool comesBefore(const Object& a, const Object& b) {
-  const auto way = [](const Object& object) {
-    std::vector<size_t> places;
-    for (const Object* each = &object; each; each = each->parent().get()) places.push_back(each->placeAmongSiblings());
-    std::reverse(places.begin(), places.end());
-    return places;
-  };
-  return way(a) < way(b);
-}
-
 }  // namespace
 
 CanvasFrame::CanvasFrame() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasFrame::layout); }
@@ -48,9 +38,11 @@ std::vector<Ref<Canvas>> CanvasFrame::roots() const {
   for (const Ref<Canvas>& canvas : canvases_)
     if (canvas && canvas->isRoot()) roots.push_back(canvas);
   std::sort(roots.begin(), roots.end(),
-      [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return comesBefore(a->object(), b->object()); });
+      [](const Ref<Canvas>& a, const Ref<Canvas>& b) { return a->object().comesBefore(b->object()); });
   return roots;
 }
+
+void CanvasFrame::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
 
 void CanvasFrame::layout() {
   ++frame_;

@@ -4,9 +4,10 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/Graphic.h"
-#include "canvas/ScrollView.h"
 
 namespace Ostra {
+
+class ScrollView;
 
 // What happens to all canvases in each frame: their layout, and what holds for each graphic when it is drawn.
 class CanvasFrame : public Bindable {
@@ -19,7 +20,7 @@ public:
   const std::vector<Graphic*>& placeGraphics();
 
   void layout();
-  void notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
+  void notifyAfterLayout(ScrollView& view);
   uint64_t frame() const { return frame_; }  // counts the layouts, from 1
 
 private:

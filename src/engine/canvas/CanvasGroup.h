@@ -1,5 +1,6 @@
 #pragma once
 
+#include "canvas/LayoutPart.h"
 #include "canvas/RectTransform.h"
 
 namespace Ostra {
@@ -12,9 +13,15 @@ public:
 };
 
 // Shows and lets touch only what lies inside its rectangle, of the graphics on its object and below.
-class Mask : public Component {
+class Mask : public Component, public LayoutPart {
 public:
   void onCreated() override { RectTransform::of(object()); }
+  virtual void onSizeChanged() {}  // told by the layout
+
+  void arrange() override;
+
+private:
+  vec2 toldSize_{-1};
 };
 
 }  // namespace Ostra

@@ -52,10 +52,27 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
 
 void EventSystem::update() {
   const Input input = service<Input>();  // handlers may change it
+  endLostTouches(input);
   if (input.touches.empty())
     updateMouse(input);
   else
     updateTouches(input);
+}
+
+// A finger that is no longer reported, since the window lost the focus say, was lifted without a click.
+void EventSystem::endLostTouches(const Input& input) {
+  const auto isLost = [&](const std::unique_ptr<Pointer>& pointer) {
+    return pointer->event.finger != PointerEvent::kMouse &&
+           std::none_of(input.touches.begin(), input.touches.end(),
+               [&](const Touch& touch) { return touch.finger == pointer->event.finger; });
+  };
+  for (auto lost = pointers_.begin(); (lost = std::find_if(lost, pointers_.end(), isLost)) != pointers_.end();) {
+    const std::unique_ptr<Pointer> pointer = std::move(*lost);
+    lost = pointers_.erase(lost);
+    pointer->clickable = {};
+    release(*pointer);
+    enter(*pointer, {});
+  }
 }
 
 void EventSystem::updateTouches(const Input& input) {

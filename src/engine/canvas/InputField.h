@@ -23,6 +23,7 @@ public:
   bool isSelected() const;
 
   void onEnabled() override { show(); }
+  void onFieldSet() override { show(); }
   void onDisabled() override;
   void onFrame() override;
   void OnPointerDown(const PointerEvent& event) override;

@@ -122,10 +122,6 @@ const Described<RectTransform> RectTransform::kMembers = {
     {"pivot", &RectTransform::pivot_},
     {"sizeDelta", &RectTransform::sizeDelta_},
     {"anchoredPosition", &RectTransform::anchoredPosition_},
-    {"SetAnchors", &RectTransform::setAnchors},
-    {"SetPivot", &RectTransform::setPivot},
-    {"SetSizeDelta", &RectTransform::setSizeDelta},
-    {"SetAnchoredPosition", &RectTransform::setAnchoredPosition},
 };
 
 }  // namespace Ostra

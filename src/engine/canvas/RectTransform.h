@@ -46,6 +46,7 @@ public:
 
   void place(vec3& position, quat& rotation, vec3& scale) override;
   void onPositionSet(vec3 position) override;
+  void onFieldSet() override { transform().markMoved(); }
 
 private:
   static const Described<RectTransform> kMembers;

@@ -71,8 +71,7 @@ void ScrollView::setContentPosition(vec2 position) {
 }
 
 std::optional<vec2> ScrollView::pointInView(vec2 pixel) const {
-  const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
-  return view().localPoint(pixel, canvas ? canvas->root().camera().get() : nullptr);
+  return view().localPoint(pixel, Canvas::cameraOf(object()).get());
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {

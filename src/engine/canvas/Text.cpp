@@ -5,8 +5,8 @@ namespace Ostra {
 Font& Text::usedFont() const { return font ? *font : *Font::standard(); }
 
 const StyledText& Text::styled() {
-  if (update(read_, {text, font, color, fontSize, bold, italic, richText, lineSpacing})) {
-    styled_ = StyledText(text, {fontSize, color, bold, italic}, richText);
+  if (update(read_, {text, font, fontSize, bold, italic, richText, lineSpacing})) {
+    styled_ = StyledText(text, {fontSize, {}, bold, italic}, richText);
     unbroken_.reset();
     broken_.reset();
     readAnew_ = true;
@@ -42,66 +42,67 @@ void Text::arrange() {
 
 bool Text::updateLook() {
   layout();
-  const bool looksOther = update(look_, {rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
+  const bool looksOther = update(look_, {color, rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
   return std::exchange(readAnew_, false) || looksOther;
 }
 
-size_t Text::shownLines(const TextLayout& layout, float room, float& height) const {
-  height = layout.height;
+// The upper left corner of each line that is shown, in the rectangle's space.
+std::vector<vec2> Text::lineStarts(const TextLayout& layout) const {
+  const Rect rect = this->rect();
   size_t count = layout.lines.size();
-  while (clips && count > 0 && height > room + 0.01f) height -= layout.lines[--count].height;
-  return count;
+  float height = layout.height;
+  while (clips && count > 0 && height > rect.height + 0.01f) height -= layout.lines[--count].height;
+
+  const vec2 before = roomBefore(alignment);
+  float top = rect.y + rect.height - (rect.height - height) * before.y;
+  std::vector<vec2> starts;
+  for (size_t i = 0; i < count; top -= layout.lines[i++].height)
+    starts.emplace_back(rect.x + (rect.width - layout.lines[i].width) * before.x, top);
+  return starts;
 }
 
 void Text::fill(CanvasVertices& vertices) {
   const TextLayout& layout = this->layout();
-  Font& font = usedFont();
-  const Rect rect = this->rect();
-  const vec2 before = roomBefore(alignment);
-  const float scale = place().pixelsPerUnit;
+  const std::vector<vec2> starts = lineStarts(layout);
   // Letters that come into a full atlas push the others into a new one: then all are asked for again.
+  Font& font = usedFont();
   std::shared_ptr<Texture> atlas;
   for (int attempt = 0; attempt < 3 && (attempt == 0 || atlas != font.atlas()); ++attempt) {
     atlas = font.atlas();
     vertices.clear();
-    float height = 0;
-    const size_t count = shownLines(layout, rect.height, height);
-    float top = rect.y + rect.height - (rect.height - height) * before.y;
-    for (size_t i = 0; i < count; ++i) {
-      const TextLayout::Line& line = layout.lines[i];
-      const float baseline = std::round((top - line.ascent) * scale);
-      float pen = (rect.x + (rect.width - line.width) * before.x) * scale;
-      for (size_t at = line.begin; at < line.end; pen += layout.advances[at++] * scale) {
-        const TextStyle& style = styled_.styles[styled_.letters[at].style];
-        const int pixels = static_cast<int>(std::lround(style.size * scale));
-        const Font::Glyph& glyph = font.glyph(styled_.letters[at].code, {pixels, style.bold, style.italic});
-        if (glyph.place.width == 0) continue;
-        addQuad(vertices,
-            {(std::round(pen) + glyph.place.x) / scale, (baseline + glyph.place.y) / scale, glyph.place.width / scale,
-                glyph.place.height / scale},
-            glyph.uv, style.color);
-      }
-      top -= line.height;
-    }
+    for (size_t i = 0; i < starts.size(); ++i) fillLine(vertices, layout, layout.lines[i], starts[i]);
   }
   std::get<std::shared_ptr<Texture>>(look_) = font.atlas();
 }
 
+void Text::fillLine(CanvasVertices& vertices, const TextLayout& layout, const TextLayout::Line& line, vec2 start) {
+  const float scale = place().pixelsPerUnit;
+  const float baseline = std::round((start.y - line.ascent) * scale);
+  float pen = start.x * scale;
+  for (size_t i = line.begin; i < line.end; pen += layout.advances[i++] * scale) {
+    const StyledText::Letter letter = styled_.letters[i];
+    const TextStyle& style = styled_.styles[letter.style];
+    const int pixels = static_cast<int>(std::lround(style.size * scale));
+    const Font::Glyph& glyph = usedFont().glyph(letter.code, {pixels, style.bold, style.italic});
+    if (glyph.place.width == 0) continue;
+    const Rect place = {(std::round(pen) + glyph.place.x) / scale, (baseline + glyph.place.y) / scale,
+        glyph.place.width / scale, glyph.place.height / scale};
+    addQuad(vertices, place, glyph.uv,
+        style.color ? Color{style.color->r, style.color->g, style.color->b, style.color->a * color.a} : color);
+  }
+}
+
 vec2 Text::letterPlace(size_t index) {
   const TextLayout& layout = this->layout();
-  const Rect rect = this->rect();
-  const vec2 before = roomBefore(alignment);
-  float height = 0;
-  const size_t count = shownLines(layout, rect.height, height);
-  float top = rect.y + rect.height - (rect.height - height) * before.y;
-  for (size_t i = 0; i < count; top -= layout.lines[i++].height) {
+  const std::vector<vec2> starts = lineStarts(layout);
+  for (size_t i = 0; i < starts.size(); ++i) {
     const TextLayout::Line& line = layout.lines[i];
-    if (index > line.end && i + 1 < count) continue;
-    float x = rect.x + (rect.width - line.width) * before.x;
-    for (size_t at = line.begin; at < std::min(index, layout.advances.size()); ++at) x += layout.advances[at];
-    return {x, top - line.height / 2};
+    if (index > line.end && i + 1 < starts.size()) continue;
+    vec2 place = starts[i] - vec2(0, line.height / 2);
+    for (size_t at = line.begin; at < std::min(index, line.end); ++at) place.x += layout.advances[at];
+    return place;
   }
-  return {rect.x, top};
+  return {rect().x, rect().center().y};
 }
 
 // Moved by less than a pixel, so that letters drawn for whole pixels also land on them.
@@ -112,7 +113,8 @@ mat4 Text::drawnAt() const {
   const mat4& canvas = root->transform().matrix();
   const Rect area = RectTransform::of(root->object()).rect();
   const vec2 pixel = (vec2(root->transform().toLocal(matrix[3])) - vec2(area.x, area.y)) * place().pixelsPerUnit;
-  const vec2 shift = (glm::round(pixel) - pixel) / place().pixelsPerUnit;
+  // Neighbours that both stand on half a pixel go the same way, whatever was rounded before.
+  const vec2 shift = (glm::floor(pixel + 0.51f) - pixel) / place().pixelsPerUnit;
   matrix[3] += canvas[0] * shift.x + canvas[1] * shift.y;
   return matrix;
 }

@@ -40,12 +40,13 @@ private:
   Font& usedFont() const;
   const StyledText& styled();
   const TextLayout& layout(float widest);
-  size_t shownLines(const TextLayout& layout, float room, float& height) const;
+  std::vector<vec2> lineStarts(const TextLayout& layout) const;
+  void fillLine(CanvasVertices& vertices, const TextLayout& layout, const TextLayout::Line& line, vec2 start);
 
   // What the marks were read from, what the lines were broken for, and what was drawn: each is done again only when
   // something of it changed.
-  std::tuple<std::string, std::shared_ptr<Font>, Color, float, bool, bool, bool, float> read_;
-  std::tuple<Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
+  std::tuple<std::string, std::shared_ptr<Font>, float, bool, bool, bool, float> read_;
+  std::tuple<Color, Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
   StyledText styled_;
   bool readAnew_ = true;
   std::optional<TextLayout> unbroken_, broken_;

@@ -56,49 +56,52 @@ std::optional<float> sizeNamed(std::string_view text) {
   return size;
 }
 
-// The marks that hold at a place of the text, innermost last.
+// The marks that hold at a place of the text, in the order in which they began. They may end in any other.
 class Marks {
 public:
-  explicit Marks(const TextStyle& style) : open_{{"", style}} {}
-  const TextStyle& style() const { return open_.back().style; }
+  explicit Marks(const TextStyle& plain) : plain_(plain) {}
+
+  TextStyle style() const {
+    TextStyle style = plain_;
+    for (const Mark& mark : open_) {
+      style.bold = style.bold || mark.name == "b";
+      style.italic = style.italic || mark.name == "i";
+      if (mark.color) style.color = mark.color;
+      if (mark.size) style.size = *mark.size;
+    }
+    return style;
+  }
 
   // False for what is no mark, such as "<3" or an end without a beginning.
-  bool read(std::string_view mark) {
-    if (mark.starts_with('/')) return end(mark.substr(1));
-    const size_t equals = mark.find('=');
-    const std::string_view name = mark.substr(0, equals);
-    std::string_view value = equals == std::string_view::npos ? "" : mark.substr(equals + 1);
+  bool read(std::string_view text) {
+    if (text.starts_with('/')) return end(text.substr(1));
+    const size_t equals = text.find('=');
+    std::string_view value = equals == std::string_view::npos ? "" : text.substr(equals + 1);
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-
-    TextStyle next = style();
-    if (name == "b" && value.empty()) {
-      next.bold = true;
-    } else if (name == "i" && value.empty()) {
-      next.italic = true;
-    } else if (const auto color = name == "color" ? colorNamed(value) : std::nullopt) {
-      next.color = {color->r, color->g, color->b, color->a * open_.front().style.color.a};
-    } else if (const auto size = name == "size" ? sizeNamed(value) : std::nullopt) {
-      next.size = *size;
-    } else {
-      return false;
-    }
-    open_.push_back({std::string(name), next});
+    Mark mark{std::string(text.substr(0, equals)), {}, {}};
+    if (mark.name == "color") mark.color = colorNamed(value);
+    if (mark.name == "size") mark.size = sizeNamed(value);
+    if (!mark.color && !mark.size && text != "b" && text != "i") return false;
+    open_.push_back(std::move(mark));
     return true;
   }
 
 private:
-  struct Open {
+  struct Mark {
     std::string name;
-    TextStyle style;
+    std::optional<Color> color;
+    std::optional<float> size;
   };
 
   bool end(std::string_view name) {
-    if (open_.size() < 2 || open_.back().name != name) return false;
-    open_.pop_back();
+    const auto last = std::find_if(open_.rbegin(), open_.rend(), [&](const Mark& mark) { return mark.name == name; });
+    if (last == open_.rend()) return false;
+    open_.erase(std::next(last).base());
     return true;
   }
 
-  std::vector<Open> open_;
+  TextStyle plain_;
+  std::vector<Mark> open_;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,7 @@ namespace Ostra {
 
 struct TextStyle {
   float size = 14;
-  Color color;
+  std::optional<Color> color;  // none: that of the whole text
   bool bold = false, italic = false;
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };

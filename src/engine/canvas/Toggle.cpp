@@ -2,8 +2,6 @@
 
 namespace Ostra {
 
-void Toggle::onCreated() { show(); }
-
 void Toggle::show() const {
   if (graphic) graphic->setEnabled(isOn_);
 }

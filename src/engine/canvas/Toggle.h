@@ -19,7 +19,8 @@ public:
   bool isOn() const { return isOn_; }
   void setIsOn(bool on);
 
-  void onCreated() override;
+  void onCreated() override { show(); }
+  void onFieldSet() override { show(); }
   void OnPointerDown(const PointerEvent&) override {}
   void OnPointerClick(const PointerEvent& event) override {
     if (event.button == PointerEvent::Button::Left) setIsOn(!isOn_);

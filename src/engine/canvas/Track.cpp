@@ -7,8 +7,7 @@ namespace Ostra {
 std::optional<float> Track::placeOf(vec2 pixel) const {
   const Ref<Object> parent = handleRect ? handleRect->object().parent() : Ref<Object>();
   const RectTransform& area = RectTransform::of(parent ? *parent : object());
-  const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
-  const auto point = area.localPoint(pixel, canvas ? canvas->root().camera().get() : nullptr);
+  const auto point = area.localPoint(pixel, Canvas::cameraOf(object()).get());
   const Rect rect = area.rect();
   if (!point || rect.width <= 0 || rect.height <= 0) return std::nullopt;
   switch (direction) {

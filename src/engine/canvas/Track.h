@@ -40,6 +40,7 @@ public:
   void setSize(float size);
 
   void onEnabled() override { show(); }
+  void onFieldSet() override { show(); }
 
 private:
   static const Described<ScrollBar, Track> kMembers;
@@ -62,6 +63,7 @@ public:
   void setValue(float value);
 
   void onEnabled() override { show(); }
+  void onFieldSet() override { show(); }
 
 private:
   static const Described<Slider, Track> kMembers;

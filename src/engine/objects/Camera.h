@@ -40,6 +40,9 @@ public:
   static Ref<Camera> find(std::string_view name, std::string_view tag = {});  // an empty name or tag fits all
   static Ref<Camera> main();                                                  // the one tagged "MainCamera"
 
+  void onEnabled() override;
+  void onDisabled() override;
+
 private:
   float aspect() const;
   vec2 halfView(float distance) const;

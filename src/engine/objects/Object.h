@@ -38,7 +38,8 @@ public:
   Ref<Object> root() const;
   enum class Keep { LocalPlace, WorldPlace };
   void setParent(Ref<Object> parent, Keep keep = Keep::WorldPlace);
-  bool isBelow(const Object& other) const;  // or is it itself
+  bool isBelow(const Object& other) const;      // or is it itself
+  bool comesBefore(const Object& other) const;  // in the order of the tree: parents first, then as siblings stand
 
   // Children, inactive ones too. The list is a copy: it may be walked while they come and go.
   std::vector<Ref<Object>> children() const;

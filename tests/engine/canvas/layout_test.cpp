@@ -72,6 +72,18 @@ TEST_F(CanvasLayout, LocalAndAnchoredPositionsAreOne) {
   EXPECT_EQ(label.anchoredPosition(), vec2(50, -30));
 }
 
+TEST_F(CanvasLayout, WhatIsSetByNameCountsAtOnce) {
+  makeCanvas(1136, 640, 1);
+  RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));
+  EXPECT_EQ(panel.transform().localPosition(), vec3(0));
+  panel.set("anchoredPosition", std::make_shared<vec2>(5, 7));
+  EXPECT_EQ(panel.transform().localPosition(), vec3(5, 7, 0));
+  EXPECT_EQ(*panel.get("anchoredPosition").as<std::shared_ptr<vec2>>(), vec2(5, 7));
+  canvas->component<CanvasScaler>()->set("referenceResolution", std::make_shared<vec2>(1136, 1280));
+  EXPECT_THAT(RectTransform::of(*canvas).size(), IsAt(2272, 1280));
+  EXPECT_THROW(panel.set("rect", 1), Error);
+}
+
 TEST_F(CanvasLayout, PlaceAndSizeFollowFromATemplateAlsoWhileInactive) {
   const Ref<Object> panel = make(R"({"name": "Panel", "active": false, "position": [0, 0, 5],
       "components": [{"type": "RectTransform", "sizeDelta": [400, 200]}],
@@ -112,6 +124,32 @@ TEST_F(CanvasLayout, GraphicsAreDrawnWhereAndHowTheyAreInThatFrame) {
   EXPECT_GT(drawn(*canvas)[0].mesh->version(), version);
   image->color.a = 0;
   EXPECT_TRUE(drawn(*canvas).empty());
+}
+
+// Draws what it finds once more in black, below and a little lower.
+class Shadow : public Component, public MeshEffect {
+public:
+  float distance = 3;
+  void modifyMesh(CanvasVertices& vertices) override {
+    CanvasVertices shadow = vertices;
+    for (CanvasVertex& vertex : shadow) {
+      vertex.position.y -= distance;
+      vertex.color = {0, 0, 0, vertex.color.a};
+    }
+    vertices.insert(vertices.begin(), shadow.begin(), shadow.end());
+  }
+};
+
+TEST_F(CanvasLayout, AnEffectChangesTheMeshEachTimeItIsMadeAnew) {
+  makeCanvas();
+  const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
+  const Ref<Shadow> shadow = image->object().add<Shadow>();
+  ASSERT_EQ(image->mesh().vertices.size(), 12u);
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -53);
+  shadow->distance = 5;
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -53);
+  image->markDirty();
+  EXPECT_EQ(image->mesh().vertices[0].position.y, -55);
 }
 
 }  // namespace

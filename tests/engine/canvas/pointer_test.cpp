@@ -84,6 +84,20 @@ TEST_F(Pointers, APressThatBecomesADragIsNoClickAndKeepsItsGesture) {
           "Other exit", "Knob enter", "Knob drag -200", "Knob up after a drag", "Knob end drag", "Knob exit"));
 }
 
+TEST_F(Pointers, TwoFingersAreHeardApartAndALostOneIsLiftedWithoutAClick) {
+  makeCanvas();
+  image("A", canvas, {-100, 0}, {100, 100})->add<Listener>();
+  image("B", canvas, {100, 0}, {100, 100})->add<Listener>();
+  Finger other(1);
+  finger.press("A");
+  other.press("B");
+  finger.release();
+  EXPECT_THAT(Listener::take(), ElementsAre("A enter", "A down", "B enter", "B down", "A up", "A click", "A exit"));
+  service<Input>().touches.clear();
+  frames();
+  EXPECT_THAT(Listener::take(), ElementsAre("B up", "B exit"));
+}
+
 TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
   makeCanvas();
   const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});

@@ -59,7 +59,7 @@ TEST_F(Texts, WhatWasMeasuredIsEnoughRoom) {
 }
 
 TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
-  const TextStyle plain{20, {1, 1, 1, 1}, false, false};
+  const TextStyle plain{20, {}, false, false};
   const StyledText styled(
       "a<b>b<color=#FF000080>c</color></b><SIZE=30>d</size><i>e</i> 1<2 </b> <color=what>", plain, true);
   std::u32string letters;
@@ -69,11 +69,17 @@ TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
   EXPECT_EQ(style(0), plain);
   EXPECT_TRUE(style(1).bold && !style(1).italic);
   EXPECT_TRUE(style(2).bold);
-  EXPECT_EQ(Color32(style(2).color), Color32(255, 0, 0, 128));
+  EXPECT_EQ(Color32(*style(2).color), Color32(255, 0, 0, 128));
   EXPECT_EQ(style(3).size, 30);
   EXPECT_TRUE(style(4).italic && !style(4).bold);
   EXPECT_EQ(style(6), plain);
   EXPECT_EQ(StyledText("<b>x</b>", plain, false).letters.size(), 8u);
+
+  const StyledText crossed("<color=red><b>x</color>y</b>z", plain, true);
+  ASSERT_EQ(crossed.letters.size(), 3u);
+  EXPECT_TRUE(crossed.styles[crossed.letters[1].style].bold);
+  EXPECT_FALSE(crossed.styles[crossed.letters[1].style].color);
+  EXPECT_EQ(crossed.styles[crossed.letters[2].style], plain);
 }
 
 TEST_F(Texts, AMissingLetterIsABoxAndToldOnce) {
@@ -83,6 +89,16 @@ TEST_F(Texts, AMissingLetterIsABoxAndToldOnce) {
   EXPECT_EQ(label->mesh().vertices.size(), 12u);
   EXPECT_EQ(label->mesh().vertices.size(), text("\U0001F409a")->mesh().vertices.size());
   EXPECT_TRUE(log.take("has no letter U+1F409"));
+}
+
+TEST_F(Texts, WithoutItsFontATextIsMadeOfBoxesAndADamagedFontIsRefused) {
+  makeCanvas();
+  const Ref<Text> label = text("一二");
+  label->font = std::make_shared<Font>("nowhere.ttf");
+  EXPECT_EQ(label->preferredSize().x, 40);
+  EXPECT_EQ(label->mesh().vertices.size(), 12u);
+  EXPECT_TRUE(log.take("There is no font 'nowhere.ttf'"));
+  EXPECT_THROW(Font("damaged", std::string(1000, 'x')), Error);
 }
 
 TEST_F(Texts, LettersAreDrawnForWholePixelsOfTheScreen) {

@@ -6,6 +6,7 @@
 #include "canvas/InputField.h"
 #include "canvas/ScrollView.h"
 #include "canvas/Toggle.h"
+#include "world/Files.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -27,6 +28,13 @@ const Described<Notebook> kNotebook = {
     {"WriteState", &Notebook::WriteState},
     {"Ring", &Notebook::Ring},
 };
+
+class GreetingScript : public Component {
+public:
+  std::vector<bool> closed;
+  void Close(bool byPlayer) { closed.push_back(byPlayer); }
+};
+const Described<GreetingScript> kGreetingScript = {{"Close", &GreetingScript::Close}};
 
 namespace {
 
@@ -131,6 +139,15 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   finger.click(vec2(5, 5));
   EXPECT_FALSE(field->isSelected());
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("大主ab"));
+}
+
+// The example of src/engine/canvas/README.md.
+TEST_F(Widgets, TheScreenInTheHandbookClosesWhenItIsClicked) {
+  const std::string book = readFile("src/engine/canvas/README.md").value();
+  const size_t begin = book.find("```json") + 7;
+  const Ref<Object> greeting = put(book.substr(begin, book.find("```", begin) - begin));
+  finger.click("Greeting/Close");
+  EXPECT_THAT(greeting->component<GreetingScript>()->closed, ElementsAre(true));
 }
 
 class ScrollViews : public Widgets {
