@@ -31,16 +31,16 @@ bool ClipPlayback::ended() const { return !clip_->loops && time_ + kHair >= clip
 std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
   const double from = std::exchange(told_, time_ + kHair), to = told_;
   if (clip_->events.empty()) return {};
-  const bool repeats = clip_->loops && clip_->length > 0;
+  const auto roundAt = [&](double time) {
+    return clip_->loops && clip_->length > 0 ? static_cast<int64_t>(std::max(0.0, time) / clip_->length) : 0;
+  };
   std::vector<std::pair<double, const AnimationClip::Event*>> due;
-  for (double round = repeats ? std::max(0.0, std::floor(from / clip_->length)) * clip_->length : 0; round <= to;
-      round += clip_->length) {
+  for (int64_t round = roundAt(from); round <= roundAt(to); ++round)
     for (const AnimationClip::Event& event : clip_->events) {
-      const double at = round + std::min(event.time, clip_->length);  // one beyond the end comes at the end
+      // One beyond the end comes at the end.
+      const double at = static_cast<double>(round) * clip_->length + std::min(event.time, clip_->length);
       if (at > from && at <= to) due.emplace_back(at, &event);
     }
-    if (!repeats) break;
-  }
   std::sort(due.begin(), due.end());  // those of one moment in the clip's order
   std::vector<AnimationClip::Event> events;
   for (const auto& [at, event] : due) events.push_back(*event);

@@ -28,6 +28,7 @@ public:
   void onEnabled() override;
   void onDisabled() override;
   void onMoved() override;
+  void onFieldSet() override { reshape(); }
 
 protected:
   void reshape();  // after a change of what makeShape() reads

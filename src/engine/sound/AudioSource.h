@@ -23,6 +23,7 @@ public:
   bool isPlaying() const;
 
   void onDisabled() override { stop(); }
+  void onFieldSet() override { setVolume(volume_); }
 
 private:
   friend struct AudioSourceMembers;

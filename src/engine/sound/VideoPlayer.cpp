@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "canvas/Image.h"
 #include "resources/Resources.h"
 #include "values/Error.h"
 #include "world/World.h"
@@ -38,15 +39,8 @@ void VideoPlayer::stop() {
 }
 
 void VideoPlayer::show() const {
-  for (const Ref<Object>& target : targets) {
-    if (!target) continue;
-    for (const Ref<Component>& component : target->components<Component>()) {
-      const Type& type = component->type();
-      const Member* texture = type.field("texture");
-      if (texture && texture->type().info() == typeid(clip_->picture))
-        texture->type().assign(type.find(type.component()->whole(*component), *texture), &clip_->picture);
-    }
-  }
+  for (const Ref<Object>& target : targets)
+    if (const Ref<RawImage> image = target ? target->component<RawImage>() : nullptr) image->texture = clip_->picture;
 }
 
 // One step a frame, so that listeners may load, play and stop as they like.

@@ -24,7 +24,7 @@ public:
 class VideoPlayer : public Component {
 public:
   bool loops = false;
-  std::vector<Ref<Object>> targets;  // shown in the `texture` of their components
+  std::vector<Ref<Object>> targets;  // shown in their RawImage
 
   Event<> onReady;       // after load()
   Event<> onResized;     // the size is known

@@ -143,6 +143,8 @@ TEST_F(Rays, SeeWhatTheLineBeforeThemChanged) {
                    [&] { gate->setSize({1, 1, 1}), gate->setCenter({0, 0, 0}); }}},
       {"scale",
           {[&] { city->transform.setLocalScale({1, -20, 1}); }, [&] { city->transform.setLocalScale({1, 1, 1}); }}},
+      {"size by name", {[&] { gate->set("size", vec3(0.5f)), gate->set("center", vec3(1, 0, 0)); },
+                           [&] { gate->set("size", vec3(1)), gate->set("center", vec3(0)); }}},
       {"switched off", {[&] { gate->setEnabled(false); }, [&] { gate->setEnabled(true); }}},
       {"ancestor inactive", {[&] { city->setActive(false); }, [&] { city->setActive(true); }}},
       {"new parent", {[&] {
@@ -195,7 +197,7 @@ TEST_F(Rays, SpheresFindWhatTheyTouch) {
   };
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.4f), IsEmpty());
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.6f), ElementsAre("box", "sphere"));
-  EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));  // inside
+  EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));     // inside
   EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // the very corner
   EXPECT_THAT(touching({-2, 2, -2}, 1.73f), IsEmpty());
   EXPECT_THAT(touching({10, 3, 0}, 1.1f), ElementsAre("capsule"));

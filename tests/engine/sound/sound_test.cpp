@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "WorldTest.h"
+#include "canvas/Image.h"
 #include "resources/Resources.h"
 #include "sound/AudioSource.h"
 #include "sound/VideoPlayer.h"
@@ -107,26 +108,20 @@ TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
 
   // The channel now belongs to another one.
   sources.back()->play();
-  sources[1]->setVolume(0);
+  sources[1]->set("volume", 0.0f);
   sources[1]->stop();
   EXPECT_EQ(Mix_Playing(-1), 64);
   EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);
-  sources.back()->setVolume(1);
+  sources.back()->set("volume", 1.0f);
   EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME);
 }
-
-// Shows a texture, as a picture of the interface does.
-class VideoScreen : public Component {
-public:
-  std::shared_ptr<Texture> texture;
-};
 
 using Videos = Sounds;
 
 TEST_F(Videos, RaiseTheirEventsByTheClock) {
   write("Videos/001.video.json", R"({"length": 0.5, "width": 640, "height": 360})");
-  const Ref<VideoScreen> canvas = makeObject("canvas")->add<VideoScreen>();
-  const Ref<VideoPlayer> video = canvas->object().add<VideoPlayer>();
+  const Ref<RawImage> image = makeObject("screen")->add<RawImage>();
+  const Ref<VideoPlayer> video = image->object().add<VideoPlayer>();
   std::vector<std::string> heard;
   const auto note = [&](const char* what) { return [&heard, what] { heard.emplace_back(what); }; };
   video->onReady += note("ready");
@@ -134,7 +129,7 @@ TEST_F(Videos, RaiseTheirEventsByTheClock) {
   video->onFirstFrame += note("first frame");
   video->onEnded += note("ended");
 
-  video->targets = {canvas->object()};
+  video->targets = {image->object()};
   video->load("001.mp4");
   video->clip()->picture = std::make_shared<Texture>(4, 4);
   video->play();
@@ -142,7 +137,7 @@ TEST_F(Videos, RaiseTheirEventsByTheClock) {
   World::current().clock.setTimeScale(0);
   frames(2);
   EXPECT_THAT(heard, ElementsAre("ready", "resized", "first frame"));
-  EXPECT_EQ(canvas->texture, video->clip()->picture);
+  EXPECT_EQ(image->texture, video->clip()->picture);
   frames(4);
   EXPECT_EQ(video->state(), VideoPlayer::State::Playing);
   heard.clear();
@@ -171,7 +166,5 @@ TEST_F(Videos, AMissingOneEndsAtOnceSoThatNobodyWaits) {
 }
 
 }  // namespace
-
-const Described<VideoScreen> kVideoScreen = {{"texture", &VideoScreen::texture}};
 
 }  // namespace Ostra
