@@ -5,7 +5,6 @@
 #include "core/EventHelper.h"
 #include "core/ThreadRun.h"
 #include "tables/ExcelData.h"
-#include "tables/LoadedTable.h"
 #include "tables/reqTableItem.h"
 
 namespace Ostra {
@@ -16,9 +15,9 @@ namespace {
 std::string checkExcelData() {
   std::string faults;
   for (const auto& req : ExcelData::GetreqDic()) {
-    for (int32_t i = 0; i < req->ResTypeNum; ++i) {
-      if (!req->GetResCatalogByIndex(i).empty() && !req->GetResTypeByIndex(i).empty()) continue;
-      faults += fmt::format("RepListID:{} ResTypeNum和实际配表不相符\n", req->ListID);
+    for (int32_t i = 0; i < req.ResTypeNum; ++i) {
+      if (!req.GetResCatalogByIndex(i).empty() && !req.GetResTypeByIndex(i).empty()) continue;
+      faults += fmt::format("RepListID:{} ResTypeNum和实际配表不相符\n", req.ListID);
       break;
     }
   }
@@ -55,7 +54,6 @@ void ProgressItem_LoadAllExcelData::work() {
 }
 
 void ProgressItem_LoadAllExcelData::finish(const std::string& faults) {
-  for (const TableGetter table : ExcelData::all()) table().dropReplaced();
   if (!faults.empty()) EventHelper::DoException(faults);
   Log::info("----------------解析表文件用时:{:.3f}秒", World::current().clock.stopwatch() - startTime_);
   setProgress(ProgressMaxValue);
