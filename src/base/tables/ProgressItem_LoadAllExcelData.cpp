@@ -1,8 +1,9 @@
 #include "tables/ProgressItem_LoadAllExcelData.h"
 
-#include "app/Platform.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
+#include "core/RunPlatformHelper.h"
+#include "core/Stopwatch.h"
 #include "core/ThreadRun.h"
 #include "tables/ExcelData.h"
 #include "tables/reqTableItem.h"
@@ -10,6 +11,8 @@
 namespace Ostra {
 
 namespace {
+
+constexpr const char* kStopwatch = "ProgressItem_LoadAllExcelData";
 
 // What those who edit the tables got wrong in the lists of costs and rewards.
 std::string checkExcelData() {
@@ -27,7 +30,7 @@ std::string checkExcelData() {
 }  // namespace
 
 void ProgressItem_LoadAllExcelData::start() {
-  startTime_ = World::current().clock.stopwatch();
+  StopwatchHelper::Start(kStopwatch);
   TableFiles files;
   std::string missing;
   for (const std::string& name : ExcelData::FileNames()) {
@@ -40,7 +43,7 @@ void ProgressItem_LoadAllExcelData::start() {
 
   const Callback<std::string> finish(this, &ProgressItem_LoadAllExcelData::finish);
   CoolTimeManager& timers = CoolTimeManager::Instance();
-  ThreadRun::runUnlimited([files = std::move(files), finish, &timers, isEditor = service<Platform>().isEditor()] {
+  ThreadRun::runUnlimited([files = std::move(files), finish, &timers, isEditor = RunPlatformHelper::IsEditor()] {
     ExcelData::LoadAllLocalData(files);
     const std::string faults = isEditor ? checkExcelData() : "";
     timers.AddCoolTimeEvent(0, Callback<>([finish, faults] { finish(faults); }));
@@ -55,7 +58,8 @@ void ProgressItem_LoadAllExcelData::work() {
 
 void ProgressItem_LoadAllExcelData::finish(const std::string& faults) {
   if (!faults.empty()) EventHelper::DoException(faults);
-  Log::info("----------------解析表文件用时:{:.3f}秒", World::current().clock.stopwatch() - startTime_);
+  StopwatchHelper::Stop(kStopwatch);
+  Log::info("----------------解析表文件用时:{:.3f}秒", StopwatchHelper::ElapsedSeconds(kStopwatch));
   setProgress(ProgressMaxValue);
 }
 

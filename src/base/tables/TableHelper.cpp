@@ -5,6 +5,7 @@
 
 #include "assets/IconType.h"
 #include "core/EventHelper.h"
+#include "core/GameColors.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"
 #include "tables/ClanBuildTableItem.h"
@@ -144,6 +145,16 @@ std::string GetPropItemFrameSpriteNameByQuality(int32_t quality) {
 std::string GetFrameSpriteByQualityAndType(int32_t quality, std::string_view catalogue) {
   const bool hasRank = catalogue == "Her" || catalogue == "Equ" || catalogue == "Uni";
   return ofQuality(quality, hasRank ? &QualityTableItem::heroquality_top : &QualityTableItem::frame_item);
+}
+
+Color GetColorByQuality(int32_t quality) {
+  switch (quality) {
+    case 1: return *GameUtility::ColorGreen;
+    case 2: return GameUtility::ColorBlue;
+    case 3: return GameUtility::ColorPurple;
+    case 4: return GameUtility::ColorOrange;
+    default: return *GameUtility::NormalColor;
+  }
 }
 
 std::string GetCoinIconByType(std::string_view type) { return type == "Elixir" ? "icon_Elixir" : "icon_Gold"; }

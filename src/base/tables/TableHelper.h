@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "tables/Table.h"
+#include "values/Geometry.h"
 #include "values/OrderedMap.h"
 
 namespace Ostra {
@@ -52,6 +53,8 @@ std::string GetQualityTopSpriteNameById(int32_t quality);
 std::string GetQualityShopBottomNameById(int32_t quality);
 std::string GetPropItemFrameSpriteNameByQuality(int32_t quality);
 std::string GetFrameSpriteByQualityAndType(int32_t quality, std::string_view catalogue);
+
+Color GetColorByQuality(int32_t quality);
 
 std::string GetCoinIconByType(std::string_view type);
 std::string GetCoinIconByType(int32_t index);
