@@ -65,7 +65,7 @@ std::string rowSource(const Table& table) {
   const std::string lookups = "TableOf<" + row + ">::get()", name = table.name;
   out << "void ExcelTables::Read" << row << "(const TableFile& file) { " << lookups << ".read(file); }\n";
   out << "Table<" << row << "> ExcelTables::Get" << name << "Dic() { return " << lookups << ".all(); }\n";
-  out << "TableRow<" << row << "> ExcelTables::Get" << row << "(std::string_view listId) { return " << lookups
+  out << "const " << row << "* ExcelTables::Get" << row << "(std::string_view listId) { return " << lookups
       << ".row(listId); }\n";
   out << "bool ExcelTables::Has" << name << "ListID(std::string_view listId) { return " << lookups
       << ".has(listId); }\n";
@@ -94,7 +94,7 @@ std::string lookupsHeader(const std::vector<Table>& tables) {
     const std::string row = table.name + "TableItem", name = table.name;
     out << "\n  static void Read" << row << "(const TableFile& file);\n";
     out << "  static Table<" << row << "> Get" << name << "Dic();\n";
-    out << "  static TableRow<" << row << "> Get" << row << "(std::string_view listId);\n";
+    out << "  static const " << row << "* Get" << row << "(std::string_view listId);\n";
     out << "  static bool Has" << name << "ListID(std::string_view listId);\n";
     out << "  static std::vector<std::string> Get" << name << "DataKeys();\n";
   }

@@ -32,7 +32,7 @@ public:
 //   GetheroDataKeys()     all ids, in the same order
 //   ReadheroTableItem(f)  takes the rows from a file
 //
-// Rows that were handed out stay valid for as long as one holds them.
+// Rows are never changed, and stay valid when their table is loaded anew.
 class ExcelData : public ExcelTables {
 public:
   static ExcelData& Instance() { return service<ExcelData>(); }

@@ -42,14 +42,13 @@ const Resonance& resonance() {
   if (made) return *made;
   made.emplace();
   for (const auto& row : ExcelData::GetMasteryGongmingDic()) {
-    const auto level = row->ListID.number();
+    const auto level = row.ListID.number();
     if (!level)
-      EventHelper::DoException("专精共鸣 该ListID转int失败!!:+{}", row->ListID);
-    else if (made->listIds.insert(*level, row->ListID))
+      EventHelper::DoException("专精共鸣 该ListID转int失败!!:+{}", row.ListID);
+    else if (made->listIds.insert(*level, row.ListID))
       made->levels.push_back(*level);
     else
-      EventHelper::DoException(
-          "MasteryGongming: '{}' is the same level as '{}'", row->ListID, made->listIds.at(*level));
+      EventHelper::DoException("MasteryGongming: '{}' is the same level as '{}'", row.ListID, made->listIds.at(*level));
   }
   made->levels.push_back(kBeyond);
   std::ranges::sort(made->levels);
@@ -69,7 +68,7 @@ const OrderedMap<std::string, std::vector<std::string>>& ExcelDataHelper::Obstac
   auto& made = service<Derived>().clearConditions;
   if (!made) {
     made.emplace();
-    for (const auto& row : ExcelData::GetobstaclesDic()) (*made)[row->ListID] = split(row->ClearCondition);
+    for (const auto& row : ExcelData::GetobstaclesDic()) (*made)[row.ListID] = split(row.ClearCondition);
   }
   return *made;
 }

@@ -29,9 +29,9 @@ std::string_view pattern(const LanguageFirstTableItem& row, LanguageType languag
 
 template <class Row>
 std::string text(
-    const Table<Row>& table, TableRow<Row> (*find)(std::string_view), std::string_view id, const ValueList& arguments) {
+    const Table<Row>& table, const Row* (*find)(std::string_view), std::string_view id, const ValueList& arguments) {
   if (id.empty() || !table) return {};
-  const TableRow<Row> row = find(id);
+  const Row* row = find(id);
   if (!row) return std::string(id);
   const std::string_view found = pattern(*row, LanguageManager::LanguageType());
   if (arguments.empty()) return std::string(found);

@@ -6,20 +6,11 @@
 namespace Ostra {
 
 void LoadedTable::read(const TableFile& file) {
-  auto rows = std::make_shared<const TableRows>(table_, file);
+  const TableRows* present = rows();
+  if (present && present->file() == *file) return;
+  auto rows = std::make_unique<const TableRows>(table_, file);
   const std::scoped_lock lock(mutex_);
-  current_.store(&kept_.emplace_back(std::move(rows)), std::memory_order_release);
-}
-
-void LoadedTable::dropReplaced() {
-  std::deque<Rows> replaced;  // ends after the lock
-  const std::scoped_lock lock(mutex_);
-  for (; kept_.size() > 1; kept_.pop_front()) replaced.push_back(std::move(kept_.front()));
-}
-
-std::shared_ptr<const TableRows> LoadedTable::rows() const {
-  const Rows* rows = current();
-  return rows ? *rows : nullptr;
+  current_.store(all_.emplace_back(std::move(rows)).get(), std::memory_order_release);
 }
 
 void LoadedTable::reportMissing(std::string_view listId) const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <deque>
 #include <mutex>
 
 #include "tables/Table.h"
@@ -10,28 +9,24 @@
 namespace Ostra {
 
 // Where the rows of one table are while the game runs. A worker reads a file and puts the whole table here; the main
-// thread may look rows up meanwhile and sees the earlier ones.
+// thread may look rows up meanwhile and sees the earlier ones. Earlier ones stay, since others may hold their rows, and
+// a file that didn't change isn't read again: so only real updates take memory.
 class LoadedTable {
 public:
   explicit LoadedTable(TableClass table) : table_(table) {}
 
   const char* name() const { return table_.name; }
   void read(const TableFile& file);  // throws, and changes nothing, when the file is damaged
-  void dropReplaced();               // on the main thread: the tables that no lookup sees any more
-
-  // None before the first read.
-  std::shared_ptr<const TableRows> rows() const;
+  const TableRows* rows() const { return current_.load(std::memory_order_acquire); }  // none before the first read
 
 protected:
-  using Rows = std::shared_ptr<const TableRows>;
-  const Rows* current() const { return current_.load(std::memory_order_acquire); }
   void reportMissing(std::string_view listId) const;
 
 private:
   TableClass table_;
-  std::atomic<const Rows*> current_ = nullptr;
+  std::atomic<const TableRows*> current_ = nullptr;
   std::mutex mutex_;
-  std::deque<Rows> kept_;  // the current one is the last
+  std::vector<std::unique_ptr<const TableRows>> all_;
 };
 
 // The lookups of one table, typed. ExcelData offers them under the table's name.
@@ -42,20 +37,16 @@ public:
   static TableOf& get() { return service<TableOf>(); }
 
   Table<Row> all() const { return Table<Row>(rows()); }
-  bool has(std::string_view listId) const {
-    const Rows* rows = current();
-    return rows && listId.data() && (*rows)->find(listId);
-  }
-  TableRow<Row> row(std::string_view listId) const {
-    const Rows* rows = current();
-    const std::byte* found = rows && listId.data() ? (*rows)->find(listId) : nullptr;
-    if (found) return TableRow<Row>(*rows, reinterpret_cast<const Row*>(found));
-    reportMissing(listId);
-    return nullptr;
+  bool has(std::string_view listId) const { return listId.data() && all().find(listId); }
+  const Row* row(std::string_view listId) const {
+    const Row* found = listId.data() ? all().find(listId) : nullptr;
+    if (!found) [[unlikely]]
+      reportMissing(listId);
+    return found;
   }
   std::vector<std::string> keys() const {
     std::vector<std::string> keys;
-    for (const auto& row : all()) keys.push_back(row->ListID);
+    for (const Row& row : all()) keys.push_back(row.ListID);
     return keys;
   }
 };

@@ -1,24 +1,26 @@
 #include "tables/ProgressItem_LoadAllExcelData.h"
 
-#include "app/Platform.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
+#include "core/RunPlatformHelper.h"
+#include "core/Stopwatch.h"
 #include "core/ThreadRun.h"
 #include "tables/ExcelData.h"
-#include "tables/LoadedTable.h"
 #include "tables/reqTableItem.h"
 
 namespace Ostra {
 
 namespace {
 
+constexpr const char* kStopwatch = "ProgressItem_LoadAllExcelData";
+
 // What those who edit the tables got wrong in the lists of costs and rewards.
 std::string checkExcelData() {
   std::string faults;
   for (const auto& req : ExcelData::GetreqDic()) {
-    for (int32_t i = 0; i < req->ResTypeNum; ++i) {
-      if (!req->GetResCatalogByIndex(i).empty() && !req->GetResTypeByIndex(i).empty()) continue;
-      faults += fmt::format("RepListID:{} ResTypeNum和实际配表不相符\n", req->ListID);
+    for (int32_t i = 0; i < req.ResTypeNum; ++i) {
+      if (!req.GetResCatalogByIndex(i).empty() && !req.GetResTypeByIndex(i).empty()) continue;
+      faults += fmt::format("RepListID:{} ResTypeNum和实际配表不相符\n", req.ListID);
       break;
     }
   }
@@ -28,7 +30,7 @@ std::string checkExcelData() {
 }  // namespace
 
 void ProgressItem_LoadAllExcelData::start() {
-  startTime_ = World::current().clock.stopwatch();
+  StopwatchHelper::Start(kStopwatch);
   TableFiles files;
   std::string missing;
   for (const std::string& name : ExcelData::FileNames()) {
@@ -41,7 +43,7 @@ void ProgressItem_LoadAllExcelData::start() {
 
   const Callback<std::string> finish(this, &ProgressItem_LoadAllExcelData::finish);
   CoolTimeManager& timers = CoolTimeManager::Instance();
-  ThreadRun::runUnlimited([files = std::move(files), finish, &timers, isEditor = service<Platform>().isEditor()] {
+  ThreadRun::runUnlimited([files = std::move(files), finish, &timers, isEditor = RunPlatformHelper::IsEditor()] {
     ExcelData::LoadAllLocalData(files);
     const std::string faults = isEditor ? checkExcelData() : "";
     timers.AddCoolTimeEvent(0, Callback<>([finish, faults] { finish(faults); }));
@@ -55,9 +57,9 @@ void ProgressItem_LoadAllExcelData::work() {
 }
 
 void ProgressItem_LoadAllExcelData::finish(const std::string& faults) {
-  for (const TableGetter table : ExcelData::all()) table().dropReplaced();
   if (!faults.empty()) EventHelper::DoException(faults);
-  Log::info("----------------解析表文件用时:{:.3f}秒", World::current().clock.stopwatch() - startTime_);
+  StopwatchHelper::Stop(kStopwatch);
+  Log::info("----------------解析表文件用时:{:.3f}秒", StopwatchHelper::ElapsedSeconds(kStopwatch));
   setProgress(ProgressMaxValue);
 }
 

@@ -23,7 +23,6 @@ private:
   void finish(const std::string& faults);
 
   GetFile getFile_;
-  double startTime_ = 0;
 };
 
 }  // namespace Ostra

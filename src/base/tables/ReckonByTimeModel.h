@@ -12,7 +12,7 @@ namespace Ostra {
 // the time scale is 0.
 class ReckonByTimeModel : public Bindable {
 public:
-  explicit ReckonByTimeModel(Callback<> finishAction);  // set the times, then Start()
+  explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then Start()
   ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // starts at once
   ~ReckonByTimeModel();
 

@@ -5,6 +5,7 @@
 
 #include "assets/IconType.h"
 #include "core/EventHelper.h"
+#include "core/GameColors.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"
 #include "tables/ClanBuildTableItem.h"
@@ -39,35 +40,35 @@ namespace Ostra::TableHelper {
 namespace {
 
 template <class Row, class Fits>
-TableRow<Row> first(const Table<Row>& table, const Fits& fits) {
-  for (const auto& row : table)
-    if (fits(*row)) return row;
+const Row* first(const Table<Row>& table, const Fits& fits) {
+  for (const Row& row : table)
+    if (fits(row)) return &row;
   return nullptr;
 }
 
 template <class Row, class Fits>
-std::vector<TableRow<Row>> sorted(const Table<Row>& table, int32_t Row::* by, const Fits& fits) {
-  std::vector<TableRow<Row>> rows;
-  const auto value = [by](const auto& row) { return (*row).*by; };
-  for (const auto& row : table)
-    if (fits(*row)) rows.insert(std::ranges::upper_bound(rows, value(row), {}, value), row);
+std::vector<const Row*> sorted(const Table<Row>& table, int32_t Row::* by, const Fits& fits) {
+  std::vector<const Row*> rows;
+  const auto value = [by](const Row* row) { return row->*by; };
+  for (const Row& row : table)
+    if (fits(row)) rows.insert(std::ranges::upper_bound(rows, row.*by, {}, value), &row);
   return rows;
 }
 
 template <class Row, class Fits>
-TableRow<Row> highest(const Table<Row>& table, const Fits& fits) {
+const Row* highest(const Table<Row>& table, const Fits& fits) {
   const auto rows = sorted(table, &Row::Level, fits);
   return rows.empty() ? nullptr : rows.back();
 }
 
 std::string ofQuality(int32_t quality, TableText QualityTableItem::* column) {
   const auto row = ExcelData::GetQualityTableItem(std::to_string(quality));
-  return row ? (*row).*column : TableText();
+  return row ? row->*column : TableText();
 }
 
 template <class Row>
-std::shared_ptr<Sprite> icon(IconType set, const TableRow<Row>& row, TableText Row::* column) {
-  return row ? handOvers().iconSprite(set, (*row).*column) : nullptr;
+std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::* column) {
+  return row ? handOvers().iconSprite(set, row->*column) : nullptr;
 }
 
 template <size_t count>
@@ -146,6 +147,16 @@ std::string GetFrameSpriteByQualityAndType(int32_t quality, std::string_view cat
   return ofQuality(quality, hasRank ? &QualityTableItem::heroquality_top : &QualityTableItem::frame_item);
 }
 
+Color GetColorByQuality(int32_t quality) {
+  switch (quality) {
+    case 1: return *GameUtility::ColorGreen;
+    case 2: return GameUtility::ColorBlue;
+    case 3: return GameUtility::ColorPurple;
+    case 4: return GameUtility::ColorOrange;
+    default: return *GameUtility::NormalColor;
+  }
+}
+
 std::string GetCoinIconByType(std::string_view type) { return type == "Elixir" ? "icon_Elixir" : "icon_Gold"; }
 std::string GetCoinIconByType(int32_t index) { return fromList(std::array{"Gold", "Elixir"}, index); }
 std::string GetSkillTypeIcon(int32_t type) { return fromList(std::array{"jinzhan", "yuancheng", "zhiliao"}, type); }
@@ -156,87 +167,87 @@ std::string GetHeroCountryText(int32_t forces) {
   return LanguageManager::GetLanguageText(fmt::format("TableHelper_{:03}", forces + 1));
 }
 
-TableRow<SoundTableItem> GetSoundByCodeName(std::string_view name) {
+const SoundTableItem* GetSoundByCodeName(std::string_view name) {
   return first(ExcelData::GetSoundDic(), [&](const auto& row) { return row.TID == name; });
 }
-TableRow<unitTableItem> GetSoldierByClientNameAndLevel(std::string_view name, int32_t level) {
+const unitTableItem* GetSoldierByClientNameAndLevel(std::string_view name, int32_t level) {
   return first(ExcelData::GetunitDic(), [&](const auto& row) { return row.Level == level && row.ClientName == name; });
 }
-TableRow<unitTableItem> GetSoldierByCodeName(std::string_view name) {
+const unitTableItem* GetSoldierByCodeName(std::string_view name) {
   return first(ExcelData::GetunitDic(), [&](const auto& row) { return row.Name == name; });
 }
 
-TableRow<buildingsTableItem> GetBuildByTID(std::string_view tid) {
+const buildingsTableItem* GetBuildByTID(std::string_view tid) {
   return first(ExcelData::GetbuildingsDic(), [&](const auto& row) { return row.TID == tid; });
 }
-TableRow<buildingsTableItem> GetBuildByTIDLevel(std::string_view tid, int32_t level) {
+const buildingsTableItem* GetBuildByTIDLevel(std::string_view tid, int32_t level) {
   return first(ExcelData::GetbuildingsDic(), [&](const auto& row) { return row.Level == level && row.TID == tid; });
 }
-TableRow<buildingsTableItem> GetMaxLevelBuildByTID(std::string_view tid) {
+const buildingsTableItem* GetMaxLevelBuildByTID(std::string_view tid) {
   return highest(ExcelData::GetbuildingsDic(), [&](const auto& row) { return row.TID == tid; });
 }
-TableRow<buildingsTableItem> GetBuildByCodeNameAndLevel(std::string_view name, int32_t level) {
+const buildingsTableItem* GetBuildByCodeNameAndLevel(std::string_view name, int32_t level) {
   return first(ExcelData::GetbuildingsDic(),
       [&](const auto& row) { return row.Level == level && row.BuildingCodenameClient == name; });
 }
-std::vector<TableRow<buildingsTableItem>> GetBuildListByCodeName(std::string_view name) {
+std::vector<const buildingsTableItem*> GetBuildListByCodeName(std::string_view name) {
   return sorted(ExcelData::GetbuildingsDic(), &buildingsTableItem::Level,
       [&](const auto& row) { return row.BuildingCodenameClient == name; });
 }
-std::vector<TableRow<ClanBuildTableItem>> GetCLanBuildListByCodeName(std::string_view name) {
+std::vector<const ClanBuildTableItem*> GetCLanBuildListByCodeName(std::string_view name) {
   return sorted(ExcelData::GetClanBuildDic(), &ClanBuildTableItem::Level,
       [&](const auto& row) { return row.BuildingCodename == name; });
 }
-TableRow<ClanBuildTableItem> GetMaxLevelBuildByCodeName(std::string_view name) {
+const ClanBuildTableItem* GetMaxLevelBuildByCodeName(std::string_view name) {
   return highest(ExcelData::GetClanBuildDic(), [&](const auto& row) { return row.BuildingCodename == name; });
 }
-TableRow<obstaclesTableItem> GetObstacleByTID(std::string_view tid) {
+const obstaclesTableItem* GetObstacleByTID(std::string_view tid) {
   return first(ExcelData::GetobstaclesDic(), [&](const auto& row) { return row.TID == tid; });
 }
-TableRow<obstaclesTableItem> GetObstaclesTableItemByCodeName(std::string_view name) {
+const obstaclesTableItem* GetObstaclesTableItemByCodeName(std::string_view name) {
   return first(ExcelData::GetobstaclesDic(), [&](const auto& row) { return row.BuildingCodenameClient == name; });
 }
-TableRow<obstaclesTableItem> GetObstaclesByListId(std::string_view id) { return ExcelData::GetobstaclesTableItem(id); }
-TableRow<decoratesTableItem> GetDecorateByTID(std::string_view tid) {
+const obstaclesTableItem* GetObstaclesByListId(std::string_view id) { return ExcelData::GetobstaclesTableItem(id); }
+const decoratesTableItem* GetDecorateByTID(std::string_view tid) {
   return first(ExcelData::GetdecoratesDic(), [&](const auto& row) { return row.TID == tid; });
 }
 
-TableRow<heroTableItem> GetHeroInfoByStrId(std::string_view id) { return ExcelData::GetheroTableItem(id); }
-std::vector<TableRow<HeroTupoTableItem>> GetHeroTupoListByQuality(int32_t quality) {
+const heroTableItem* GetHeroInfoByStrId(std::string_view id) { return ExcelData::GetheroTableItem(id); }
+std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality) {
   return sorted(
       ExcelData::GetHeroTupoDic(), &HeroTupoTableItem::Level, [&](const auto& row) { return row.Quality == quality; });
 }
-std::vector<TableRow<hero_advanceTableItem>> GetHeroAdvanceListByQuality(int32_t quality) {
+std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality) {
   return sorted(ExcelData::Gethero_advanceDic(), &hero_advanceTableItem::StarLv,
       [&](const auto& row) { return row.Quality == quality; });
 }
-TableRow<hero_advanceTableItem> GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star) {
+const hero_advanceTableItem* GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star) {
   return first(
       ExcelData::Gethero_advanceDic(), [&](const auto& row) { return row.Quality == quality && row.StarLv == star; });
 }
-TableRow<Equipment_advanceTableItem> GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star) {
+const Equipment_advanceTableItem* GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star) {
   return first(ExcelData::GetEquipment_advanceDic(),
       [&](const auto& row) { return row.Quality == quality && row.StarLv == star; });
 }
 std::vector<int32_t> GetHeroLevelupExp(int32_t quality) {
   std::vector<int32_t> costs;
-  for (const auto& row : ExcelData::Gethero_levelsDic()) costs.push_back(row->GetQualityExpByIndex(quality));
+  for (const auto& row : ExcelData::Gethero_levelsDic()) costs.push_back(row.GetQualityExpByIndex(quality));
   return costs;
 }
 int32_t GetHeroLevelMaxByUserLv() {
   int32_t highest = 0;
   for (const auto& row : ExcelData::Gethero_levelsDic())
-    if (row->CityLevel <= session().level()) highest = std::max(highest, row->ID);
+    if (row.CityLevel <= session().level()) highest = std::max(highest, row.ID);
   return highest;
 }
 
-TableRow<SpellTableItem> GetSpellByLevel(std::string_view name, int32_t level) {
+const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level) {
   return first(
       ExcelData::GetSpellDic(), [&](const auto& row) { return row.Level == level && row.ClientCodename == name; });
 }
 int32_t GetSpellMaxLevel(std::string_view name) {
   return static_cast<int32_t>(
-      std::ranges::count_if(ExcelData::GetSpellDic(), [&](const auto& row) { return row->ClientCodename == name; }));
+      std::ranges::count_if(ExcelData::GetSpellDic(), [&](const auto& row) { return row.ClientCodename == name; }));
 }
 int32_t GetSkillLockLevelByIndex(int32_t slot) {
   const auto level =
@@ -248,15 +259,15 @@ int32_t GetHonorSection(int32_t honor) {
   int32_t section = 1, position = 0;
   for (const auto& row : ExcelData::GetMatchDic()) {
     ++position;
-    if (row->Cup_min <= honor) section = position;
+    if (row.Cup_min <= honor) section = position;
   }
   return section;
 }
-TableRow<MatchTableItem> GetMatchTableItem(int32_t honor) {
-  TableRow<MatchTableItem> reached;
+const MatchTableItem* GetMatchTableItem(int32_t honor) {
+  const MatchTableItem* reached = nullptr;
   for (const auto& row : ExcelData::GetMatchDic()) {
-    if (row->Cup_min > honor) break;
-    reached = row;
+    if (row.Cup_min > honor) break;
+    reached = &row;
   }
   return reached;
 }
@@ -284,7 +295,7 @@ float GetMasteryAddPropertyValue(const MasteryTableItem& mastery) {
 
 std::string ShieldText(std::string text) {
   for (const auto& row : ExcelData::GetSetNameBanDic()) {
-    const std::string_view word = row->Name;
+    const std::string_view word = row.Name;
     if (word.empty()) continue;
     for (size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += 2) text.replace(at, word.size(), "**");
   }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "tables/Table.h"
+#include "values/Geometry.h"
 #include "values/OrderedMap.h"
 
 namespace Ostra {
@@ -53,42 +54,44 @@ std::string GetQualityShopBottomNameById(int32_t quality);
 std::string GetPropItemFrameSpriteNameByQuality(int32_t quality);
 std::string GetFrameSpriteByQualityAndType(int32_t quality, std::string_view catalogue);
 
+Color GetColorByQuality(int32_t quality);
+
 std::string GetCoinIconByType(std::string_view type);
 std::string GetCoinIconByType(int32_t index);
 std::string GetSkillTypeIcon(int32_t type);
 std::string GetSkillRangeIcon(int32_t type);
 std::string GetHeroCountryText(int32_t forces);
 
-TableRow<SoundTableItem> GetSoundByCodeName(std::string_view name);
-TableRow<unitTableItem> GetSoldierByClientNameAndLevel(std::string_view name, int32_t level);
-TableRow<unitTableItem> GetSoldierByCodeName(std::string_view name);
+const SoundTableItem* GetSoundByCodeName(std::string_view name);
+const unitTableItem* GetSoldierByClientNameAndLevel(std::string_view name, int32_t level);
+const unitTableItem* GetSoldierByCodeName(std::string_view name);
 
-TableRow<buildingsTableItem> GetBuildByTID(std::string_view tid);
-TableRow<buildingsTableItem> GetBuildByTIDLevel(std::string_view tid, int32_t level);
-TableRow<buildingsTableItem> GetMaxLevelBuildByTID(std::string_view tid);
-TableRow<buildingsTableItem> GetBuildByCodeNameAndLevel(std::string_view name, int32_t level);
-std::vector<TableRow<buildingsTableItem>> GetBuildListByCodeName(std::string_view name);  // by level
-std::vector<TableRow<ClanBuildTableItem>> GetCLanBuildListByCodeName(std::string_view name);
-TableRow<ClanBuildTableItem> GetMaxLevelBuildByCodeName(std::string_view name);
-TableRow<obstaclesTableItem> GetObstacleByTID(std::string_view tid);
-TableRow<obstaclesTableItem> GetObstaclesTableItemByCodeName(std::string_view name);
-TableRow<obstaclesTableItem> GetObstaclesByListId(std::string_view id);
-TableRow<decoratesTableItem> GetDecorateByTID(std::string_view tid);
+const buildingsTableItem* GetBuildByTID(std::string_view tid);
+const buildingsTableItem* GetBuildByTIDLevel(std::string_view tid, int32_t level);
+const buildingsTableItem* GetMaxLevelBuildByTID(std::string_view tid);
+const buildingsTableItem* GetBuildByCodeNameAndLevel(std::string_view name, int32_t level);
+std::vector<const buildingsTableItem*> GetBuildListByCodeName(std::string_view name);  // by level
+std::vector<const ClanBuildTableItem*> GetCLanBuildListByCodeName(std::string_view name);
+const ClanBuildTableItem* GetMaxLevelBuildByCodeName(std::string_view name);
+const obstaclesTableItem* GetObstacleByTID(std::string_view tid);
+const obstaclesTableItem* GetObstaclesTableItemByCodeName(std::string_view name);
+const obstaclesTableItem* GetObstaclesByListId(std::string_view id);
+const decoratesTableItem* GetDecorateByTID(std::string_view tid);
 
-TableRow<heroTableItem> GetHeroInfoByStrId(std::string_view id);
-std::vector<TableRow<HeroTupoTableItem>> GetHeroTupoListByQuality(int32_t quality);         // by level
-std::vector<TableRow<hero_advanceTableItem>> GetHeroAdvanceListByQuality(int32_t quality);  // by star
-TableRow<hero_advanceTableItem> GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star);
-TableRow<Equipment_advanceTableItem> GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star);
+const heroTableItem* GetHeroInfoByStrId(std::string_view id);
+std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality);         // by level
+std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality);  // by star
+const hero_advanceTableItem* GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star);
+const Equipment_advanceTableItem* GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star);
 std::vector<int32_t> GetHeroLevelupExp(int32_t quality);  // by level: what the step to the next one costs
 int32_t GetHeroLevelMaxByUserLv();                        // the highest level that the player's own allows
 
-TableRow<SpellTableItem> GetSpellByLevel(std::string_view name, int32_t level);
+const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level);
 int32_t GetSpellMaxLevel(std::string_view name);
 int32_t GetSkillLockLevelByIndex(int32_t slot);  // the level of the town hall that opens it; 0 when none does
 
 int32_t GetHonorSection(int32_t honor);  // counted from 1
-TableRow<MatchTableItem> GetMatchTableItem(int32_t honor);
+const MatchTableItem* GetMatchTableItem(int32_t honor);
 std::string GetWallTextureName(std::string_view titleId);
 std::string GetNextGradeShenqiListID(std::string_view id);
 

@@ -53,23 +53,15 @@ uint32_t hashOf(std::string_view listId) { return static_cast<uint32_t>(std::has
 
 }  // namespace
 
-TableRows::TableRows(const TableClass& table, const TableFile& file)
-    : rowSize_(table.rowSize), texts_(new TextBlock(file)) {
-  try {
-    ByteReader reader(*file);
-    const auto rows = reader.big<int32_t>();
-    const auto columns = reader.big<int32_t>();
-    if (columns != table.columns)
-      Log::error("{}的数据列数和代码记录列数不匹配", table.name);
-    else if (rows > 0)
-      readRows(reader, table, rows);
-  } catch (...) {
-    texts_->drop();
-    throw;
-  }
+TableRows::TableRows(const TableClass& table, TableFile file) : file_(std::move(file)), rowSize_(table.rowSize) {
+  ByteReader reader(*file_);
+  const auto rows = reader.big<int32_t>();
+  const auto columns = reader.big<int32_t>();
+  if (columns != table.columns)
+    Log::error("{}的数据列数和代码记录列数不匹配", table.name);
+  else if (rows > 0)
+    readRows(reader, table, rows);
 }
-
-TableRows::~TableRows() { texts_->drop(); }
 
 void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t count) {
   const std::vector<Run> runs = runsOf(table.row);
@@ -77,7 +69,7 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
   if (rows > reader.left() / leastSizeInFile(runs))
     throw Error("{} rows can't stand in the {} bytes that are left", rows, reader.left());
   rows_ = std::make_unique_for_overwrite<std::byte[]>(rows * rowSize_);
-  slots_.resize(std::bit_ceil(rows * 2));
+  slots_.resize(std::bit_ceil(rows + rows / 3 + 1));
 
   for (size_t i = 0; i < rows; ++i) {
     std::byte* const row = rows_.get() + size_ * rowSize_;
@@ -86,9 +78,9 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
       switch (run.kind) {
         case Kind::Text:
           for (size_t n = 0; n < run.count; ++n, to += sizeof(TableText)) {
-            const std::string_view length = reader.bytes(2);
-            const TableText* text = new (to) TableText(reinterpret_cast<const uint8_t*>(length.data()), texts_);
-            reader.bytes(text->size());
+            const TableText text(reinterpret_cast<const uint8_t*>(reader.bytes(2).data()));
+            reader.bytes(text.size());
+            std::memcpy(to, &text, sizeof text);
           }
           break;
         case Kind::Word: {
@@ -107,7 +99,8 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
           break;
       }
     }
-    if (!keep(listId(size_))) Log::error("{}表,相同的Key:{}", table.name, listId(size_));
+    const std::string_view listId = reinterpret_cast<const TableText*>(row)->view();  // the first column of every table
+    if (!keep(listId)) Log::error("{}表,相同的Key:{}", table.name, listId);
   }
 }
 
@@ -115,21 +108,19 @@ bool TableRows::keep(std::string_view listId) {
   const uint32_t hash = hashOf(listId);
   Slot& slot = slots_[slotOf(listId, hash)];
   if (slot.row) return false;
-  slot = {hash, static_cast<uint32_t>(++size_)};
+  slot = {hash, static_cast<uint32_t>(listId.data() - file_->data()), static_cast<uint32_t>(++size_)};
   return true;
-}
-
-// The key is the first column of every table.
-std::string_view TableRows::listId(size_t index) const {
-  return reinterpret_cast<const TableText*>(row(index))->view();
 }
 
 size_t TableRows::slotOf(std::string_view listId, uint32_t hash) const {
   const size_t mask = slots_.size() - 1;
-  size_t at = hash & mask;
-  while (slots_[at].row && (slots_[at].hash != hash || this->listId(slots_[at].row - 1) != listId))
-    at = (at + 1) & mask;
-  return at;
+  for (size_t at = hash & mask;; at = (at + 1) & mask) {
+    const Slot& slot = slots_[at];
+    if (!slot.row) return at;
+    if (slot.hash != hash) continue;
+    const TableText found(reinterpret_cast<const uint8_t*>(file_->data()) + slot.listId - 2);
+    if (found.view() == listId) return at;
+  }
 }
 
 const std::byte* TableRows::find(std::string_view listId) const {

@@ -25,10 +25,9 @@ struct TableClass {
 class TableRows {
 public:
   // Throws when the file ends too early. One with another number of columns gives an empty table.
-  TableRows(const TableClass& table, const TableFile& file);
-  ~TableRows();
-  TableRows(const TableRows&) = delete;
+  TableRows(const TableClass& table, TableFile file);
 
+  const std::string& file() const { return *file_; }
   size_t size() const { return size_; }
   const std::byte* row(size_t index) const { return rows_.get() + index * rowSize_; }
   const std::byte* find(std::string_view listId) const;  // none when no row has it
@@ -36,19 +35,19 @@ public:
 private:
   struct Slot {
     uint32_t hash;
-    uint32_t row;  // counted from 1: 0 is a free slot
+    uint32_t listId;  // where it stands in the file
+    uint32_t row;     // counted from 1: 0 is a free slot
   };
 
   void readRows(ByteReader& reader, const TableClass& table, int32_t count);
   bool keep(std::string_view listId);  // false when an earlier row has it
   size_t slotOf(std::string_view listId, uint32_t hash) const;
-  std::string_view listId(size_t index) const;
 
+  TableFile file_;
   size_t rowSize_;
   size_t size_ = 0;
-  const TextBlock* texts_;             // held once for all rows
-  std::unique_ptr<std::byte[]> rows_;  // one after the other. They never run their destructors, as they hold nothing
-  std::vector<Slot> slots_;            // rows by the hash of their key, at most half full
+  std::unique_ptr<std::byte[]> rows_;  // one after the other
+  std::vector<Slot> slots_;            // rows by the hash of their key, at most three quarters full
 };
 
 }  // namespace Ostra

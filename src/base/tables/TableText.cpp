@@ -1,18 +1,31 @@
 #include "tables/TableText.h"
 
 #include <charconv>
+#include <mutex>
+#include <unordered_set>
 
 #include "core/Bytes.h"
+#include "world/Global.h"
 
 namespace Ostra {
 
-void TableText::set(std::string_view text) {
+namespace {
+
+// Texts that a program put into rows, each once.
+struct KeptTexts {
+  std::mutex mutex;
+  std::unordered_set<std::string> texts;
+};
+
+}  // namespace
+
+const uint8_t* TableText::keep(std::string_view text) {
   ByteWriter writer;
   writer.big<uint16_t>(text.size());
   writer.bytes(text);
-  const auto bytes = std::make_shared<const std::string>(writer.take());
-  text_ = reinterpret_cast<const uint8_t*>(bytes->data());
-  block_ = new TextBlock(bytes);
+  auto& kept = service<KeptTexts>();
+  const std::scoped_lock lock(kept.mutex);
+  return reinterpret_cast<const uint8_t*>(kept.texts.insert(writer.take()).first->data());
 }
 
 std::optional<int32_t> TableText::number() const {
@@ -28,12 +41,6 @@ void Ops<TableText>::read(const Json& from, TableText& to, Reading& reading) {
   std::string text;
   Ops<std::string>::read(from, text, reading);
   to = text;
-}
-
-Json Ops<TableText>::write(const TableText& from) { return from.isNull() ? Json() : Json(from.view()); }
-
-void Ops<TableText>::fromValue(const Value& from, TableText& to) {
-  to = from ? TableText(from.as<std::string>()) : TableText();
 }
 
 }  // namespace Ostra

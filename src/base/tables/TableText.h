@@ -2,59 +2,27 @@
 
 #include <fmt/format.h>
 
-#include <atomic>
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "values/Type.h"
 
 namespace Ostra {
 
-// The texts of a file that was read, or a single one that a program made. It goes with the last text that points in.
-class TextBlock {
-public:
-  explicit TextBlock(std::shared_ptr<const std::string> bytes) : bytes(std::move(bytes)) {}
-  void hold() const { holders_.fetch_add(1, std::memory_order_relaxed); }
-  void drop() const {
-    if (holders_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
-  }
-
-  const std::shared_ptr<const std::string> bytes;
-
-private:
-  mutable std::atomic<uint32_t> holders_ = 1;
-};
-
 template <class T>
 concept TextLike = std::is_convertible_v<const T&, std::string_view>;
 
-// The text in a column of a row. It reads like a std::string_view and keeps what it points into, so rows and texts can
-// be copied, changed and kept for as long as one likes. In a row that nobody filled it is null, which reads as empty.
+// The text in a column of a row: no larger than a pointer, and read like a std::string_view. It points into its table's
+// file, or to a text that the world keeps, and is valid as long as the world. In a row that nobody filled it is null,
+// which reads as empty.
 class TableText {
 public:
   TableText() = default;
   template <TextLike T>
     requires(!std::is_same_v<T, TableText>)
-  TableText(const T& text) {
-    set(text);
-  }
-  TableText(const TableText& other) : text_(other.text_), block_(other.block_) {
-    if (block_) block_->hold();
-  }
-  TableText(TableText&& other) noexcept
-      : text_(std::exchange(other.text_, nullptr)), block_(std::exchange(other.block_, nullptr)) {}
-  TableText& operator=(TableText other) noexcept {
-    std::swap(text_, other.text_);
-    std::swap(block_, other.block_);
-    return *this;
-  }
-  ~TableText() {
-    if (block_) block_->drop();
-  }
+  TableText(const T& text) : text_(keep(text)) {}
 
   bool isNull() const { return !text_; }
   size_t size() const { return text_ ? size_t{text_[0]} << 8 | text_[1] : 0; }
@@ -83,21 +51,21 @@ public:
 
 private:
   friend class TableRows;
-  // A text of a table that is being read: the table holds the block for all of its texts.
-  TableText(const uint8_t* text, const TextBlock* block) : text_(text), block_(block) {}
-  void set(std::string_view text);
+  explicit TableText(const uint8_t* text) : text_(text) {}
+  static const uint8_t* keep(std::string_view text);
 
   const uint8_t* text_ =
       nullptr;  // as it stands in the file: two bytes for its length, highest first, then the letters
-  const TextBlock* block_ = nullptr;
 };
 
 template <>
 struct Ops<TableText> : PlainOps {
   static void read(const Json& from, TableText& to, Reading& reading);
-  static Json write(const TableText& from);
+  static Json write(const TableText& from) { return from.isNull() ? Json() : Json(from.view()); }
   static Value toValue(const TableText& from) { return from.isNull() ? Value() : Value(from.view()); }
-  static void fromValue(const Value& from, TableText& to);
+  static void fromValue(const Value& from, TableText& to) {
+    to = from ? TableText(from.as<std::string>()) : TableText();
+  }
 };
 
 }  // namespace Ostra

@@ -61,7 +61,7 @@ TEST_F(TableHelperTest, BuildingsByLevel) {
   EXPECT_EQ(TableHelper::GetMaxLevelBuildByTID("TID_A")->ListID, "A3x");
   EXPECT_EQ(TableHelper::GetBuildByCodeNameAndLevel("A", 9), nullptr);
   std::vector<std::string> ids;
-  for (const auto& row : TableHelper::GetBuildListByCodeName("A")) ids.push_back(row->ListID);
+  for (const buildingsTableItem* row : TableHelper::GetBuildListByCodeName("A")) ids.push_back(row->ListID);
   EXPECT_THAT(ids, ElementsAre("A1", "A2", "A3", "A3x"));
 }
 
@@ -129,8 +129,8 @@ TEST_F(TableHelperTest, WhatIsWorkedOutOnceALogin) {
     int level, offset, reached;
   } kSteps[] = {{10, 1, 20}, {20, 1, 0}, {5, -1, 0}, {7, 0, 0}, {20, -2, 5}, {20, 9, 0}};
   for (const auto& each : kSteps)
-    EXPECT_EQ(ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(each.level, each.offset),
-        each.reached);
+    EXPECT_EQ(
+        ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(each.level, each.offset), each.reached);
 
   loadTable("MasteryGongming", "ListID\n7");
   ExcelData::UnloadAllLocalData();

@@ -168,11 +168,11 @@ TEST_F(TimeTest, CallsSpreadOverADuration) {
   const Ref<Object> object = makeObject("object");
   const Ref<PeriodUpdater> updater = object->add<PeriodUpdater>();
   std::vector<std::pair<int, uint64_t>> calls;
-  updater->Begin(5, 1.25f, 0, Callback<int32_t>([&](int32_t number) {
-    calls.emplace_back(number, World::current().clock.frame());
-  }));
+  updater->Begin(5, 1.25f, 0,
+      Callback<int32_t>([&](int32_t number) { calls.emplace_back(number, World::current().clock.frame()); }));
   frames(20);
-  EXPECT_THAT(calls, ElementsAre(std::pair(0, 3), std::pair(1, 6), std::pair(2, 9), std::pair(3, 12), std::pair(4, 15)));
+  EXPECT_THAT(
+      calls, ElementsAre(std::pair(0, 3), std::pair(1, 6), std::pair(2, 9), std::pair(3, 12), std::pair(4, 15)));
   EXPECT_FALSE(updater);
   EXPECT_TRUE(object);
 }
