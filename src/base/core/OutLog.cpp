@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include <atomic>
 #include <fstream>
 #include <mutex>
 
@@ -45,8 +46,10 @@ std::string nameOf(const std::source_location& place) {
 
 // Other threads may still write while the component or the world ends, so they share this.
 struct OutLog::Sink {
+  std::atomic<bool> isOpen = false;
+
   std::mutex fileMutex;
-  bool isOpen = false, attachTime = true;
+  bool attachTime = true;
   std::ofstream writer;
   std::vector<std::string> waiting;
 
