@@ -114,6 +114,7 @@ void OutLog::onStart() {
   if (sink->isOpen) return Ostra::Log::warning("OutLog instance duplicated on {}", object().name);
   const std::filesystem::path file = service<Platform>().dataFolder / "outLog.txt";
   std::error_code error;
+  std::filesystem::create_directories(file.parent_path(), error);
   if (m_cleanWhenStartup) std::filesystem::remove(file, error);
   {
     const std::scoped_lock lock(sink->fileMutex);

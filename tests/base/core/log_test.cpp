@@ -22,6 +22,7 @@ protected:
 };
 
 TEST_F(LogFilesTest, ARunHasAFileNamedAfterItsStart) {
+  std::filesystem::remove(folder);  // a first run makes it
   LogConsole::Instance().Init();
   Log::info("first\nline");
   Log::write(LogKind::Warning, "second", "from here");
