@@ -52,5 +52,7 @@ struct Ops<BoundEvent<A...>> {
   }
   static bool holdsHandles() { return true; }
 };
+template <class... A>
+constexpr const Type::Calling* kCalling<BoundEvent<A...>> = &kEventCalling<BoundEvent<A...>, A...>;
 
 }  // namespace Ostra
