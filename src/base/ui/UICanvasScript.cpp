@@ -1,5 +1,7 @@
 #include "ui/UICanvasScript.h"
 
+#include "ui/AutoLink.h"
+
 namespace Ostra {
 
 void UICanvasScript::playMask(float from, float to, float playTime) {
@@ -28,6 +30,10 @@ const Described<UICanvasScript> kUICanvasScript = {
     {"UTweenAlpha", &UICanvasScript::UTweenAlpha},
     {"CanvasScaler", &UICanvasScript::CanvasScaler},
     {"Button_BlackMask", &UICanvasScript::Button_BlackMask},
+};
+
+const AutoLinked<UICanvasScript> kUICanvasScriptLinks = {
+    {"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}},
 };
 
 }  // namespace Ostra
