@@ -31,7 +31,8 @@ TEST_F(CanvasTest, RenderersFollowTheQueueOfAnElement) {
   const Ref<Image> element = put(R"({"name": "Element", "components": [{"type": "Image"}]})")->component<Image>();
   element->material = std::make_shared<Material>();
   element->material->renderQueue = 3000;
-  const Ref<MeshRenderer> model = makeObject("Model")->add<MeshRenderer>(), other = makeObject("Other")->add<MeshRenderer>();
+  const Ref<MeshRenderer> model = makeObject("Model")->add<MeshRenderer>(),
+                          other = makeObject("Other")->add<MeshRenderer>();
   model->object().add<RenderQueueModifier>()->m_target = element;
   frames(2);
   EXPECT_EQ(model->material()->renderQueue, 3001);
