@@ -1,0 +1,21 @@
+#include "FirstTemplate.h"
+#include "values/Error.h"
+#include "world/World.h"
+
+using namespace Ostra;
+
+// Writes a first template for a widget class, from the description of its fields:
+//
+//   build/debug/make_template Panel_LoginWindowScript > content/GameAssets/GameUI/Panel_LoginWindow.template.json
+int main(int argc, char** argv) {
+  const World world;
+  try {
+    if (argc != 2) throw Error("Usage: make_template CLASS");
+    const Type* widget = Type::named(argv[1]);
+    if (!widget) throw Error("There is no class '{}' with a description", argv[1]);
+    fmt::print("{}", templateText(firstTemplate(*widget)));
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}
