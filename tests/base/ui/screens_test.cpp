@@ -70,6 +70,18 @@ TEST_F(ScreenTest, ADialogGrowsOverAMaskThatClosesIt) {
   EXPECT_FALSE(screen);
 }
 
+TEST_F(ScreenTest, ADialogOpensAndClosesWhileTheGameIsPaused) {
+  declare("Dialog_Test", kDialog);
+  World::current().clock.setTimeScale(0);
+  const Ref<TestScreen> screen = show("Dialog_Test");
+  frames(10, kFrame);
+  EXPECT_EQ(screen->heard.back(), "open");
+  EXPECT_FLOAT_EQ(screen->UICanvasScript()->BlackMask->component<Image>()->color.a, 0.7f);
+  manager().Close(screen);
+  frames(10, kFrame);
+  EXPECT_FALSE(screen);
+}
+
 TEST_F(ScreenTest, StacksScreensInTheirLayer) {
   for (const char* id : {"A", "B", "C", "D"}) declare(id, kPanel);
   const Ref<TestScreen> a = show("A"), b = show("B"), c = show("C");
