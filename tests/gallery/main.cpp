@@ -56,8 +56,11 @@ void run(const Settings& settings) {
 
   UIIDAttributeManager::Instance().Fill(
       {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)}});
-  KvLib::UIManager::Instance().Init();
-  if (!KvLib::UIManager::Instance().Show("Panel_Gallery")) throw Error("The gallery can't be opened");
+  KvLib::UIManager& manager = KvLib::UIManager::Instance();
+  manager.Screens = TemplateSource::ofResources("GameAssets/GameUI");
+  manager.ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  manager.Init();
+  if (!manager.Show("Panel_Gallery")) throw Error("The gallery can't be opened");
 
   constexpr double kFrame = 1.0 / 60;
   for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {

@@ -4,6 +4,18 @@
 
 namespace Ostra {
 
+TemplateSource TemplateSource::ofCache(AssetItemManagerBase<Template>& cache) {
+  return {
+      .has = [&cache](const std::string& name) { return cache.HasAssetItem(name); },
+      .get = [&cache](const std::string& name) { return cache.GetAssetItem(name); },
+      .load =
+          [&cache](const std::string& name, const std::function<void()>& whenDone) {
+            const auto missing = cache.LoadAssetItemsAsync({name}, [whenDone](const LoadAssetItem&) { whenDone(); });
+            if (missing.empty()) whenDone();
+          },
+  };
+}
+
 TemplateSource TemplateSource::ofResources(const std::string& folder) {
   return {
       .has = [](const std::string&) { return true; },

@@ -6,6 +6,7 @@ namespace Ostra {
 
 void UICanvasScript::playMask(float from, float to, float playTime) {
   UTweenAlpha->m_style = AutoRun::Style::Once;
+  UTweenAlpha->m_ignoreTimeScale = true;
   UTweenAlpha->m_delay = 0;
   UTweenAlpha->m_duration = playTime;
   UTweenAlpha->from = from;

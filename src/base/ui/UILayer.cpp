@@ -31,6 +31,9 @@ void allowMaskClose(BaseWidget& widget, const OpenUIItem& item) {
   widget.UICanvasScript()->SetButtonAction([id = item.UIID] { UIManager::Instance().Close(id); });
 }
 
+// Also while the game is paused, or the player couldn't go on.
+Tween grow(BaseWidget& widget, vec3 scale) { return scaleTo(widget.object(), scale, UILayer::playAnimTime).unscaled(); }
+
 void remove(Object& canvas) {
   canvas.setActive(false);
   destroy(canvas);
@@ -165,12 +168,8 @@ Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
   if (!screen) co_return;
   widget->transform().setLocalPosition(vec3(0));
   widget->transform().setLocalScale(grows ? kScaleStart : vec3(1));
-  if (grows)
-    screen->growing = scaleTo(widget->object(), vec3(1), playAnimTime).ease(ease::outCubic).then([this, widget, item] {
-      finish(widget, item);
-    });
-  else
-    finish(widget, item);
+  if (!grows) co_return finish(widget, item);
+  screen->growing = grow(*widget, vec3(1)).ease(ease::outCubic).then([this, widget, item] { finish(widget, item); });
 }
 
 void UILayer::finish(Ref<BaseWidget> widget, const OpenUIItem& item) {
@@ -215,7 +214,7 @@ void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCl
   widget->CloseWidget();
   if (animType == UIAnimationType::Scale) {
     canvas->PlayHideBlackMaskAnim(playAnimTime);
-    scaleTo(widget->object(), vec3(0.01f), playAnimTime).then([canvasObject] { remove(*canvasObject); });
+    grow(*widget, vec3(0.01f)).then([canvasObject] { remove(*canvasObject); });
     if (onCloseAfter) onCloseAfter(id);
     return;
   }

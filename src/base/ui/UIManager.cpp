@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
@@ -31,7 +32,9 @@ std::string nameOf(UILayerType layer) {
 }  // namespace
 
 UIManager::UIManager()
-    : ScreenAspectRatioInfo({10, 1}, {1, 10}, kStandardResolution),
+    : Screens(TemplateSource::ofCache(AssetItemManager_GameUI::Instance())),
+      ScenePrefabs(TemplateSource::ofCache(AssetItemManager_ScenePrefab::Instance())),
+      ScreenAspectRatioInfo({10, 1}, {1, 10}, kStandardResolution),
       UIAspectRatioInfo({1.93f, 1}, {4, 3}, kStandardResolution) {}
 
 void UIManager::Init() {

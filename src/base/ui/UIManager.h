@@ -26,8 +26,7 @@ public:
   UIManager& operator=(const UIManager&) = delete;
   void Init();  // once, before any screen is opened
 
-  TemplateSource Screens = TemplateSource::ofResources("GameAssets/GameUI");
-  TemplateSource ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  TemplateSource Screens, ScenePrefabs;  // the asset caches, unless a tool or test puts something else here
 
   // ---- Open: each with the parameters that its widget finds in `args` ----
 

@@ -1,5 +1,6 @@
 #include "ui/WaitMaskScript.h"
 
+#include "assets/AssetItemManagers.h"
 #include "core/GameConfigManager.h"
 #include "core/WEFTHelper.h"
 #include "ui/UIManager.h"
@@ -24,6 +25,8 @@ void WaitMaskScript::Show(bool isShow, const std::string& text) {
 void WaitMaskScript::loadAnimation() {
   if (loadAnim_ || isLoadingAnim_) return;
   isLoadingAnim_ = true;
+  watching_ =
+      AssetItemManager_ScenePrefab::Instance().OnRemoveAseetItem.add({this, &WaitMaskScript::handleOnRemoveAsset});
   const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
   if (prefabs.has(animPrefabName)) return makeAnimation();
   prefabs.load(animPrefabName, [self = Ref(this)] {
@@ -34,6 +37,15 @@ void WaitMaskScript::loadAnimation() {
 void WaitMaskScript::makeAnimation() {
   if (const auto original = KvLib::UIManager::Instance().ScenePrefabs.get(animPrefabName))
     loadAnim_ = WEFTHelper::AddChild(Image_Black, original)->component<Animation>();
+}
+
+// The cache lets go of it: have it loaded anew the next time.
+void WaitMaskScript::handleOnRemoveAsset(AssetType, const std::string& name) {
+  if (name != animPrefabName) return;
+  const Subscription last = std::move(watching_);
+  if (loadAnim_) destroy(loadAnim_->object());
+  loadAnim_ = nullptr;
+  isLoadingAnim_ = false;
 }
 
 void WaitMaskScript::darken(bool dark) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "animation/Animation.h"
+#include "assets/AssetType.h"
 #include "canvas/Text.h"
 #include "core/CoolTimeManager.h"
 
@@ -25,12 +26,14 @@ public:
 private:
   void loadAnimation();
   void makeAnimation();
+  void handleOnRemoveAsset(AssetType kind, const std::string& name);
   void darken(bool dark);
 
   bool isShow_ = false;
   bool isLoadingAnim_ = false;
   Ref<Animation> loadAnim_;
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;
+  Subscription watching_;
 };
 
 }  // namespace Ostra

@@ -1,14 +1,12 @@
 #include "../../../tools/template/FirstTemplate.h"
-#include "CanvasTest.h"
-#include "resources/Resources.h"
+#include "ScreenTest.h"
+#include "canvas/Text.h"
+#include "ui/DriftMessageItem.h"
 
 namespace Ostra {
 namespace {
 
-class FirstTemplateTest : public CanvasTest {
-protected:
-  FirstTemplateTest() { service<Resources>().add(std::make_unique<FolderSource>("content/resources")); }
-};
+using FirstTemplateTest = ScreenTest;
 
 // Whatever refers to others, of all components that there are.
 TEST_F(FirstTemplateTest, EveryWidgetGetsATemplateThatFits) {
@@ -37,6 +35,38 @@ TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
   EXPECT_EQ(sample->Content, made->root().child("Content"));
   ASSERT_EQ(sample->Stars.size(), 2u);
   EXPECT_EQ(sample->Stars[1]->name, "Stars2");
+}
+
+// As the README of src/base/ui/ shows it.
+class Dialog_Greeting : public KvLib::BaseWidget {
+public:
+  Ref<Text> Text_Words;
+  void Open() override { Text_Words->text = "欢迎，" + args[0].as<std::string>(); }
+};
+const Described<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = {{"Text_Words", &Dialog_Greeting::Text_Words}};
+
+TEST_F(FirstTemplateTest, AScreenOpensWithIt) {
+  declare("Dialog_Greeting", {UILayerType::WindowLayer, UIStyleType::Dialog, false, true});
+  screens["Dialog_Greeting"] = templateText(firstTemplate(typeOf<Dialog_Greeting>()));
+  const Ref<Dialog_Greeting> dialog = manager().Show<Dialog_Greeting>("Dialog_Greeting", "城主");
+  frames(1);
+  EXPECT_EQ(dialog->Text_Words->text, "欢迎，城主");
+}
+
+TEST_F(FirstTemplateTest, DriftingMessagesMoveUpAndFade) {
+  const Ref<DriftMessageItem> line =
+      instantiate(*Template::read("line", firstTemplate(typeOf<DriftMessageItem>())))->component<DriftMessageItem>();
+  line->Alpha->m_graphics = {line->Text_MessageInfo};
+  line->InitInfo("粮食不足");
+  for (int row = 1; row <= 3; ++row) {
+    line->MoveToNextLine();
+    frames(5);
+    EXPECT_EQ(line->transform().localPosition().y, 30 * row);
+    EXPECT_FLOAT_EQ(line->Text_MessageInfo->color.a, 1 - 0.25f * row);
+  }
+  line->MoveToEnd();
+  frames(5);
+  EXPECT_FALSE(line);
 }
 
 }  // namespace

@@ -1,4 +1,6 @@
+#include "../assets/AssetTest.h"
 #include "ScreenTest.h"
+#include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
 #include "ui/UICtrl.h"
 #include "ui/UIRootScript.h"
@@ -65,6 +67,18 @@ TEST_F(ScreenTest, ADialogGrowsOverAMaskThatClosesIt) {
   EXPECT_FALSE(manager().IsShow("Dialog_Test"));
   EXPECT_TRUE(screen);  // still shrinking
   frames(8, kFrame);
+  EXPECT_FALSE(screen);
+}
+
+TEST_F(ScreenTest, ADialogOpensAndClosesWhileTheGameIsPaused) {
+  declare("Dialog_Test", kDialog);
+  World::current().clock.setTimeScale(0);
+  const Ref<TestScreen> screen = show("Dialog_Test");
+  frames(10, kFrame);
+  EXPECT_EQ(screen->heard.back(), "open");
+  EXPECT_FLOAT_EQ(screen->UICanvasScript()->BlackMask->component<Image>()->color.a, 0.7f);
+  manager().Close(screen);
+  frames(10, kFrame);
   EXPECT_FALSE(screen);
 }
 
@@ -295,6 +309,37 @@ TEST_F(ScreenTest, ATimeOutFollowsTheGameClock) {
   World::current().clock.setTimeScale(1);
   frames(30);
   EXPECT_EQ(calls, 1);
+}
+
+// ---- Out of packed files ----
+
+class PackedScreenTest : public AssetTest {
+protected:
+  PackedScreenTest() {
+    service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+    KvLib::UIManager::Instance().Init();
+    UIIDAttributeManager::Instance().Fill({{"Dialog_Late", kLateDialog}, {"Missing", kLateDialog}});
+  }
+};
+
+TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
+  packTemplate("gameui", "Dialog_Late", R"({"components": [{"type": "TestScreen"}]})");
+  packTemplate("sceneprefab", "Loading_small", R"({"name": "Loading_small", "components": [{"type": "Animation"}]})");
+  KvLib::UIManager& manager = KvLib::UIManager::Instance();
+  const Ref<WaitMaskScript> mask = manager.GetUIRootScript()->WaitMask;
+  manager.Show("Missing");
+  manager.Show("Dialog_Late");
+  EXPECT_TRUE(mask->IsShow());
+  framesUntil([&] { return manager.IsShow("Dialog_Late") && !mask->IsShow(); });
+  EXPECT_TRUE(log.take("Load UI Missing failed."));
+  log.clear();
+
+  framesUntil([&] { return mask->Image_Black->child("Loading_small") != nullptr; });
+  AssetItemManager_ScenePrefab::Instance().RemoveAssetItem("Loading_small");
+  frames();
+  EXPECT_FALSE(mask->Image_Black->child("Loading_small"));
+  manager.SetWaitMaskActive(true);  // asks for it again
+  framesUntil([&] { return mask->Image_Black->child("Loading_small") != nullptr; });
 }
 
 // ---- Controllers ----
