@@ -5,6 +5,7 @@
 #include "assets/LoadAssetManager.h"
 #include "canvas/Text.h"
 #include "resources/Archive.h"
+#include "ui/SortingOrders.h"
 #include "ui/effects/InterfaceAnimations.h"
 #include "ui/effects/SpriteAnim.h"
 #include "ui/effects/TypeWriter.h"
@@ -82,7 +83,7 @@ void startLongList(Object& exhibit) {
 
 void startCenteredRow(Object& exhibit) {
   const Ref<ScrollViewCenterOnChild> row = find<ScrollViewCenterOnChild>(exhibit);
-  row->start(each(1.5f, [row](int round) { row->SetPosition((round + 2) % 5, 0); }));
+  row->start(each(1.5f, [row](int round) { row->SetPosition(1 + round % 3, 0); }));
 }
 
 void startPages(Object& exhibit) {
@@ -100,7 +101,7 @@ void startPages(Object& exhibit) {
 void startDropDown(Object& exhibit) {
   const Ref<UIExpandableList> menu = find<UIExpandableList>(exhibit);
   // Its own clock stops while it rests, so another component beats time.
-  find<Image>(exhibit)->start(each(2, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
+  find<Image>(exhibit)->start(each(4, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
 }
 
 void startNumbers(Object& exhibit) {
@@ -181,6 +182,12 @@ void startFlipbook(Object& exhibit) {
   fade->start(each(1.5f, [fade](int round) { round % 2 == 0 ? fade->FadeIn() : fade->FadeOut(); }));
 }
 
+void startSparks(Object& exhibit) {
+  const Ref<ParticleDepthAdjuster> order = find<ParticleDepthAdjuster>(exhibit);
+  order->m_baseBg = exhibit.componentAbove<Canvas>(Search::All);
+  order->RefreshDepth();
+}
+
 // Models come as archives: here is one.
 void startModel(Object& exhibit) {
   const auto folder = std::filesystem::temp_directory_path() / fmt::format("ostra-gallery-{}", getpid());
@@ -189,7 +196,7 @@ void startModel(Object& exhibit) {
   service<Platform>().packageFolder = folder;
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
   const Ref<ModelPlayer> player = find<ModelPlayer>(exhibit);
-  player->InitInfo(AssetType::BuildModel, "Hall", {0, 0, -60}, vec3(10), {-20, 150, 0}, true, false);
+  player->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true, false);
   std::filesystem::remove_all(folder);
 }
 
@@ -211,7 +218,7 @@ const std::vector<Exhibit>& exhibits() {
       {"画面动画", "Flipbook", startFlipbook},
       {"缓动", "Tweens"},
       {"轮播", "Carousel", startCarousel},
-      {"粒子与遮罩", "Sparks"},
+      {"粒子与遮罩", "Sparks", startSparks},
       {"模型", "Model", startModel},
   };
   return all;

@@ -2,11 +2,12 @@
 #include "app/Input.h"
 #include "canvas/Text.h"
 #include "drawing/ParticleSystem.h"
+#include "resources/Resources.h"
 #include "ui/widgets/AutoCarouselImage.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/TabControl.h"
-#include "ui/widgets/UIMask.h"
 #include "ui/widgets/UIDragPanelItems.h"
+#include "ui/widgets/UIMask.h"
 #include "ui/widgets/UIToggle.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -20,6 +21,7 @@ using testing::IsEmpty;
 class Buttons : public CanvasTest {
 protected:
   Buttons() {
+    service<Resources>().add(std::make_shared<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
     makeCanvas();
     frames(10);  // long after any click
   }
@@ -110,6 +112,16 @@ TEST_F(Buttons, ACopyHasListenersOfItsOwn) {
   RectTransform::of(*copy).setAnchoredPosition({200, 0});
   Finger().click("copy");
   EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(Buttons, ADisabledOneIsGray) {
+  const Ref<GameButton> button = makeButton("a");
+  const Ref<Image> image = button->component<Image>();
+  button->SetButtonEnable(false);
+  ASSERT_TRUE(image->material);
+  EXPECT_EQ(image->material->shader, "WEFT/ImageGray");
+  button->SetButtonEnable(true);
+  EXPECT_FALSE(image->material);
 }
 
 TEST_F(Buttons, OneThatIsHeldTellsSoAgainAndAgain) {
@@ -215,7 +227,7 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
   const Ref<Object> made = put(R"({"components": [{"type": "AutoCarouselImage", "AutoCarouseObj": [
         {"CarouselImage": "Hills", "CarouselSpped": 1}]}],
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
-        "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}]})");
+        "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}, {"name": "Trees"}]})");
   const Ref<AutoCarouselImage> scenery = made->component<AutoCarouselImage>();
   frames(10);  // past the first burst
   const auto places = [&] {
@@ -234,8 +246,18 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
     EXPECT_EQ(std::abs(places()[0] - places()[1]), 720);
     EXPECT_LE(std::min(std::abs(places()[0]), std::abs(places()[1])), 360);
   }
+
+  const auto speed = [&] {
+    const RectTransform& hills = RectTransform::of(*made->child("Hills"));
+    const float before = hills.anchoredPosition().x;
+    frames(1, 0.01);
+    return (hills.anchoredPosition().x - before) * 100;
+  };
   scenery->SetLerp(2, 0.5f);  // lasts a second all the same
-  frames(5, 0.001);
+  frames(5);
+  EXPECT_NEAR(speed(), 200, 2);
+  frames(5);
+  EXPECT_NEAR(speed(), 100, 2);
   scenery->SetSpeed({-1, 3});
   EXPECT_EQ(scenery->AutoCarouseObj[0].CarouselSpped, -1);
   const auto texture = std::make_shared<Texture>(1, 1);
@@ -273,7 +295,7 @@ TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
   const Ref<Object> made = put(R"({"name": "Bar", "components": [{"type": "DragBar", "m_scrollRect": "List"}],
       "children": [{"name": "List", "components": [
           {"type": "RectTransform", "sizeDelta": [600, 120]}, {"type": "Image"},
-          {"type": "ScrollView", "content": "Cards", "vertical": false, "movementType": "Unrestricted"}],
+          {"type": "ScrollView", "content": "List/Cards", "vertical": false, "movementType": "Unrestricted"}],
         "children": [{"name": "Cards", "components": [{"type": "RectTransform", "sizeDelta": [600, 100]}],
           "children": [
             {"name": "a", "components": [{"type": "RectTransform", "anchoredPosition": [-200, 0]}, {"type": "Image"},

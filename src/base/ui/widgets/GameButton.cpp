@@ -48,9 +48,7 @@ const std::vector<std::string>& GameButton::NeedLoadSoundNames() {
   return names;
 }
 
-std::shared_ptr<Material> GameButton::disMaterial() {
-  return AssetItemManager_FirstLoad::Instance().GrayMaterial();
-}
+std::shared_ptr<Material> GameButton::disMaterial() { return AssetItemManager_FirstLoad::Instance().GrayMaterial(); }
 
 void GameButton::onCreated() { targetGraphics_ = object().componentsBelow<Graphic>(Search::All); }
 

@@ -3,6 +3,7 @@
 #include "animation/Animator.h"
 #include "app/Input.h"
 #include "assets/AssetManager.h"
+#include "canvas/Canvas.h"
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ui/EventTriggerListener.h"
@@ -12,6 +13,18 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kInterfaceLayer = 5;
+
+// Draws it right after what stands before it in the tree, whichever screen that is.
+void drawWithCanvas(const Object& model) {
+  Ref<Canvas> canvas = model.componentAbove<Canvas>(Search::All);
+  while (canvas && !canvas->overrideSorting && !canvas->isRoot())
+    canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
+  if (!canvas) return;
+  for (const Ref<Renderer>& renderer : model.componentsBelow<Renderer>(Search::All)) {
+    renderer->setSortingLayer(canvas->sortingLayer);
+    renderer->setSortingOrder(canvas->sortingOrder);
+  }
+}
 
 // What is below a model and only glitters.
 void hideEffects(Ref<Object> model) {
@@ -43,6 +56,7 @@ void ModelPlayer::InitInfo(AssetType assetType, const std::string& assetName, ve
   modelObj_->transform.setLocalAngles(angle);
   modelObj_->setActive(true);
   OstraUtil::UpdateLayer(modelObj_, kInterfaceLayer, true);
+  drawWithCanvas(*modelObj_);
   if (assetType == AssetType::BuildModel && hideEffect) hideEffects(modelObj_);
   listen(rotate);
 
