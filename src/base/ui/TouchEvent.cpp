@@ -4,6 +4,7 @@
 #include "canvas/EventSystem.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 
@@ -66,12 +67,12 @@ void TouchEvent::press(const PointerEvent& event, bool isDown) {
 }
 
 void TouchEvent::passOn(const PointerEvent& event, bool isDown) const {
-  const PointerEventKind kind = isDown ? PointerEventKind::Down : PointerEventKind::Up;
   for (const Ref<Graphic>& graphic : service<EventSystem>().under(event.position)) {
-    Object& object = graphic->object();
+    const Object& object = graphic->object();
     const Ref<Object> parent = object.parent();
-    if (object.id() == event.hit.id() || !parent || parent->name.find("PaoPao") == std::string::npos) continue;
-    if (send(object, kind, event)) return;
+    if (event.hit == Ref(graphic->object()) || !parent || parent->name.find("PaoPao") == std::string::npos) continue;
+    if (const Ref<GameButton> button = object.component<GameButton>())
+      return isDown ? button->OnPointerDown(event) : button->OnPointerUp(event);
   }
 }
 

@@ -4,10 +4,12 @@
 #include "core/HandOvers.h"
 #include "ui/UICtrl.h"
 #include "ui/UIRootScript.h"
+#include "ui/WeftUtil.h"
 
 namespace Ostra {
 namespace {
 
+using KvLib::BaseWidget;
 using enum UILayerType;
 using enum UIStyleType;
 using testing::ElementsAre;
@@ -224,6 +226,46 @@ TEST_F(ScreenTest, FollowsTheWindow) {
   EXPECT_EQ(dialog->UICanvasScript()->CanvasScaler->matchWidthOrHeight(), 0);
 }
 
+TEST_F(ScreenTest, BackgroundsGrowWithTheScreen) {
+  service<Screen>() = {2340, 1080};
+  frames(1);
+  const auto add = [&](const char* component) {
+    const std::string json = fmt::format(R"({{"name": "Back", "scale": [2, 2, 2], "components": [
+        {{"type": "RectTransform"}}, {}]}})",
+        component);
+    return instantiate(*Template::read("back", parseJson(json, "back")), manager().GetUIRootScript()->object());
+  };
+  const Ref<Object> whole = add(R"({"type": "FullResolutionScript"})");
+  const Ref<Object> wide = add(R"({"type": "BackgroundEnlargeMultipleScript", "EnlType": "Width"})");
+  const Ref<Object> high = add(R"({"type": "BackgroundEnlargeMultipleScript", "EnlType": "Height"})");
+  EXPECT_NEAR(whole->component<RectTransform>()->size().x, 1386.67f, 0.01f);
+  EXPECT_NEAR(wide->transform.localScale().x, 2 * 1.22066f, 1e-4);
+  EXPECT_EQ(wide->transform.localScale().y, 2);
+  EXPECT_EQ(high->transform.localScale(), vec3(2));
+
+  service<Screen>() = {2048, 1536};
+  frames(1);
+  EXPECT_EQ(whole->component<RectTransform>()->size(), vec2(1136, 852));
+  EXPECT_EQ(wide->transform.localScale(), vec3(2));
+  EXPECT_FLOAT_EQ(high->transform.localScale().y, 2 * 1.33125f);
+}
+
+TEST_F(ScreenTest, PointsOfTheWorldFindTheirPlaceOnTheInterface) {
+  declare("Panel_Test", kPanel);
+  const Ref<RectTransform> panel = show("Panel_Test")->component<RectTransform>();
+  frames(3);
+  const Ref<Camera> scene = makeObject("Scene")->add<Camera>();
+  const vec3 seen = scene->screenToWorld({668, 420, 10});  // a hundred pixels right of and above the middle
+  EXPECT_LT(glm::distance(WEFTHelper::World3DToWEFTCanvasPosition(*scene, *panel, seen), vec3(100, 100, 0)), 0.01f);
+  const Camera* camera = manager().UICamera().get();
+  const vec3 there = WeftUtil::ScreenToWorldInRect(*panel, {668, 420}, camera);
+  EXPECT_LT(glm::distance(WeftUtil::WorldToLocalInRect(*panel, there, camera), vec2(100)), 0.01f);
+
+  panel->transform().setLocalAngles({0, 90, 0});
+  EXPECT_EQ(WeftUtil::ScreenToLocalInRect(*panel, {668, 420}, camera), vec2(0));
+  EXPECT_TRUE(log.take("ScreenToLocalInRect failed!"));
+}
+
 TEST(AspectRatio, KeepsOneSideOfTheDesign) {
   struct Case {
     vec2 pixels, interface;
@@ -246,6 +288,37 @@ TEST(AspectRatio, KeepsOneSideOfTheDesign) {
     EXPECT_NEAR(screen.EnlargeMultiple, each.screenMultiple, 1e-5);
     EXPECT_EQ(interface.IsEnlargeWidth, each.pixels.x / each.pixels.y >= 1.775f);
   }
+}
+
+// ---- Widgets ----
+
+TEST_F(ScreenTest, NewParametersAreConfirmedToWhoGaveThemLast) {
+  declare("Panel_Test", kPanel);
+  const Ref<TestScreen> screen = show("Panel_Test");
+  std::vector<std::string> heard;
+  *BaseWidget::OnChangeStatus +=
+      ([&](const std::string& id, const std::string& status) { heard.push_back(id + " shows '" + status + "'"); });
+  manager().SetParam("Panel_Test", 1, [&](const std::string& id) { heard.push_back(id); });
+  manager().SetParam("Panel_Test", 2);
+  manager().SetParam("Nobody", 3, [&](const std::string& id) { heard.push_back(id); });
+  screen->SetUIStatus("Honor");
+  manager().Close(screen);
+  EXPECT_THAT(heard, ElementsAre("Panel_Test", "Panel_Test shows 'Honor'", "Panel_Test shows ''"));
+  EXPECT_EQ(screen->params, (std::vector<Value>{1, 2}));
+  EXPECT_TRUE(screen->args.empty());
+}
+
+class Panel_Single : public KvLib::BaseWidgetSingleton<Panel_Single> {};
+const Described<Panel_Single, BaseWidget> kPanel_Single = {};
+
+TEST_F(ScreenTest, SomeScreensAreReachedByTheirClass) {
+  declare("Panel_Single", kPanel);
+  screens["Panel_Single"] = R"({"components": [{"type": "Panel_Single"}]})";
+  EXPECT_FALSE(Panel_Single::Instance());
+  const Ref<Panel_Single> screen = manager().Show<Panel_Single>("Panel_Single");
+  EXPECT_EQ(Panel_Single::Instance(), screen);
+  manager().Close(screen);
+  EXPECT_FALSE(Panel_Single::Instance());
 }
 
 // ---- Dialogs, waiting ----

@@ -3,6 +3,7 @@
 #include "core/GameConfigManager.h"
 #include "ui/EventTriggerListener.h"
 #include "ui/UIRootScript.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 namespace {
@@ -68,31 +69,25 @@ TEST_F(TouchTest, HoldingRepeats) {
   EXPECT_EQ(holds, 3);
 }
 
-class Bubble : public Component, public PointerDownHandler, public PointerUpHandler {
-public:
-  int downs = 0, ups = 0;
-  void OnPointerDown(const PointerEvent&) override { ++downs; }
-  void OnPointerUp(const PointerEvent&) override { ++ups; }
-};
-const Described<Bubble> kBubble = {};
-
 // A bubble lies behind the surface, and is pressed with it.
 TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
   const Ref<Object> canvas = makeObject("Bubbles", manager().GetUIRootScript()->object());
   canvas->layer = 5;
   canvas->add<Canvas>()->sortingOrder = -200;
-  const char* bubble = R"({"name": "Bubble", "layer": 5, "components": [{"type": "Image"}, {"type": "Bubble"}]})";
-  const auto add = [&](const char* parent) {
-    const Ref<Object> above = makeObject(parent, canvas);
-    above->add<RectTransform>();
-    return instantiate(*Template::read("bubble", parseJson(bubble, "bubble")), above)->component<Bubble>();
+  const auto addBelow = [&](const char* name) {
+    const Ref<Object> parent = makeObject(name, canvas);
+    parent->add<RectTransform>();
+    const char* bubble = R"({"name": "Bubble", "layer": 5, "components": [{"type": "Image"}, {"type": "GameButton",
+        "PlaySoundNameIndex": 0}]})";
+    return instantiate(*Template::read("bubble", parseJson(bubble, "bubble")), parent)->component<GameButton>();
   };
-  const Ref<Bubble> told = add("BuildPaoPao(1)"), other = add("Decoration");
+  addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
+  addBelow("BuildPaoPao(1)")->onEnableClick += [this] { heard.push_back("bubble"); };
+  addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
+  frames(1, 1);  // buttons rest at the start
   Finger().click(vec2(568, 320));
-  EXPECT_EQ(told->downs, 1);
-  EXPECT_EQ(told->ups, 1);
-  EXPECT_EQ(other->downs, 0);
-  EXPECT_THAT(heard, ElementsAre("down", "up"));
+  frames(10);
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("down", "up", "bubble"));
 }
 
 class Clicked : public Component {
