@@ -47,7 +47,8 @@ Settings readSettings(const std::vector<std::string>& arguments) {
 
 void run(const Settings& settings) {
   World world;
-  for (const char* folder : {"content/resources", "content", "tests/gallery/content"})
+  for (const char* folder :
+      {"content/resources", "content", "content/GameAssets/FirstLoad/Shader.archive", "tests/gallery/content"})
     service<Resources>().add(std::make_unique<FolderSource>(folder));
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);

@@ -2,9 +2,11 @@
 #include "app/Input.h"
 #include "canvas/Text.h"
 #include "drawing/ParticleSystem.h"
+#include "resources/Resources.h"
 #include "ui/widgets/AutoCarouselImage.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/TabControl.h"
+#include "ui/widgets/UIDragPanelItems.h"
 #include "ui/widgets/UIMask.h"
 #include "ui/widgets/UIToggle.h"
 #include "ui/widgets/UIUtils.h"
@@ -13,11 +15,13 @@ namespace Ostra {
 namespace {
 
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::IsEmpty;
 
 class Buttons : public CanvasTest {
 protected:
   Buttons() {
+    service<Resources>().add(std::make_shared<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
     makeCanvas();
     frames(10);  // long after any click
   }
@@ -108,6 +112,16 @@ TEST_F(Buttons, ACopyHasListenersOfItsOwn) {
   RectTransform::of(*copy).setAnchoredPosition({200, 0});
   Finger().click("copy");
   EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(Buttons, ADisabledOneIsGray) {
+  const Ref<GameButton> button = makeButton("a");
+  const Ref<Image> image = button->component<Image>();
+  button->SetButtonEnable(false);
+  ASSERT_TRUE(image->material);
+  EXPECT_EQ(image->material->shader, "WEFT/ImageGray");
+  button->SetButtonEnable(true);
+  EXPECT_FALSE(image->material);
 }
 
 TEST_F(Buttons, OneThatIsHeldTellsSoAgainAndAgain) {
@@ -213,7 +227,7 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
   const Ref<Object> made = put(R"({"components": [{"type": "AutoCarouselImage", "AutoCarouseObj": [
         {"CarouselImage": "Hills", "CarouselSpped": 1}]}],
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
-        "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}]})");
+        "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}, {"name": "Trees"}]})");
   const Ref<AutoCarouselImage> scenery = made->component<AutoCarouselImage>();
   frames(10);  // past the first burst
   const auto places = [&] {
@@ -232,13 +246,83 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
     EXPECT_EQ(std::abs(places()[0] - places()[1]), 720);
     EXPECT_LE(std::min(std::abs(places()[0]), std::abs(places()[1])), 360);
   }
+
+  const auto speed = [&] {
+    const RectTransform& hills = RectTransform::of(*made->child("Hills"));
+    const float before = hills.anchoredPosition().x;
+    frames(1, 0.01);
+    return (hills.anchoredPosition().x - before) * 100;
+  };
   scenery->SetLerp(2, 0.5f);  // lasts a second all the same
-  frames(5, 0.001);
+  frames(5);
+  EXPECT_NEAR(speed(), 200, 2);
+  frames(5);
+  EXPECT_NEAR(speed(), 100, 2);
   scenery->SetSpeed({-1, 3});
   EXPECT_EQ(scenery->AutoCarouseObj[0].CarouselSpped, -1);
   const auto texture = std::make_shared<Texture>(1, 1);
   scenery->SetCraouseImage({texture, nullptr});
   EXPECT_EQ(scenery->AutoCarouseObj[0].CopyImage->texture, texture);
+}
+
+class DragCard : public Component {
+public:
+  int number = 0;
+};
+const Described<DragCard> kDragCard = {{"number", &DragCard::number}};
+
+// Cards can be pulled upwards out of it.
+class DragBar : public UIDragPanelItems<DragCard, DragBar> {
+public:
+  std::vector<std::string> told;
+
+  void onCreated() override {
+    UIDragPanelItems::onCreated();
+    m_items = object().componentsBelow<DragCard>(Search::All);
+  }
+
+protected:
+  Ref<Camera> GetUICamera() override { return Canvas::cameraOf(object()); }
+  void OnPress(bool press) override { told.emplace_back(press ? "down" : "up"); }
+  void OnClickItem(Ref<DragCard> item) override { told.push_back("tap " + item->object().name); }
+  bool IsItemDraggable(Ref<DragCard>, vec2 delta) override { return std::abs(delta.y) > std::abs(delta.x); }
+  void BeginDragItem(Ref<DragCard> item) override { told.push_back("take " + item->object().name); }
+  void EndDragItem(Ref<DragCard> item) override { told.push_back("drop " + item->object().name); }
+};
+const Described<DragBar> kDragBar = {{"m_scrollRect", &DragBar::m_scrollRect}};
+
+TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
+  const Ref<Object> made = put(R"({"name": "Bar", "components": [{"type": "DragBar", "m_scrollRect": "List"}],
+      "children": [{"name": "List", "components": [
+          {"type": "RectTransform", "sizeDelta": [600, 120]}, {"type": "Image"},
+          {"type": "ScrollView", "content": "List/Cards", "vertical": false, "movementType": "Unrestricted"}],
+        "children": [{"name": "Cards", "components": [{"type": "RectTransform", "sizeDelta": [600, 100]}],
+          "children": [
+            {"name": "a", "components": [{"type": "RectTransform", "anchoredPosition": [-200, 0]}, {"type": "Image"},
+              {"type": "DragCard"}]},
+            {"name": "b", "components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "DragCard"}]}]}]}]})");
+  const Ref<DragBar> bar = made->component<DragBar>();
+  const auto expect = [&](std::vector<std::string> told) {
+    EXPECT_THAT(bar->told, ElementsAreArray(told));
+    bar->told.clear();
+  };
+  frames();
+  Finger finger;
+  finger.click("a");
+  expect({"down", "tap a"});
+
+  const vec2 to = Finger::middleOf("b") + vec2(10, 150);
+  finger.press("b");
+  finger.moveBy({0, 50});
+  finger.moveTo(to);
+  EXPECT_NEAR(glm::distance(Finger::middleOf("b"), to), 0, 0.1);
+  finger.release();
+  expect({"down", "take b", "up", "drop b"});
+
+  const float before = bar->m_scrollRect->content->anchoredPosition().x;
+  finger.drag("a", {100, 0});  // sideways the list scrolls
+  expect({"down", "up"});
+  EXPECT_GT(bar->m_scrollRect->content->anchoredPosition().x, before + 50);
 }
 
 TEST_F(WorldTest, KindsOfHeroesAndEquipmentHaveNames) {

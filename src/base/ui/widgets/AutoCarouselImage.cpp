@@ -8,7 +8,11 @@ namespace Ostra {
 void AutoCarouselImage::onStart() {
   for (Craousel& each : AutoCarouseObj) {
     Object& image = each.CarouselImage->object();
-    if (!each.CopyImage) each.CopyImage = instantiate(image, image.parent())->component<RawImage>();
+    if (!each.CopyImage) {
+      const Ref<Object> copy = instantiate(image, image.parent());
+      copy->setPlaceAmongSiblings(image.placeAmongSiblings() + 1);  // nearer strips lie over both
+      each.CopyImage = copy->component<RawImage>();
+    }
     each.CopyImage->texture = each.CarouselImage->texture;
     RectTransform &front = RectTransform::of(image), &back = RectTransform::of(each.CopyImage->object());
     const Strip strip{front, back, front.sizeDelta().x, front.anchoredPosition().y};

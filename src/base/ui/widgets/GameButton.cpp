@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#if __has_include("assets/SoundManager.h")
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
-#define HAS_ASSETS
-#endif
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "core/EventHelper.h"
@@ -51,13 +48,7 @@ const std::vector<std::string>& GameButton::NeedLoadSoundNames() {
   return names;
 }
 
-std::shared_ptr<Material> GameButton::disMaterial() {
-#ifdef HAS_ASSETS
-  return AssetItemManager_FirstLoad::Instance().GrayMaterial();
-#else
-  return nullptr;
-#endif
-}
+std::shared_ptr<Material> GameButton::disMaterial() { return AssetItemManager_FirstLoad::Instance().GrayMaterial(); }
 
 void GameButton::onCreated() { targetGraphics_ = object().componentsBelow<Graphic>(Search::All); }
 
@@ -125,10 +116,8 @@ void GameButton::clickThis() {
   if (IsCheckCD && now - *clickTime < ClickIntervalTime) return;
   *clickTime = now;
   if (!IsButtonEnable) return onUnEnableClick();
-#ifdef HAS_ASSETS
   if (PlaySoundNameIndex != 0)
     SoundManager::Instance().PlaySound(AssetType::Sound, ClickSoundNames().at(static_cast<size_t>(PlaySoundNameIndex)));
-#endif
   onEnableClick();
 }
 
