@@ -248,6 +248,23 @@ TEST_F(WorldTest, AHitEffectTellsItsUnitWhenItIsGone) {
   EXPECT_FALSE(effect);
 }
 
+TEST_F(WorldTest, ALoopBeginsAnewUntilItIsGone) {
+  class Firework : public Component {
+  public:
+    int fired = 0;
+    void onEnabled() override { ++fired; }
+  };
+  const Ref<Firework> firework = makeObject()->add<Firework>();
+  const Ref<GameObjectSetActiveLoopScript> loop = makeObject()->add<GameObjectSetActiveLoopScript>();
+  loop->TargetGo = firework->object();
+  loop->LoopDelayTime = 0.5f;
+  frames(13);
+  EXPECT_EQ(firework->fired, 3);
+  destroy(loop);
+  frames(10);
+  EXPECT_EQ(firework->fired, 3);
+}
+
 TEST_F(CanvasTest, ASignStaysAboveWhatItBelongsTo) {
   makeCanvas();
   const Ref<Camera> camera = makeObject("3DCamera")->add<Camera>();

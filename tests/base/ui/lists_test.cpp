@@ -360,6 +360,11 @@ TEST_F(DropDown, GrowsFromTheEdgeThatStays) {
   frames(2);
   EXPECT_EQ(list->GetCurSize(), 0);
   EXPECT_EQ(finished, 2);
+
+  makeObject()->add<UIExpandableListTest>()->list = list;
+  frames();
+  Finger().click("UIExpandableListTest/Max");
+  EXPECT_TRUE(list->IsExpanded());
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "canvas/Text.h"
 #include "drawing/ParticleSystem.h"
 #include "resources/Resources.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
 #include "ui/widgets/AutoCarouselImage.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/TabControl.h"
@@ -329,6 +331,9 @@ TEST_F(WorldTest, KindsOfHeroesAndEquipmentHaveNames) {
   EXPECT_EQ(UIUtils::GetHeroTypeText(3), "火属性");
   EXPECT_EQ(UIUtils::GetEquipmentTypeText(4), "书籍");
   EXPECT_EQ(UIUtils::GetHeroTypeText(0) + UIUtils::GetEquipmentTypeText(5), "");
+  loadTables();
+  EXPECT_EQ(UIUtils::GetHeroCareerText(1), LanguageManager::GetLanguageText("Career_Name_1"));
+  EXPECT_NE(UIUtils::GetHeroCareerText(1), "Career_Name_1");
   EXPECT_FALSE(UIUtils::LoadHeroCareerSprite(11));
   EXPECT_FALSE(UIUtils::LoadSprite("Icons/none"));
   EXPECT_TRUE(log.take("Sprite not found: Icons/none") && log.take("No Sprite 'Icons/none'"));

@@ -10,6 +10,7 @@ public:
   Ref<Object> liu;  // the anchor
 
   void onStart() override;
+  void onEnabled() override { isPlaying_ = false; }
   void onFrame() override;
 
 private:

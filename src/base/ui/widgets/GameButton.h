@@ -80,6 +80,7 @@ public:
   void OnPointerExit(const PointerEvent&) override { end("鼠标退出"); }
   void OnPointerClick(const PointerEvent&) override { end("鼠标点击"); }
   void onFrame() override;
+  void onDisabled() override { isPointDown_ = false; }  // it hears of no release
 
 private:
   void tell(const char* what);

@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-void DynamicChange::onStart() {
+void DynamicChange::onEnabled() {
+  if (curState_ != NumDynamic::Prepare) return;
   OstraUtil::DelayTimeCall(2, this, [self = Ref<DynamicChange>(this)] { self->curState_ = NumDynamic::CanPlay; });
 }
 
@@ -30,7 +31,6 @@ void DynamicChange::changeStep() {
 }
 
 void NumDynamicChange::onStart() {
-  DynamicChange::onStart();
   if (object().name == "Text_CurFood" || object().name == "Text_CurGold") IsToM = true;
   Text_Self = Text_TextNum ? Text_TextNum : component<Text>();
   if (Text_Self) copyText();

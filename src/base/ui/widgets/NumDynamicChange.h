@@ -21,7 +21,7 @@ public:
   DynamicChange(const DynamicChange&) = delete;
 
   NumDynamic curState() const { return curState_; }
-  void onStart() override;
+  void onEnabled() override;
   void onFrame() override;
 
 protected:
