@@ -1,7 +1,7 @@
 #include "../assets/AssetTest.h"
-#include "ScreenTest.h"
 #include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
+#include "ui/ScreenTest.h"
 #include "ui/UICtrl.h"
 #include "ui/UIRootScript.h"
 #include "ui/WeftUtil.h"
