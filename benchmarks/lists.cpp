@@ -1,8 +1,10 @@
 #include "Bench.h"
 #include "canvas/CanvasGroup.h"
+#include "canvas/Image.h"
 #include "canvas/LayoutGroup.h"
 #include "canvas/Text.h"
 #include "ui/widgets/ScrollViewLoop.h"
+#include "world/World.h"
 
 namespace Ostra::bench {
 namespace {
@@ -48,7 +50,7 @@ Ref<ScrollViewLoop> makeList(Ref<Object> canvas) {
   return list;
 }
 
-const Set kLists("lists", [] {
+const Set kLists("screens", [] {
   World world;
   makeObject("UICamera")->add<Camera>()->orthographic = true;
   const Ref<Object> canvas = makeObject("Canvas");
