@@ -395,6 +395,18 @@ protected:
   }
 };
 
+// Services end newest first: what is older than the interface may still ask for it.
+struct OldService {
+  ~OldService() { handOvers().setWaitMaskActive(false); }
+};
+
+TEST_F(WorldTest, NobodyAsksTheInterfaceWhenTheWorldEnds) {
+  service<OldService>();
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  KvLib::UIManager::Instance().Init();
+  restart();
+}
+
 TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
   packTemplate("gameui", "Dialog_Late", R"({"components": [{"type": "TestScreen"}]})");
   packTemplate("sceneprefab", "Loading_small", R"({"name": "Loading_small", "components": [{"type": "Animation"}]})");
