@@ -1,8 +1,10 @@
 #include "Bench.h"
 #include "canvas/CanvasGroup.h"
+#include "canvas/Image.h"
 #include "canvas/LayoutGroup.h"
 #include "canvas/Text.h"
 #include "ui/widgets/ScrollViewLoop.h"
+#include "world/World.h"
 
 namespace Ostra::bench {
 namespace {
