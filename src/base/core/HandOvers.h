@@ -10,6 +10,7 @@
 
 namespace Ostra {
 
+class Object;
 class Sprite;
 enum class IconType : int32_t;
 
@@ -42,6 +43,8 @@ struct HandOvers {
   // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
   HandOver<void()> initChannel{"starting the publisher's channel"};
   HandOver<void()> quitChannel{"the channel's way to quit"};
+
+  HandOver<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};
 
   HandOver<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
