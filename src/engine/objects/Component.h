@@ -89,7 +89,7 @@ public:
 
   template <class T>
   static const ComponentClass& componentClass();
-  bool has(uint32_t callbacks) const { return callbacks_ & callbacks; }
+  bool has(uint32_t callbacks) const { return class_->callbacks & callbacks; }
 
 protected:
   Component() = default;
@@ -104,7 +104,6 @@ private:
 
   Object* object_ = nullptr;
   const ComponentClass* class_ = nullptr;
-  uint32_t callbacks_ = 0;
   bool enabled_ = true;
   bool created_ = false, started_ = false, running_ = false;
   bool hasRoutines_ = false, hasCalls_ = false;

@@ -172,7 +172,6 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     Component* own = component->class_->copy(*component);
     own->object_ = copy;
     own->class_ = component->class_;
-    own->callbacks_ = component->callbacks_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
   }
@@ -189,7 +188,6 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   Component* component = componentClass.make();
   component->object_ = &object;
   component->class_ = &componentClass;
-  component->callbacks_ = componentClass.callbacks;
   object.components_.push_back(component);
   if (object.activeInTree_) {
     create(*component);

@@ -40,9 +40,9 @@ public:
     requires(std::is_invocable_v<const F&, A...> && !std::is_base_of_v<Callback, std::decay_t<F>>)
   Callback(F function) {
     if constexpr (std::is_pointer_v<F>)
-      target_ = std::make_shared<Plain<F>>(function);
+      keep<Plain<F>>(function);
     else
-      target_ = std::make_shared<Function<F>>(std::move(function));
+      keep<Function<F>>(std::move(function));
   }
 
   // For components, objects, Bindables and what lives in a shared_ptr.
@@ -50,22 +50,23 @@ public:
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(T* object, Method method) {
     if constexpr (std::is_base_of_v<Referable, T>) {
-      target_ = std::make_shared<OfReferable<T, Method>>(Ref<T>(object), method);
+      keep<OfReferable<T, Method>>(Ref<T>(object), method);
     } else {
       static_assert(std::is_base_of_v<Bindable, T>, "derive from Bindable, or bind to a shared_ptr");
-      target_ = std::make_shared<OfWatched<T, Method>>(object->life(), object, method);
+      keep<OfWatched<T, Method>>(object->life(), object, method);
     }
   }
   template <class T, class Method>
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
-  Callback(const std::shared_ptr<T>& object, Method method)
-      : target_(std::make_shared<OfWatched<T, Method>>(object, object.get(), method)) {}
+  Callback(const std::shared_ptr<T>& object, Method method) {
+    keep<OfWatched<T, Method>>(object, object.get(), method);
+  }
 
   explicit operator bool() const { return target_ != nullptr; }
 
   template <class... B>
   void operator()(B&&... arguments) const {
-    if (target_) target_->call(std::forward<B>(arguments)...);
+    if (target_) call_(target_.get(), std::forward<B>(arguments)...);
   }
 
   friend bool operator==(const Callback& a, const Callback& b) {
@@ -74,16 +75,24 @@ public:
   }
 
 private:
+  template <class...>
+  friend class Event;
+
+  // For one that is known to be set.
+  template <class... B>
+  void callSet(B&&... arguments) const {
+    call_(target_.get(), std::forward<B>(arguments)...);
+  }
+
   struct Target {
     virtual ~Target() = default;
-    virtual void call(A... arguments) const = 0;
     virtual bool equals(const Target&) const { return false; }
   };
 
   template <class F>
   struct Plain final : Target {
     explicit Plain(F f) : function(f) {}
-    void call(A... arguments) const override { function(std::forward<A>(arguments)...); }
+    void call(A... arguments) const { function(std::forward<A>(arguments)...); }
     bool equals(const Target& other) const override { return function == static_cast<const Plain&>(other).function; }
     F function;
   };
@@ -91,14 +100,14 @@ private:
   template <class F>
   struct Function final : Target {
     explicit Function(F f) : function(std::move(f)) {}
-    void call(A... arguments) const override { function(std::forward<A>(arguments)...); }
+    void call(A... arguments) const { function(std::forward<A>(arguments)...); }
     F function;
   };
 
   template <class T, class Method>
   struct OfReferable final : Target {
     OfReferable(Ref<T> o, Method m) : object(o), method(m) {}
-    void call(A... arguments) const override {
+    void call(A... arguments) const {
       if (T* target = object.get()) (target->*method)(std::forward<A>(arguments)...);
     }
     bool equals(const Target& other) const override {
@@ -112,7 +121,7 @@ private:
   template <class T, class Method>
   struct OfWatched final : Target {
     OfWatched(std::weak_ptr<const void> l, T* o, Method m) : life(std::move(l)), object(o), method(m) {}
-    void call(A... arguments) const override {
+    void call(A... arguments) const {
       if (const auto held = life.lock()) (object->*method)(std::forward<A>(arguments)...);
     }
     bool equals(const Target& other) const override {
@@ -125,6 +134,15 @@ private:
     Method method;
   };
 
+  template <class Kind, class... With>
+  void keep(With&&... with) {
+    target_ = std::make_shared<Kind>(std::forward<With>(with)...);
+    call_ = [](const Target* target, A... arguments) {
+      static_cast<const Kind*>(target)->call(std::forward<A>(arguments)...);
+    };
+  }
+
+  void (*call_)(const Target* target, A... arguments) = nullptr;  // beside the target: one step less on every call
   std::shared_ptr<const Target> target_;
 };
 

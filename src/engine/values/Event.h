@@ -61,7 +61,7 @@ public:
   }
 
   Event& operator+=(Listener listener) {
-    own().push_back(std::move(listener));
+    if (listener) own().push_back(std::move(listener));
     return *this;
   }
 
@@ -100,23 +100,29 @@ public:
     checkMainThread();
     if (!list_) return;
     const Raising raising(list_);
-    const Listener* const first = raising.list->items.data();
-    for (size_t i = 0, count = raising.list->items.size(); i < count; ++i) first[i](arguments...);
+    const Listener* each = raising.list->items.data();
+    for (const Listener* const end = each + raising.list->items.size(); each != end; ++each) each->callSet(arguments...);
   }
 
 private:
   struct List {
     std::vector<Listener> items;
-    int raising = 0;
-    bool left = false;  // no event holds it any more: the last to raise it frees it
+    bool raising = false;
+    bool left = false;  // no event holds it any more: who began to raise it frees it
   };
 
+  // A flag that only the outermost call clears: a count would make each call wait for the store of the one before.
   struct Raising {
-    explicit Raising(List* l) : list(l) { ++list->raising; }
-    ~Raising() {
-      if (--list->raising == 0 && list->left) delete list;
+    explicit Raising(List* l) : list(l), outermost(!l->raising) { list->raising = true; }
+    [[gnu::always_inline]] ~Raising() {
+      if (!outermost) return;
+      list->raising = false;
+      if (list->left) [[unlikely]]
+        free(list);
     }
+    [[gnu::noinline]] static void free(List* list) { delete list; }
     List* list;
+    bool outermost;
   };
 
   void leave() {

@@ -70,8 +70,8 @@ std::string readableTypeName(const std::type_info& type) {
   std::unique_ptr<char, decltype(&std::free)> text(
       abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
   std::string name = text ? text.get() : type.name();
-  for (const std::string_view prefix : {"Ostra::", "(anonymous namespace)::"})
-    if (name.starts_with(prefix)) name.erase(0, prefix.size());
+  for (const std::string_view noise : {"Ostra::", "(anonymous namespace)::"})
+    for (size_t at; (at = name.find(noise)) != std::string::npos;) name.erase(at, noise.size());
   return name;
 }
 

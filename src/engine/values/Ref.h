@@ -47,8 +47,9 @@ private:
 class Handle {
 public:
   Handle() = default;
-  explicit Handle(const Referable* target)
+  Handle(const Referable* target)
       : slot_(target ? target->slot_ : &Slot::none), generation_(target ? target->generation_ : 0) {}
+  Handle(const Referable& target) : Handle(&target) {}
 
   explicit operator bool() const { return slot_->alive == generation_; }
   // The id stays what it was, whether or not the target still exists: use it as a map key.

@@ -110,6 +110,12 @@ Value Type::call(void* object, std::string_view name, std::span<const Value> arg
   return wanted->invoke(receiver, wanted->method, arguments);
 }
 
+bool Type::equalFields(const void* a, const void* b) const {
+  return std::all_of(fields().begin(), fields().end(), [&](const Member* field) {
+    return field->classWide || field->type().equal(find(a, *field), find(b, *field));
+  });
+}
+
 void Type::assignFields(void* to, const void* from) const {
   for (const Member* field : fields())
     if (!field->classWide) field->type().assign(find(to, *field), find(from, *field));

@@ -122,6 +122,7 @@ public:
   const void* find(const void* object, const Member& field) const { return find(const_cast<void*>(object), field); }
   Value get(const void* object, std::string_view field) const;  // none for an unknown one
   Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
+  bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
   void readFields(const JsonObject& from, void* to, Reading& reading) const;
 

@@ -43,6 +43,7 @@ struct Ops {
     else
       throw Error("{} can't be set from a value", typeOf<T>().name());
   }
+  static bool equal(const T& a, const T& b) { return typeOf<T>().equalFields(&a, &b); }
   static void visit(T& value, Type::VisitHandle visit, void* context) {
     typeOf<T>().visitFields(&value, visit, context);
   }
@@ -50,6 +51,10 @@ struct Ops {
 };
 
 struct PlainOps {
+  template <class T>
+  static bool equal(const T& a, const T& b) {
+    return a == b;
+  }
   template <class T>
   static void visit(T&, Type::VisitHandle, void*) {}
   static bool holdsHandles() { return false; }
@@ -221,6 +226,9 @@ struct Ops<std::vector<T>> {
     }
     to = std::move(entries);
   }
+  static bool equal(const std::vector<T>& a, const std::vector<T>& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
+  }
   static void visit(std::vector<T>& value, Type::VisitHandle visit, void* context) {
     if constexpr (!std::is_same_v<T, bool>)
       for (T& entry : value) Ops<T>::visit(entry, visit, context);
@@ -243,6 +251,9 @@ struct Ops<std::array<T, N>> {
     const ValueList& list = from.as<ValueList>();
     if (list.size() != N) throw Error("Expected a list of {}, got {}", N, list.size());
     for (size_t i = 0; i < N; ++i) Ops<T>::fromValue(list[i], to[i]);
+  }
+  static bool equal(const std::array<T, N>& a, const std::array<T, N>& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
   }
   static void visit(std::array<T, N>& value, Type::VisitHandle visit, void* context) {
     for (T& entry : value) Ops<T>::visit(entry, visit, context);
@@ -289,6 +300,10 @@ struct Ops<OrderedMap<Key, T>> {
   }
   static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
   static void fromValue(const Value& from, Map& to) { to = *from.as<std::shared_ptr<Map>>(); }
+  static bool equal(const Map& a, const Map& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+        [](const auto& x, const auto& y) { return x.first == y.first && Ops<T>::equal(x.second, y.second); });
+  }
   static void visit(Map& value, Type::VisitHandle visit, void* context) {
     for (auto& entry : value) Ops<T>::visit(entry.second, visit, context);
   }
@@ -308,6 +323,9 @@ struct Ops<std::optional<T>> {
       Ops<T>::fromValue(from, to.emplace());
     else
       to = std::nullopt;
+  }
+  static bool equal(const std::optional<T>& a, const std::optional<T>& b) {
+    return a.has_value() == b.has_value() && (!a || Ops<T>::equal(*a, *b));
   }
   static void visit(std::optional<T>& value, Type::VisitHandle visit, void* context) {
     if (value) Ops<T>::visit(*value, visit, context);
@@ -356,6 +374,7 @@ struct Ops<Ref<T>> {
   static Json write(const Ref<T>&) { return nullptr; }  // handles mean nothing outside their world
   static Value toValue(const Ref<T>& from) { return Handle(from); }
   static void fromValue(const Value& from, Ref<T>& to) { to = from.as<Ref<T>>(); }
+  static bool equal(const Ref<T>& a, const Ref<T>& b) { return a == b; }
   static void visit(Ref<T>& value, Type::VisitHandle visit, void* context) { visit(value, context); }
   static bool holdsHandles() { return true; }
 };
@@ -386,12 +405,7 @@ public:
       throw Error("{} can't be assigned", name());
   }
   bool equal(const void* a, const void* b) const override {
-    if constexpr (requires(const T& x) {
-                    { x == x } -> std::convertible_to<bool>;
-                  })
-      return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-    else
-      return Ops<T>::write(*static_cast<const T*>(a)) == Ops<T>::write(*static_cast<const T*>(b));
+    return Ops<T>::equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
   }
   void read(const Json& from, void* to, Reading& reading) const override {
     Ops<T>::read(from, *static_cast<T*>(to), reading);

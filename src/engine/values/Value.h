@@ -37,6 +37,8 @@ public:
   Value() = default;
   Value(std::nullptr_t) {}
   Value(bool value) : data_(value) {}
+  template <class T>
+  Value(T*) = delete;  // it would become a bool: hand over a Handle or a shared_ptr
   Value(uint8_t value) : data_(value) {}
   Value(int32_t value) : data_(value) {}
   Value(int64_t value) : data_(value) {}

@@ -1,0 +1,135 @@
+#include <memory>
+#include <random>
+
+#include "Bench.h"
+#include "objects/Component.h"
+#include "objects/Objects.h"
+#include "objects/Template.h"
+#include "world/World.h"
+
+namespace Ostra::bench {
+namespace {
+
+using benchmark::DoNotOptimize;
+
+void raisingAnEvent() {
+  int sum = 0;
+  const auto listener = [&sum](int value) { sum += value; };
+  Event<int> event;
+  event += listener;
+  const std::function<void(int)> function = listener;
+  ratio(
+      "event_to_function", 1.5,
+      [&] {
+        for (int i = 0; i < 1000; ++i) event(i), DoNotOptimize(sum);
+      },
+      [&] {
+        for (int i = 0; i < 1000; ++i) function(i), DoNotOptimize(sum);
+      });
+}
+
+// Both walk the same components in the same mixed order.
+void readingThroughAHandle() {
+  std::vector<Ref<Object>> handles;
+  for (int i = 0; i < 1000; ++i) handles.push_back(makeObject());
+  std::shuffle(handles.begin(), handles.end(), std::mt19937(1));
+  std::vector<Object*> pointers;
+  for (const Ref<Object>& handle : handles) pointers.push_back(handle.get());
+  int sum = 0;
+  ratio(
+      "handle_to_pointer", 2,
+      [&] {
+        for (const Ref<Object>& handle : handles) sum += handle->layer;
+        DoNotOptimize(sum);
+      },
+      [&] {
+        for (const Object* pointer : pointers) sum += pointer->layer;
+        DoNotOptimize(sum);
+      });
+}
+
+class Counter : public Component {
+public:
+  int count = 0;
+  void onFrame() override { ++count; }
+};
+
+// Laid out like a component, so that memory weighs the same on both sides.
+struct PlainCounter {
+  virtual ~PlainCounter() = default;
+  virtual void step() { ++count; }
+  char rest[sizeof(Counter) - sizeof(void*) - sizeof(int)] = {};
+  int count = 0;
+};
+static_assert(sizeof(PlainCounter) == sizeof(Counter));
+
+void aFrameOverComponents() {
+  constexpr int kCount = 10'000;
+  std::vector<std::unique_ptr<PlainCounter>> plain;
+  for (int i = 0; i < kCount; ++i) {
+    makeObject()->add<Counter>();
+    plain.push_back(std::make_unique<PlainCounter>());
+  }
+  ratio(
+      "frame_to_virtual_calls", 1.3, [] { World::current().step(0.01); },
+      [&] {
+        for (const auto& each : plain) each->step();
+      });
+}
+
+// What a program without an engine would keep for the same tree.
+struct PlainPart {
+  virtual ~PlainPart() = default;
+  char fields[sizeof(Counter) - sizeof(void*)] = {};
+};
+struct PlainObject {
+  std::string name, tag;
+  float placement[12] = {};
+  glm::mat4 matrix{1};
+  std::vector<std::unique_ptr<PlainPart>> parts;
+  std::vector<std::unique_ptr<PlainObject>> children;
+};
+
+void instantiatingATemplate() {
+  JsonArray children;
+  const Json components = parseJson(R"([{"type": "bench::Counter"}, {"type": "bench::Counter"}])", "components");
+  for (int i = 0; i < 39; ++i) children.push_back(JsonObject{{"name", "child"}, {"components", components}});
+  const auto original =
+      Template::read("bench", JsonObject{{"name", "root"}, {"components", components}, {"children", children}});
+
+  const auto makePlain = [](const char* name) {
+    auto object = std::make_unique<PlainObject>();
+    object->name = name;
+    object->parts.reserve(2);
+    for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainPart>());
+    return object;
+  };
+  // Both sides free what they made, outside of a frame: destroyNow runs the callbacks, the frame's end frees the
+  // memory.
+  ratio(
+      "instantiate_to_plain_objects", 3,
+      [&] {
+        destroyNow(instantiate(*original));
+        World::current().objects().endDestroyed();
+      },
+      [&] {
+        const auto root = makePlain("root");
+        root->children.reserve(39);
+        for (int i = 0; i < 39; ++i) root->children.push_back(makePlain("child"));
+        DoNotOptimize(root.get());
+      });
+}
+
+const Set kEngine("engine", [] {
+  const World world;
+  raisingAnEvent();
+  readingThroughAHandle();
+  instantiatingATemplate();
+  aFrameOverComponents();
+});
+
+}  // namespace
+
+const Described<Counter> kCounter = {{"count", &Counter::count}};
+
+}  // namespace Ostra::bench

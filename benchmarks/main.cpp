@@ -1,0 +1,79 @@
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+#include "Bench.h"
+#include "values/Error.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra::bench {
+
+namespace {
+
+constexpr int kRounds = 9;
+constexpr double kShortestRound = 0.01;  // seconds: above the clock's grain and the scheduler's hiccups
+
+OrderedMap<std::string, std::function<void()>>& sets() {
+  static OrderedMap<std::string, std::function<void()>> sets;
+  return sets;
+}
+
+double secondsFor(const Work& work, int times) {
+  const auto begin = std::chrono::steady_clock::now();
+  for (int i = 0; i < times; ++i) work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+int timesForARound(const Work& work) {
+  work();  // first uses are no part of any figure
+  int times = 1;
+  while (secondsFor(work, times) < kShortestRound && times < 1 << 28) times *= 2;
+  return times;
+}
+
+double median(std::vector<double> values) {
+  std::sort(values.begin(), values.end());
+  return values[values.size() / 2];
+}
+
+}  // namespace
+
+void figure(const std::string& name, double value, const std::string& unit, double aim) {
+  fmt::print("{} {:.3g} {} aim {:g}\n", name, value, unit, aim);
+  std::fflush(stdout);
+}
+
+void ratio(const std::string& name, double aim, const Work& ours, const Work& peer) {
+  const int ourTimes = timesForARound(ours), peerTimes = timesForARound(peer);
+  std::vector<double> ratios;
+  for (int i = 0; i < kRounds; ++i) {
+    const double our = secondsFor(ours, ourTimes) / ourTimes;
+    ratios.push_back(our / (secondsFor(peer, peerTimes) / peerTimes));
+  }
+  figure(name, median(ratios), "x", aim);
+}
+
+void duration(const std::string& name, const std::string& unit, double aim, const Work& work) {
+  const double perSecond = unit == "s" ? 1 : unit == "ms" ? 1e3 : unit == "us" ? 1e6 : 1e9;
+  const int times = timesForARound(work);
+  std::vector<double> seconds;
+  for (int i = 0; i < kRounds; ++i) seconds.push_back(secondsFor(work, times) / times);
+  figure(name, median(seconds) * perSecond, unit, aim);
+}
+
+Set::Set(const char* name, std::function<void()> run) { sets()[name] = std::move(run); }
+
+}  // namespace Ostra::bench
+
+int main(int argc, char** argv) {
+  using Ostra::bench::sets;
+  try {
+    if (argc < 2)
+      for (const auto& [name, run] : sets()) run();
+    for (int i = 1; i < argc; ++i) sets().at(std::string(argv[i]))();
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <variant>
+
+#include "drawing/Texture.h"
+#include "resources/Asset.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+// How a surface is drawn: a shader by name, and its properties by theirs ("_Color", "_MainTex", "_MinX").
+class Material : public Asset {
+public:
+  using Property = std::variant<float, vec4, Color, std::shared_ptr<Texture>>;
+
+  std::string shader = "Default";
+  OrderedMap<std::string, Property> properties;
+  int renderQueue = 2000;  // what is drawn later has a higher one; from 2500 on it is see-through
+
+  bool has(const std::string& property) const { return properties.contains(property); }
+  template <class T>
+  T get(const std::string& property, T fallback = {}) const {
+    const Property* held = properties.find(property);
+    const T* value = held ? std::get_if<T>(held) : nullptr;
+    return value ? *value : fallback;
+  }
+  void set(const std::string& property, Property value) { properties[property] = std::move(value); }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,72 @@
+#include "WorldTest.h"
+#include "app/Application.h"
+#include "app/Platform.h"
+#include "app/Preferences.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+
+class App : public WorldTest {};
+
+TEST_F(App, PreferencesOutliveARestartAndADamagedFileCostsOnlyThem) {
+  dataFolder();
+  service<Preferences>().setInt("rounds", 3);
+  service<Preferences>().setFloat("volume", 0.1f);
+  service<Preferences>().setText("name", "城");
+  frames();
+  service<Preferences>().remove("rounds");
+  restart();  // what was not written in a frame is written at the end
+  EXPECT_EQ(service<Preferences>().getInt("rounds", 7), 7);
+  EXPECT_EQ(service<Preferences>().getFloat("volume"), 0.1f);
+  EXPECT_EQ(service<Preferences>().getText("name"), "城");
+  EXPECT_EQ(service<Preferences>().getInt("name", 4), 4);  // of another kind
+
+  replaceFile(dataFolder() / "preferences.json", "{\"na");
+  restart();
+  EXPECT_EQ(service<Preferences>().getText("name", "none"), "none");
+  EXPECT_TRUE(log.take("The preferences are lost"));
+}
+
+TEST_F(App, AFailedWriteLeavesTheOldFile) {
+  const auto file = dataFolder() / "file";
+  replaceFile(file, "old");
+  std::filesystem::create_directories(dataFolder() / "file.part");  // in the way of the new one
+  EXPECT_THROW(replaceFile(file, "new"), Error);
+  EXPECT_EQ(readFile(file), "old");
+  EXPECT_EQ(readFile(dataFolder() / "none"), std::nullopt);
+}
+
+TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
+  class Bridge : public Component {
+  public:
+    std::vector<std::string> heard;
+    void onFocus(bool focused) override { heard.push_back(focused ? "focus" : "no focus"); }
+    void OnPaid(std::string order) { heard.push_back(order); }
+  };
+  static const Described<Bridge> kBridge = {{"OnPaid", &Bridge::OnPaid}};
+  const Ref<Bridge> bridge = makeObject("Channel")->add<Bridge>();
+  Application& application = service<Application>();
+  application.setFocus(false);
+  EXPECT_TRUE(application.message("Channel", "OnPaid", "17"));
+  EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));
+  EXPECT_FALSE(application.message("Channel", "OnRefused", ""));
+  EXPECT_TRUE(log.take("Nobody hears the message OnRefused to 'Channel'"));
+
+  int exits = 0;
+  application.exiting += [&] { ++exits; };
+  application.quit();
+  application.quit();
+  EXPECT_EQ(exits, 1);
+}
+
+TEST_F(App, ThePlatformIsASetting) {
+  EXPECT_EQ(platformKindNamed("ios"), PlatformKind::Ios);
+  EXPECT_THROW(platformKindNamed("console"), Error);
+  EXPECT_GT(Platform::detect().memoryMegabytes, 0);
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,105 @@
+#include "objects/Template.h"
+
+#include "WorldTest.h"
+#include "resources/Resources.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+struct Link {
+  Ref<Object> to;
+};
+const Described<Link> kLink = {{"to", &Link::to}};
+
+class Hinge : public Component {
+public:
+  float angle = 10;
+  Ref<Hinge> other;
+  std::vector<Link> links;
+  std::shared_ptr<TextAsset> note;
+  float angleWhenCreated = 0;
+  Event<> swung;
+  void onCreated() override { angleWhenCreated = angle; }
+};
+const Described<Hinge> kHinge = {
+    {"angle", &Hinge::angle},
+    {"other", &Hinge::other},
+    {"links", &Hinge::links},
+    {"note", &Hinge::note},
+};
+
+class Templates : public WorldTest {
+protected:
+  std::shared_ptr<Template> read(std::string_view json, int* faults = nullptr) {
+    return Template::read("gate", parseJson(json, "gate"), faults);
+  }
+};
+
+constexpr std::string_view kGate = R"({
+  "name": "Gate", "layer": 5, "tag": "Wall", "position": [1, 2, 3], "angles": [0, -90, 0],
+  "components": [{"type": "Hinge", "angle": 45, "other": "leaf", "links": [{"to": "Leaf"}, {"to": "Leaf/Handle"}]}],
+  "children": [{"name": "Leaf", "id": "leaf", "components": [{"type": "Hinge", "other": ".", "enabled": false}],
+                "children": [{"name": "Handle", "active": false}]}]})";
+
+TEST_F(Templates, FieldsAreThereWhenCreatedRunsAndReferencesPointIntoTheCopy) {
+  const auto gate = read(kGate);
+  const Ref<Object> copy = instantiate(*gate);
+  const Ref<Hinge> hinge = copy->component<Hinge>();
+  EXPECT_EQ(copy->name, "Gate");
+  EXPECT_EQ(copy->layer, 5);
+  EXPECT_EQ(copy->transform.localAngles(), vec3(0, 270, 0));
+  EXPECT_EQ(hinge->angleWhenCreated, 45);
+  EXPECT_EQ(hinge->other, copy->child("Leaf")->component<Hinge>());
+  EXPECT_EQ(hinge->links.at(1).to, copy->child("Leaf/Handle"));
+  EXPECT_EQ(hinge->other->other, hinge);
+  EXPECT_FALSE(hinge->other->enabled());
+  EXPECT_FALSE(copy->child("Leaf/Handle")->active());
+  EXPECT_EQ(gate->root().component<Hinge>()->angleWhenCreated, 0);  // a prototype's callbacks never run
+}
+
+TEST_F(Templates, APrototypeCanBeChangedAndLiveObjectsCopied) {
+  const auto gate = read(kGate);
+  gate->root().component<Hinge>()->angle = 60;
+  const Ref<Object> first = instantiate(*gate);
+  const Ref<Object> parent = makeObject("parent");
+  const Ref<Object> second = instantiate(*first, parent);
+  EXPECT_EQ(second->component<Hinge>()->angle, 60);
+  EXPECT_EQ(second->component<Hinge>()->other, second->child("Leaf")->component<Hinge>());
+  EXPECT_EQ(second->transform.localPosition(), vec3(1, 2, 3));
+  EXPECT_EQ(second->parent(), parent);
+}
+
+TEST_F(Templates, FaultsAreNamedAndTheRestStands) {
+  int faults = 0;
+  const auto gate =
+      read(R"({"name": "Gate", "components": [{"type": "Window"}, {"type": "Hinge", "angle": "wide", "other": "Roof"},
+      {"type": "Hinge", "other": "Twin"}], "children": [{"name": "Twin"}, {"name": "Twin"}]})",
+          &faults);
+  EXPECT_EQ(faults, 4);
+  EXPECT_TRUE(log.take("gate: components.0: there is no component 'Window'"));
+  EXPECT_TRUE(log.take("gate: components.1.angle: expected a number"));
+  EXPECT_TRUE(log.take("gate: components.1.other: there is no object 'Roof'"));
+  EXPECT_TRUE(log.take("gate: components.2.other: there are several objects 'Twin'"));
+  EXPECT_EQ(instantiate(*gate)->component<Hinge>()->angle, 10);
+}
+
+TEST_F(Templates, AreResourcesThatShareTheirAssetsAndAreMissedOnce) {
+  replaceFile(dataFolder() / "City/Gate.template.json",
+      R"({"name": "Gate", "components": [{"type": "Hinge", "note": "City/Note"}]})");
+  replaceFile(dataFolder() / "City/Note.txt", "closed at night");
+  replaceFile(dataFolder() / "City/Torn.template.json", R"({"name": )");
+  service<Resources>().add(std::make_unique<FolderSource>(dataFolder()));
+  const auto gate = loadResource<Template>("City/Gate");
+  ASSERT_TRUE(gate);
+  EXPECT_EQ(instantiate(*gate)->component<Hinge>()->note->text(), "closed at night");
+  EXPECT_EQ(instantiate(*gate)->component<Hinge>()->note, loadResource<TextAsset>("City/Note"));
+
+  EXPECT_FALSE(loadResource<Template>("City/Torn"));
+  EXPECT_TRUE(log.take("City/Torn.template.json: Reading City/Torn.template.json: line 1"));
+  for (int i = 0; i < 2; ++i) EXPECT_FALSE(loadResource<TextAsset>("../secret"));
+  EXPECT_TRUE(log.take("No TextAsset '../secret'"));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,114 @@
+#include "objects/Transform.h"
+
+#include "WorldTest.h"
+#include "objects/Camera.h"
+
+namespace Ostra {
+namespace {
+
+void expectNear(vec3 actual, vec3 expected, float tolerance = 1e-4f) {
+  EXPECT_LT(glm::length(actual - expected), tolerance) << actual.x << ", " << actual.y << ", " << actual.z;
+}
+
+class Transforms : public WorldTest {
+protected:
+  Ref<Object> parent = makeObject("parent");
+  Ref<Object> child = makeObject("child", parent);
+};
+
+TEST_F(Transforms, TheWorldIsLeftHandedAndAPositiveYawTurnsForwardToTheRight) {
+  parent->transform.setLocalAngles({0, 90, 0});
+  expectNear(parent->transform.forward(), {1, 0, 0});
+  parent->transform.setLocalAngles({90, 0, 0});
+  expectNear(parent->transform.forward(), {0, -1, 0});
+  parent->transform.setLocalAngles({0, 0, 90});
+  expectNear(parent->transform.right(), {0, 1, 0});
+  parent->transform.lookAt({-5, 0, 0});
+  expectNear(parent->transform.angles(), {0, 270, 0});
+}
+
+TEST_F(Transforms, AnglesStayAsSetAndAddUpWhileOnlyYawsAreAbove) {
+  parent->transform.setLocalAngles({0, 300, 0});
+  child->transform.setLocalAngles({30, 100, -10});
+  EXPECT_EQ(child->transform.localAngles(), vec3(30, 100, 350));
+  expectNear(child->transform.angles(), {30, 40, 350});
+  child->transform.setAngles({10, 20, 30});
+  expectNear(child->transform.localAngles(), {10, 80, 30});
+}
+
+TEST_F(Transforms, ReparentingKeepsOnePlacementOrTheOther) {
+  parent->transform.setLocalPosition({1, 2, 3});
+  parent->transform.setLocalAngles({20, 40, 60});
+  parent->transform.setLocalScale(vec3(2));
+  child->transform.setLocalPosition({5, 0, 0});
+  const vec3 place = child->transform.position();
+  const vec3 ahead = child->transform.forward();
+
+  child->setParent(nullptr, Object::Keep::WorldPlace);
+  expectNear(child->transform.position(), place);
+  expectNear(child->transform.forward(), ahead);
+  expectNear(child->transform.localScale(), vec3(2));
+  child->setParent(parent, Object::Keep::LocalPlace);
+  expectNear(child->transform.localPosition(), place);
+  EXPECT_THROW(parent->setParent(child), Error);
+}
+
+TEST_F(Transforms, AMoveAboveIsSeenBelowAndToldOnceUntilThePlaceIsReadAgain) {
+  class Watcher : public Component {
+  public:
+    int told = 0;
+    void onMoved() override { ++told; }
+  };
+  const Ref<Watcher> watcher = child->add<Watcher>();
+  expectNear(child->transform.position(), vec3(0));
+  parent->transform.setLocalPosition({1, 0, 0});
+  parent->transform.setLocalPosition({2, 0, 0});
+  EXPECT_EQ(watcher->told, 1);
+  expectNear(child->transform.position(), {2, 0, 0});
+  parent->transform.turnAround({0, 0, 0}, {0, 1, 0}, 90);
+  EXPECT_EQ(watcher->told, 2);
+  expectNear(child->transform.position(), {0, 0, -2});
+}
+
+TEST_F(Transforms, CamerasProjectBothWaysAndAgreeWithTheirMatrices) {
+  service<Screen>() = {1000, 500};
+  const Ref<Camera> camera = parent->add<Camera>();
+  parent->tag = "MainCamera";
+  parent->transform.setLocalPosition({3, 4, 5});
+  parent->transform.setLocalAngles({10, 200, 0});
+  for (const bool orthographic : {false, true}) {
+    camera->orthographic = orthographic;
+    const vec3 pixel(100, 400, 7);
+    const vec3 point = camera->screenToWorld(pixel);
+    expectNear(camera->worldToScreen(point), pixel, 0.01f);
+    const Ray ray = camera->screenRay({100, 400});
+    expectNear(glm::cross(ray.direction, point - ray.origin), vec3(0), 0.001f);
+    vec4 clip = camera->projectionMatrix() * camera->viewMatrix() * vec4(point, 1);
+    expectNear(vec3(clip) / clip.w, {-0.8f, 0.6f, clip.z / clip.w}, 0.001f);
+  }
+  EXPECT_EQ(Camera::main(), camera);
+  EXPECT_EQ(Camera::find("parent"), camera);
+  camera->setEnabled(false);
+  EXPECT_FALSE(Camera::main());
+}
+
+TEST(Geometry, CurvesOvershootAndHoldTheirEnds) {
+  const Curve curve{{{0, 0, 0, 0}, {1, 1, 0, 0}, {2, 1, 0, 4}, {3, 1, -4, 0}}};
+  EXPECT_EQ(curve.at(-1), 0);
+  EXPECT_EQ(curve.at(0.5f), 0.5f);
+  EXPECT_EQ(curve.at(2.5f), 2);
+  EXPECT_EQ(curve.at(9), 1);
+}
+
+TEST(Geometry, OddNumbersStayDefined) {
+  EXPECT_EQ(wrapDegrees(-1e-9f), 0);
+  EXPECT_EQ(wrapDegrees(-90), 270);
+  EXPECT_EQ(wrapDegrees(725), 5);
+  EXPECT_EQ(toInt(1e20), INT32_MAX);
+  EXPECT_EQ(toInt(-2.9), -2);
+  EXPECT_EQ(toInt(std::nan("")), 0);
+  expectNear(rotationBetween({0, 0, 1}, {0, 0, -1}) * vec3(0, 0, 1), {0, 0, -1});
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,118 @@
+#include "values/Type.h"
+
+#include "WorldTest.h"
+
+namespace Ostra {
+namespace {
+
+enum class Metal { Iron, Gold = 5 };
+const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
+
+struct Coin {
+  Metal metal = Metal::Iron;
+  int64_t worth = 1;
+};
+const Described<Coin> kCoin = {{"metal", &Coin::metal}, {"worth", &Coin::worth}};
+
+struct Named {
+  virtual ~Named() = default;
+  std::string name = "nobody";
+};
+const Described<Named> kNamed = {{"name", &Named::name}};
+
+struct Tag {
+  int tag = 9;
+};
+struct Purse : Tag, Named {  // the described base is not the first
+  std::vector<Coin> coins;
+  OrderedMap<std::string, float> rates;
+  std::optional<bool> open;
+  vec3 place{0};
+  std::vector<Purse> pockets;
+  static inline const std::string kMaker = "Ostra";
+
+  int sum(int from) const {
+    for (const Coin& coin : coins) from += static_cast<int>(coin.worth);
+    return from;
+  }
+  void rename(std::string to) { name = std::move(to); }
+};
+const Described<Purse, Named> kPurse = {
+    {"coins", &Purse::coins},
+    {"rates", &Purse::rates},
+    {"open", &Purse::open},
+    {"place", &Purse::place},
+    {"pockets", &Purse::pockets},
+    {"kMaker", &Purse::kMaker},
+    {"sum", &Purse::sum},
+    {"rename", &Purse::rename},
+};
+
+class Types : public WorldTest {
+protected:
+  Purse read(std::string_view json) {
+    Purse purse;
+    Reading reading("purse.json");
+    typeOf<Purse>().read(parseJson(json, "purse.json"), &purse, reading);
+    return purse;
+  }
+};
+
+TEST_F(Types, RecordsTravelThroughJsonWholeAndInOrder) {
+  const char* json =
+      R"({"name":"小明","coins":[{"metal":5,"worth":9007199254740993}],"rates":{"z":0.1,"a":2.0},"open":true,"place":[1.0,2.5,0.0],)"
+      R"("pockets":[]})";
+  const Purse purse = read(json);
+  EXPECT_EQ(purse.coins.at(0).worth, 9007199254740993);
+  EXPECT_EQ(writeJson(typeOf<Purse>().write(&purse)), json);
+  EXPECT_NE(writeJson(typeOf<Purse>().write(&purse), {.ascii = true}).find(R"("\u5c0f\u660e")"), std::string::npos);
+}
+
+TEST_F(Types, ABadFieldKeepsItsDefaultAndIsNamed) {
+  const Purse purse =
+      read(R"({"name": 7, "coins": [{"metal": "Tin", "worth": 2}, {"metal": "Gold", "worth": 1e300}], "unknown": 1})");
+  EXPECT_EQ(purse.name, "nobody");
+  EXPECT_EQ(purse.coins.at(0).worth, 2);
+  EXPECT_EQ(purse.coins.at(1).metal, Metal::Gold);
+  EXPECT_EQ(purse.coins.at(1).worth, 1);
+  EXPECT_TRUE(log.take("purse.json: name: expected a text"));
+  EXPECT_TRUE(log.take("purse.json: coins.0.metal: expected a Metal"));
+  EXPECT_TRUE(log.take("purse.json: coins.1.worth"));
+}
+
+TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
+  const Type& type = *Type::named("Purse");
+  Purse purse;
+  purse.coins.resize(2);
+  EXPECT_EQ(type.get(&purse, "name").as<std::string>(), "nobody");
+  EXPECT_EQ(type.get(&purse, "kMaker").as<std::string>(), "Ostra");
+  EXPECT_FALSE(type.get(&purse, "Name"));
+  EXPECT_EQ(type.fields().front()->name, "name");
+
+  const Value arguments[] = {int64_t{40}};
+  EXPECT_EQ(type.call(&purse, "sum", arguments).as<int32_t>(), 42);
+  const Value text[] = {"Ann"};
+  type.call(&purse, "rename", text);
+  EXPECT_EQ(purse.name, "Ann");
+  EXPECT_THROW(type.call(&purse, "sum", text), Error);
+  EXPECT_THROW(type.call(&purse, "sum", {}), Error);
+}
+
+TEST(JsonTexts, NameThePlaceOfAFault) {
+  const std::pair<const char*, const char*> cases[] = {{"{\"a\": 1,\n  b}", "Reading file: line 2, column 3"},
+      {"[1, 2", "Reading file: line 1"}, {"1 2", "Reading file"}, {"", "Reading file"}};
+  for (const auto& [text, message] : cases) {
+    try {
+      parseJson(text, "file");
+      ADD_FAILURE() << text;
+    } catch (const Error& error) {
+      EXPECT_THAT(error.what(), testing::HasSubstr(message));
+    }
+  }
+  EXPECT_THROW(parseJson(std::string(100'000, '['), "deep"), Error);
+  EXPECT_EQ(writeJson(parseJson("\xEF\xBB\xBF{\"z\":1E0,\"a\":[null,-0.5,18446744073709551615]}", "x")),
+      R"({"z":1.0,"a":[null,-0.5,18446744073709551615]})");
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,67 @@
+#include "values/Value.h"
+
+#include "WorldTest.h"
+
+namespace Ostra {
+namespace {
+
+struct Record {
+  int number = 0;
+};
+enum class Side { Left, Right };
+
+class Values : public WorldTest {};
+
+TEST_F(Values, GiveBackExactlyWhatTheyHoldAndThrowForEverythingElse) {
+  EXPECT_EQ(Value(3).as<int32_t>(), 3);
+  EXPECT_THROW(Value(3).as<float>(), Error);
+  EXPECT_THROW(Value(3).as<int64_t>(), Error);
+  EXPECT_THROW(Value().as<std::string>(), Error);
+  EXPECT_EQ(Value(uint8_t{3}).kind(), Value::Kind::Byte);
+  EXPECT_EQ(Value("text").as<std::string>(), "text");
+  EXPECT_EQ(Value(Side::Right).as<Side>(), Side::Right);
+
+  const auto record = std::make_shared<Record>(5);
+  EXPECT_EQ(Value(record).as<std::shared_ptr<Record>>(), record);
+  EXPECT_THROW(Value(record).as<std::shared_ptr<std::string>>(), Error);
+  EXPECT_EQ(Value().as<std::shared_ptr<Record>>(), nullptr);
+
+  int called = 0;
+  const Value callback = Callback<int>([&](int by) { called += by; });
+  callback.as<Callback<int>>()(4);
+  EXPECT_EQ(called, 4);
+  EXPECT_THROW(callback.as<Callback<>>(), Error);
+}
+
+TEST_F(Values, HoldObjectsByHandle) {
+  const Ref<Object> object = makeObject("a");
+  const Value value = Handle(object);
+  EXPECT_EQ(value.as<Ref<Object>>(), object);
+  EXPECT_FALSE(value.is<Ref<Component>>());
+  EXPECT_THROW(value.as<Ref<Component>>(), Error);
+  destroyNow(object);
+  EXPECT_FALSE(value.as<Ref<Object>>());
+}
+
+TEST_F(Values, SpeakDecimalWithAPoint) {
+  const std::pair<Value, const char*> cases[] = {{1.5f, "1.5"}, {0.1f, "0.1"}, {1e9f, "1000000000"}, {true, "true"},
+      {-7, "-7"}, {vec3(1, 0.5f, 2), "(1, 0.5, 2)"}, {ValueList{1, "a"}, "1, a"}, {Value(), ""}};
+  for (const auto& [value, text] : cases) EXPECT_EQ(value.text(), text);
+}
+
+TEST(OrderedMaps, KeepTheirOrderThroughGrowthAndRemoval) {
+  OrderedMap<std::string, int> map;
+  for (int i = 99; i >= 0; --i) map[std::to_string(i)] = i;
+  EXPECT_TRUE(map.erase("50"));
+  EXPECT_FALSE(map.erase("50"));
+  EXPECT_FALSE(map.insert("49", 0));
+  map["50"] = 7;
+  EXPECT_EQ(map.size(), 100u);
+  EXPECT_EQ(map.begin()->first, "99");
+  EXPECT_EQ(std::prev(map.end())->first, "50");
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(map.at(std::to_string(i)), i == 50 ? 7 : i);
+  EXPECT_THROW(map.at("x"), Error);
+}
+
+}  // namespace
+}  // namespace Ostra

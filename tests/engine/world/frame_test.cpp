@@ -1,0 +1,122 @@
+#include <thread>
+
+#include "WorldTest.h"
+#include "world/Random.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+
+class Frames : public WorldTest {
+protected:
+  Clock& clock = World::current().clock;
+};
+
+// Counts what it sees of the clocks.
+class Stepper : public Component {
+public:
+  int steps = 0, frames = 0;
+  std::vector<float> deltas, times;
+  void onFixedStep() override {
+    ++steps;
+    deltas.push_back(World::current().clock.delta());
+    times.push_back(World::current().clock.time());
+  }
+  void onFrame() override {
+    ++frames;
+    deltas.push_back(World::current().clock.delta());
+  }
+};
+
+TEST_F(Frames, FixedStepsComeFirstAndFollowTheScaledClock) {
+  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  frames(1, 0.25);
+  EXPECT_THAT(stepper->deltas, ElementsAre(0.1f, 0.1f, 0.25f));
+  EXPECT_THAT(stepper->times, ElementsAre(0.25f, 0.25f));  // constant within a frame
+  EXPECT_FLOAT_EQ(clock.fixedTime(), 0.2f);
+
+  clock.setTimeScale(0);
+  frames(10);
+  EXPECT_EQ(stepper->steps, 2);
+  EXPECT_EQ(stepper->frames, 11);
+  EXPECT_EQ(clock.time(), 0.25f);
+  EXPECT_FLOAT_EQ(clock.unscaledTime(), 1.25f);
+
+  clock.setTimeScale(2);
+  frames(1, 3.5);  // not clamped
+  EXPECT_EQ(stepper->steps, 72);
+  EXPECT_FLOAT_EQ(clock.time(), 7.25f);
+  EXPECT_THROW(clock.setTimeScale(-1), Error);
+}
+
+TEST_F(Frames, StepsDoNotDriftAgainstFrames) {
+  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  frames(30'000, 1.0 / 30);
+  EXPECT_EQ(stepper->steps, 10'000);
+}
+
+TEST_F(Frames, StagesFollowEachOther) {
+  std::vector<std::string> order;
+  const std::pair<Stage, const char*> stages[] = {{Stage::Drawing, "drawing"}, {Stage::Input, "input"},
+      {Stage::End, "end"}, {Stage::Contacts, "contacts"}, {Stage::Layout, "layout"}, {Stage::Animation, "animation"}};
+  for (const auto& [stage, name] : stages)
+    World::current().at(stage) += [&order, name = name] { order.push_back(name); };
+  class Both : public Component {
+  public:
+    std::vector<std::string>* order;
+    void onFrame() override { order->push_back("frame"); }
+    void onLate() override { order->push_back("late"); }
+    void Call() { order->push_back("call"); }
+    Routine routine() {
+      co_await nextFrame();
+      order->push_back("routine");
+    }
+  };
+  static const Described<Both> kBoth = {{"Call", &Both::Call}};
+  const Ref<Both> both = makeObject()->add<Both>();
+  both->order = &order;
+  both->callLater("Call", 0);
+  both->start(both->routine());
+  frames();
+  EXPECT_THAT(order,
+      ElementsAre("input", "frame", "contacts", "routine", "call", "animation", "late", "layout", "drawing", "end"));
+}
+
+TEST_F(Frames, TheLogReachesListenersOfItsThreadAndNeverCallsItself) {
+  std::vector<std::string> onMain, onAny;
+  std::mutex mutex;
+  const auto main = Log::listen(Log::From::MainThread, [&](const LogLine& line) {
+    onMain.push_back(line.text);
+    Log::info("heard {}", line.text);
+  });
+  auto any = Log::listen(Log::From::AnyThread, [&](const LogLine& line) {
+    const std::scoped_lock lock(mutex);
+    onAny.push_back(line.text);
+  });
+  Log::info("here");
+  std::thread([] { Log::info("there"); }).join();
+  any.reset();
+  Log::info("later");
+  EXPECT_THAT(onMain, ElementsAre("here", "later"));
+  EXPECT_THAT(onAny, ElementsAre("here", "there"));
+}
+
+#ifndef NDEBUG
+TEST_F(Frames, ObjectsBelongToTheMainThread) {
+  std::thread([] { EXPECT_THROW(makeObject(), Error); }).join();
+}
+#endif
+
+TEST(Randoms, GiveTheSameNumbersEverywhere) {
+  Random random(42);
+  EXPECT_THAT((std::vector{random.whole(0, 100), random.whole(0, 100), random.whole(-5, 5), random.whole(3, 3)}),
+      ElementsAre(74, 15, -3, 3));
+  for (int i = 0; i < 1000; ++i) {
+    const float fraction = random.fraction();
+    EXPECT_TRUE(fraction >= 0 && fraction <= 1);
+  }
+}
+
+}  // namespace
+}  // namespace Ostra
