@@ -35,6 +35,10 @@ struct HandOvers {
   // Back to the login scene, after an error or when the session is lost.
   HandOver<void()> logoutAndReloadLoginScene{"logging out"};
 
+  // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
+  HandOver<void()> initChannel{"starting the publisher's channel"};
+  HandOver<void()> quitChannel{"the channel's way to quit"};
+
   // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
   HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
 };

@@ -63,6 +63,8 @@ public:
   }
 
   explicit operator bool() const { return target_ != nullptr; }
+  // The class whose method it calls, else the type of the function itself: for messages.
+  const std::type_info& owner() const { return target_ ? target_->owner() : typeid(void); }
 
   template <class... B>
   void operator()(B&&... arguments) const {
@@ -86,12 +88,14 @@ private:
 
   struct Target {
     virtual ~Target() = default;
+    virtual const std::type_info& owner() const = 0;
     virtual bool equals(const Target&) const { return false; }
   };
 
   template <class F>
   struct Plain final : Target {
     explicit Plain(F f) : function(f) {}
+    const std::type_info& owner() const override { return typeid(F); }
     void call(A... arguments) const { function(std::forward<A>(arguments)...); }
     bool equals(const Target& other) const override { return function == static_cast<const Plain&>(other).function; }
     F function;
@@ -100,6 +104,7 @@ private:
   template <class F>
   struct Function final : Target {
     explicit Function(F f) : function(std::move(f)) {}
+    const std::type_info& owner() const override { return typeid(F); }
     void call(A... arguments) const { function(std::forward<A>(arguments)...); }
     F function;
   };
@@ -107,6 +112,7 @@ private:
   template <class T, class Method>
   struct OfReferable final : Target {
     OfReferable(Ref<T> o, Method m) : object(o), method(m) {}
+    const std::type_info& owner() const override { return typeid(T); }
     void call(A... arguments) const {
       if (T* target = object.get()) (target->*method)(std::forward<A>(arguments)...);
     }
@@ -121,6 +127,7 @@ private:
   template <class T, class Method>
   struct OfWatched final : Target {
     OfWatched(std::weak_ptr<const void> l, T* o, Method m) : life(std::move(l)), object(o), method(m) {}
+    const std::type_info& owner() const override { return typeid(T); }
     void call(A... arguments) const {
       if (const auto held = life.lock()) (object->*method)(std::forward<A>(arguments)...);
     }

@@ -1,0 +1,33 @@
+#include "core/EventHelper.h"
+
+#include "world/Log.h"
+
+namespace Ostra {
+
+Global<Callback<const std::exception&>> EventHelper::OnException;
+
+void EventHelper::DoException(const std::exception& exception) {
+  // A handler that fails, itself or in what it calls, must not be asked again about that.
+  thread_local bool handling = false;
+  const Callback<const std::exception&> handler = *OnException;
+  if (!handler || handling) return Log::exception("A guarded call", exception);
+  handling = true;
+  try {
+    handler(exception);
+  } catch (...) {
+    Log::currentException("The handler of exceptions");
+  }
+  handling = false;
+}
+
+void EventHelper::reportCurrent() {
+  try {
+    throw;
+  } catch (const std::exception& exception) {
+    DoException(exception);
+  } catch (...) {
+    DoException("Something was thrown that is no exception");
+  }
+}
+
+}  // namespace Ostra

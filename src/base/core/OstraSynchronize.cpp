@@ -1,0 +1,71 @@
+#include "core/OstraSynchronize.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+
+namespace Ostra::OstraSynchronize {
+
+namespace {
+
+struct Item {
+  std::weak_ptr<const void> life;
+  IOstraSynchronize* item;
+};
+
+struct Registered {
+  std::mutex mutex;
+  std::vector<Item> items;
+  Ref<OstraSynchronizeScript> script;
+
+  // By position, since managers may register and leave while they have their turn; the lock is never held then.
+  template <class Call>
+  void forEach(const Call& call) {
+    for (size_t i = 0;; ++i) {
+      Item next;
+      {
+        const std::scoped_lock lock(mutex);
+        if (i >= items.size()) return;
+        next = items[i];
+      }
+      if (const auto held = next.life.lock()) EventHelper::Do(Callback<>([&] { call(*next.item); }));
+    }
+  }
+};
+
+Registered& registered() { return service<Registered>(); }
+
+}  // namespace
+
+void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
+  Registered& all = registered();
+  if (onMainThread() && !all.script && World::current().playing()) {
+    all.script = makeObject("SynchronizeScript")->add<OstraSynchronizeScript>();
+    keepAcrossScenes(all.script->object());
+  }
+  const std::scoped_lock lock(all.mutex);
+  all.items.push_back({synchItem.life(), &synchItem});
+}
+
+void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem) {
+  const std::scoped_lock lock(registered().mutex);
+  auto& items = registered().items;
+  const auto found = std::ranges::find(items, &synchItem, &Item::item);
+  if (found != items.end()) items.erase(found);
+}
+
+void OstraSynchronizeScript::onFrame() {
+  registered().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
+  const std::scoped_lock lock(registered().mutex);
+  std::erase_if(registered().items, [](const Item& item) { return item.life.expired(); });
+}
+
+void OstraSynchronizeScript::onDestroyed() {
+  registered().forEach([](IOstraSynchronize& item) { item.Dispose(); });
+  const std::scoped_lock lock(registered().mutex);
+  registered().items.clear();
+}
+
+const Described<OstraSynchronizeScript> kOstraSynchronizeScript = {};
+
+}  // namespace Ostra::OstraSynchronize

@@ -1,0 +1,38 @@
+#include "core/PersistentRoot.h"
+
+#include "app/Input.h"
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "core/Persistent.h"
+
+namespace Ostra {
+
+namespace {
+
+Global<Ref<GameObject_DonotDestroyOnLoadScript>> registered;
+
+}  // namespace
+
+GameObject_DonotDestroyOnLoadScript& GameObject_DonotDestroyOnLoadScript::Instance() {
+  return persistent(*registered,
+      [] { return makeObject("GameObject_DontDestroyOnLoad")->add<GameObject_DonotDestroyOnLoadScript>(); });
+}
+
+void GameObject_DonotDestroyOnLoadScript::onCreated() {
+  if (*registered) return;
+  *registered = this;
+  keepAcrossScenes(object());
+  handOvers().initChannel();
+}
+
+void GameObject_DonotDestroyOnLoadScript::onFrame() {
+  if (service<Input>().held.contains(Key::Escape)) handOvers().quitChannel();
+}
+
+void GameObject_DonotDestroyOnLoadScript::onFocus(bool focused) { EventHelper::Do(OnFocus, focused); }
+
+void GameObject_DonotDestroyOnLoadScript::onDestroyed() { EventHelper::Do(OnExit); }
+
+const Described<GameObject_DonotDestroyOnLoadScript> kGameObject_DonotDestroyOnLoadScript = {};
+
+}  // namespace Ostra

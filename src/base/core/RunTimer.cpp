@@ -1,0 +1,50 @@
+#include "core/RunTimer.h"
+
+#include "core/EventHelper.h"
+#include "core/Persistent.h"
+#include "core/PersistentRoot.h"
+
+namespace Ostra {
+
+namespace {
+
+Global<Ref<RunTimer>> hub;
+
+const Clock& engineClock() { return World::current().clock; }
+
+}  // namespace
+
+RunTimer& RunTimer::Instance() {
+  return persistent(*hub, [] { return GameObject_DonotDestroyOnLoadScript::Instance().object().add<RunTimer>(); });
+}
+
+void RunTimer::onCreated() {
+  nowTime_ = engineClock().time();
+  unscaledTime_ = engineClock().unscaledTime();
+}
+
+void RunTimer::onFixedStep() {
+  unscaledTime_ = engineClock().unscaledTime();
+  EventHelper::Do(OnFixedUpdate);
+}
+
+void RunTimer::onFrame() {
+  nowTime_ = engineClock().time();
+  EventHelper::Do(OnUpdate);
+
+  const float elapsed = nowTime_ - lastSecondMarkTime_;
+  if (elapsed < 1) return;
+  lastSecondMarkTime_ = nowTime_;
+  EventHelper::Do(OnSecondUpdate, elapsed);
+}
+
+float RunTimer::DeltaTime() { return engineClock().delta(); }
+float RunTimer::UnscaledDeltaTime() { return engineClock().unscaledDelta(); }
+float RunTimer::FixedRunTime() { return engineClock().fixedTime(); }
+float RunTimer::FixedDeltaTime() { return engineClock().fixedDelta(); }
+
+const Described<RunTimer> kRunTimer = {
+    {"IsUpdate", &RunTimer::IsUpdate},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,120 @@
+#include "core/ThreadRun.h"
+
+#include <boost/asio/post.hpp>
+#include <boost/asio/thread_pool.hpp>
+#include <mutex>
+#include <optional>
+#include <semaphore>
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kMostActions = 8;
+constexpr int kThreads = kMostActions + 4;  // the rest serves what runs beside them
+
+struct Delayed {
+  float time;
+  std::function<void()> action;
+};
+
+// What the threads share. It outlives the component, which ends the threads before any service goes.
+struct Shared {
+  std::mutex mutex;
+  std::vector<std::function<void()>> actions;
+  std::vector<Delayed> delayed;
+  std::atomic<bool> waiting = false;  // so that an idle frame takes no lock
+
+  std::counting_semaphore<kMostActions> slots{kMostActions};
+  std::atomic<bool> ended = false;
+  std::optional<boost::asio::thread_pool> pool;
+};
+
+Shared& shared() { return service<Shared>(); }
+
+void runQuietly(const std::function<void()>& action) {
+  try {
+    action();
+  } catch (...) {
+  }
+}
+
+}  // namespace
+
+void ThreadRun::Initialize() {
+  if (shared().pool || !World::current().playing()) return;
+  shared().pool.emplace(kThreads);
+  keepAcrossScenes(makeObject("ThreadRun")->add<ThreadRun>()->object());
+}
+
+void ThreadRun::RunAsync(std::function<void()> action) {
+  Shared& all = shared();
+  while (!all.slots.try_acquire_for(std::chrono::milliseconds(100)))
+    if (all.ended) return;
+  runUnlimited([&all, action = std::move(action)] {
+    runQuietly(action);
+    all.slots.release();
+  });
+}
+
+void ThreadRun::runUnlimited(std::function<void()> action) {
+  if (onMainThread()) Initialize();
+  if (shared().ended || !World::current().playing()) return;
+  if (!shared().pool) throw Error("Starting work: the first time must be on the main thread");
+  boost::asio::post(*shared().pool, [action = std::move(action)] { runQuietly(action); });
+}
+
+void ThreadRun::QueueOnMainThread(std::function<void()> action, float seconds) {
+  if (onMainThread()) Initialize();
+  const float now = World::current().clock.time();
+  const std::scoped_lock lock(shared().mutex);
+  if (seconds == 0)
+    shared().actions.push_back(std::move(action));
+  else
+    shared().delayed.push_back({now + seconds, std::move(action)});
+  shared().waiting = true;
+}
+
+void ThreadRun::onFrame() {
+  Shared& all = shared();
+  if (!all.waiting) return;
+
+  std::vector<std::function<void()>> due;
+  const auto runDue = [&due] {
+    for (const auto& action : std::exchange(due, {})) EventHelper::Do(Callback<>(action));
+  };
+  {
+    const std::scoped_lock lock(all.mutex);
+    due.swap(all.actions);
+  }
+  runDue();
+  {
+    const std::scoped_lock lock(all.mutex);
+    const float now = World::current().clock.time();
+    std::erase_if(all.delayed, [&](Delayed& each) {
+      if (each.time > now) return false;
+      due.push_back(std::move(each.action));
+      return true;
+    });
+    all.waiting = !all.actions.empty() || !all.delayed.empty();
+  }
+  runDue();
+}
+
+// Work that runs is waited for while everything that it may use still lives; work that hasn't begun is dropped.
+void ThreadRun::onDestroyed() {
+  shared().ended = true;
+  shared().pool->stop();
+  shared().pool->join();
+}
+
+void ThreadMainFuns::RunAbilityFun() {
+  for (size_t i = 0; i < abilityList_.size(); ++i) EventHelper::Do(Callback<>(abilityList_[i]));
+  abilityList_.clear();
+}
+
+const Described<ThreadRun> kThreadRun = {};
+
+}  // namespace Ostra
