@@ -151,10 +151,7 @@ struct LocalService::Running {
   // Runs it on the service's thread and waits for what it gives.
   template <class F>
   auto ask(F function) {
-    std::packaged_task<std::invoke_result_t<F>()> task(std::move(function));
-    auto result = task.get_future();
-    asio::post(io, std::move(task));
-    return result.get();
+    return asio::post(io, std::packaged_task<std::invoke_result_t<F>()>(std::move(function))).get();
   }
 
   asio::awaitable<void> accept(tcp::acceptor& acceptor, asio::awaitable<void> (Running::*serve)(tcp::socket)) {
