@@ -338,9 +338,11 @@ uint16_t LocalService::webPort() const { return running_->web.local_endpoint().p
 uint16_t LocalService::gamePort() const { return running_->game.local_endpoint().port(); }
 std::string LocalService::address() const { return fmt::format("http://127.0.0.1:{}", webPort()); }
 
-void LocalService::add(std::string_view rows) { add(parseJson(rows, "rows")); }
-void LocalService::add(const Json& rows) {
-  running_->ask([&] { running_->answers.add(rows); });
+void LocalService::add(std::string_view rows) {
+  running_->ask([&] { running_->answers.add(parseJson(rows, "rows")); });
+}
+void LocalService::add(const JsonObject& row) {
+  running_->ask([&] { running_->answers.add(row); });
 }
 
 void LocalService::push(const Json& reply) {

@@ -34,7 +34,7 @@ public:
 
   // Rows that come before all others, as JSON.
   void add(std::string_view rows);
-  void add(const Json& rows);
+  void add(const JsonObject& row);
 
   // To every game connection: an unasked reply, or bytes as they are.
   void push(const Json& reply);

@@ -57,7 +57,8 @@ public:
   void Init();
 
   // From any thread; what another one sends goes out in the next frame, in its order.
-  void SendParam(const std::string& messageType, const std::string& buildGroup, int64_t buildId, ValueList arguments = {});
+  void SendParam(
+      const std::string& messageType, const std::string& buildGroup, int64_t buildId, ValueList arguments = {});
   void SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
       ValueList arguments = {});
   void Send(const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId);

@@ -10,7 +10,8 @@ namespace Ostra {
 // One received text and what it says. Copies share both, so keeping one costs nothing.
 class ServerJsonPackage {
 public:
-  explicit ServerJsonPackage(std::string text) : ServerJsonPackage(std::make_shared<const std::string>(std::move(text))) {}
+  explicit ServerJsonPackage(std::string text)
+      : ServerJsonPackage(std::make_shared<const std::string>(std::move(text))) {}
   explicit ServerJsonPackage(std::shared_ptr<const std::string> text);  // throws when it is no JSON
 
   const std::string& GetJson() const { return *jsonString_; }

@@ -21,8 +21,8 @@ void ServerMessage::sendMessage(const std::string& messageType, const std::strin
 
 void ServerMessage::addMessageHead(WallTime time, std::string& text, const std::string& messageType,
     const std::string& buildGroup, int64_t buildId, int32_t parameters) {
-  text += SendJsonDataToServerHelper::messageHead(
-      time, messageType, buildGroup, buildId, static_cast<size_t>(parameters));
+  text +=
+      SendJsonDataToServerHelper::messageHead(time, messageType, buildGroup, buildId, static_cast<size_t>(parameters));
 }
 
 void ServerMessage::setCallBack(const std::string& replyType, Callback<const std::string&> callback) {

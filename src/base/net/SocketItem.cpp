@@ -57,8 +57,8 @@ SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
   // A literal takes the same way: it resolves to itself.
   tcp::resolver resolver(clientSocket_.get_executor());
   boost::system::error_code unknown;
-  const auto found = co_await resolver.async_resolve(
-      address, std::to_string(port), asio::redirect_error(use_awaitable, unknown));
+  const auto found =
+      co_await resolver.async_resolve(address, std::to_string(port), asio::redirect_error(use_awaitable, unknown));
   if (unknown || found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
   if (closed_) co_return;
   co_await asio::async_connect(clientSocket_, found, use_awaitable);  // one address after the other

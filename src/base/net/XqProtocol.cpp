@@ -64,7 +64,8 @@ std::string writeObject(const Json& message) {
     if (object->empty()) return "{}";
     std::string text;
     for (const auto& entry : *object)
-      text += fmt::format("{}\"{}\":{}", text.empty() ? '{' : ',', std::string_view(entry.key()), writeObject(entry.value()));
+      text += fmt::format(
+          "{}\"{}\":{}", text.empty() ? '{' : ',', std::string_view(entry.key()), writeObject(entry.value()));
     return text + " }";
   }
   if (const auto* array = message.if_array()) {

@@ -30,14 +30,16 @@ std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view res
 
 TEST(ByteBuffer, FramesComeOutWholeHoweverTheStreamIsCut) {
   // The third has more behind its payload, which means nothing.
-  const std::string stream = frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
+  const std::string stream =
+      frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
   for (const size_t length : {1, 2, 7, 16, 17, 4096})
     EXPECT_THAT(split(stream, length), ElementsAre("one", "", "three", std::string(100, 'x'))) << length;
   EXPECT_THAT(split(stream.substr(0, 15), 15), IsEmpty());
 }
 
 TEST(ByteBuffer, LengthsThatCannotBeEndTheStream) {
-  const std::pair<int32_t, int32_t> kCases[] = {{11, 0}, {-1, 0}, {INT32_MIN, 0}, {INT32_MAX, 0}, {12, 1}, {20, -1}, {20, 9}};
+  const std::pair<int32_t, int32_t> kCases[] = {
+      {11, 0}, {-1, 0}, {INT32_MIN, 0}, {INT32_MAX, 0}, {12, 1}, {20, -1}, {20, 9}};
   for (const auto& [length, payload] : kCases) EXPECT_THROW(split(rawFrame(length, payload), 5), Error) << length;
 }
 
