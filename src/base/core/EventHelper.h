@@ -26,6 +26,13 @@ public:
     if (callback) guard([&] { callback(std::forward<B>(arguments)...); });
   }
 
+  // Work of one's own that must not stop the caller.
+  template <class Work>
+    requires(std::is_invocable_v<const Work&> && !requires(const Work& work) { bool(work); })
+  static void Do(const Work& work) {
+    guard(work);
+  }
+
   static void DoException(const std::exception& exception);
   static void DoException(const std::string& message) { DoException(Error(message)); }
   template <class... A>

@@ -28,7 +28,7 @@ struct Registered {
         if (i >= items.size()) return;
         next = items[i];
       }
-      if (const auto held = next.life.lock()) EventHelper::Do(Callback<>([&] { call(*next.item); }));
+      if (const auto held = next.life.lock()) EventHelper::Do([&] { call(*next.item); });
     }
   }
 };

@@ -83,7 +83,7 @@ void ThreadRun::onFrame() {
 
   std::vector<std::function<void()>> due;
   const auto runDue = [&due] {
-    for (const auto& action : std::exchange(due, {})) EventHelper::Do(Callback<>(action));
+    for (const auto& action : std::exchange(due, {})) EventHelper::Do([&] { action(); });
   };
   {
     const std::scoped_lock lock(all.mutex);
@@ -111,7 +111,7 @@ void ThreadRun::onDestroyed() {
 }
 
 void ThreadMainFuns::RunAbilityFun() {
-  for (size_t i = 0; i < abilityList_.size(); ++i) EventHelper::Do(Callback<>(abilityList_[i]));
+  for (size_t i = 0; i < abilityList_.size(); ++i) EventHelper::Do(abilityList_[i]);
   abilityList_.clear();
 }
 

@@ -46,7 +46,9 @@ const Type::Lists& Type::lists() const {
     for (const Member& member : members_)
       if (!member.isMethod()) lists_.fields.push_back(&member);
     walk([this](const Member& member, std::ptrdiff_t offset) {
-      if (!member.isMethod() && !member.classWide && member.type().holdsHandles())
+      if (member.isMethod()) return false;
+      lists_.byName.emplace(member.name, &member);
+      if (!member.classWide && member.type().holdsHandles())
         lists_.handles.emplace_back(offset + member.offset, &member.type());
       return false;
     });
@@ -63,11 +65,9 @@ void Type::visitFields(void* object, VisitHandle visit, void* context) const {
 }
 
 const Member* Type::field(std::string_view name) const {
-  const Member* found = nullptr;
-  walk([&](const Member& member, std::ptrdiff_t) {
-    return !member.isMethod() && member.name == name && (found = &member);
-  });
-  return found;
+  const auto& known = lists().byName;
+  const auto found = known.find(name);
+  return found == known.end() ? nullptr : found->second;
 }
 
 const Member* Type::method(std::string_view name, int arguments) const {
@@ -89,6 +89,13 @@ void* Type::find(void* object, const Member& field) const {
   });
   if (!place) throw Error("{} has no field '{}'", name_, field.name);
   return place;
+}
+
+void* Type::part(void* object, const Type& wanted) const {
+  auto* place = static_cast<char*>(object);
+  for (const Type* type = this; type; place += type->baseOffset_, type = type->base())
+    if (type == &wanted) return place;
+  return nullptr;
 }
 
 Value Type::get(const void* object, std::string_view name) const {

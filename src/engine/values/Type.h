@@ -8,6 +8,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "values/Json.h"
@@ -120,6 +121,8 @@ public:
   // The field inside an object of this type. For inherited fields too.
   void* find(void* object, const Member& field) const;
   const void* find(const void* object, const Member& field) const { return find(const_cast<void*>(object), field); }
+  // The part of an object of this type that is a `wanted`: itself or a described base. None when it is no such thing.
+  void* part(void* object, const Type& wanted) const;
   Value get(const void* object, std::string_view field) const;  // none for an unknown one
   Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
   bool equalFields(const void* a, const void* b) const;
@@ -155,6 +158,7 @@ private:
     std::once_flag made;
     std::atomic<bool> making = false;
     std::vector<const Member*> fields;
+    std::unordered_map<std::string_view, const Member*> byName;
     std::vector<std::pair<std::ptrdiff_t, const Type*>> handles;  // offset and type of the fields that hold handles
   };
   const Lists& lists() const;

@@ -1,0 +1,186 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+// What an attribute says something about: a member of an enumeration, a field, a class.
+struct Attributed {
+  template <class E>
+    requires std::is_enum_v<E>
+  Attributed(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
+  Attributed(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
+  auto operator<=>(const Attributed&) const = default;
+
+  std::type_index type;
+  std::string member;  // empty: the class itself
+};
+
+// More about described things than their tables tell. List it below them:
+//
+//   const Attributes<Label> kLabels = {{Metal::Gold, {"Gold coins"}}, {{typeOf<Coin>(), "worth"}, {"Worth"}}};
+template <class A>
+class Attributes {
+public:
+  Attributes(std::initializer_list<std::pair<Attributed, A>> entries) {
+    for (const auto& [to, attribute] : entries) all()[to].push_back(attribute);
+  }
+  static std::map<Attributed, std::vector<A>>& all() {  // complete when the program has started
+    static auto& all = *new std::map<Attributed, std::vector<A>>;
+    return all;
+  }
+  static const A* first(const Attributed& of) {
+    const auto found = all().find(of);
+    return found == all().end() ? nullptr : &found->second.front();
+  }
+};
+
+// Questions to the tables that describe classes and enumerations. Members of an enumeration come ordered by value,
+// negative ones last.
+
+class EnumHelper {
+public:
+  static std::string GetName(const Type& type, int64_t value);  // empty when no member has the value
+  static std::vector<EnumMember> GetMembers(const Type& type);
+  // The value of a member, of several with commas between them, or of a number as text. Throws for an unknown name.
+  enum class Case { Exact, Ignored };
+  static int64_t Parse(const Type& type, std::string_view text, Case letters = Case::Ignored);
+
+  template <class E>
+    requires std::is_enum_v<E>
+  static std::string GetName(E value) {
+    return GetName(typeOf<E>(), static_cast<int64_t>(value));
+  }
+  template <class E>
+  static std::vector<std::string> GetNames() {
+    std::vector<std::string> names;
+    for (const EnumMember& member : GetMembers(typeOf<E>())) names.emplace_back(member.name);
+    return names;
+  }
+  template <class E>
+  static std::vector<E> GetEnumValues() {
+    std::vector<E> values;
+    for (const EnumMember& member : GetMembers(typeOf<E>())) values.push_back(static_cast<E>(member.value));
+    return values;
+  }
+  template <class E>
+  static E GetEnumValues(std::string_view name) {
+    return static_cast<E>(Parse(typeOf<E>(), name, Case::Exact));
+  }
+  template <class E>
+  static E Parse(std::string_view text) {
+    return static_cast<E>(Parse(typeOf<E>(), text));
+  }
+  template <class E>
+  static std::vector<E> GetEnumValuesNoContainsValue(E value) {
+    std::vector<E> values = GetEnumValues<E>();
+    std::erase(values, value);
+    return values;
+  }
+  template <class E>
+  static std::vector<std::string> GetEnumNamesNoContainsValue(E value) {
+    std::vector<std::string> names;
+    for (const E each : GetEnumValuesNoContainsValue(value)) names.push_back(GetName(each));
+    return names;
+  }
+  template <class A, class E>
+  static const A* GetAttribute(E value) {
+    return Attributes<A>::first(value);
+  }
+};
+
+// For enumerations whose members are bits.
+class EnumFlagsHelper {
+public:
+  template <class E>
+  static bool HasFlag(E value, E flag) {
+    return (flagToUInt(value) & flagToUInt(flag)) == flagToUInt(flag);
+  }
+  template <class E>
+  static E AddFlag(E value, E flag) {
+    return static_cast<E>(flagToUInt(value) | flagToUInt(flag));
+  }
+  template <class E>
+  static E RemoveFlag(E value, E flag) {
+    return static_cast<E>(flagToUInt(value) & ~flagToUInt(flag));
+  }
+  // Each bit that is set, from the lowest on, whether or not it has a name.
+  template <class E>
+  static std::vector<E> GetFlags(E value) {
+    std::vector<E> flags;
+    for (uint32_t rest = flagToUInt(value); rest != 0; rest &= rest - 1) flags.push_back(static_cast<E>(rest & -rest));
+    return flags;
+  }
+
+private:
+  template <class E>
+  static uint32_t flagToUInt(E value) {
+    if (!std::in_range<uint32_t>(static_cast<int64_t>(value)))
+      throw Error("{} is no set of flags", static_cast<int64_t>(value));
+    return static_cast<uint32_t>(value);
+  }
+};
+
+class FieldInfoHelper {
+public:
+  static const Member* GetFieldInfo(const Type* type, std::string_view name) {
+    return type ? type->field(name) : nullptr;
+  }
+};
+
+class TypeHelper {
+public:
+  static const Type* GetClassTypeByFullName(std::string_view name) { return Type::named(name); }
+};
+
+class AssemblyHelper {
+public:
+  static std::vector<const Type*> GetTypesByBaseClassType(const Type& base);  // direct bases only
+
+  // None when there is no such class, or it is no T.
+  template <class T>
+  static std::shared_ptr<T> CreateInstanceByFullName(std::string_view name) {
+    const Type* type = Type::named(name);
+    const std::shared_ptr<void> made = type ? type->make() : nullptr;
+    void* part = made ? type->part(made.get(), typeOf<T>()) : nullptr;
+    return part ? std::shared_ptr<T>(made, static_cast<T*>(part)) : nullptr;
+  }
+
+  // None when there is no such field or property. A property is a method without arguments.
+  static Value ReflectField(const Type& type, const void* object, std::string_view name) {
+    return type.get(object, name);
+  }
+  static Value ReflectProperty(const Type& type, void* object, std::string_view name);
+  static std::vector<Value> GetClassFieldValues(const Type& type, const void* object = nullptr);
+  static std::vector<std::optional<std::string>> ToArray(const std::vector<Value>& values);  // none for what is no text
+  // Fields of the same name; the others are left alone.
+  static void CopyToValue(const Type& sourceType, const void* source, const Type& targetType, void* target);
+
+  template <class A>
+  static const A* GetAttribute(const Type& type, std::string_view field) {
+    return Attributes<A>::first({type, std::string(field)});
+  }
+};
+
+// Finds classes by the member of an enumeration that their attribute names as its TargetEnumValue.
+class ClassTargetEnumValueHelper {
+public:
+  template <class A>
+  static auto GetTargetEnumClassType() {
+    std::map<decltype(A::TargetEnumValue), const Type*> types;
+    for (const Type* type : Type::all())
+      if (const A* attribute = Attributes<A>::first(*type))
+        if (!types.emplace(attribute->TargetEnumValue, type).second)
+          throw Error("{} and another class have the same target", type->name());
+    return types;
+  }
+};
+
+}  // namespace Ostra

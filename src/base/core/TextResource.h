@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "resources/Resources.h"
+#include "values/Type.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+// A record that comes with the game, as JSON: NAME.json among the built-in resources. None when it is missing or empty;
+// a damaged one is logged and counts as missing.
+template <class T>
+std::optional<T> readTextResource(const std::string& name) {
+  const std::string file = name + ".json";
+  const auto text = service<Resources>().read(file);
+  if (!text || text->empty()) return std::nullopt;
+  try {
+    std::optional<T> record(std::in_place);
+    Reading reading(file);
+    Ops<T>::read(parseJson(*text, file), *record, reading);
+    return record;
+  } catch (const std::exception& error) {
+    Log::errorOnce("{}", error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace Ostra
