@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <iostream>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,5 +14,26 @@ std::optional<std::string> readFile(const std::filesystem::path& file);  // none
 // The new content takes the place of the old one only when it is whole and on the disk: whatever happens in between,
 // one of the two is there. Missing folders are made.
 void replaceFile(const std::filesystem::path& file, std::string_view content);
+
+enum class FileMode {
+  Open,    // reads what is there
+  Create,  // writes a new one
+  Append
+};
+
+// A file that is read or written piece by piece, front to back. Each failure throws and names the file. A created one
+// takes its place, as above, only when it is closed; one that is dropped before leaves no trace.
+class FileStream : public std::iostream {
+public:
+  FileStream(std::filesystem::path file, FileMode mode);
+  ~FileStream() override;
+
+  void close();
+  std::string rest();  // from here to the end
+
+private:
+  class Buffer;
+  std::unique_ptr<Buffer> buffer_;
+};
 
 }  // namespace Ostra

@@ -1,0 +1,77 @@
+#include "world/Files.h"
+
+#include <fcntl.h>
+#include <sys/resource.h>
+
+#include "Crash.h"
+#include "WorldTest.h"
+
+namespace Ostra {
+
+class FilesTest : public WorldTest {
+protected:
+  std::filesystem::path file = dataFolder() / "deep/er/file.txt";
+};
+
+TEST_F(FilesTest, WhatIsMissingIsNone) {
+  EXPECT_EQ(readFile(file), std::nullopt);
+  replaceFile(file, "");
+  EXPECT_EQ(readFile(file), "");
+  EXPECT_EQ(readFile(file / "below a file"), std::nullopt);
+}
+
+TEST_F(FilesTest, ACrashLeavesTheOldContentOrTheNew) {
+  const std::string oldContent(100'000, 'o'), newContent(150'000, 'n');
+  replaceFile(file, oldContent);
+  int changes = 1;
+  while (crashesAt(changes, [&] { replaceFile(file, newContent); })) {
+    EXPECT_EQ(readFile(file), oldContent) << "after a crash at change " << changes;
+    ++changes;
+  }
+  EXPECT_EQ(changes, 4) << "made, written, renamed";
+  EXPECT_EQ(readFile(file), newContent);
+}
+
+TEST_F(FilesTest, AFileWrittenInPiecesCountsOnceItIsClosed) {
+  replaceFile(file, "old");
+  {
+    FileStream dropped(file, FileMode::Create);
+    dropped << std::string(100'000, 'x');
+  }
+  EXPECT_EQ(readFile(file), "old");
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1) << "nothing else is left";
+
+  FileStream stream(file, FileMode::Create);
+  for (int i = 0; i < 10'000; ++i) stream << i << '\n';
+  EXPECT_EQ(readFile(file), "old");
+  stream.close();
+
+  FileStream appended(file, FileMode::Append);
+  appended << "end";
+  appended.close();
+
+  FileStream reading(file, FileMode::Open);
+  std::string line;
+  for (int i = 0; i < 10; ++i) std::getline(reading, line);
+  EXPECT_EQ(line, "9");
+  EXPECT_TRUE(reading.rest().ends_with("9998\n9999\nend"));
+}
+
+TEST_F(FilesTest, AFullDiskKeepsTheOldContentAndSaysSo) {
+  replaceFile(file, "old");
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{4096, before.rlim_max};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &small);
+  try {
+    replaceFile(file, std::string(10'000, 'x'));
+    ADD_FAILURE() << "nothing was thrown";
+  } catch (const Error& error) {
+    EXPECT_THAT(error.what(), testing::AllOf(testing::HasSubstr("Writing"), testing::HasSubstr("file.txt")));
+  }
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_EQ(readFile(file), "old");
+}
+
+}  // namespace Ostra

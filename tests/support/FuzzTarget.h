@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
+#include "values/Error.h"
+#include "world/Log.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+// What the file that includes this one tries: anything but an Error that leaves it is a finding.
+void tryBytes(std::string_view bytes);
+
+}  // namespace Ostra
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  Ostra::Log::setPrinting(false);
+  const Ostra::World world;
+  try {
+    Ostra::tryBytes({reinterpret_cast<const char*>(data), size});
+  } catch (const Ostra::Error&) {
+  }
+  return 0;
+}
