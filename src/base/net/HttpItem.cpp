@@ -17,8 +17,8 @@ namespace {
 
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
-constexpr long kLongestRead = 512 << 10;         // what the library reads at once, and so the longest chunk
-constexpr long kSilence = 60;                    // seconds without a byte that end a body
+constexpr long kLongestRead = 512 << 10;            // what the library reads at once, and so the longest chunk
+constexpr long kSilence = 60;                       // seconds without a byte that end a body
 constexpr size_t kLongestBody = size_t{256} << 20;  // of one that is kept in memory
 
 struct Failure {
@@ -46,8 +46,8 @@ constexpr Failure kFailures[] = {
 // The value when the line is this header, else none.
 std::optional<std::string_view> headerValue(std::string_view line, std::string_view name) {
   const auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
-  if (line.size() <= name.size() || line[name.size()] != ':' || !std::equal(name.begin(), name.end(), line.begin(),
-      [&](char b, char a) { return same(a, b); }))
+  if (line.size() <= name.size() || line[name.size()] != ':' ||
+      !std::equal(name.begin(), name.end(), line.begin(), [&](char b, char a) { return same(a, b); }))
     return std::nullopt;
   line.remove_prefix(name.size() + 1);
   const size_t first = line.find_first_not_of(" \t\r\n");
@@ -150,7 +150,9 @@ private:
 };
 
 HttpItem::HttpItem(WebRequestData data, bool isActiveOnReadBytes, Callbacks callbacks)
-    : webRequestData_(std::move(data)), isActiveOnReadBytes_(isActiveOnReadBytes), callbacks_(std::move(callbacks)),
+    : webRequestData_(std::move(data)),
+      isActiveOnReadBytes_(isActiveOnReadBytes),
+      callbacks_(std::move(callbacks)),
       library_(std::make_unique<Library>()) {}
 HttpItem::~HttpItem() = default;
 
@@ -251,8 +253,8 @@ void HttpItem::onEnd(int code) {
     errorStatus_ = known == std::end(kFailures) ? WebExceptionStatus::UnknownError : known->status;
   }
   const char* said = library_->error[0] ? library_->error.data() : curl_easy_strerror(static_cast<CURLcode>(code));
-  errorText_ = fmt::format("{} {}: {}", webRequestData_.Method, shownAddress(webRequestData_.URL),
-      errorText_.empty() ? said : errorText_);
+  errorText_ = fmt::format(
+      "{} {}: {}", webRequestData_.Method, shownAddress(webRequestData_.URL), errorText_.empty() ? said : errorText_);
   callbacks_.OnError(*this);
 }
 

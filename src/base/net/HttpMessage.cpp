@@ -55,8 +55,8 @@ void HttpMessage::handleText(Context& context) {
   handOvers().setWaitMaskActive(false);
   if (context.Status() == Status::Finished) EventHelper::Do(onResponse_, context.ResponseData().Bytes);
   if (context.Status() == Status::Error)
-    failed(fmt::format(fmt::runtime(handOvers().languageText("UI_ServerErrorMessgae_15")),
-        webExceptionName(context.ErrorStatus())));
+    failed(fmt::format(
+        fmt::runtime(handOvers().languageText("UI_ServerErrorMessgae_15")), webExceptionName(context.ErrorStatus())));
 }
 
 void HttpMessage::handleQuiet(Context& context) {

@@ -22,12 +22,13 @@ public:
   using OnError = Callback<HttpMessage&>;
 
   // Shows the wait mask until it ends.
-  static Pointer RequestHttp(
-      const std::string& url, const std::string& method, const std::string& body, OnText onResponse, OnError onError = {});
+  static Pointer RequestHttp(const std::string& url, const std::string& method, const std::string& body,
+      OnText onResponse, OnError onError = {});
   static Pointer RequestHttp(const std::string& url, const std::string& contentType, const std::string& method,
       const std::string& body, OnText onResponse, OnError onError = {});
 
-  // Neither mask nor dialog. An upload of the log doesn't report its own failure: that would be one more line to upload.
+  // Neither mask nor dialog. An upload of the log doesn't report its own failure: that would be one more line to
+  // upload.
   enum class Report { Yes, No };
   static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {}, Report report = Report::Yes);

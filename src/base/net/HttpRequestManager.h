@@ -23,13 +23,14 @@ class WebRequestContext {
 public:
   // Filled in by the caller.
   HttpRequest::WebRequestData RequestData;
-  bool IsActiveOnReadBytes = false;                       // the body goes to OnReadBytes as it comes, and isn't kept
+  bool IsActiveOnReadBytes = false;                         // the body goes to OnReadBytes as it comes, and isn't kept
   std::function<void(std::string_view chunk)> OnReadBytes;  // on the requests' thread
   Callback<WebRequestContext&> OnStatusChange;
-  bool ReportsFailure = true;  // false: its failure makes no line in the log, so that an upload of the log can't feed itself
+  bool ReportsFailure =
+      true;  // false: its failure makes no line in the log, so that an upload of the log can't feed itself
 
   WebRequestContextStatus Status() const { return status_; }
-  const HttpRequest::WebResponse& Response() const { return response_; }         // from status Response on
+  const HttpRequest::WebResponse& Response() const { return response_; }              // from status Response on
   const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }  // from Finished on
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }
   const std::string& ErrorText() const { return errorText_; }

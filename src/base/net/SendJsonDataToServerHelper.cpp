@@ -4,6 +4,7 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"
 #include "core/ThreadRun.h"
@@ -79,6 +80,7 @@ void SendJsonDataToServerHelper::Send(
 
 void SendJsonDataToServerHelper::Send(const std::string& messageType, const std::string& text) {
   if (!onMainThread()) return ThreadRun::QueueOnMainThread([=, this] { Send(messageType, text); });
+  if (GameConfigManager::IsGameEditor()) return;
   if (CheckNeedWaitResponse(messageType)) beginWait(messageType);
   ServerBytesMessage::Instance().SendCommandID2(text);
 }
