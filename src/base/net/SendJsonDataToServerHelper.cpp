@@ -1,6 +1,7 @@
 #include "net/SendJsonDataToServerHelper.h"
 
 #include <algorithm>
+#include <boost/asio/post.hpp>
 
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
@@ -153,36 +154,16 @@ void SendJsonDataToServerHelper::RemoveCommandID2Event(const std::string& messag
 }
 
 void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
-  {
-    const std::scoped_lock lock(mutex_);
-    toParse_.push_back(payload);
-    if (std::exchange(parsing_, true)) return;
-  }
-  ThreadRun::runUnlimited([this] { parseWaiting(); });
-}
-
-// One worker at a time, so that replies keep their order.
-void SendJsonDataToServerHelper::parseWaiting() {
-  for (;;) {
-    SocketManager::Payload payload;
-    {
-      const std::scoped_lock lock(mutex_);
-      if (toParse_.empty()) {
-        parsing_ = false;
-        return;
-      }
-      payload = std::move(toParse_.front());
-      toParse_.pop_front();
-    }
+  boost::asio::post(parser_, [this, payload] {
     Parsed parsed;
     try {
-      parsed.package.emplace(std::move(payload));
+      parsed.package.emplace(payload);
     } catch (const std::exception& error) {
       parsed.fault = error.what();
     }
     const std::scoped_lock lock(mutex_);
     waitResponseMessageQueue_.push_back(std::move(parsed));
-  }
+  });
 }
 
 void SendJsonDataToServerHelper::Synchronize() {
@@ -201,7 +182,6 @@ void SendJsonDataToServerHelper::Synchronize() {
 
 void SendJsonDataToServerHelper::Dispose() {
   const std::scoped_lock lock(mutex_);
-  toParse_.clear();
   waitResponseMessageQueue_.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/asio/thread_pool.hpp>
 #include <cstdint>
 #include <deque>
 #include <map>
@@ -77,6 +78,9 @@ public:
   bool CheckNeedWaitResponse(const std::string& messageType) const;
   bool IsNotifyMessageType(const std::string& messageType) const;
 
+  // What a message does once it is parsed. Throws for one that isn't formed like a reply.
+  void responseMessage(const ServerJsonPackage& package);
+
   void Synchronize() override;
   void Dispose() override;
 
@@ -97,8 +101,6 @@ private:
   void handleOnError(int32_t) { clearWaitResponse(); }
 
   void handleCommandID2(const SocketManager::Payload& payload);
-  void parseWaiting();
-  void responseMessage(const ServerJsonPackage& package);
   void responseError(int32_t code, const ServerJsonPackage& package);
 
   // Until the script module sets them: whatever has a handler is waited for.
@@ -109,10 +111,9 @@ private:
   std::vector<std::string> waits_;  // the types of the requests that are waited for, the most recent one last
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
-  std::mutex mutex_;  // for what the parsing worker shares
-  std::deque<SocketManager::Payload> toParse_;
-  bool parsing_ = false;
+  std::mutex mutex_;
   std::deque<Parsed> waitResponseMessageQueue_;
+  boost::asio::thread_pool parser_{1};  // a single one, so that replies keep their order
 };
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@ namespace Ostra {
 
 ServerJsonPackage::ServerJsonPackage(std::shared_ptr<const std::string> text)
     : jsonString_(std::move(text)),
-      json_(std::make_shared<const Ostra::Json>(parseJson(*jsonString_, "a message of the server"))) {}
+      json_(std::make_shared<const Ostra::Json>(parseLargeJson(*jsonString_, "a message of the server"))) {}
 
 std::string ServerJsonPackage::MessageType() const {
   const auto* type = member(*json_, "messageType");

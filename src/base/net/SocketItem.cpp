@@ -70,19 +70,20 @@ SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
 
 SocketItem::Work SocketItem::receive() {
   std::array<char, MSG_MAX_LENGTH> buffer;
-  for (;;) {
+  clientSocket_.non_blocking(true);
+  while (!closed_) {
     boost::system::error_code error;
-    const size_t count =
-        co_await clientSocket_.async_read_some(asio::buffer(buffer), asio::redirect_error(use_awaitable, error));
-    if (error == asio::error::eof) break;  // the server closed: noticed at the next send
-    if (error) throw boost::system::system_error(error);
-    if (!callbacks_.OnReceiveData({buffer.data(), count})) {
-      if (closed_) co_return;
-      boost::system::error_code woken;
-      co_await receiveOn_.async_wait(asio::redirect_error(use_awaitable, woken));
+    const size_t count = clientSocket_.read_some(asio::buffer(buffer), error);
+    if (error == asio::error::would_block) {
+      co_await clientSocket_.async_wait(tcp::socket::wait_read, use_awaitable);
+    } else if (error == asio::error::eof) {
+      Close();  // by the server: noticed at the next send
+    } else if (error) {
+      throw boost::system::system_error(error);
+    } else if (!callbacks_.OnReceiveData({buffer.data(), count}) && !closed_) {
+      co_await receiveOn_.async_wait(asio::redirect_error(use_awaitable, error));
     }
   }
-  Close();
 }
 
 SocketItem::Work SocketItem::send(std::shared_ptr<const std::string> bytes) {
