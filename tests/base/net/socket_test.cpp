@@ -1,3 +1,6 @@
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+
 #include "ServiceTest.h"
 #include "core/Bytes.h"
 #include "core/EventHelper.h"
@@ -103,6 +106,37 @@ TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
   for (int i = 0; i < kCount; ++i) ASSERT_EQ(received[static_cast<size_t>(i)], std::to_string(i));
 }
 
+TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
+  boost::asio::io_context io;
+  boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
+  socket.Connect("127.0.0.1", acceptor.local_endpoint().port());
+  boost::asio::ip::tcp::socket server = acceptor.accept();
+  server.non_blocking(true);
+  const std::string message = frame(std::string(1 << 20, 'x'));
+  size_t sent = 0;
+  // Sends until nobody has taken anything for a while.
+  const auto sendAll = [&] {
+    for (int idle = 0; idle < 50 && sent < 200 * message.size();) {
+      boost::system::error_code full;
+      const size_t at = sent % message.size();
+      const size_t taken = server.write_some(boost::asio::buffer(message.data() + at, message.size() - at), full);
+      sent += taken;
+      idle = taken ? 0 : idle + 1;
+      if (!taken) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  };
+  sendAll();
+  const size_t first = sent / message.size();
+  EXPECT_GE(first, 64u);
+  EXPECT_LE(first, 90u);  // what the system itself holds comes on top
+  frames(20);
+  sendAll();
+  EXPECT_EQ(sent / message.size(), first);
+  frames(20);
+  sendAll();
+  EXPECT_GE(sent / message.size(), first + 30);
+}
+
 TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {
   connect();
   local().sendBytes(frame("old 1") + frame("old 2"));
@@ -129,6 +163,14 @@ TEST_F(Socket, EachFailureEndsInItsError) {
   EXPECT_EQ(events.back(), "error 10057");
 
   connect();
+  local().closeGameConnections(true);
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error 10054");
+
+  connect();
+  local().sendBytes(frame("cut off in the middle").substr(0, 25));
+  stepAWhile();
+  EXPECT_EQ(events.back(), "connect");
   local().closeGameConnections(true);
   ASSERT_TRUE(fails());
   EXPECT_EQ(events.back(), "error 10054");
