@@ -67,13 +67,13 @@ public:
 
   // Removes the last equal one. False when there is none.
   bool remove(const Listener& listener) {
-    if (!list_) return false;
-    for (size_t i = list_->items.size(); i-- > 0;) {
-      if (!(list_->items[i] == listener)) continue;
-      auto& items = own();
-      items.erase(items.begin() + static_cast<std::ptrdiff_t>(i));
-      return true;
-    }
+    for (size_t i = size(); i-- > 0;)
+      if (list_->items[i] == listener) return removeAt(i);
+    return false;
+  }
+  bool removeFirst(const Listener& listener) {
+    for (size_t i = 0; i < size(); ++i)
+      if (list_->items[i] == listener) return removeAt(i);
     return false;
   }
   Event& operator-=(const Listener& listener) {
@@ -132,6 +132,12 @@ private:
       list->left = true;
     else
       delete list;
+  }
+
+  bool removeAt(size_t place) {
+    auto& items = own();
+    items.erase(items.begin() + static_cast<std::ptrdiff_t>(place));
+    return true;
   }
 
   // The list to change: a copy while the present one is being walked.

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "core/StableSort.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+// A list as it was when it was asked for: it may be walked while its source changes. Copies share it.
+template <class T>
+class Snapshot {
+public:
+  using value_type = T;
+  using const_iterator = typename std::vector<T>::const_iterator;
+
+  Snapshot() : items_(std::make_shared<std::vector<T>>()) {}
+  explicit Snapshot(const std::vector<T>& items) : items_(std::make_shared<std::vector<T>>(items)) {}
+
+  const_iterator begin() const { return items_->begin(); }
+  const_iterator end() const { return items_->end(); }
+  size_t size() const { return items_->size(); }
+  bool empty() const { return items_->empty(); }
+  const T& operator[](size_t index) const { return items_->at(index); }
+  bool isSame(const Snapshot& other) const { return items_ == other.items_; }
+
+private:
+  std::shared_ptr<const std::vector<T>> items_;
+};
+
+// Values by key, and in an order of their own: that of their coming, until somebody sorts them.
+template <class TKey, class TValue>
+class DicList {
+public:
+  // Nothing happens when the key is there already.
+  void Add(const TKey& key, TValue value) {
+    if (!dic_.insert(key, value)) return;
+    list_.push_back(std::move(value));
+    changed();
+  }
+  const TValue& Item(const TKey& key) const { return dic_.at(key); }  // throws when it is missing
+  // The key must be there; the value moves to the end.
+  void SetItem(const TKey& key, TValue value) {
+    dic_.at(key);
+    TValue& held = dic_[key];
+    dropFromList(held);
+    held = value;
+    list_.push_back(std::move(value));
+    changed();
+  }
+  void Remove(const TKey& key) {
+    const TValue* held = dic_.find(key);
+    if (!held) return;
+    dropFromList(*held);
+    dic_.erase(key);
+    changed();
+  }
+  void Clear() {
+    dic_.clear();
+    list_.clear();
+    changed();
+  }
+
+  const TValue& getIndex(size_t index) const { return list_.at(index); }
+  // For every key that has the old value.
+  void SetIndex(size_t index, const TValue& value) {
+    const TValue old = std::exchange(list_.at(index), value);
+    for (auto& [key, held] : dic_)
+      if (held == old) held = value;
+    changed();
+  }
+  // `comparison` gives less than 0 when the first comes before the second.
+  template <class Comparison>
+  void Sort(const Comparison& comparison) {
+    stableSort(list_, [&](const TValue& a, const TValue& b) { return comparison(a, b) < 0; });
+    changed();
+  }
+
+  // The values in their order. The same array until something changes.
+  Snapshot<TValue> ToArray() const {
+    if (isChanged_) array_ = Snapshot<TValue>(list_);
+    isChanged_ = false;
+    return array_;
+  }
+  Snapshot<TValue> GetValues() const { return ToArray(); }
+
+  size_t Count() const { return dic_.size(); }
+  bool ContainsKey(const TKey& key) const { return dic_.contains(key); }
+  bool ContainsValue(const TValue& value) const { return std::ranges::find(list_, value) != list_.end(); }
+  const TValue* TryGetValue(const TKey& key) const { return dic_.find(key); }  // none when it is missing
+  // Keys with their values, in the order in which the keys came.
+  auto begin() const { return dic_.begin(); }
+  auto end() const { return dic_.end(); }
+
+private:
+  void dropFromList(const TValue& value) { list_.erase(std::ranges::find(list_, value)); }
+  void changed() { isChanged_ = true; }
+
+  OrderedMap<TKey, TValue> dic_;
+  std::vector<TValue> list_;
+  mutable bool isChanged_ = true;
+  mutable Snapshot<TValue> array_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,40 @@
+#include "core/KvEventManager.h"
+
+#include "world/Global.h"
+
+namespace Ostra {
+
+void KvEventHandler::DispatchEvent(const ValueList& args) const {
+  HandleFuncList(args);
+  for (size_t i = 0; i < childHandler_.size(); ++i) childHandler_[i]->DispatchEvent(args);  // handlers may add some
+}
+
+KvEventManager& KvEventManager::Inst() { return service<KvEventManager>(); }
+
+void KvEventManager::AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func) {
+  handler(eventPath).HandleFuncList += std::move(func);
+}
+
+void KvEventManager::RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func) {
+  if (const auto found = eventHandles_.find(eventPath); found != eventHandles_.end()) found->second.RemoveHandler(func);
+}
+
+void KvEventManager::CallEvent(std::string_view eventPath, const ValueList& eventArgs) const {
+  if (const KvEventHandler* found = FindHandler(eventPath)) found->DispatchEvent(eventArgs);
+}
+
+const KvEventHandler* KvEventManager::FindHandler(std::string_view eventPath) const {
+  const auto found = eventHandles_.find(eventPath);
+  return found == eventHandles_.end() ? nullptr : &found->second;
+}
+
+KvEventHandler& KvEventManager::handler(std::string_view eventPath) {
+  if (const auto found = eventHandles_.find(eventPath); found != eventHandles_.end()) return found->second;
+  const size_t dot = eventPath.rfind('.');
+  KvEventHandler* above = dot == std::string_view::npos ? nullptr : &handler(eventPath.substr(0, dot));
+  KvEventHandler& made = eventHandles_.try_emplace(std::string(eventPath), eventPath.substr(dot + 1)).first->second;
+  if (above) above->childHandler_.push_back(&made);
+  return made;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#include "core/RunPlatformHelper.h"
+
+#include "app/Platform.h"
+#include "core/TextResource.h"
+
+namespace Ostra {
+
+namespace {
+
+bool isKind(PlatformKind kind) { return service<Platform>().kind == kind; }
+
+Ostra::DeviceInfo findDevice() {
+  const auto devices = readTextResource<OrderedMap<std::string, DeviceInfo>>("DeviceInfo");
+  const std::string fallback = isKind(PlatformKind::Android) ? "Unknown_Android"
+                               : isKind(PlatformKind::Ios)   ? "Unknown_iPhone"
+                                                             : "Unknown";
+  if (devices)
+    for (const std::string& model : {service<Platform>().deviceModel, fallback})
+      if (const DeviceInfo* found = devices->find(model)) return *found;
+  return {"UnknownNull", 2048};
+}
+
+Global<std::optional<DeviceInfo>> deviceInfo;
+
+}  // namespace
+
+bool RunPlatformHelper::IsAndroid() { return isKind(PlatformKind::Android); }
+bool RunPlatformHelper::IsIPhone() { return isKind(PlatformKind::Ios); }
+bool RunPlatformHelper::IsEditor() { return isKind(PlatformKind::Editor); }
+bool RunPlatformHelper::IsWindows() { return IsWindowsPlayer() || IsWindowsEditor(); }
+bool RunPlatformHelper::IsWindowsPlayer() { return isKind(PlatformKind::Desktop); }
+bool RunPlatformHelper::IsWindowsEditor() { return IsEditor(); }
+
+const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {
+  if (!*deviceInfo) *deviceInfo = findDevice();
+  return **deviceInfo;
+}
+
+const Described<DeviceInfo> kDeviceInfo = {
+    {"DeviceModel", &DeviceInfo::DeviceModel},
+    {"RAMSize", &DeviceInfo::RAMSize},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,51 @@
+#include "core/UtilityPath.h"
+
+#include <fmt/format.h>
+
+#include <cstring>
+
+#include "app/Platform.h"
+#include "core/RunPlatformHelper.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+// {0} is the folder.
+struct Addresses {
+  const char* packaged;
+  const char* kept;
+  const char* scheme;  // what GetDir takes off
+};
+
+const Addresses& addresses() {
+  static constexpr Addresses kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
+  static constexpr Addresses kIos = {"file://{0}/Raw/", "file://{0}/", "file://"};
+  static constexpr Addresses kWindows = {"file:///{0}/StreamingAssets/", "file:///{0}/", "file:///"};
+  return RunPlatformHelper::IsAndroid() ? kAndroid : RunPlatformHelper::IsIPhone() ? kIos : kWindows;
+}
+
+}  // namespace
+
+int UtilityPath::Platform() { return RunPlatformHelper::IsIPhone() ? 1 : RunPlatformHelper::IsAndroid() ? 2 : 0; }
+
+std::string UtilityPath::GetInterPath() {
+  return fmt::format(fmt::runtime(addresses().packaged), service<Ostra::Platform>().packageFolder.string());
+}
+
+std::string UtilityPath::GetExterPath() {
+  return fmt::format(fmt::runtime(addresses().kept), service<Ostra::Platform>().dataFolder.string());
+}
+
+std::string UtilityPath::GetDir(const std::string& url) {
+  return url.substr(std::min(url.size(), std::strlen(addresses().scheme)));
+}
+
+std::string UtilityPath::ConvertLanguageImageDir(std::string dirPath) {
+  const size_t root = dirPath.find(AssetDirRootName);
+  if (root == std::string::npos) return dirPath;
+  return dirPath.insert(root + std::strlen(AssetDirRootName), std::string("/") + LanguageImageDirName);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/EventHelper.h"
+#include "objects/Component.h"
+#include "objects/Template.h"
+
+namespace Ostra {
+
+// What copies are made of: an object of the scene, a template, or nothing for an empty object.
+class Prefab {
+public:
+  Prefab(std::nullptr_t = nullptr) {}
+  Prefab(const Object& object) : original_(&object) {}
+  Prefab(const Ref<Object>& object) : original_(object.get()) {}
+  Prefab(const Template& original) : Prefab(original.root()) {}
+  Prefab(const std::shared_ptr<Template>& original) : original_(original ? &original->root() : nullptr) {}
+
+  explicit operator bool() const { return original_ != nullptr; }
+  const Object& operator*() const { return *original_; }
+
+private:
+  const Object* original_ = nullptr;
+};
+
+// The chores of object trees. A parent may be none: then things are made at the top of the scene.
+namespace WEFTHelper {
+
+// A copy below the parent, on its layer, at its origin, unturned; with scale 1 or that of the prefab.
+Ref<Object> AddChild(Ref<Object> parent, Prefab prefab = {}, bool isScaleOne = true);
+template <class T>
+Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {
+  const Ref<T> component = AddChild(parent, prefab, isScaleOne)->template component<T>();
+  if (!component) EventHelper::DoException("未找到类型的脚本:{}", typeOf<T>().name());
+  return component;
+}
+
+// The child at a place, made of the prefab when there are too few.
+Ref<Object> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i, bool isActive = true);
+template <class T>
+Ref<T> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i, bool isActive = true) {
+  return GetChildComponentAndAddChild(parent, prefab, i, isActive)->template component<T>();
+}
+
+void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // from that place on
+void SetChildsActive(Ref<Object> go, bool value);
+
+// A child for each of `datas`, filled by `setDataFunction(script, data, index)`. Children are used again, and hidden
+// when they are too many.
+template <class ScriptT, class Datas, class Fill>
+void SetData(Ref<Object> parent, Prefab prefab, const Datas& datas, const Fill& setDataFunction) {
+  size_t i = 0;
+  for (const auto& data : datas) {
+    const Ref<ScriptT> script = GetChildComponentAndAddChild<ScriptT>(parent, prefab, i);
+    EventHelper::Do([&] { setDataFunction(script, data, static_cast<int>(i)); });
+    ++i;
+  }
+  SetChildActive(parent, i, false);
+}
+
+template <class T>
+void SetActive(const std::vector<Ref<T>>& componentList, bool value) {
+  for (const Ref<T>& component : componentList)
+    if (component) component->object().setActive(value);
+}
+
+void SetLayer(Ref<Object> go, int32_t layer);       // with all below it
+void SetChildLayer(Ref<Object> go, int32_t layer);  // all below it only
+
+inline Ref<Object> GetRoot(Ref<Object> go) { return go->root(); }
+inline bool IsChild(Ref<Object> parent, Ref<Object> child) { return parent && child && child->isBelow(*parent); }
+template <class T>
+Found<T> FindInParents(Ref<Object> go) {
+  return go->template componentAbove<T>(Search::All);
+}
+template <class T>
+std::vector<Found<T>> GetComponents(Ref<Object> go) {  // inactive ones too
+  return go->template componentsBelow<T>(Search::All);
+}
+
+inline std::string GetGameObjectPath(Ref<Object> go) { return go ? go->path() : ""; }
+std::string GetHierarchy(Ref<Object> go);  // the same with backslashes
+
+inline void Destroy(Handle objectOrComponent) {
+  if (objectOrComponent) destroy(objectOrComponent);
+}
+
+}  // namespace WEFTHelper
+
+}  // namespace Ostra
