@@ -95,7 +95,7 @@ struct Writer {
       out += kShort[i + 1];
       return;
     }
-    if (c < 0x20)
+    if (c < 0x20 || (c == 0x7F && style.ascii))
       fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
     else
       out += static_cast<char>(c);

@@ -141,6 +141,12 @@ void FileStream::close() { buffer_->close(); }
 
 std::string FileStream::rest() { return buffer_->rest(); }
 
+std::string FileStream::restText() {
+  std::string text = rest();
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  return text;
+}
+
 std::optional<std::string> readFile(const std::filesystem::path& file) {
   std::error_code error;
   if (!std::filesystem::exists(file, error) && !error) return std::nullopt;

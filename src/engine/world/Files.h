@@ -29,7 +29,8 @@ public:
   ~FileStream() override;
 
   void close();
-  std::string rest();  // from here to the end
+  std::string rest();      // from here to the end
+  std::string restText();  // the same without a byte-order mark
 
 private:
   class Buffer;

@@ -105,6 +105,23 @@ TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
   EXPECT_THROW(type.call(&purse, "sum", {}), Error);
 }
 
+TEST_F(Types, ListsAndPointersAreWalkedWithoutKnowingThem) {
+  std::vector<Coin> coins(2);
+  const Type::Entries& entries = *typeOf<std::vector<Coin>>().entries();
+  entries.resize(&coins, 3);
+  EXPECT_EQ(entries.count(&coins), 3u);
+  EXPECT_EQ(entries.at(&coins, 2), &coins[2]);
+  EXPECT_EQ(&entries.type(), &typeOf<Coin>());
+
+  std::shared_ptr<Coin> coin;
+  const Type::Entries& pointed = *typeOf<std::shared_ptr<Coin>>().entries();
+  EXPECT_EQ(pointed.count(&coin), 0u);
+  pointed.resize(&coin, 1);
+  EXPECT_EQ(pointed.at(&coin, 0), coin.get());
+  EXPECT_NE(coin, nullptr);
+  EXPECT_EQ(typeOf<Coin>().entries(), nullptr);
+}
+
 TEST(JsonTexts, NameThePlaceOfAFault) {
   const std::pair<const char*, const char*> cases[] = {{"{\"a\": 1,\n  b}", "Reading file: line 2, column 3"},
       {"[1, 2", "Reading file: line 1"}, {"1 2", "Reading file"}, {"", "Reading file"}};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "world/Files.h"
+#include "world/Log.h"
+
+namespace Ostra::GenUtil::Util {
+
+// Files by full path, for callers that go on without them: what fails is logged, and the answer is false or none.
+class FileUtil {
+public:
+  // Calls `use` with the open file. It may answer whether all went well: a new file then takes its place only if so.
+  template <class Use>
+  static bool OpenFile(const std::string& path, FileMode mode, const Use& use) {
+    return guard([&] {
+      FileStream file(path, mode);
+      return answer(use, file) && (file.close(), true);
+    });
+  }
+  template <class Use>
+  static bool OpenFile(const std::string& path, const Use& use) {
+    return OpenFile(path, FileMode::Open, use);
+  }
+  template <class Use>
+  static bool OpenFile(const std::string& inputPath, const std::string& outputPath, const Use& use) {
+    return guard([&] {
+      FileStream input(inputPath, FileMode::Open), output(outputPath, FileMode::Create);
+      return answer(use, input, output) && (output.close(), true);
+    });
+  }
+  // For what isn't a file, but is used like one.
+  using StreamMaker = std::function<std::unique_ptr<std::iostream>(const std::string& path)>;
+  template <class Use>
+  static bool OpenFile(const std::string& path, const StreamMaker& make, const Use& use) {
+    return guard([&] {
+      const std::unique_ptr<std::iostream> stream = make(path);
+      return stream && answer(use, *stream);
+    });
+  }
+
+  static bool DeleteFile(const std::string& path);
+  static bool WriteFile(const std::string& path, std::optional<std::string_view> content);  // false for none
+  static std::optional<std::string> ReadFile(const std::string& path);                      // text in UTF-8
+
+  static std::string GetDirParent(const std::string& folder);  // "a/b/c" and "a/b/c/" are in "a/b/"
+  static std::string GetFileParent(const std::string& file);
+  static std::string CombinePath(const std::string& first, const std::string& second);
+  static std::string FormatPath(std::string path, bool isFolder);  // slashes only, and one at the end of a folder
+
+  // Every file below a folder, by name, but for those that the pattern finds something in. `onProgress` hears of all.
+  using Progress = std::function<void(int number, int count, const std::string& path)>;
+  static void ForeachFiles(const std::string& folder, const std::string& excluded,
+      const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
+  // The same with the path that each has in another folder. `onlyNewer` leaves out those with an up-to-date file there.
+  static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
+      bool onlyNewer, const std::function<void(const std::string& input, const std::string& output)>& onFile,
+      const Progress& onProgress = {});
+  static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
+      bool onlyNewer, const std::function<void(FileStream& input, FileStream& output)>& onFile,
+      const Progress& onProgress = {});
+
+private:
+  template <class Work>
+  static bool guard(const Work& work) {
+    try {
+      return work();
+    } catch (const std::exception& error) {
+      Log::error("{}", error.what());
+      return false;
+    }
+  }
+
+  template <class Use, class... Streams>
+  static bool answer(const Use& use, Streams&... streams) {
+    if constexpr (std::is_void_v<std::invoke_result_t<const Use&, Streams&...>>) {
+      use(streams...);
+      return true;
+    } else {
+      return use(streams...);
+    }
+  }
+};
+
+}  // namespace Ostra::GenUtil::Util

@@ -1,0 +1,142 @@
+#include "core/LocalDataManager.h"
+
+#include "core/AppPersistentDataPathFileHelper.h"
+#include "core/EventHelper.h"
+
+namespace Ostra::LocalData {
+
+namespace {
+
+constexpr const char* kRootDirName = "LocalData";
+constexpr float kWaitTime = 5;  // seconds
+
+std::string getFilePath(const LocalDataParam& key) {
+  std::string type;
+  for (const EnumMember& member : typeOf<LocalDataType>().enumMembers())
+    if (member.value == static_cast<int64_t>(key.DataType)) type = member.name;
+  if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
+  return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
+}
+
+std::string textOf(const LocalDataItem& record) {
+  const Type* type = Type::named(readableTypeName(typeid(record)));
+  if (!type) throw Error("{} is not described", readableTypeName(typeid(record)));
+  return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
+}
+
+}  // namespace
+
+// Those that the last save needs are made first, and so end later.
+LocalDataManager::LocalDataManager() {
+  CoolTimeManager::Instance();
+  AppPersistentDataPathFileHelper::BasePath();
+}
+
+LocalDataManager::~LocalDataManager() { SaveNow(); }
+
+std::shared_ptr<LocalDataItem> LocalDataManager::get(
+    const LocalDataParam& key, decltype(&LocalDataManager::read<LocalDataItem>) read) {
+  const std::string path = getFilePath(key);
+  const auto [place, isNew] = localDataItemDic_.try_emplace(path);
+  if (!isNew) return place->second.Data;
+
+  finishSaving();  // this may be the file that is being written
+  const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
+  if (!text) return nullptr;
+  const Json json = parseJson(*text, path);
+  if (!json.is_object()) throw Error("Reading {}: expected an object", path);
+  Reading reading(path);
+  const std::shared_ptr<LocalDataItem> record = read(json, reading);
+  record->Param = key;  // whatever the file says: it settles where the record is written
+  return place->second.Data = record;
+}
+
+void LocalDataManager::throwWrongType(const LocalDataItem& record, const Type& wanted) {
+  throw Error("{} holds a {}, not a {}", getFilePath(record.Param), readableTypeName(typeid(record)), wanted.name());
+}
+
+void LocalDataManager::SetLocalData(const std::shared_ptr<LocalDataItem>& record) {
+  localDataItemDic_[getFilePath(record->Param)] = {record, true};
+  if (!waitToSaveLocalCoolTime_) startTimer();
+}
+
+void LocalDataManager::startTimer() {
+  waitToSaveLocalCoolTime_ =
+      CoolTimeManager::Instance().AddCoolTimeEvent(kWaitTime, Callback<>(this, &LocalDataManager::handleOnSaveLocal));
+}
+
+void LocalDataManager::stopTimer() {
+  CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(waitToSaveLocalCoolTime_, nullptr));
+}
+
+void LocalDataManager::handleOnSaveLocal() {
+  if (isSaveing_) return startTimer();
+  waitToSaveLocalCoolTime_ = nullptr;
+  finishSaving();
+  isSaveing_ = true;
+  saving_ = std::thread([this, changes = takeChanges()] {
+    write(changes);
+    isSaveing_ = false;
+  });
+}
+
+// Records become texts here, on the main thread, so that their owners can go on changing them.
+std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
+  std::vector<Change> changes;
+  for (auto& [path, info] : localDataItemDic_)
+    if (std::exchange(info.isChanged, false))
+      EventHelper::Do(
+          [&] { changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)}); });
+  return changes;
+}
+
+// One that fails is reported and waits for its next change; the others are written all the same.
+void LocalDataManager::write(const std::vector<Change>& changes) {
+  for (const Change& change : changes) EventHelper::Do([&] { replaceFile(change.file, change.text); });
+}
+
+void LocalDataManager::finishSaving() {
+  if (saving_.joinable()) saving_.join();
+}
+
+void LocalDataManager::SaveNow() {
+  stopTimer();
+  finishSaving();
+  write(takeChanges());
+}
+
+void LocalDataManager::ClearAllLocalDataItem() {
+  stopTimer();
+  localDataItemDic_.clear();
+}
+
+void LocalDataManager::DeleteAllLocalData() {
+  ClearAllLocalDataItem();
+  finishSaving();  // else it would bring files back
+  AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
+}
+
+const DescribedEnum<LocalDataType> kLocalDataType = {
+    {"HeroAutoSkill2", LocalDataType::HeroAutoSkill2},
+    {"GetNewStatus", LocalDataType::GetNewStatus},
+    {"EditModelState", LocalDataType::EditModelState},
+    {"ReadNotice", LocalDataType::ReadNotice},
+    {"CurOpenBanque", LocalDataType::CurOpenBanque},
+    {"PlayerActivityRedHit", LocalDataType::PlayerActivityRedHit},
+};
+
+const Described<LocalDataParam> kLocalDataParam = {
+    {"UserID", &LocalDataParam::UserID},
+    {"DataType", &LocalDataParam::DataType},
+    {"FileName", &LocalDataParam::FileName},
+};
+
+const Described<LocalDataItem> kLocalDataItem = {
+    {"Param", &LocalDataItem::Param},
+};
+
+const Described<LocalDataManager> kLocalDataManager = {
+    {"DeleteAllLocalData", &LocalDataManager::DeleteAllLocalData},
+};
+
+}  // namespace Ostra::LocalData

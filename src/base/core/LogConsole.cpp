@@ -1,0 +1,29 @@
+#include "core/LogConsole.h"
+
+#include <fstream>
+
+#include "app/Platform.h"
+#include "core/LogTime.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string timeText(const char* format) { return date::format(format, date::floor<std::chrono::seconds>(localNow())); }
+
+}  // namespace
+
+void LogConsole::Init() {
+  completePath_ = service<Platform>().dataFolder / (timeText("%F-%H-%M-%S") + "_Log.txt");
+  listening_ = Log::listen(Log::From::MainThread, [this](const LogLine& line) { HandleLog(line); });
+}
+
+void LogConsole::HandleLog(const LogLine& line) const {
+  static constexpr const char* kKinds[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+  std::ofstream(completePath_, std::ios::app) << timeText("%F %T") << '\n'
+                                              << kKinds[static_cast<size_t>(line.kind)] << '\n'
+                                              << line.text << '\n'
+                                              << line.stack << '\n';
+}
+
+}  // namespace Ostra

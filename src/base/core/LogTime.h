@@ -1,0 +1,15 @@
+#pragma once
+
+#include <date/tz.h>
+
+#include "world/World.h"
+
+namespace Ostra {
+
+// The time that the device shows.
+inline date::local_time<std::chrono::microseconds> localNow() {
+  const Clock& clock = World::current().clock;
+  return (clock.timeZone.empty() ? date::current_zone() : date::locate_zone(clock.timeZone))->to_local(clock.now());
+}
+
+}  // namespace Ostra

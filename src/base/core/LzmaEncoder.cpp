@@ -1,0 +1,125 @@
+#include "core/LzmaEncoder.h"
+
+#include <lzma.h>
+
+#include <algorithm>
+#include <iterator>
+
+#include "core/Bytes.h"
+#include "core/FileUtil.h"
+
+namespace Ostra::GenUtil::Util {
+
+namespace {
+
+constexpr uint32_t kDictionary = 1 << 22;
+
+// The most that one byte can stand for: a repeated match of 273 bytes takes 14 decisions of at least 0.022 bits.
+constexpr uint64_t kMostGain = 8192;
+
+const char* explain(lzma_ret result) {
+  switch (result) {
+    case LZMA_MEM_ERROR: return "out of memory";
+    case LZMA_OPTIONS_ERROR: return "unknown coder properties";
+    case LZMA_BUF_ERROR: return "the data ends too early";
+    default: return "the data is damaged";
+  }
+}
+
+// What a coder makes of the input, at most so many bytes.
+template <class Start>
+std::string run(const Start& start, lzma_options_lzma& options, std::string_view input, uint64_t most) {
+  const lzma_filter filters[] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
+  lzma_stream coder = LZMA_STREAM_INIT;
+  const std::unique_ptr<lzma_stream, decltype(&lzma_end)> end(&coder, lzma_end);
+  lzma_ret result = start(&coder, filters);
+
+  coder.next_in = reinterpret_cast<const uint8_t*>(input.data());
+  coder.avail_in = input.size();
+  std::string output;
+  while (result == LZMA_OK) {
+    // One byte more than there should be, so that the coder always has room to find its end.
+    output.resize(std::min(most + 1, std::max<uint64_t>(2 * output.size(), 4096)));
+    coder.next_out = reinterpret_cast<uint8_t*>(output.data()) + coder.total_out;
+    coder.avail_out = output.size() - coder.total_out;
+    result = lzma_code(&coder, LZMA_FINISH);
+  }
+  if (result != LZMA_STREAM_END) throw Error("{}", explain(result));
+  output.resize(coder.total_out);
+  return output;
+}
+
+std::string encode(std::string_view content) {
+  lzma_options_lzma options{};
+  lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
+  options.dict_size = kDictionary;
+  options.nice_len = 32;
+  options.mf = LZMA_MF_BT4;
+
+  ByteWriter writer;
+  writer.little<uint8_t>((options.pb * 5 + options.lp) * 9 + options.lc);
+  writer.little<uint32_t>(kDictionary);
+  writer.little<int64_t>(content.size());
+  return writer.take() + run(lzma_raw_encoder, options, content, UINT64_MAX - 1);
+}
+
+std::string decode(std::string_view packed) {
+  ByteReader reader(packed);
+  const auto properties = reader.little<uint8_t>();
+  lzma_options_lzma options{};
+  options.lc = properties % 9;
+  options.lp = properties / 9 % 5;
+  options.pb = properties / 45;
+  const auto dictionary = reader.little<uint32_t>();
+  const auto length = reader.little<int64_t>();
+  const std::string_view stream = reader.bytes(reader.left());
+  if (length < 0 || static_cast<uint64_t>(length) > stream.size() * kMostGain)
+    throw Error("{} bytes can't hold the {} that they promise", stream.size(), length);
+
+  // Nothing lies further back than the start.
+  options.dict_size = static_cast<uint32_t>(std::min<int64_t>(dictionary, length));
+  options.ext_flags = LZMA_LZMA1EXT_ALLOW_EOPM;
+  lzma_set_ext_size(options, length);
+  return run(lzma_raw_decoder, options, stream, static_cast<uint64_t>(length));
+}
+
+std::optional<std::string> guard(const char* doing, std::string (*code)(std::string_view), std::string_view input) {
+  try {
+    return code(input);
+  } catch (const std::exception& error) {
+    Log::error("{} LZMA: {}", doing, error.what());
+    return std::nullopt;
+  }
+}
+
+bool pass(std::optional<std::string> (*code)(std::string_view), std::istream& input, std::ostream& output) {
+  try {
+    const std::string content(std::istreambuf_iterator<char>(input), {});
+    const std::optional<std::string> result = code(content);
+    if (result) output << *result << std::flush;
+    return result && output;
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());
+    return false;
+  }
+}
+
+}  // namespace
+
+std::optional<std::string> LzmaEncoder::Encode(std::string_view content) { return guard("Writing", encode, content); }
+std::optional<std::string> LzmaEncoder::Decode(std::string_view packed) { return guard("Reading", decode, packed); }
+
+bool LzmaEncoder::Encode(std::istream& input, std::ostream& output) { return pass(Encode, input, output); }
+bool LzmaEncoder::Decode(std::istream& input, std::ostream& output) { return pass(Decode, input, output); }
+
+bool LzmaEncoder::EncodeFile(const std::string& inputPath, const std::string& outputPath) {
+  return FileUtil::OpenFile(
+      inputPath, outputPath, [](std::istream& input, std::ostream& output) { return Encode(input, output); });
+}
+
+bool LzmaEncoder::DecodeFile(const std::string& inputPath, const std::string& outputPath) {
+  return FileUtil::OpenFile(
+      inputPath, outputPath, [](std::istream& input, std::ostream& output) { return Decode(input, output); });
+}
+
+}  // namespace Ostra::GenUtil::Util

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <istream>
+#include <string>
+#include <string_view>
+
+namespace Ostra::GenUtil::Util {
+
+// MD5 digests as 32 hexadecimal characters in upper case. Any thread may ask.
+class Md5Util {
+public:
+  static std::string Md5Sum(std::string_view bytes);
+  static std::string Md5Sum(std::istream& stream);         // from here to its end
+  static std::string Md5SumFile(const std::string& path);  // empty, and logged, when it can't be read
+
+  static bool CheckMd5(std::string_view bytes, std::string_view expected) {
+    return CompareMd5(Md5Sum(bytes), expected);
+  }
+  static bool CheckMd5(std::istream& stream, std::string_view expected) { return CompareMd5(Md5Sum(stream), expected); }
+  static bool CheckMd5File(const std::string& path, std::string_view expected) {
+    return CompareMd5(Md5SumFile(path), expected);
+  }
+  static bool CompareMd5(std::string_view a, std::string_view b);  // upper and lower case are the same
+
+  static std::string ToHexStr(std::string_view bytes);
+};
+
+}  // namespace Ostra::GenUtil::Util

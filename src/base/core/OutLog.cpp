@@ -1,0 +1,187 @@
+#include "core/OutLog.h"
+
+#include <fstream>
+#include <mutex>
+
+#include "app/Platform.h"
+#include "core/LogTime.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr size_t kShowLineNum = 30;
+
+std::string nameOf(const std::source_location& place) {
+  std::string_view name = place.function_name();
+  name = name.substr(0, name.find('('));
+  name.remove_prefix(name.rfind(' ') + 1);
+  return fmt::format("{}()", name);
+}
+
+}  // namespace
+
+// Other threads may still write while the component or the world ends, so they share this.
+struct OutLog::Sink {
+  std::mutex fileMutex;
+  bool isOpen = false, attachTime = true;
+  std::ofstream writer;
+  std::vector<std::string> waiting;
+
+  std::mutex linesMutex;
+  std::vector<std::string> lines;
+
+  void log(const std::string& text) {
+    const std::scoped_lock lock(fileMutex);
+    if (!isOpen) return;
+    const auto now = date::floor<std::chrono::milliseconds>(localNow());
+    waiting.push_back(attachTime ? date::format("%F %T ", now) + text : text);
+  }
+
+  // Lines that can't be written are dropped, and the next ones are tried again.
+  void writeOut() {
+    const std::scoped_lock lock(fileMutex);
+    if (waiting.empty()) return;
+    writer.clear();
+    for (const std::string& line : waiting) writer << line << '\n';
+    writer.flush();
+    waiting.clear();
+  }
+
+  void show(const std::string& text) {
+    std::vector<std::string> parts;
+    for (size_t start = 0; start <= text.size();) {
+      const size_t end = std::min(text.find('\n', start), text.size());
+      parts.push_back(text.substr(start, end - start));
+      start = end + 1;
+    }
+    const std::scoped_lock lock(linesMutex);
+    const size_t needed = lines.size() + parts.size() + (lines.empty() ? 0 : 1);
+    if (needed > kShowLineNum)
+      lines.erase(
+          lines.begin(), lines.begin() + static_cast<std::ptrdiff_t>(std::min(lines.size(), needed - kShowLineNum)));
+    if (!lines.empty() && !lines.back().empty()) lines.emplace_back();
+    lines.insert(lines.end(), parts.begin(), parts.end());
+  }
+
+  void handle(const LogLine& line, const OutLogSettings& settings) {
+    const LogLevel level = LogType2Level(line.kind);
+    if (!settings.m_enableHandleLog || level < settings.m_logLevel) return;
+    const bool isFault = level >= LogLevel::Exception;
+    log(line.text);
+    if (isFault || settings.m_logStackTrace) log(line.stack);
+    if (settings.m_logImmediately) writeOut();
+    if (!isFault || !settings.m_logOnScreen) return;
+    show(line.text);
+    if (settings.m_logStackTraceOnScreen) show(line.stack);
+  }
+};
+
+const std::shared_ptr<OutLog::Sink>& OutLog::sink() {
+  struct Holder {
+    std::shared_ptr<Sink> sink = std::make_shared<Sink>();
+  };
+  return service<Holder>().sink;
+}
+
+void OutLog::onStart() {
+  const std::shared_ptr<Sink>& sink = OutLog::sink();
+  if (sink->isOpen) return Ostra::Log::warning("OutLog instance duplicated on {}", object().name);
+  const std::filesystem::path file = service<Platform>().dataFolder / "outLog.txt";
+  std::error_code error;
+  if (m_cleanWhenStartup) std::filesystem::remove(file, error);
+  {
+    const std::scoped_lock lock(sink->fileMutex);
+    const bool isNew = !std::filesystem::exists(file, error);
+    sink->writer.open(file, std::ios::app);
+    if (isNew) sink->writer << "\xEF\xBB\xBF";
+    sink->attachTime = m_attachTime;
+    sink->isOpen = true;
+  }
+  listening_ =
+      Ostra::Log::listen(Ostra::Log::From::AnyThread, [sink, settings = static_cast<const OutLogSettings&>(*this)](
+                                                          const LogLine& line) { sink->handle(line, settings); });
+  Ostra::Log::info("log file inited.");
+}
+
+void OutLog::onFrame() {
+  if (listening_) sink()->writeOut();
+}
+
+void OutLog::onDestroyed() {
+  if (!listening_) return;
+  listening_ = nullptr;
+  Sink& sink = *OutLog::sink();
+  sink.writeOut();
+  const std::scoped_lock lock(sink.fileMutex);
+  sink.isOpen = false;
+  sink.writer.close();
+}
+
+void OutLog::Log(const std::string& text) { sink()->log(text); }
+
+void OutLog::Show(const std::string& text) {
+  if (sink()->isOpen && World::current().playing()) sink()->show(text);
+}
+
+void OutLog::LogAndShow(const ValueList& objects) {
+  Log(objects);
+  Show(objects);
+}
+
+void OutLog::LogWithStackTrace(const std::string& message, std::source_location from) {
+  const std::string file = std::filesystem::path(from.file_name()).filename().string();
+  const std::string text = fmt::format("{}\n    {} (at {}:{})", message, nameOf(from), file, from.line());
+  Log(text);
+  Show(text);
+}
+
+void OutLog::ClearScreen() {
+  const std::scoped_lock lock(sink()->linesMutex);
+  sink()->lines.clear();
+}
+
+std::vector<std::string> OutLog::screenLines() {
+  const std::scoped_lock lock(sink()->linesMutex);
+  return sink()->lines;
+}
+
+OutLog::LogLevel OutLog::LogType2Level(LogKind kind) {
+  switch (kind) {
+    case LogKind::Error: return LogLevel::Error;
+    case LogKind::Assert: return LogLevel::Assert;
+    case LogKind::Exception: return LogLevel::Exception;
+    case LogKind::Warning: return LogLevel::Warning;
+    default: return LogLevel::Log;
+  }
+}
+
+std::string OutLog::GetString(const ValueList& objects) {
+  std::string joined;
+  for (const Value& object : objects) joined += (&object == objects.data() ? "" : ",") + object.text();
+  return joined;
+}
+
+const DescribedEnum<OutLogSettings::LogLevel> kLogLevel = {
+    {"Log", OutLogSettings::LogLevel::Log},
+    {"Warning", OutLogSettings::LogLevel::Warning},
+    {"Exception", OutLogSettings::LogLevel::Exception},
+    {"Assert", OutLogSettings::LogLevel::Assert},
+    {"Error", OutLogSettings::LogLevel::Error},
+};
+
+const Described<OutLogSettings> kOutLogSettings = {
+    {"m_logLevel", &OutLogSettings::m_logLevel},
+    {"m_enableHandleLog", &OutLogSettings::m_enableHandleLog},
+    {"m_cleanWhenStartup", &OutLogSettings::m_cleanWhenStartup},
+    {"m_attachTime", &OutLogSettings::m_attachTime},
+    {"m_logStackTrace", &OutLogSettings::m_logStackTrace},
+    {"m_logStackTraceOnScreen", &OutLogSettings::m_logStackTraceOnScreen},
+    {"m_logImmediately", &OutLogSettings::m_logImmediately},
+    {"m_logOnScreen", &OutLogSettings::m_logOnScreen},
+    {"m_enableDebugBtn", &OutLogSettings::m_enableDebugBtn},
+};
+
+const Described<OutLog, OutLogSettings> kOutLog = {};
+
+}  // namespace Ostra

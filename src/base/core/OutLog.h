@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <source_location>
+#include <string>
+#include <vector>
+
+#include "objects/Component.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+struct OutLogSettings {
+  enum class LogLevel { Log, Warning, Exception, Assert, Error };
+
+  LogLevel m_logLevel = LogLevel::Log;  // what ranks below is dropped
+  bool m_enableHandleLog = true;
+  bool m_cleanWhenStartup = true;
+  bool m_attachTime = true;
+  bool m_logStackTrace = false;  // those of errors are always written
+  bool m_logStackTraceOnScreen = false;
+  bool m_logImmediately = false;  // else once a frame
+  bool m_logOnScreen = false;
+  bool m_enableDebugBtn = false;
+};
+
+// For developers: put it into a scene, and the log of all threads goes to "outLog.txt", its last errors to the screen.
+class OutLog : public Component, public OutLogSettings {
+public:
+  // From any thread. Nothing happens while no scene has this component.
+  static void Log(const std::string& text);
+  static void Log(const ValueList& objects) { Log(GetString(objects)); }
+  static void LogWithStackTrace(
+      const std::string& message, std::source_location from = std::source_location::current());
+  static void Show(const std::string& text);
+  static void Show(const ValueList& objects) { Show(GetString(objects)); }
+  static void LogAndShow(const ValueList& objects);
+  static void ClearScreen();
+  static std::vector<std::string> screenLines();
+
+  static LogLevel LogType2Level(LogKind kind);
+  static std::string GetString(const ValueList& objects);  // joined by ","
+
+  void onStart() override;
+  void onFrame() override;
+  void onDestroyed() override;
+
+private:
+  struct Sink;
+  static const std::shared_ptr<Sink>& sink();
+
+  std::shared_ptr<void> listening_;
+};
+
+}  // namespace Ostra
