@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "core/HandOver.h"
@@ -8,6 +9,9 @@
 #include "world/Global.h"
 
 namespace Ostra {
+
+class Sprite;
+enum class IconType : int32_t;
 
 // All that this story asks of those above it, in one place. Read it as handOvers().alert(...).
 struct HandOvers {
@@ -35,13 +39,13 @@ struct HandOvers {
   // Back to the login scene, after an error or when the session is lost.
   HandOver<void()> logoutAndReloadLoginScene{"logging out"};
 
-  HandOver<std::string(const std::string& id)> languageText{"texts of the language"};
-  HandOver<std::string(const std::string& id)> languageFirstText{"texts of the language before the tables are there"};
   HandOver<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
 
   // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
   HandOver<void()> initChannel{"starting the publisher's channel"};
   HandOver<void()> quitChannel{"the channel's way to quit"};
+
+  HandOver<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
   // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
   HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};

@@ -3,6 +3,7 @@
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "net/ErrorDialog.h"
+#include "tables/LanguageManager.h"
 
 namespace Ostra {
 
@@ -55,8 +56,8 @@ void HttpMessage::handleText(Context& context) {
   handOvers().setWaitMaskActive(false);
   if (context.Status() == Status::Finished) EventHelper::Do(onResponse_, context.ResponseData().Bytes);
   if (context.Status() == Status::Error)
-    failed(fmt::format(
-        fmt::runtime(handOvers().languageText("UI_ServerErrorMessgae_15")), webExceptionName(context.ErrorStatus())));
+    failed(
+        LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_15", {webExceptionName(context.ErrorStatus())}));
 }
 
 void HttpMessage::handleQuiet(Context& context) {
@@ -73,8 +74,8 @@ void HttpMessage::handleBytes(Context& context) {
 
 void HttpMessage::failed(const std::string& content) {
   if (onError_) return EventHelper::Do(onError_, *this);
-  showErrorDialog(handOvers().languageFirstText("UI_ServerErrorMessgae_13"), content,
-      handOvers().languageText("UI_ServerErrorMessgae_14"));
+  showErrorDialog(LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_13"), content,
+      LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_14"));
 }
 
 }  // namespace Ostra

@@ -12,6 +12,7 @@
 #include "net/ErrorDialog.h"
 #include "net/ServerBytesMessage.h"
 #include "net/XqProtocol.h"
+#include "tables/LanguageManager.h"
 #include "world/MainThread.h"
 
 namespace Ostra {
@@ -126,8 +127,8 @@ void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
 }
 
 void SendJsonDataToServerHelper::handleWaitTimeout() {
-  showErrorDialog(
-      handOvers().languageText("prologue_name_Determine_01"), handOvers().languageText("WaitServerMessageTimeout"));
+  showErrorDialog(LanguageManager::GetLanguageText("prologue_name_Determine_01"),
+      LanguageManager::GetLanguageText("WaitServerMessageTimeout"));
   Log::error("等待 {} 消息返回超时..", waits_.empty() ? "" : waits_.back());
   clearWaitResponse();
 }

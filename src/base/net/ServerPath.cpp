@@ -1,5 +1,6 @@
 #include "net/ServerPath.h"
 
+#include "core/FormatText.h"
 #include "core/GameConfigManager.h"
 #include "net/XqProtocol.h"
 
@@ -30,18 +31,9 @@ std::string ServicePath::operator()() const {
 }
 
 std::string ServicePath::operator()(const ValueList& parameters) const {
-  const std::string pattern = (*this)();
-  std::string address;
-  // In one pass: a parameter may hold what looks like a place for another.
-  for (size_t at = 0; at < pattern.size();) {
-    const size_t place = pattern.find('{', at);
-    address += pattern.substr(at, place - at);
-    if (place == std::string::npos) break;
-    const size_t end = pattern.find('}', place);
-    address += XqProtocol::encodePercent(parameters.at(std::stoul(pattern.substr(place + 1))).text());
-    at = end + 1;
-  }
-  return address;
+  ValueList encoded;
+  for (const Value& parameter : parameters) encoded.emplace_back(XqProtocol::encodePercent(parameter.text()));
+  return formatText((*this)(), encoded);
 }
 
 std::string ServicePath::withForm(std::string_view form) const { return replaced((*this)(), "{0}", form); }

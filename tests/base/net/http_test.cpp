@@ -4,6 +4,8 @@
 #include "core/Session.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
 
 namespace Ostra {
 namespace {
@@ -17,9 +19,13 @@ protected:
   Http() {
     HttpRequestManager::Instance().Init();
     handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
-    handOvers().languageText = [](const std::string& id) { return id + " {}"; };
-    handOvers().languageFirstText = [](const std::string& id) { return id; };
-    handOvers().alert = [this](const HandOvers::Alert& alert) { told.push_back(alert.title + "/" + alert.content); };
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    loadTable("LanguageFirst",
+        "ListID CN\nUI_ServerErrorMessgae_13 Title\nUI_ServerErrorMessgae_14 Again\nUI_ServerErrorMessgae_15 "
+        "Failed:{0}");
+    handOvers().alert = [this](const HandOvers::Alert& alert) {
+      told.push_back(alert.title + "/" + alert.content + "/" + alert.button);
+    };
   }
 
   std::string url(const std::string& path) { return local().address() + path; }
@@ -188,10 +194,10 @@ TEST_F(Http, ChunksOfALargeBodyAreHandedOverAsTheyCome) {
 TEST_F(Http, FailuresShowTheirDialogUnlessTheCallerMindsThemOrTheyAreQuiet) {
   HttpMessage::RequestHttp(url("/none"), HttpMethods::Get, "", tell());
   ASSERT_TRUE(stepUntilTold(1));
-  EXPECT_EQ(told.back(), "UI_ServerErrorMessgae_13/UI_ServerErrorMessgae_15 ProtocolError");
+  EXPECT_EQ(told.back(), "Title/Failed:ProtocolError/Again");
   HttpMessage::RequestHttpReturnByte(url("/none"), HttpMethods::Get, false, "", {});
   ASSERT_TRUE(stepUntilTold(2));
-  EXPECT_THAT(told.back(), testing::HasSubstr("/none: "));
+  EXPECT_THAT(told.back(), testing::AllOf(testing::StartsWith("Title/GET "), testing::HasSubstr("/none: ")));
   HttpMessage::RequestHttpThread(url("/none"), HttpMethods::Get, "", tell(), tellError());
   ASSERT_TRUE(stepUntilTold(3));
   EXPECT_EQ(told.back(), "ProtocolError");

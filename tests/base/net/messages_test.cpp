@@ -8,6 +8,8 @@
 #include "net/ServerBytesMessage.h"
 #include "net/ServerMessage.h"
 #include "net/XqProtocol.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
 
 namespace Ostra {
 namespace {
@@ -30,7 +32,8 @@ protected:
     server.OnResponseExInfoType +=
         [this](const std::string& type, const std::string& info) { told.push_back(type + " says " + info); };
     handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
-    handOvers().languageText = [](const std::string& id) { return id; };
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    loadTable("Language", "ListID CN\nprologue_name_Determine_01 Title\nWaitServerMessageTimeout Silence");
     handOvers().alert = [this](const HandOvers::Alert& alert) {
       told.push_back(alert.title + "/" + alert.content);
       alert.onConfirm();
@@ -132,7 +135,7 @@ TEST_F(Messages, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
   EXPECT_EQ(told.size(), 1u);
   frames(10);
   told.erase(told.begin());
-  EXPECT_THAT(told, ElementsAre("prologue_name_Determine_01/WaitServerMessageTimeout", "logout"));
+  EXPECT_THAT(told, ElementsAre("Title/Silence", "logout"));
   EXPECT_TRUE(log.take("等待 A 消息返回超时.."));
   EXPECT_EQ(masks, 0);
   EXPECT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
