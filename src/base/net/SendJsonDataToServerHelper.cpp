@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <boost/asio/post.hpp>
+#include <charconv>
+#include <utility>
 
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
@@ -53,31 +55,40 @@ std::string SendJsonDataToServerHelper::messageHead(
 }
 
 void SendJsonDataToServerHelper::SendParam(
-    const std::string& messageType, const std::string& buildGroup, int64_t buildId, ValueList arguments) {
-  if (!onMainThread())
-    return ThreadRun::QueueOnMainThread([=, this] { SendParam(messageType, buildGroup, buildId, arguments); });
-  SendParam(ServerNowTime(), messageType, buildGroup, buildId, std::move(arguments));
+    const std::string& messageType, const std::string& buildGroup, int64_t buildId, const ValueList& arguments) {
+  sendArguments({}, messageType, buildGroup, buildId, arguments);
 }
 
 void SendJsonDataToServerHelper::SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup,
-    int64_t buildId, ValueList arguments) {
-  if (!onMainThread())
-    return ThreadRun::QueueOnMainThread([=, this] { SendParam(time, messageType, buildGroup, buildId, arguments); });
-  // A list that comes first stands for all of them.
-  if (!arguments.empty() && arguments.front().is<ValueList>()) arguments = ValueList(arguments.front().as<ValueList>());
-  std::string text = messageHead(time, messageType, buildGroup, buildId, arguments.size());
-  for (const Value& argument : arguments) {
-    text += XqProtocol::FenGeFu;
-    text += XqProtocol::withoutSeparator(argument.text());
-  }
-  Send(messageType, text);
+    int64_t buildId, const ValueList& arguments) {
+  sendArguments(time, messageType, buildGroup, buildId, arguments);
 }
 
 void SendJsonDataToServerHelper::Send(
     const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId) {
-  const std::string type = packet.MessageType();
-  Send(type, messageHead(ServerNowTime(), type, buildGroup, buildId, static_cast<size_t>(packet.ParamsNumber())) +
-                 packet.Serialize2Client());
+  sendBody({}, packet.MessageType(), buildGroup, buildId, static_cast<size_t>(packet.ParamsNumber()),
+      packet.Serialize2Client());
+}
+
+void SendJsonDataToServerHelper::sendArguments(std::optional<WallTime> time, const std::string& messageType,
+    const std::string& buildGroup, int64_t buildId, const ValueList& arguments) {
+  // A list that comes first stands for all of them.
+  if (!arguments.empty() && arguments.front().is<ValueList>())
+    return sendArguments(time, messageType, buildGroup, buildId, arguments.front().as<ValueList>());
+  std::string body;
+  for (const Value& argument : arguments) {
+    body += XqProtocol::FenGeFu;
+    body += XqProtocol::withoutSeparator(argument.text());
+  }
+  sendBody(time, messageType, buildGroup, buildId, arguments.size(), body);
+}
+
+void SendJsonDataToServerHelper::sendBody(std::optional<WallTime> time, const std::string& messageType,
+    const std::string& buildGroup, int64_t buildId, size_t parameters, const std::string& body) {
+  if (!onMainThread())
+    return ThreadRun::QueueOnMainThread(
+        [=, this] { sendBody(time, messageType, buildGroup, buildId, parameters, body); });
+  Send(messageType, messageHead(time ? *time : ServerNowTime(), messageType, buildGroup, buildId, parameters) + body);
 }
 
 void SendJsonDataToServerHelper::Send(const std::string& messageType, const std::string& text) {
@@ -188,7 +199,8 @@ void SendJsonDataToServerHelper::Dispose() {
 
 void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& package) {
   const Json* error = member(package.Json(), "error");
-  if (!error || !error->is_int64()) throw Error("A message of the server lacks its error code");
+  if (!error || !error->is_int64() || !std::in_range<int32_t>(error->get_int64()))
+    throw Error("A message of the server lacks its error code");
   if (*error != ErrorNo::HANDLE_FLAG_SUCCESS) return responseError(static_cast<int32_t>(error->get_int64()), package);
 
   const std::string type = package.MessageType();

@@ -59,9 +59,9 @@ public:
 
   // From any thread; what another one sends goes out in the next frame, in its order.
   void SendParam(
-      const std::string& messageType, const std::string& buildGroup, int64_t buildId, ValueList arguments = {});
+      const std::string& messageType, const std::string& buildGroup, int64_t buildId, const ValueList& arguments = {});
   void SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
-      ValueList arguments = {});
+      const ValueList& arguments = {});
   void Send(const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId);
   void Send(const std::string& messageType, const std::string& text);  // a whole message
   static WallTime ServerNowTime();
@@ -92,6 +92,11 @@ private:
     std::optional<ServerJsonPackage> package;
     std::string fault;  // why there is none
   };
+
+  void sendArguments(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
+      int64_t buildId, const ValueList& arguments);
+  void sendBody(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
+      int64_t buildId, size_t parameters, const std::string& body);
 
   void beginWait(const std::string& messageType);
   void endWait(const std::string& messageType);

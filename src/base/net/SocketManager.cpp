@@ -96,9 +96,11 @@ void SocketManager::Send(int32_t command, std::string_view payload) {
   send();
 }
 
+// A connection counts from OnConnect on: its listeners speak first.
 void SocketManager::send() {
-  if (!socket_ || !socket_->IsConnected()) return setError(SocketError::kNotConnected, {});
-  if (socketStatus_ != SocketStatus::Idle || waitSendMessageQueue_.empty()) return;
+  const bool isOpen = socketStatus_ == SocketStatus::Idle || socketStatus_ == SocketStatus::Sending;
+  if (!isOpen || !socket_->IsConnected()) return setError(SocketError::kNotConnected, {});
+  if (socketStatus_ == SocketStatus::Sending || waitSendMessageQueue_.empty()) return;
   socketStatus_ = SocketStatus::Sending;
   socket_->Send(waitSendMessageQueue_.front());
 }
