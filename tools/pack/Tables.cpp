@@ -85,6 +85,56 @@ void checkLevels(Packing& packing, const TextTables& tables) {
   }
 }
 
+// Ids that code forms from columns. {Name} is a column, {1..Name} and {1..5} stand for every number up to it.
+struct FormedId {
+  const char* table;
+  const char* pattern;
+  const char* target;
+};
+
+constexpr FormedId kFormedIds[] = {
+    {"hero", "{NormalSkills}1", "SkillBasic"},
+    {"hero", "{ActiveSkills}1", "SkillBasic"},
+    {"hero", "{PassiveSkills}1", "SkillBasic"},
+    {"hero", "{ExtraSkills}1", "SkillBasic"},
+    {"hero", "{Quality}{1..5}", "HeroTupo"},
+    {"hero", "HeroAwaken_{AwakenTypeNum}_{1..AwakenMaxLevel}", "HeroAwaken"},
+    {"hero", "FosterStair_{FosterTypeNum}_{1..FosterStairMax}", "FosterStair"},
+    {"hero", "FosterSlot_{FosterTypeNum}_{1..FosterStairMax}_{1..5}", "FosterSlot"},
+    {"unit", "{ClientName}{1..Level}", "unit"},
+    {"MonsterBuild", "{BuildingCodenameClient}{1..Level}", "buildings"},
+};
+
+std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
+  const size_t open = pattern.find('{');
+  if (open == std::string::npos) return {pattern};
+  const size_t close = pattern.find('}', open);
+  std::string name = pattern.substr(open + 1, close - open - 1);
+  const auto value = [&](const std::string& what) {
+    return table.schema().column(what) ? table.cell(row, what) : what;
+  };
+  std::vector<std::string> values;
+  if (name.starts_with("1.."))
+    for (int i = 1, last = std::atoi(value(name.substr(3)).c_str()); i <= last; ++i)
+      values.push_back(std::to_string(i));
+  else if (const std::string& held = value(name); !isNone(held))
+    values.push_back(held);
+  std::vector<std::string> ids;
+  for (const std::string& each : values)
+    for (std::string& rest : formedIds(table, row, pattern.substr(close + 1)))
+      ids.push_back(pattern.substr(0, open) + each + rest);
+  return ids;
+}
+
+void checkFormedIds(Packing& packing, const TextTables& tables) {
+  for (const FormedId& formed : kFormedIds) {
+    const TextTable& table = *tables.at(formed.table);
+    for (const auto& row : table.rows())
+      for (const std::string& id : formedIds(table, row, formed.pattern))
+        if (!tables.at(formed.target)->row(id)) Faults{packing, table}(row, "{} has no row '{}'", formed.target, id);
+  }
+}
+
 void checkBuildings(Packing& packing, const TextTables& tables) {
   const TextTable& buildings = *tables.at("buildings");
   for (const auto& row : buildings.rows())
@@ -112,6 +162,7 @@ void packTables(Packing& packing) {
   for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);
   checkEntries(packing, tables);
   checkLevels(packing, tables);
+  checkFormedIds(packing, tables);
   checkBuildings(packing, tables);
 
   for (const auto& [name, table] : tables) packing.files["GameAssets/ExcelData/" + name + ".bytes"] = table->packed();

@@ -106,26 +106,26 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
 
 bool TableRows::keep(std::string_view listId) {
   const uint32_t hash = hashOf(listId);
-  Slot& slot = const_cast<Slot&>(slotOf(listId, hash));
+  Slot& slot = slots_[slotOf(listId, hash)];
   if (slot.row) return false;
   slot = {hash, static_cast<uint32_t>(listId.data() - file_->data()), static_cast<uint32_t>(++size_)};
   return true;
 }
 
-const TableRows::Slot& TableRows::slotOf(std::string_view listId, uint32_t hash) const {
+size_t TableRows::slotOf(std::string_view listId, uint32_t hash) const {
   const size_t mask = slots_.size() - 1;
   for (size_t at = hash & mask;; at = (at + 1) & mask) {
     const Slot& slot = slots_[at];
-    if (!slot.row) return slot;
+    if (!slot.row) return at;
     if (slot.hash != hash) continue;
     const TableText found(reinterpret_cast<const uint8_t*>(file_->data()) + slot.listId - 2);
-    if (found.view() == listId) return slot;
+    if (found.view() == listId) return at;
   }
 }
 
 const std::byte* TableRows::find(std::string_view listId) const {
   if (slots_.empty()) return nullptr;
-  const uint32_t row = slotOf(listId, hashOf(listId)).row;
+  const uint32_t row = slots_[slotOf(listId, hashOf(listId))].row;
   return row ? this->row(row - 1) : nullptr;
 }
 

@@ -41,7 +41,7 @@ private:
 
   void readRows(ByteReader& reader, const TableClass& table, int32_t count);
   bool keep(std::string_view listId);  // false when an earlier row has it
-  const Slot& slotOf(std::string_view listId, uint32_t hash) const;
+  size_t slotOf(std::string_view listId, uint32_t hash) const;
 
   TableFile file_;
   size_t rowSize_;

@@ -107,7 +107,7 @@ TEST_F(TableTest, RowsOutliveTheirTable) {
 TEST_F(TableTest, ColumnsAreFoundByName) {
   loadTable("Quality", "ListID Name R\n3 rare 200");
   const auto quality = ExcelData::GetQualityTableItem("3");
-  EXPECT_EQ(quality->GetValue("ListID"), Value("3"));
+  EXPECT_EQ(quality->GetValue("ListID"), Value(quality->ListID));
   EXPECT_EQ(quality->GetValue("R"), Value(uint8_t{200}));
   EXPECT_EQ(quality->GetValue("name"), Value());
   EXPECT_EQ(quality->GetValue(""), Value());
