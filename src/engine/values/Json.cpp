@@ -125,7 +125,7 @@ struct Writer {
 // threads, gets ordinary memory.
 class DocumentMemory : public boost::json::memory_resource {
 public:
-  explicit DocumentMemory(size_t expected) : next_(std::max<size_t>(expected, 4096)) {}
+  DocumentMemory(size_t expected, DocumentMemory*& made) : next_(std::max<size_t>(expected, 4096)) { made = this; }
   ~DocumentMemory() override {
     for (const Block& block : blocks_) ::operator delete(block.begin);
   }
@@ -187,9 +187,9 @@ Json parse(std::string_view text, std::string_view what, boost::json::storage_pt
 Json parseJson(std::string_view text, std::string_view what) { return parse(text, what, {}); }
 
 Json parseLargeJson(std::string_view text, std::string_view what) {
-  const auto memory = boost::json::make_shared_resource<DocumentMemory>(2 * text.size());
-  Json document = parse(text, what, memory);
-  static_cast<DocumentMemory*>(memory.get())->seal();
+  DocumentMemory* memory = nullptr;  // the library wraps it, and gives no way back to it
+  Json document = parse(text, what, boost::json::make_shared_resource<DocumentMemory>(2 * text.size(), memory));
+  memory->seal();
   return document;
 }
 
