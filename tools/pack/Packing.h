@@ -24,4 +24,5 @@ struct Packing {
 void packTables(Packing& packing);
 void packIcons(Packing& packing);
 void packSounds(Packing& packing);
+void packModule(Packing& packing);
 void packAssets(Packing& packing);  // and what the others made for GameAssets/

@@ -15,6 +15,7 @@ int main(int argc, char** argv) {
     packTables(packing);
     packIcons(packing);
     packSounds(packing);
+    packModule(packing);
     packAssets(packing);
     if (packing.faults) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);

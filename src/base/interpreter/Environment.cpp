@@ -84,7 +84,7 @@ end
 function class(name, base)
   if type(name) ~= "string" then error("a class needs its full name", 2) end
   if classes[name] then error("there are two classes '" .. name .. "'", 2) end
-  local made = {__name = name, __base = base}
+  local made = {__name = name, __base = base, Attributes = {}}
   made.__index = made
   classes[name] = made
   order[#order + 1] = made

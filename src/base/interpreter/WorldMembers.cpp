@@ -1,5 +1,6 @@
 #include "interpreter/WorldMembers.h"
 
+#include "interpreter/HotRoutine.h"
 #include "objects/Component.h"
 
 namespace Ostra {
@@ -41,6 +42,8 @@ const Described<ObjectMembers> kObjectMembers = {
 const Described<ComponentMembers> kComponentMembers = {
     {"object", +[](Ref<Component> component) { return Ref<Object>(component->object()); }},
     {"running", +[](Ref<Component> component) { return component->running(); }},
+    {"start",  // a function or coroutine, over several frames: see HotRoutine.h
+        +[](Ref<Component> component, Value routine) { component->start(runHotRoutine(std::move(routine))); }},
     {"setEnabled", +[](Ref<Component> component, bool enabled) { component->setEnabled(enabled); }},
 };
 

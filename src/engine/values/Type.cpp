@@ -141,6 +141,16 @@ void Type::readFields(const JsonObject& from, void* to, Reading& reading) const 
   });
 }
 
+void Type::setFields(const Value& from, void* to) const {
+  if (from.is<ValueList>() && from.as<ValueList>().empty()) return;  // a script has one word for both
+  for (const auto& [name, value] : from.as<ValueMap>()) {
+    const Member* member = field(name);
+    if (!member || member->constant || member->classWide)
+      throw Error("{} has no field '{}' that can be set", name_, name);
+    member->type().fromValue(value, find(to, *member));
+  }
+}
+
 const Type* Type::named(std::string_view name) {
   const auto& known = Registry::get().byName;
   const auto found = known.find(name);

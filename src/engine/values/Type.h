@@ -148,6 +148,7 @@ public:
   bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
   void readFields(const JsonObject& from, void* to, Reading& reading) const;
+  void setFields(const Value& from, void* to) const;  // from a map; throws for an unknown name
 
   // Visits the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;

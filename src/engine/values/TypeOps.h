@@ -38,6 +38,7 @@ struct Ops {
       throw Error("{} can't be copied into a value", typeOf<T>().name());
   }
   static void fromValue(const Value& from, T& to) {
+    if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
     if constexpr (std::is_copy_assignable_v<T>)
       to = *from.as<std::shared_ptr<T>>();
     else
@@ -390,7 +391,11 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
       return Ops<Held>::write(*from);
   }
   static Value toValue(const std::shared_ptr<T>& from) { return from; }
-  static void fromValue(const Value& from, std::shared_ptr<T>& to) { to = from.as<std::shared_ptr<T>>(); }
+  static void fromValue(const Value& from, std::shared_ptr<T>& to) {
+    if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)
+      if (from && !from.sharedObject()) return Ops<Held>::fromValue(from, *(to = std::make_shared<Held>()));
+    to = from.as<std::shared_ptr<T>>();
+  }
 };
 
 template <class T>

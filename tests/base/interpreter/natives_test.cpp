@@ -103,8 +103,12 @@ TEST_F(NativesTest, ScriptsReadWriteAndCallDescribedRecords) {
 }
 
 TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
-  const Value made = call("function() return Offer{name = 'Bow', price = Offer{price = nil}.price} end");
-  EXPECT_EQ(made.as<std::shared_ptr<Offer>>()->name, "Bow");
+  const auto made = call("function() return Offer{name = 'Bow', price = {gems = 3}, discount = {token = 'A'}} end")
+                        .as<std::shared_ptr<Offer>>();
+  EXPECT_EQ(made->name, "Bow");
+  EXPECT_EQ(made->price.gems, 3);
+  EXPECT_EQ(made->discount->token, "A");
+  EXPECT_THAT(errorIn("Offer{price = {gold = 3}}"), testing::HasSubstr("has no field 'gold'"));
 }
 
 TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
@@ -151,12 +155,9 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
     kept, heard = stall, 0
     local listener = function(count) heard = heard + count end
     stall.onOpened:add(listener)
-    stall:Open(Offer{price = Offer().price})
-    local offer = Offer()
-    offer.price.gems = 4
-    stall:Open(offer)
+    stall:Open({price = {gems = 4}})
     stall.onOpened:remove(listener)
-    stall:Open(offer)
+    stall:Open(Offer{price = {gems = 4}})
     stall.width = 7
   end)",
       {stall});

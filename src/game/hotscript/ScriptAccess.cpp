@@ -1,0 +1,56 @@
+#include "core/Session.h"
+#include "hotscript/ManagerFaces.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "tables/LanguageManager.h"
+#include "ui/UIManager.h"
+
+// What the module's scripts ask of the client's services: native.Screens.Show("Dialog_Bag", {heroId}). Records, objects
+// and components need no row here: their own descriptions serve.
+namespace Ostra {
+
+struct Screens {};
+struct Texts {};
+struct Messages {};
+
+namespace {
+
+KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
+SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Instance(); }
+
+void control(OrderedMap<std::string, HotObject> controllers) {
+  UICtrlManager::Controllers faces;
+  for (const auto& [id, controller] : controllers) faces[id] = std::make_shared<HotUICtrl>(controller);
+  UICtrlManager::Instance().Fill(faces);
+}
+
+}  // namespace
+
+const Described<Screens> kScreens = {
+    {"Show", +[](std::string id) { return screens().Show(id); }},
+    {"Show", +[](std::string id, ValueList parameters) { return screens().Show(id, std::move(parameters)); }},
+    {"Close", +[](Ref<KvLib::BaseWidget> screen) { screens().Close(screen); }},
+    {"CloseByID", +[](std::string id) { screens().Close(id); }},
+    {"IsShow", +[](std::string id) { return screens().IsShow(id); }},
+    {"Alert", +[](std::string title, std::string text) { screens().Alert(title, text); }},
+    {"Confirm", +[](std::string title, std::string text,
+                     Callback<bool> answer) { screens().Confirm(title, text, std::move(answer)); }},
+    {"DriftAlert", +[](std::string text) { screens().DriftAlert(text); }},
+    {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
+    {"Control", &control},  // controllers of screens, by their ids
+};
+
+const Described<Texts> kTexts = {
+    {"Get", +[](std::string id) { return LanguageManager::GetLanguageText(id); }},
+    {"Get", +[](std::string id, ValueList arguments) { return LanguageManager::GetLanguageText(id, arguments); }},
+};
+
+const Described<Messages> kMessages = {
+    {"Expect",  // whose replies are waited for, and which come unasked
+        +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
+          messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
+        }},
+    {"Send", +[](std::string type, std::string group, int64_t id,
+                  ValueList arguments) { messages().SendParam(type, group, id, arguments); }},
+};
+
+}  // namespace Ostra
