@@ -19,9 +19,11 @@ protected:
     LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
   }
 
+  void pack(const std::string& asset, const Archive::Files& files) {
+    replaceFile(dataFolder() / "package" / asset, Archive::write(files));
+  }
   bool load(const std::string& module) {
-    replaceFile(
-        dataFolder() / "package/gameassets/hotscript/hotscriptdll", Archive::write({{"HotScriptDLL.bytes", module}}));
+    pack("gameassets/hotscript/hotscriptdll", {{"HotScriptDLL.bytes", module}});
     bool isLoaded = false;
     HotScriptManager::Instance().Init([&] { isLoaded = true; });
     return isLoaded;

@@ -1,8 +1,10 @@
 #include "ModuleTest.h"
+#include "Wav.h"
 #include "canvas/Text.h"
 #include "core/RunTimer.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
 #include "ui/DriftMessageItem.h"
 
 namespace Ostra {
@@ -15,12 +17,12 @@ namespace {
 constexpr const char* kManagers = R"(
 --@ Base
 function single(name) local made = class(name) made.Instance = made() return made end
-function start(name) single(name).Init = function() order = (order or "") .. name:match("%.(%w+)$") .. " " end end
+function start(name) single(name).Init = function(self) order = (order or "") .. name:match("%.(%w+)$") .. " " end end
 --@ Managers
 start "HotScript.HotScriptUI.HotScriptUICtrlManager"
 start "HotScript.ServerMessage.ServerMessageManager"
 start "HotScript.HotScriptUI.HotScriptUIManager"
-single("HotScript.GameModule.Clan.Data.ClanData").IsHaveClan = function() return true end
+single("HotScript.GameModule.Clan.Data.ClanData").IsHaveClan = function(self) return true end
 class("HotScript.GameModule.Gift.Data.GiftData")
 class("Asked").Order = function() return order end
 class("Marked").Attributes = {"HotScriptUICtrlAttribute"}
@@ -92,8 +94,12 @@ protected:
   ContentModuleTest() {
     loadTables();
     EXPECT_TRUE(loadContent());
+    pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
+    LanguageManager::SetLanguageType(LanguageType::CN);
   }
-  std::string textOf(const std::string& path) { return findObject(path)->component<Text>()->text; }
+  std::string textOf(const std::string& path) {
+    return findObject("Dialog_MessageUI")->child("Box/" + path)->component<Text>()->text;
+  }
 };
 
 TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
@@ -118,7 +124,8 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   manager().Alert("", "城门已修好。", [&] { ++confirmed; });
   frames(10);
   EXPECT_EQ(textOf("Text_Context"), "城门已修好。");
-  Finger().click("Dialog_MessageUI/Buttons/Button_OK");
+  EXPECT_EQ(textOf("Buttons/Button_OK/Text"), "确定");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(confirmed, 1);
   EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
@@ -131,10 +138,10 @@ TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
     manager().Confirm("", "真的？", [&](bool sure) { answers.push_back(sure); });
   });
   frames(10);
-  Finger().click("Dialog_MessageUI/Buttons/Button_Cancel");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_Cancel");
   frames(10);
   EXPECT_EQ(textOf("Text_Context"), "真的？");
-  Finger().click("Dialog_MessageUI/Buttons/Button_OK");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(answers, (std::vector<bool>{false, true}));
 }
