@@ -29,7 +29,12 @@ local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = fals
 function Clan:IsHaveClan() return self.HasMyClan end
 
 single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
-single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
+
+-- `account` is the one that was made last: {name = ..., password = ...}
+local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
+function User:LoadFastRegResponse(answer) self.account = native.Texts.Json(answer) end
+PlayerUserData = User.Instance
+
 single("HotScript.GameModule.TotalRechargePay.Data.TempData",
   {CurRechargeValue = 0, CurRechargeValueEvery = 0, CurRechargeValueDays = 0, CurPayValue = 0})
 single("HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData", {BattleFailCount = 0})

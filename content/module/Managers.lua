@@ -17,6 +17,9 @@ local Screens = {
   Dialog_MessageUI = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
   Dialog_MessageUI_01 = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
   Panel_DriftMessage = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  Dialog_Notice = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 function HotScriptUIManager:Init()

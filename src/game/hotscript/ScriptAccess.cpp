@@ -1,4 +1,6 @@
-#include "core/Session.h"
+#include "hotscript/ScriptAccess.h"
+
+#include "core/KvEventManager.h"
 #include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/LanguageManager.h"
@@ -11,6 +13,8 @@ namespace Ostra {
 struct Screens {};
 struct Texts {};
 struct Messages {};
+struct News {};
+struct Login {};
 
 namespace {
 
@@ -41,7 +45,27 @@ const Described<Screens> kScreens = {
 
 const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return LanguageManager::GetLanguageText(id); }},
+    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
     {"Get", +[](std::string id, ValueList arguments) { return LanguageManager::GetLanguageText(id, arguments); }},
+};
+
+// Between parts that don't know each other, by paths: see KvEventManager. Listeners get one list.
+const Described<News> kNews = {
+    {"Listen",
+        +[](std::string path, Callback<const ValueList&> listener) {
+          KvEventManager::Inst().AddEventHandler(path, std::move(listener));
+        }},
+    {"StopListening",
+        +[](std::string path, Callback<const ValueList&> listener) {
+          KvEventManager::Inst().RemoveEventHandler(path, listener);
+        }},
+    {"Tell", +[](std::string path, ValueList news) { KvEventManager::Inst().CallEvent(path, news); }},
+};
+
+const Described<Login> kLogin = {
+    {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
+    {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
+    {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
 };
 
 const Described<Messages> kMessages = {

@@ -1,7 +1,11 @@
 #include "ModuleTest.h"
 #include "Wav.h"
+#include "canvas/InputField.h"
 #include "canvas/Text.h"
+#include "core/KvEventManager.h"
 #include "core/RunTimer.h"
+#include "hotscript/ScreenParams.h"
+#include "hotscript/ScriptAccess.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -97,8 +101,8 @@ protected:
     pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
     LanguageManager::SetLanguageType(LanguageType::CN);
   }
-  std::string textOf(const std::string& path) {
-    return findObject("Dialog_MessageUI")->child("Box/" + path)->component<Text>()->text;
+  std::string textOf(const std::string& screen, const std::string& path) {
+    return findObject(screen)->child("Box/" + path)->component<Text>()->text;
   }
 };
 
@@ -123,8 +127,8 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   int confirmed = 0;
   manager().Alert("", "城门已修好。", [&] { ++confirmed; });
   frames(10);
-  EXPECT_EQ(textOf("Text_Context"), "城门已修好。");
-  EXPECT_EQ(textOf("Buttons/Button_OK/Text"), "确定");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "城门已修好。");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Buttons/Button_OK/Text"), "确定");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(confirmed, 1);
@@ -140,7 +144,7 @@ TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
   frames(10);
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_Cancel");
   frames(10);
-  EXPECT_EQ(textOf("Text_Context"), "真的？");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "真的？");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(answers, (std::vector<bool>{false, true}));
@@ -155,6 +159,56 @@ TEST_F(ContentModuleTest, MessagesFloatUpAndTheLastOneClosesTheirScreen) {
   frames(40);
   EXPECT_FALSE(manager().IsShow("Panel_DriftMessage"));
   EXPECT_FALSE(findComponent<DriftMessageItem>());
+}
+
+TEST_F(ContentModuleTest, NoticesAreReadOneAfterAnother) {
+  const auto param = std::make_shared<HotScript::UI::Param::Dialog_NoticeParam>();
+  param->Json = R"([{"title": "新版本", "contents": "新的城墙。"}, {"title": "活动", "contents": "双倍粮食。"}])";
+  manager().Show("Dialog_Notice", param);
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_Notice", "Title/Text_Title"), "新版本");
+  Finger().click("Dialog_Notice/Box/Buttons/Button_OK");
+  frames(5);
+  EXPECT_EQ(textOf("Dialog_Notice", "Text_Context"), "双倍粮食。");
+  Finger().click("Dialog_Notice/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_FALSE(manager().IsShow("Dialog_Notice"));
+}
+
+TEST_F(ContentModuleTest, TheRoleIsNamedAndARefusedNameIsSaid) {
+  std::string name;
+  loginForScripts().SetName = [&](const std::string& nickName, const std::string&) { name = nickName; };
+  UICtrlManager::Instance().Init({});
+  log.take("未找到接口实现");  // the client has no controllers of its own yet
+  manager().Show("Panel_SetName");
+  frames(10);
+  findObject("Input_Name")->component<InputField>()->setText("城主");
+  Finger().click("Panel_SetName/Box/Buttons/Button_OK");
+  frames(5);
+  EXPECT_EQ(name, "城主");
+  KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
+  frames(3);
+  EXPECT_TRUE(manager().IsShow("Panel_DriftMessage"));
+}
+
+TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
+  std::string account;
+  loginForScripts().UserFastReg = [&](const Callback<>& done) {
+    Mapping::PlayerUserData->LoadFastRegResponse(R"({"name": "player7", "password": "secret"})");
+    done();
+  };
+  loginForScripts().RegisterLogin = [&](const std::string& sign, const Callback<>& done) {
+    account = sign;
+    done();
+  };
+  manager().Show("Panel_Login");
+  frames(10);
+  Finger().click("Panel_Login/Box/Buttons/Button_Cancel");
+  frames(5);
+  Finger().click("Panel_Login/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_EQ(account, "player7:secret");
+  EXPECT_FALSE(manager().IsShow("Panel_Login"));
 }
 
 }  // namespace Ostra
