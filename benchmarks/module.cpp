@@ -3,6 +3,7 @@
 #include "Bench.h"
 #include "interpreter/HotFace.h"
 #include "objects/Component.h"
+#include "world/World.h"
 
 namespace Ostra::bench {
 namespace {

@@ -13,6 +13,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kStepsBetweenChecks = 10'000;
+constexpr int kHandler = 1;  // describeError lies at the bottom of the main stack: calls from outside save pushing it
 
 // Objects of a script may hold callbacks that hold the script: closing all at the end of the world frees such rings.
 struct OpenDomains {
@@ -38,7 +39,12 @@ int describeError(lua_State* state) {
 }
 
 // Errors outside a protected call: only memory can run out there.
-int throwUnprotected(lua_State* state) { throw ScriptError("Calling a script: {}", textAt(state, -1)); }
+int throwUnprotected(lua_State* state) {
+  const std::string message = textAt(state, -1);
+  lua_settop(state, 0);
+  lua_pushcfunction(state, &describeError);
+  throw ScriptError("Calling a script: {}", message);
+}
 
 int requireText(lua_State* state);
 
@@ -46,20 +52,28 @@ int requireText(lua_State* state);
 
 // One call from outside: the stack is as before at its end, whatever happens.
 struct Domain::Entry {
-  explicit Entry(Domain& d) : domain(d), state(d.running_), top(0) {
+  explicit Entry(Domain& d) : domain(d), state(d.running_) {
     checkMainThread();
     if (!state) throw Error("A script's object is used after the end of the script");
     if (d.hasWaiting_) d.releaseWaiting();
-    if (d.depth_++ == 0) d.instructions_ = 0;
-    top = lua_gettop(state);
+    if (d.depth_++ == 0)
+      d.instructions_ = 0;
+    else
+      top = lua_gettop(state);
   }
   ~Entry() {
-    lua_settop(state, top);
+    if (!isClean) lua_settop(state, top);
     if (--domain.depth_ == 0 && domain.isLeft_) delete &domain;
   }
+  int handler() const {
+    if (domain.depth_ == 1) return kHandler;
+    lua_pushcfunction(state, &describeError);
+    return top + 1;
+  }
   Domain& domain;
-  lua_State* state;
-  int top;
+  lua_State* const state;
+  int top = kHandler;
+  mutable bool isClean = false;  // nothing was left on the stack
 };
 
 Domain::Domain(ScriptLimits limits) : limits_(limits) {}
@@ -83,6 +97,7 @@ void Domain::open() {
   if (!state_) throw Error("There is no memory for a script environment");
   *static_cast<Domain**>(lua_getextraspace(state_)) = this;
   lua_atpanic(state_, &throwUnprotected);
+  lua_pushcfunction(state_, &describeError);
   natives_ = std::make_unique<NativeClasses>(*this);
 
   const Entry entry(*this);
@@ -172,23 +187,23 @@ void Domain::releaseWaiting() {
 
 Value Domain::finish(lua_State* state, int arguments, int handler) {
   if (lua_pcall(state, arguments, 1, handler) != LUA_OK) throw ScriptError(textAt(state, -1));
-  return lua_isnil(state, -1) ? Value() : natives_->read(state, -1);
+  return natives_->read(state, -1);
 }
 
 void Domain::run(std::string_view text, const std::string& file) {
   const Entry entry(*this);
-  lua_pushcfunction(entry.state, &describeError);
+  const int handler = entry.handler();
   if (luaL_loadbufferx(entry.state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
     throw ScriptError(textAt(entry.state, -1));
-  finish(entry.state, 0, entry.top + 1);
+  finish(entry.state, 0, handler);
 }
 
 void Domain::require(const std::string& name) {
   const Entry entry(*this);
-  lua_pushcfunction(entry.state, &describeError);
+  const int handler = entry.handler();
   lua_pushcfunction(entry.state, &requireText);
   lua_pushlstring(entry.state, name.data(), name.size());
-  finish(entry.state, 1, entry.top + 1);
+  finish(entry.state, 1, handler);
 }
 
 HotObject Domain::global(const std::string& name) {
@@ -225,11 +240,11 @@ HotObject Domain::create(std::string_view fullName, std::span<const Value> argum
   const Entry entry(*this);
   lua_State* const state = entry.state;
   luaL_checkstack(state, static_cast<int>(arguments.size()) + 8, nullptr);
-  lua_pushcfunction(state, &describeError);
+  const int handler = entry.handler();
   lua_rawgeti(state, LUA_REGISTRYINDEX, construct_);
   push(state, type);
   for (const Value& argument : arguments) natives_->push(state, argument);
-  if (lua_pcall(state, static_cast<int>(arguments.size()) + 1, 1, entry.top + 1) != LUA_OK)
+  if (lua_pcall(state, static_cast<int>(arguments.size()) + 1, 1, handler) != LUA_OK)
     throw ScriptError(textAt(state, -1));
   return keepTop(state);
 }
@@ -276,16 +291,28 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
   return {};
 }
 
-Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
-  const Entry entry(*this);
+void Domain::start(const Entry& entry, const HotObject& function, const HotObject& self,
+    std::span<const Value> arguments, int results) {
   lua_State* const state = entry.state;
-  int count = static_cast<int>(arguments.size());
+  const int count = static_cast<int>(arguments.size());
   if (count > 8) luaL_checkstack(state, count + 8, nullptr);
-  lua_pushcfunction(state, &describeError);
+  const int handler = entry.handler();
   push(state, function);
   if (self) push(state, self);
   for (const Value& argument : arguments) natives_->push(state, argument);
-  return finish(state, self ? count + 1 : count, entry.top + 1);
+  if (lua_pcall(state, self ? count + 1 : count, results, handler) != LUA_OK) throw ScriptError(textAt(state, -1));
+}
+
+Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
+  const Entry entry(*this);
+  start(entry, function, self, arguments, 1);
+  return natives_->read(entry.state, -1);
+}
+
+void Domain::tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
+  const Entry entry(*this);
+  start(entry, function, self, arguments, 0);
+  entry.isClean = depth_ == 1;
 }
 
 Value Domain::invoke(
@@ -382,22 +409,22 @@ std::string HotObject::TypeFullName() const {
 Value HotObject::get(std::string_view field) const {
   Domain& owner = domain();
   const Domain::Entry entry(owner);
-  lua_pushcfunction(entry.state, &describeError);
+  const int handler = entry.handler();
   lua_pushcfunction(entry.state, &getField);
   owner.push(entry.state, *this);
   lua_pushlstring(entry.state, field.data(), field.size());
-  return owner.finish(entry.state, 2, entry.top + 1);
+  return owner.finish(entry.state, 2, handler);
 }
 
 void HotObject::set(std::string_view field, const Value& value) const {
   Domain& owner = domain();
   const Domain::Entry entry(owner);
-  lua_pushcfunction(entry.state, &describeError);
+  const int handler = entry.handler();
   lua_pushcfunction(entry.state, &setField);
   owner.push(entry.state, *this);
   lua_pushlstring(entry.state, field.data(), field.size());
   owner.natives_->push(entry.state, value);
-  owner.finish(entry.state, 3, entry.top + 1);
+  owner.finish(entry.state, 3, handler);
 }
 
 Value HotObject::call(std::string_view method, std::initializer_list<Value> arguments) const {

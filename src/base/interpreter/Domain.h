@@ -91,6 +91,7 @@ public:
   HotObject method(const HotObject& object, std::string_view name, int arguments);  // none when there is none
   Value call(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
   Value call(const HotObject& function, std::span<const Value> arguments) { return call(function, {}, arguments); }
+  void tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments);  // without an answer
 
   // Each member goes into the field of its name. Methods are never replaced.
   void fill(const HotObject& object, const Json& members);
@@ -128,6 +129,8 @@ private:
   void release(int reference);
   void releaseWaiting();
   void open();
+  void start(const Entry& entry, const HotObject& function, const HotObject& self, std::span<const Value> arguments,
+      int results);
   Value finish(lua_State* state, int arguments, int handler);  // calls what lies on the stack
 
   ScriptLimits limits_;

@@ -83,7 +83,7 @@ public:
     if (!find(method_, "", sizeof...(A))) return R();
     const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
     if constexpr (std::is_void_v<R>)
-      call(method_, values);
+      face_->instance().domain().tell(method_.method, face_->instance(), values);
     else
       return converted<R>(call(method_, values));
   }

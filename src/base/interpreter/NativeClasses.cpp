@@ -80,7 +80,11 @@ std::optional<Value> readNumbers(const ValueMap& map) {
 class Arguments {
 public:
   ~Arguments() { std::destroy_n(begin(), count_); }
-  void add(Value value) { new (begin() + count_++) Value(std::move(value)); }
+  template <class Make>
+  void add(const Make& make) {
+    new (begin() + count_) Value(make());
+    ++count_;
+  }
   std::span<const Value> all() { return {begin(), count_}; }
 
 private:
@@ -433,7 +437,7 @@ int NativeClasses::callMethod(lua_State* state) {
   Domain& domain = Domain::of(state);
   NativeClasses& natives = *domain.natives_;
   Arguments arguments;
-  for (; next <= given; ++next) arguments.add(natives.read(state, next));
+  for (; next <= given; ++next) arguments.add([&] { return natives.read(state, next); });
   const Domain::Running running(domain, state);
   natives.push(state, method->member->invoke(self, method->member->method, arguments.all()));
   return 1;
@@ -490,7 +494,7 @@ int NativeClasses::callCallback(lua_State* state) {
   const int given = lua_gettop(state);
   if (given > kMostArguments) throw Error("A callback has too many arguments");
   Arguments arguments;
-  for (int i = 2; i <= given; ++i) arguments.add(of(state).read(state, i));
+  for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
   const Domain::Running running(Domain::of(state), state);
   callback.of->type->calling()->call(placeOf(callback), arguments.all());
   return 0;

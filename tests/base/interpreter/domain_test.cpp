@@ -97,6 +97,7 @@ TEST_F(InterpreterTest, MemoryIsLimited) {
   EXPECT_THAT(errorIn("local all = {} while true do all[#all + 1] = {} end"), HasSubstr("not enough memory"));
   EXPECT_THAT(errorOf([&] { domain->type(std::string(8 << 20, 'x')); }), HasSubstr("not enough memory"));
   EXPECT_EQ(eval("1 + 1"), Value(2));
+  EXPECT_THAT(errorIn("error 'still described'"), HasSubstr("Test.lua:1: still described"));
   EXPECT_LT(domain->memoryUsed(), size_t{4} << 20);
 }
 
