@@ -1,0 +1,61 @@
+#include "Bench.h"
+#include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
+#include "core/KvEventManager.h"
+#include "core/RunTimer.h"
+#include "core/ThreadRun.h"
+
+namespace Ostra::bench {
+namespace {
+
+using benchmark::DoNotOptimize;
+
+// One fixed step with this many timers running, against their callbacks alone.
+void aStepOfTimers() {
+  std::vector<Callback<float>> callbacks;
+  std::vector<std::shared_ptr<CoolTimeInfo>> timers;
+  float sum = 0;
+  for (int i = 0; i < 1000; ++i) {
+    const auto timer = std::make_shared<CoolTimeInfo>();
+    timer->CoolTime = 1e9f;
+    timer->OnTime = [&sum](float left) { sum += left; };
+    callbacks.push_back(timer->OnTime);
+    timers.push_back(timer);
+    CoolTimeManager::Instance().AddCoolTimeEvent(timer);
+  }
+  const auto step = [] { EventHelper::Do(RunTimer::Instance().OnFixedUpdate); };
+  duration("timers_step", "us", 30, step);
+  ratio("timers_to_callbacks", 5, step, [&] {
+    for (const auto& callback : callbacks) callback(1.0f);
+    DoNotOptimize(sum);
+  });
+  for (const auto& timer : timers) CoolTimeManager::Instance().RemoveCoolTimeEvent(timer);
+}
+
+void raisingOnTheBus() {
+  KvEventManager& bus = KvEventManager::Inst();
+  int sum = 0;
+  const std::vector<KvEventHandler::HandleFunc> handlers(
+      3, [&sum](const ValueList& arguments) { sum += arguments[0].as<int32_t>(); });
+  for (const char* other : {"BattleScene.DropUnit", "BattleScene.MoraleChange", "BattleSkill.RefreshStrategyPoint"})
+    bus.AddEventHandler(other, handlers[0]);
+  for (const auto& handler : handlers) bus.AddEventHandler("BattleScene.UpdateBattleTime", handler);
+
+  const auto raise = [&] { bus.CallEvent("BattleScene.UpdateBattleTime", {7}); };
+  duration("bus_raise", "ns", 300, raise);
+  ratio("bus_to_callbacks", 6, raise, [&] {
+    const ValueList arguments = {7};
+    for (const auto& handler : handlers) handler(arguments);
+    DoNotOptimize(sum);
+  });
+}
+
+const Set kCore("core", [] {
+  const World world;
+  ThreadRun::Initialize();  // with other threads about, as in the running client, shared ownership costs more
+  aStepOfTimers();
+  raisingOnTheBus();
+});
+
+}  // namespace
+}  // namespace Ostra::bench

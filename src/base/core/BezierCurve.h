@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "values/Error.h"
+#include "values/Geometry.h"
+
+namespace Ostra::ostra_util {
+
+// The way from the first point to the last, bent towards those between: t runs from 0 to 1, and may go beyond.
+class BezierCurve {
+public:
+  virtual ~BezierCurve() = default;
+  virtual vec3 Evaluate(float t) const = 0;
+};
+
+template <size_t N>
+class BezierCurveOf : public BezierCurve {
+public:
+  using Points = std::array<vec3, N>;
+
+  BezierCurveOf() = default;
+  explicit BezierCurveOf(const Points& all) : points(all) {}
+  explicit BezierCurveOf(std::span<const vec3> first) { SetPoints(first); }
+
+  // The first ones of the list; refuses a shorter one.
+  void SetPoints(std::span<const vec3> first) {
+    if (first.size() < N) throw Error("BezierCurve{} must have {} points.", N, N);
+    std::copy_n(first.begin(), N, points.begin());
+  }
+
+  vec3 Evaluate(float t) const override {
+    const float u = 1 - t;
+    const auto& p = points;
+    if constexpr (N == 2) return u * p[0] + t * p[1];
+    if constexpr (N == 3) return u * u * p[0] + 2 * t * u * p[1] + t * t * p[2];
+    if constexpr (N == 4) return u * u * u * p[0] + 3 * t * u * u * p[1] + 3 * t * t * u * p[2] + t * t * t * p[3];
+  }
+
+  Points points{};
+};
+
+using BezierCurve2 = BezierCurveOf<2>;
+using BezierCurve3 = BezierCurveOf<3>;
+using BezierCurve4 = BezierCurveOf<4>;
+
+}  // namespace Ostra::ostra_util
