@@ -9,14 +9,37 @@ namespace Ostra::KvLisp {
 
 namespace {
 
+struct Number {
+  explicit Number(ASTNode* node) {
+    if (node && node->NodeType == ASTNodeType::FloatNode)
+      isFloat = true, value = static_cast<FloatNode*>(node)->Value;
+    else if (node && node->NodeType == ASTNodeType::IntNode)
+      value = static_cast<float>(static_cast<IntNode*>(node)->Value);
+    else
+      throwWrongType(node);
+  }
+  bool isFloat = false;
+  float value;
+};
+
+[[noreturn]] void throwMissing(size_t index) {
+  throw ScriptFailure(fmt::format("Calling a function: argument {} is missing", index + 1));
+}
+
 // One call of a built-in function. What it doesn't ask for is not evaluated.
 struct Call {
   const NodeRef& form(size_t index) const {
-    if (index < args.size()) return args[index];
-    throw ScriptFailure(fmt::format("Calling a function: argument {} is missing", index + 1));
+    if (index >= args.size()) throwMissing(index);
+    return args[index];
   }
   NodeRef value(size_t index) const { return RT::Evaluate(form(index), context, src_unit, src_ability); }
-  float number(size_t index) const { return RT::EvalNode_IntOrFloat(value(index)); }
+  // The same as reading the value, but what is written or bound is not held for it.
+  Number number(size_t index) const {
+    const NodeRef& written = form(index);
+    if (as<ListNode>(written)) return Number(value(index).get());
+    const auto* name = as<SymbolNode>(written);
+    return Number(name ? context.look(name->Val).node : written.get());
+  }
   CoreFunction::Values values() const { return CoreFunction::EvalArgs(args, context, src_unit, src_ability); }
 
   Args args;
@@ -43,9 +66,9 @@ template <class Step>
 NodeRef reckon(const Call& call, float result, Step step) {
   bool isFloat = false;
   for (size_t i = 0; i < call.args.size(); ++i) {
-    const NodeRef value = call.value(i);
-    isFloat |= as<FloatNode>(value) != nullptr;
-    result = step(result, RT::EvalNode_IntOrFloat(value));
+    const Number number = call.number(i);
+    isFloat |= number.isFloat;
+    result = step(result, number.value);
   }
   return isFloat ? NodeRef(makeNode<FloatNode>(result)) : makeNode<IntNode>(toInt(result));
 }
@@ -56,20 +79,21 @@ NodeRef Multiply(const Call& call) { return reckon(call, 1, std::multiplies<floa
 // The result is of the first number's kind, whatever the others are.
 NodeRef Subtract(const Call& call) {
   const NodeRef first = call.value(0);
-  float rest = RT::EvalNode_IntOrFloat(first);
+  const auto [isFloat, value] = Number(first.get());
   if (call.args.size() == 1) return first->CopyNode();
-  for (size_t i = 1; i < call.args.size(); ++i) rest -= call.number(i);
-  return as<FloatNode>(first) ? NodeRef(makeNode<FloatNode>(rest)) : makeNode<IntNode>(toInt(rest));
+  float rest = value;
+  for (size_t i = 1; i < call.args.size(); ++i) rest -= call.number(i).value;
+  return isFloat ? NodeRef(makeNode<FloatNode>(rest)) : makeNode<IntNode>(toInt(rest));
 }
 
 NodeRef Divide(const Call& call) {
-  const float dividend = call.number(0);
-  return makeNode<FloatNode>(dividend / call.number(1));
+  const float dividend = call.number(0).value;
+  return makeNode<FloatNode>(dividend / call.number(1).value);
 }
 
 NodeRef Less(const Call& call) {
-  const float smaller = call.number(0);
-  return makeNode<BoolNode>(smaller < call.number(1));
+  const float smaller = call.number(0).value;
+  return makeNode<BoolNode>(smaller < call.number(1).value);
 }
 
 NodeRef Do(const Call& call) {
@@ -179,42 +203,44 @@ NodeRef RandomArray(const Call& call) {
   return choices[static_cast<size_t>(std::clamp(toInt(draw * count), 0, count - 1))];
 }
 
+template <NodeRef (*Function)(const Call&)>
+NodeRef native(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
+  return Function({args, context, src_unit, src_ability});
+}
+
 struct BuiltIn {
   const char* name;
-  NodeRef (*function)(const Call& call);
+  FunctionNode::Plain* function;
 };
 
 constexpr BuiltIn kBuiltIns[] = {
-    {"log", Log},
-    {"+", Add},
-    {"-", Subtract},
-    {"*", Multiply},
-    {"/", Divide},
-    {"<", Less},
-    {"do", Do},
-    {"if", If},
-    {"=", Equal},
-    {"def", Def},
-    {"repeat", Nothing},
-    {"fn", Fn},
-    {"defn", Nil},
-    {"hash-map", HashMap},
-    {"map", Map},
-    {"apply", Nothing},
-    {"case", Case},
-    {"vec3", Vec3},
-    {"vec3+", Vec3Add},
-    {"vec3-r", Vec3Rotate},
-    {"random-array", RandomArray},
+    {"log", native<Log>},
+    {"+", native<Add>},
+    {"-", native<Subtract>},
+    {"*", native<Multiply>},
+    {"/", native<Divide>},
+    {"<", native<Less>},
+    {"do", native<Do>},
+    {"if", native<If>},
+    {"=", native<Equal>},
+    {"def", native<Def>},
+    {"repeat", native<Nothing>},
+    {"fn", native<Fn>},
+    {"defn", native<Nil>},
+    {"hash-map", native<HashMap>},
+    {"map", native<Map>},
+    {"apply", native<Nothing>},
+    {"case", native<Case>},
+    {"vec3", native<Vec3>},
+    {"vec3+", native<Vec3Add>},
+    {"vec3-r", native<Vec3Rotate>},
+    {"random-array", native<RandomArray>},
 };
 
 }  // namespace
 
 void CoreFunction::SetCoreFunction(Context& context) {
-  for (const auto& [name, function] : kBuiltIns)
-    context.Define(name, makeNode<FunctionNode>([function](Args args, Context& context, Unit* unit, Ability* ability) {
-      return function(Call{args, context, unit, ability});
-    }));
+  for (const auto& [name, function] : kBuiltIns) context.Define(name, makeNode<FunctionNode>(function));
   context.Define("vec3-zero", makeNode<Vector3Node>());
 }
 

@@ -50,7 +50,7 @@ std::string Helper::DataToLispString(const Value& data) {
   }
   if (!data.is<std::shared_ptr<HostMap>>()) return {};
   for (const auto& [key, value] : *data.as<std::shared_ptr<HostMap>>())
-    text += DataToLispString(key.value) + ' ' + DataToLispString(value) + " \r\n";
+    text += DataToLispString(key.value()) + ' ' + DataToLispString(value) + " \r\n";
   return "{\r\n" + text + "}\r\n";
 }
 

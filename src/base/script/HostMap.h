@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <variant>
 
 #include "script/Nodes.h"
 #include "values/OrderedMap.h"
@@ -8,16 +9,26 @@
 
 namespace Ostra::KvLisp {
 
-// A value as a key: the integer 1 is another one than the float 1.0, and ":Camp" is the keyword.
-struct HostKey {
-  HostKey(Value key) : value(std::move(key)) {}
-  explicit HostKey(std::string_view key) : value(key) {}
-  explicit HostKey(const char* key) : value(key) {}
-  friend bool operator==(const HostKey& a, const HostKey& b) { return a.value == b.value; }
+// A value as a key: the integer 1 is another one than the float 1.0, and ":Camp" is the keyword. Nearly all are texts of
+// the script, which are not copied.
+class HostKey {
+public:
+  explicit HostKey(Name text) : key_(std::move(text)) {}
+  explicit HostKey(std::string_view text) : key_(Name(text)) {}
+  explicit HostKey(const char* text) : key_(Name(text)) {}
+  explicit HostKey(const Value& value);
+
+  Value value() const;
+  size_t hash() const;
+
+  friend bool operator==(const HostKey& a, const HostKey& b);
   friend bool operator==(const HostKey& a, std::string_view b) {
-    return a.value.is<std::string>() && a.value.as<std::string>() == b;
+    const Name* text = std::get_if<Name>(&a.key_);
+    return text && text->text() == b;
   }
-  Value value;
+
+private:
+  std::variant<Name, std::shared_ptr<const Value>> key_;
 };
 
 // A script map as code of the host reads it. Travels in a Value as std::shared_ptr<HostMap>.
@@ -36,5 +47,5 @@ NodeRef asNode(const Value& value);  // throws when the value holds something el
 
 template <>
 struct std::hash<Ostra::KvLisp::HostKey> {
-  size_t operator()(const Ostra::KvLisp::HostKey& key) const;
+  size_t operator()(const Ostra::KvLisp::HostKey& key) const { return key.hash(); }
 };

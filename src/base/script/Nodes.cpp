@@ -43,6 +43,9 @@ void ASTNode::end() {
   static constinit thread_local bool ending = false;
 
   if (source_) source_->release();
+  // Numbers are by far the most, and hold nothing.
+  if (NodeType == ASTNodeType::FloatNode) return delete static_cast<FloatNode*>(this);
+  if (NodeType == ASTNodeType::IntNode) return delete static_cast<IntNode*>(this);
   nextEnding_ = std::exchange(waiting, this);
   if (ending) return;
   ending = true;

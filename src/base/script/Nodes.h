@@ -248,21 +248,32 @@ struct QuoteNode final : NodeOf<ASTNodeType::QuoteNode> {
 using Args = std::span<const NodeRef>;
 
 struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
-  using ASTFunc = std::function<NodeRef(Args args, Context& context, Unit* src_unit, Ability* src_ability)>;
+  using Plain = NodeRef(Args args, Context& context, Unit* src_unit, Ability* src_ability);
+  using ASTFunc = std::function<Plain>;
   enum class FuncType : uint8_t { Core, KvLisp };
 
-  FunctionNode() = default;
-  explicit FunctionNode(ASTFunc function) : mFunc(std::move(function)) {}
+  explicit FunctionNode(ASTFunc function) : mFunc(std::move(function)) {
+    if (Plain* const* plain = mFunc.target<Plain*>()) plain_ = *plain;
+  }
   // Written in script. Without parameters the arguments are called %, %2, %3 ...
   FunctionNode(Held<ListNode> body, Held<VectorNode> parameters)
       : FnType(FuncType::KvLisp), lstNode(std::move(body)), vecArgNode(std::move(parameters)) {}
 
-  NodeRef Exec(Args args, Context& context, Unit* src_unit, Ability* src_ability);
+  NodeRef Exec(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
+    if (plain_) return plain_(args, context, src_unit, src_ability);
+    if (FnType == FuncType::Core) return mFunc(args, context, src_unit, src_ability);
+    return execScript(args, context, src_unit, src_ability);
+  }
 
-  FuncType FnType = FuncType::Core;
-  ASTFunc mFunc;
-  Held<ListNode> lstNode;
-  Held<VectorNode> vecArgNode;
+  const FuncType FnType = FuncType::Core;
+  const ASTFunc mFunc;
+  const Held<ListNode> lstNode;
+  const Held<VectorNode> vecArgNode;
+
+private:
+  NodeRef execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability);
+
+  Plain* plain_ = nullptr;  // the same as mFunc when that is a plain function: called without a detour
 };
 
 // Holds anything of the host: a Ref to a unit, which reads none once the unit is gone, a shared effect, a text ...

@@ -17,12 +17,15 @@ const Name& argumentName(size_t index) {
   return (*names)[index];
 }
 
-NodeRef call(const ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
-  if (form.nodes.empty()) {
-    const auto position = form.Position();
-    Log::error("list first element must  symbolNode{}", position ? " " + position->text() : "");
-    return {};
-  }
+[[gnu::noinline]] NodeRef emptyCall(const ListNode& form) {
+  const auto position = form.Position();
+  Log::error("list first element must  symbolNode{}", position ? " " + position->text() : "");
+  return {};
+}
+
+// These stay out of Evaluate: most nodes are their own value, and should not pay for the stack that calls need.
+[[gnu::noinline]] NodeRef call(const ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
+  if (form.nodes.empty()) return emptyCall(form);
   const Evaluating evaluating(form);
   // Held, since a function can bind its own name anew.
   const NodeRef head = RT::Evaluate(form.nodes.front(), context, src_unit, src_ability);
@@ -30,20 +33,25 @@ NodeRef call(const ListNode& form, Context& context, Unit* src_unit, Ability* sr
   return function ? function->Exec(Args(form.nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
 }
 
-NodeRef evaluateMap(const MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef evaluateMap(const MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
   const Evaluating evaluating(map);
   auto result = makeNode<MapNode>(map.Values);
   for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
   return result;
 }
 
-NodeRef evaluateVector(const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef evaluateVector(const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
   const Evaluating evaluating(vector);
   auto result = makeNode<VectorNode>();
   result->nodes.reserve(vector.nodes.size());
   for (const NodeRef& node : vector.nodes)
     result->nodes.push_back(RT::Evaluate(node, context, src_unit, src_ability));
   return result;
+}
+
+HostKey hostKey(const NodeRef& key, const Context& context) {
+  if (const auto* keyword = as<KeywordNode>(key)) return HostKey(keyword->Val);
+  return HostKey(RT::EvalNode(key, context));
 }
 
 }  // namespace
@@ -152,7 +160,8 @@ void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src
 
 Value RT::EvalNode(const NodeRef& node, const Context& context) {
   if (!node) return {};
-  const auto each = [&context](const std::vector<NodeRef>& nodes) {
+  const auto each = [&](const std::vector<NodeRef>& nodes) {
+    const Evaluating converting(*node, nodes.size());
     ValueList values;
     values.reserve(nodes.size());
     for (const NodeRef& element : nodes) values.push_back(EvalNode(element, context));
@@ -180,19 +189,15 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
         found = found.scope->Parent() ? found.scope->Parent()->look(name) : Context::Found();
       return EvalNode(found.node, context);
     }
-    case ASTNodeType::ListNode: {
-      const Evaluating converting(*node);
-      return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
-    }
-    case ASTNodeType::VectorNode: {
-      const Evaluating converting(*node);
-      return each(static_cast<VectorNode&>(*node).nodes);
-    }
+    case ASTNodeType::ListNode: return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
+    case ASTNodeType::VectorNode: return each(static_cast<VectorNode&>(*node).nodes);
     case ASTNodeType::MapNode: {
-      const Evaluating converting(*node);
+      const auto& entries = static_cast<MapNode&>(*node).Values;
+      const Evaluating converting(*node, entries.size());
       auto map = std::make_shared<HostMap>();
-      for (const auto& [key, value] : static_cast<MapNode&>(*node).Values)
-        (*map)[EvalNode(key.node, context)] = EvalNode(value, context);
+      map->reserve(entries.size());
+      for (const auto& [key, value] : entries)
+        (*map)[hostKey(key.node, context)] = EvalNode(value, context);
       return map;
     }
     default: return {};
@@ -224,9 +229,7 @@ float RT::EvalNode_IntOrFloat(const NodeRef& node) {
   return static_cast<float>(EvalNode_Int(node));
 }
 
-NodeRef FunctionNode::Exec(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
-  if (FnType == FuncType::Core) return mFunc(args, context, src_unit, src_ability);
-
+NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
   // Below the caller's scope: free names mean what they mean there.
   const ContextRef scope = makeContext(&context);
   if (vecArgNode) {

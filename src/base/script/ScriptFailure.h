@@ -29,9 +29,12 @@ N& need(const NodeRef& node, std::string_view where) {
 // before the stack is used up, and one that multiplies its work must fail before the client seems dead.
 class Evaluating {
 public:
-  explicit Evaluating(const ASTNode& form) : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
+  // `parts` are what it is made of, where each costs memory again.
+  explicit Evaluating(const ASTNode& form, size_t parts = 0)
+      : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
     if (!outer_) begun_ = 0;
-    if (depth_ > kDeepest || ++begun_ > kMost) [[unlikely]]
+    begun_ += 1 + parts;
+    if (depth_ > kDeepest || begun_ > kMost) [[unlikely]]
       throwEndless();
     innermost_ = this;
   }
@@ -42,13 +45,13 @@ public:
   static std::optional<ASTPos> position();
 
   static constexpr int kDeepest = 1000;
-  static constexpr int kMost = 1'000'000;  // within one evaluation that the host asked for
+  static constexpr size_t kMost = 1'000'000;  // within one evaluation that the host asked for
 
 private:
   [[noreturn]] void throwEndless() const;
 
   static inline constinit thread_local const Evaluating* innermost_ = nullptr;
-  static inline constinit thread_local int begun_ = 0;
+  static inline constinit thread_local size_t begun_ = 0;
 
   const ASTNode& form_;
   const Evaluating* outer_;

@@ -159,6 +159,12 @@ TEST_F(ScriptEvaluator, WhatNeverEndsFails) {
   EXPECT_EQ(shown("(+ 1 1)"), "2") << "and leaves nothing behind";
 }
 
+TEST_F(ScriptEvaluator, AFewSharedNodesDoNotBecomeGigabytesOfValues) {
+  run("(def x 1)");
+  for (int i = 0; i < 40; ++i) run("(def x [x x x x])");
+  EXPECT_THROW(RT::EvalNode(run("x"), RT::Main()), ScriptFailure);
+}
+
 TEST_F(ScriptEvaluator, AValueNestedAMillionDeepEnds) {
   const ASTTree step = ASTTree::ParseString("test", "(def x [x])");
   for (int i = 0; i < 1'000'000; ++i) RT::EvaluateTree(step);
@@ -172,8 +178,8 @@ TEST_F(ScriptEvaluator, ConvertsToValuesOfTheHost) {
   EXPECT_EQ(*map->find(":a"), Value(1));
   EXPECT_EQ(*map->find(":b"), Value("x"));
   EXPECT_EQ(*map->find("c"), Value(ValueList{1.5f, nullptr, true}));
-  EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(Value(1))))->Node), "q");
-  EXPECT_EQ(*map->find(Value(1.0f)), Value(2)) << "another key than the integer";
+  EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(HostKey(Value(1)))))->Node), "q");
+  EXPECT_EQ(*map->find(HostKey(Value(1.0f))), Value(2)) << "another key than the integer";
   EXPECT_TRUE(RT::EvalNode(run("((fn [a] a) (+ 1))"), RT::Main()).is<std::shared_ptr<HostList>>());
 }
 
