@@ -28,7 +28,9 @@ const Name& argumentName(size_t index) {
   if (form.nodes.empty()) return emptyCall(form);
   const Evaluating evaluating(form);
   // Held, since a function can bind its own name anew.
-  const NodeRef head = RT::Evaluate(form.nodes.front(), context, src_unit, src_ability);
+  const auto* name = as<SymbolNode>(form.nodes.front());
+  const NodeRef head =
+      name ? context.look(name->Val).node : RT::Evaluate(form.nodes.front(), context, src_unit, src_ability);
   auto* function = as<FunctionNode>(head);
   return function ? function->Exec(Args(form.nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
 }
@@ -49,9 +51,20 @@ const Name& argumentName(size_t index) {
   return result;
 }
 
-HostKey hostKey(const NodeRef& key, const Context& context) {
-  if (const auto* keyword = as<KeywordNode>(key)) return HostKey(keyword->Val);
-  return HostKey(RT::EvalNode(key, context));
+std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
+  const Evaluating converting(node, node.Values.size());
+  auto map = std::make_shared<HostMap>();
+  map->reserve(node.Values.size());
+  bool areKeywords = true;  // and so all different
+  for (const auto& [key, value] : node.Values) {
+    const auto* keyword = as<KeywordNode>(key.node);
+    areKeywords &= keyword != nullptr;
+    if (areKeywords)
+      map->append(HostKey(keyword->Val), RT::EvalNode(value, context));
+    else
+      (*map)[HostKey(RT::EvalNode(key.node, context))] = RT::EvalNode(value, context);
+  }
+  return map;
 }
 
 }  // namespace
@@ -191,15 +204,7 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
     }
     case ASTNodeType::ListNode: return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
     case ASTNodeType::VectorNode: return each(static_cast<VectorNode&>(*node).nodes);
-    case ASTNodeType::MapNode: {
-      const auto& entries = static_cast<MapNode&>(*node).Values;
-      const Evaluating converting(*node, entries.size());
-      auto map = std::make_shared<HostMap>();
-      map->reserve(entries.size());
-      for (const auto& [key, value] : entries)
-        (*map)[hostKey(key.node, context)] = EvalNode(value, context);
-      return map;
-    }
+    case ASTNodeType::MapNode: return hostMap(static_cast<MapNode&>(*node), context);
     default: return {};
   }
 }

@@ -61,6 +61,12 @@ public:
     return entries_.back().second;
   }
 
+  // For a key that is known to be new: nothing is searched.
+  void append(Key key, T value) {
+    entries_.emplace_back(std::move(key), std::move(value));
+    if (entries_.size() > kSearchedInARow) index();
+  }
+
   // False, and nothing changed, when the key is there already.
   bool insert(const Key& key, T value) {
     if (contains(key)) return false;
