@@ -52,7 +52,7 @@ void raisingOnTheBus() {
 
 const Set kCore("core", [] {
   const World world;
-  ThreadRun::Initialize();  // with other threads about, as in the running client, shared ownership costs more
+  ThreadRun::RunAsync([] {});  // with other threads about, as in the running client, shared ownership costs more
   aStepOfTimers();
   raisingOnTheBus();
 });

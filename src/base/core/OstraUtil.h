@@ -39,23 +39,23 @@ Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool u
 
 // The same, as their component T. A copy without one is destroyed, and logged.
 template <class T>
-Ref<T> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer) {
-  const Ref<Object> created = CreateObject(prefab, parent, updateLayer);
+Ref<T> componentOf(Ref<Object> created, const std::string& madeFrom) {
   const Ref<T> component = created ? created->component<T>() : Ref<T>();
-  if (!created || component) return component;
-  Log::error("Missing Component '{}', name = {}", typeOf<T>().name(), created->name);
-  destroy(created);
-  return {};
+  if (created && !component) {
+    Log::error("Missing Component '{}', {}", typeOf<T>().name(), madeFrom);
+    destroy(created);
+  }
+  return component;
+}
+template <class T>
+Ref<T> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer) {
+  return componentOf<T>(CreateObject(prefab, parent, updateLayer), "name = " + (prefab ? (*prefab).name : ""));
 }
 template <class T>
 Ref<T> CreateObject(const std::string& path, Ref<Object> parent, bool updateLayer) {
-  const Ref<Object> created = CreateObject(path, parent, updateLayer);
-  const Ref<T> component = created ? created->component<T>() : Ref<T>();
-  if (!created || component) return component;
-  Log::error("Missing Component '{}', path = {}", typeOf<T>().name(), path);
-  destroy(created);
-  return {};
+  return componentOf<T>(CreateObject(path, parent, updateLayer), "path = " + path);
 }
+
 // The parent's child at that place, shown; made when there are too few.
 template <class T>
 Ref<T> CreateItemByIndex(Ref<Object> parent, size_t index, Prefab prefab) {

@@ -28,8 +28,9 @@ struct Shared {
   std::atomic<bool> waiting = false;  // so that an idle frame takes no lock
 
   std::counting_semaphore<kMostActions> slots{kMostActions};
-  std::atomic<bool> ended = false;
-  std::optional<boost::asio::thread_pool> pool;
+  std::atomic<bool> initialized = false, ended = false;
+  std::once_flag started;
+  std::optional<boost::asio::thread_pool> pool;  // since the first work
 };
 
 Shared& shared() { return service<Shared>(); }
@@ -44,8 +45,8 @@ void runQuietly(const std::function<void()>& action) {
 }  // namespace
 
 void ThreadRun::Initialize() {
-  if (shared().pool || !World::current().playing()) return;
-  shared().pool.emplace(kThreads);
+  if (shared().initialized || !World::current().playing()) return;
+  shared().initialized = true;
   keepAcrossScenes(makeObject("ThreadRun")->add<ThreadRun>()->object());
 }
 
@@ -61,9 +62,11 @@ void ThreadRun::RunAsync(std::function<void()> action) {
 
 void ThreadRun::runUnlimited(std::function<void()> action) {
   if (onMainThread()) Initialize();
-  if (shared().ended || !World::current().playing()) return;
-  if (!shared().pool) throw Error("Starting work: the first time must be on the main thread");
-  boost::asio::post(*shared().pool, [action = std::move(action)] { runQuietly(action); });
+  Shared& all = shared();
+  if (all.ended || !World::current().playing()) return;
+  if (!all.initialized) throw Error("Starting work: the first time must be on the main thread");
+  std::call_once(all.started, [&] { all.pool.emplace(kThreads); });
+  boost::asio::post(*all.pool, [action = std::move(action)] { runQuietly(action); });
 }
 
 void ThreadRun::QueueOnMainThread(std::function<void()> action, float seconds) {
@@ -106,6 +109,7 @@ void ThreadRun::onFrame() {
 // Work that runs is waited for while everything that it may use still lives; work that hasn't begun is dropped.
 void ThreadRun::onDestroyed() {
   shared().ended = true;
+  if (!shared().pool) return;
   shared().pool->stop();
   shared().pool->join();
 }

@@ -58,6 +58,7 @@ public:
   virtual void onDestroyed() {}  // only after onCreated; the object is still whole
   virtual void onMoved() {}      // its place in the world is out of date: remember that, and do nothing else here
   virtual void onFocus(bool focused) {}  // the application gained or lost the player's attention
+  virtual void onFieldSet() {}           // a field was set by its name: what follows from the fields is out of date
 
   Object& object() const { return *object_; }
   Transform& transform() const { return object_->transform; }
@@ -84,6 +85,8 @@ public:
     return callWith(method, {arguments.begin(), arguments.size()});
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
+  Value get(std::string_view field) const;               // a described field; none for an unknown one
+  void set(std::string_view field, const Value& value);  // throws when there is none, or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
 

@@ -174,6 +174,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
+    if (Placing* placing = partOf<Placing>(*own, *own->class_)) copy->transform.placing_ = placing;
   }
   copy->children_.reserve(original.children_.size());
   for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
@@ -189,6 +190,10 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->object_ = &object;
   component->class_ = &componentClass;
   object.components_.push_back(component);
+  if (Placing* placing = partOf<Placing>(*component, componentClass)) {
+    object.transform.placing_ = placing;
+    object.transform.setLocalPosition(object.transform.position_);
+  }
   if (object.activeInTree_) {
     create(*component);
     updateRunning(*component);
@@ -318,6 +323,7 @@ void Objects::detach(Referable& target) {
     auto& component = static_cast<Component&>(target);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
+    if (partOf<Placing>(component, *component.class_)) component.object_->transform.placing_ = nullptr;
     markEnding(component);
   }
 }
