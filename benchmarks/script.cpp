@@ -67,7 +67,7 @@ void reading() {
 }
 
 // What both languages reach through a function of the host.
-struct Fighter {
+struct Fighter : Referable {
   struct Hash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
@@ -79,7 +79,7 @@ struct Fighter {
 
 NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* ability) {
   const auto values = CoreFunction::EvalArgs(args, context, unit, ability);
-  const auto fighter = as<ObjectNode>(values[0])->Val.as<std::shared_ptr<const Fighter>>();
+  const auto fighter = as<ObjectNode>(values[0])->Val.as<Ref<Fighter>>();
   return makeNode<FloatNode>(fighter->property(as<StringNode>(values[1])->Val.text()));
 }
 
@@ -90,25 +90,28 @@ struct Form {
 
 constexpr Form kForms[] = {
     {"arithmetic", "(+ (* Level 2.5) (- 100.0 Armour) 3)", "return Level * 2.5 + (100.0 - Armour) + 3"},
-    {"properties", "(* (UnitGetProperty Unit \"Attack\") (/ (UnitGetProperty Unit \"HP\") (UnitGetProperty Unit \"MaxHP\")))",
+    {"properties",
+        "(* (UnitGetProperty Unit \"Attack\") (/ (UnitGetProperty Unit \"HP\") (UnitGetProperty Unit \"MaxHP\")))",
         "return UnitGetProperty(Unit, 'Attack') * (UnitGetProperty(Unit, 'HP') / UnitGetProperty(Unit, 'MaxHP'))"},
     {"calls", "(Damage 1.5)", "return Damage(1.5)"},
     {"choice", "(case Kind 1 (+ Level 1) 2 (* Level 2) 3 (- Level 3))",
-        "if Kind == 1 then return Level + 1 elseif Kind == 2 then return Level * 2 elseif Kind == 3 then return Level - 3 end"},
+        "if Kind == 1 then return Level + 1 elseif Kind == 2 then return Level * 2 elseif Kind == 3 then return Level "
+        "- 3 end"},
     {"options", "{:Camp \"Enemy\" :Duration (+ 1.0 Level) :Radius 3.5 :Number 2 :UnitType \"Hero;Soldier\"}",
         "return {Camp = 'Enemy', Duration = 1.0 + Level, Radius = 3.5, Number = 2, UnitType = 'Hero;Soldier'}", 2},
 };
 
 void evaluating() {
-  const Fighter fighter;
+  Fighter fighter;
   RT::InitRuntime();
   Context& main = RT::Main();
   main.Define("UnitGetProperty", makeNode<FunctionNode>(unitGetProperty));
   // As in a battle: an effect's scope below an ability's below a unit's.
   const ContextRef unit = makeContext(&main), ability = makeContext(unit), effect = makeContext(ability);
-  unit->Define("Unit", makeNode<ObjectNode>(std::shared_ptr<const Fighter>(&fighter, [](const Fighter*) {})));
+  unit->Define("Unit", makeNode<ObjectNode>(Handle(&fighter)));
   RT::EvaluateTree(ASTTree::ParseString("", R"((def Level 7.0) (def Armour 12.0) (def Kind 2)
-      (def Damage (fn [rate] (* rate (UnitGetProperty Unit "Attack")))))"), *effect, nullptr, nullptr);
+      (def Damage (fn [rate] (* rate (UnitGetProperty Unit "Attack")))))"),
+      *effect, nullptr, nullptr);
 
   const LuaState lua;
   lua_register(lua, "UnitGetProperty", [](lua_State* lua) {
@@ -117,9 +120,10 @@ void evaluating() {
     lua_pushnumber(lua, static_cast<const Fighter*>(lua_touserdata(lua, 1))->property({name, length}));
     return 1;
   });
-  lua_pushlightuserdata(lua, const_cast<Fighter*>(&fighter));
+  lua_pushlightuserdata(lua, &fighter);
   lua_setglobal(lua, "Unit");
-  lua.load("Level = 7.0 Armour = 12.0 Kind = 2 function Damage(rate) return rate * UnitGetProperty(Unit, 'Attack') end");
+  lua.load(
+      "Level = 7.0 Armour = 12.0 Kind = 2 function Damage(rate) return rate * UnitGetProperty(Unit, 'Attack') end");
   lua_call(lua, 0, 0);
 
   std::vector<Work> ours, peers;

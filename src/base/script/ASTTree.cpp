@@ -16,8 +16,7 @@ bool isBetweenForms(TokenType type) { return type == TokenType::tokNewline || ty
 
 class Parser {
 public:
-  Parser(const std::string& fileName, std::string_view text)
-      : source_(new Source(fileName)), lexer_(*source_, text) {}
+  Parser(const std::string& fileName, std::string_view text) : source_(new Source(fileName)), lexer_(*source_, text) {}
 
   // One node; none at the end of the text and for a token that can't begin one.
   NodeRef parse();
@@ -200,7 +199,8 @@ void Parser::errorf(std::string_view message) {
 }
 
 void Parser::throwUnknownForm() {
-  throw ScriptFailure(fmt::format("Reading a script: the form {} is not implemented", token_.Val.empty() ? "#" : token_.Val),
+  throw ScriptFailure(
+      fmt::format("Reading a script: the form {} is not implemented", token_.Val.empty() ? "#" : token_.Val),
       source_->position(token_.Offset));
 }
 
@@ -222,6 +222,8 @@ ASTTree ASTTree::ParseString(const std::string& fileName, std::string_view scrip
 void ASTTree::Parse(const std::string& fileName, std::string_view scriptText) {
   if (scriptText.size() > INT32_MAX) throw Error("Reading the script {}: it is too long", fileName);
   FileName = fileName;
+  if (constexpr std::string_view kByteOrderMark = "\uFEFF"; scriptText.starts_with(kByteOrderMark))
+    scriptText.remove_prefix(kByteOrderMark.size());
   Parser parser(fileName, scriptText);
   while (true) {
     parser.skipBetweenForms();

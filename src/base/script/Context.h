@@ -61,8 +61,6 @@ private:
   std::unique_ptr<More> more_;
 };
 
-inline ContextRef makeContext(ContextRef parent = {}) {
-  return parent ? new Context(std::move(parent)) : new Context;
-}
+inline ContextRef makeContext(ContextRef parent = {}) { return parent ? new Context(std::move(parent)) : new Context; }
 
 }  // namespace Ostra::KvLisp

@@ -115,9 +115,8 @@ NodeRef If(const Call& call) {
 NodeRef Equal(const Call& call) {
   const auto values = call.values();
   const NodeRef &a = values.size() > 0 ? values[0] : call.form(0), &b = values.size() > 1 ? values[1] : call.form(1);
-  const auto same = [&]<class N>(auto N::* value) {
-    return as<N>(a) && as<N>(b) && as<N>(a)->*value == as<N>(b)->*value;
-  };
+  const auto same = [&]<class N>(
+                        auto N::* value) { return as<N>(a) && as<N>(b) && as<N>(a)->*value == as<N>(b)->*value; };
   return makeNode<BoolNode>(
       same(&IntNode::Value) || same(&ObjectNode::Val) || same(&BoolNode::Val) || same(&StringNode::Val));
 }

@@ -18,8 +18,7 @@ std::string wholeOrPoint(std::string number) {
 
 }  // namespace
 
-Value Helper::EvalValueFromFile(
-    const std::string& cljPath, Context* context, Unit* src_unit, Ability* src_ability) {
+Value Helper::EvalValueFromFile(const std::string& cljPath, Context* context, Unit* src_unit, Ability* src_ability) {
   return valueOfFirst(RT::LoadASTTree(cljPath), orMain(context), src_unit, src_ability);
 }
 

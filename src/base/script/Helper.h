@@ -12,8 +12,8 @@ namespace Ostra::KvLisp {
 // How code of the host reads script. Without a scope it is the main one.
 struct Helper {
   // The value of a text's first form.
-  static Value EvalValueFromFile(const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr,
-      Ability* src_ability = nullptr);
+  static Value EvalValueFromFile(
+      const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,
       Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromAstNode(const NodeRef& astNode);

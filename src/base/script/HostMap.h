@@ -9,8 +9,8 @@
 
 namespace Ostra::KvLisp {
 
-// A value as a key: the integer 1 is another one than the float 1.0, and ":Camp" is the keyword. Nearly all are texts of
-// the script, which are not copied.
+// A value as a key: the integer 1 is another one than the float 1.0, and ":Camp" is the keyword. Nearly all are texts
+// of the script, which are not copied.
 class HostKey {
 public:
   explicit HostKey(Name text) : key_(std::move(text)) {}

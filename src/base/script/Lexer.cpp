@@ -96,7 +96,8 @@ ASTToken lexer::nextToken() {
     }
     const auto [character, bytes] = decode(at_, end_);
     if (isSymbolChar(character)) return scanSymbol(TokenType::tokSymbol);
-    return errorf("unrecognized token starting with " + std::string(at_, static_cast<size_t>(bytes)));
+    const std::string_view shown = character == 0xFFFD ? "\uFFFD" : std::string_view(at_, static_cast<size_t>(bytes));
+    return errorf("unrecognized token starting with " + std::string(shown));
   }
   return emit(TokenType::tokEOF);
 }
@@ -152,9 +153,7 @@ ASTToken lexer::single(TokenType type) {
   return emit(type);
 }
 
-ASTToken lexer::emit(TokenType type) const {
-  return {type, beginOffset_, {begin_, static_cast<size_t>(at_ - begin_)}};
-}
+ASTToken lexer::emit(TokenType type) const { return {type, beginOffset_, {begin_, static_cast<size_t>(at_ - begin_)}}; }
 
 ASTToken lexer::errorf(std::string message) {
   message_ = std::move(message);

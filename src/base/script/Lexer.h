@@ -61,9 +61,9 @@ private:
   const char* text_;
   const char* end_;
   const char* at_;
-  const char* begin_;         // of the token
+  const char* begin_;  // of the token
   int32_t beginOffset_ = 0;
-  int32_t wide_ = 0;          // bytes up to at_ that are no character of their own
+  int32_t wide_ = 0;  // bytes up to at_ that are no character of their own
   std::string message_;
 };
 

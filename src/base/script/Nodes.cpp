@@ -7,9 +7,45 @@
 
 namespace Ostra::KvLisp {
 
-std::string ASTPos::text() const {
-  return fmt::format("File:{} Line:{} :Col{} :Offset{}", Name, Line, Col, Offset);
-}
+namespace {
+
+// In the order of ASTNodeType.
+constexpr struct {
+  std::string_view name, text;
+} kKinds[] = {
+    {"CharacterNode", "char({})"},
+    {"CommentNode", "comment({})"},
+    {"DerefNode", "deref"},
+    {"KeywordNode", "keyword({})"},
+    {"ListNode", "list(length={})"},
+    {"MapNode", "map(length={})"},
+    {"MetadataNode", "metadata"},
+    {"NewlineNode", "newline"},
+    {"NilNode", "nil"},
+    {"SymbolNode", "sym({})"},
+    {"QuoteNode", "quote"},
+    {"StringNode", "string({})"},
+    {"SyntaxQuoteNode", "syntax quote"},
+    {"UnquoteNode", "unquote"},
+    {"UnquoteSpliceNode", "unquote splice"},
+    {"VectorNode", "vector(length={})"},
+    {"FnLiteralNode", "lambda(length={})"},
+    {"IgnoreFormNode", "ignore"},
+    {"RegexNode", "regex({})"},
+    {"SetNode", "set()"},
+    {"VarQuoteNode", "varquote({})"},
+    {"TagNode", "tag({})"},
+    {"FunctionNode", ""},
+    {"ObjectNode", ""},
+    {"BoolNode", "{}"},
+    {"IntNode", "int({})"},
+    {"FloatNode", "float({})"},
+    {"Vector3Node", "Vector3({})"},
+};
+
+}  // namespace
+
+std::string ASTPos::text() const { return fmt::format("File:{} Line:{} :Col{} :Offset{}", Name, Line, Col, Offset); }
 
 ASTPos Source::position(int32_t offset) const {
   const auto next = std::upper_bound(lines_.begin(), lines_.end(), offset);
@@ -57,12 +93,10 @@ void ASTNode::end() {
   ending = false;
 }
 
-std::string_view className(ASTNodeType type) {
-  static constexpr std::string_view kNames[] = {"CharacterNode", "CommentNode", "DerefNode", "KeywordNode", "ListNode",
-      "MapNode", "MetadataNode", "NewlineNode", "NilNode", "SymbolNode", "QuoteNode", "StringNode", "SyntaxQuoteNode",
-      "UnquoteNode", "UnquoteSpliceNode", "VectorNode", "FnLiteralNode", "IgnoreFormNode", "RegexNode", "SetNode",
-      "VarQuoteNode", "TagNode", "FunctionNode", "ObjectNode", "BoolNode", "IntNode", "FloatNode", "Vector3Node"};
-  return kNames[static_cast<size_t>(type)];
+std::string_view className(ASTNodeType type) { return kKinds[static_cast<size_t>(type)].name; }
+
+std::string ASTNode::String() const {
+  return fmt::format(fmt::runtime(kKinds[static_cast<size_t>(NodeType)].text), detail());
 }
 
 const Name::Entry* MapKey::keyword() const {
@@ -78,40 +112,14 @@ std::string floatText(float value) {
   return numberText(rounded);
 }
 
-std::string NilNode::String() const { return "nil"; }
-std::string BoolNode::String() const { return Val ? "true" : "false"; }
-std::string IntNode::String() const { return fmt::format("int({})", Value); }
-std::string FloatNode::String() const { return fmt::format("float({})", floatText(Value)); }
-std::string Vector3Node::String() const {
-  return fmt::format("Vector3(({:.1f}, {:.1f}, {:.1f}))", Value.x, Value.y, Value.z);
-}
-std::string StringNode::String() const { return fmt::format("string({})", Val.text()); }
-std::string SymbolNode::String() const { return fmt::format("sym({})", Val.text()); }
-std::string KeywordNode::String() const { return fmt::format("keyword({})", Val.text()); }
-std::string ListNode::String() const { return fmt::format("list(length={})", nodes.size()); }
-std::string VectorNode::String() const { return fmt::format("vector(length={})", nodes.size()); }
-std::string MapNode::String() const { return fmt::format("map(length={})", Values.size()); }
-std::string QuoteNode::String() const { return "quote"; }
-std::string CommentNode::String() const { return fmt::format("comment({})", Text); }
-std::string NewlineNode::String() const { return "newline"; }
+std::string FloatNode::detail() const { return floatText(Value); }
+std::string Vector3Node::detail() const { return fmt::format("({:.1f}, {:.1f}, {:.1f})", Value.x, Value.y, Value.z); }
 
-std::string CharacterNode::String() const { return fmt::format("char({})", text()); }
-std::string CharacterNode::text() const {
+std::string CharacterNode::detail() const {
   uint8_t bytes[4];
   const auto count = utf8proc_encode_char(Val, bytes);
   return {bytes, bytes + count};
 }
-std::string DerefNode::String() const { return "deref"; }
-std::string MetadataNode::String() const { return "metadata"; }
-std::string SyntaxQuoteNode::String() const { return "syntax quote"; }
-std::string UnquoteNode::String() const { return "unquote"; }
-std::string UnquoteSpliceNode::String() const { return "unquote splice"; }
-std::string FnLiteralNode::String() const { return fmt::format("lambda(length={})", countSemantic(nodes)); }
-std::string IgnoreFormNode::String() const { return "ignore"; }
-std::string RegexNode::String() const { return fmt::format("regex({})", Val); }
-std::string SetNode::String() const { return "set()"; }
-std::string VarQuoteNode::String() const { return fmt::format("varquote({})", Val); }
-std::string TagNode::String() const { return fmt::format("tag({})", Val); }
 
 }  // namespace Ostra::KvLisp
 

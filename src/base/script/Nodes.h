@@ -100,7 +100,7 @@ public:
 
   // A new node of the same value, for numbers, symbols and vectors of space; none for all others.
   virtual NodeRef CopyNode() const { return {}; }
-  virtual std::string String() const { return {}; }  // for people who look for faults
+  std::string String() const;  // "list(length=3)": for people who look for faults
 
   // Comments and line feeds mean nothing.
   static bool isSemantic(const ASTNode* node);
@@ -117,6 +117,7 @@ public:
 protected:
   explicit ASTNode(ASTNodeType type) : NodeType(type) {}
   virtual ~ASTNode() = default;
+  virtual std::string detail() const { return {}; }  // what String() says beyond the kind
 
 private:
   void end();
@@ -146,67 +147,65 @@ protected:
   NodeOf() : ASTNode(Type) {}
 };
 
-struct NilNode final : NodeOf<ASTNodeType::NilNode> {
-  std::string String() const override;
-};
+struct NilNode final : NodeOf<ASTNodeType::NilNode> {};
 
 struct BoolNode final : NodeOf<ASTNodeType::BoolNode> {
   explicit BoolNode(bool value = false) : Val(value) {}
-  std::string String() const override;
+  std::string detail() const override { return Val ? "true" : "false"; }
   bool Val;
 };
 
 struct IntNode final : NodeOf<ASTNodeType::IntNode> {
   explicit IntNode(int32_t value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new IntNode(Value); }
-  std::string String() const override;
+  std::string detail() const override { return std::to_string(Value); }
   int32_t Value;
 };
 
 struct FloatNode final : NodeOf<ASTNodeType::FloatNode> {
   explicit FloatNode(float value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new FloatNode(Value); }
-  std::string String() const override;
+  std::string detail() const override;
   float Value;
 };
 
 struct Vector3Node final : NodeOf<ASTNodeType::Vector3Node> {
   explicit Vector3Node(vec3 value = vec3(0)) : Value(value) {}
   NodeRef CopyNode() const override { return new Vector3Node(Value); }
-  std::string String() const override;
+  std::string detail() const override;
   vec3 Value;
 };
 
 struct StringNode final : NodeOf<ASTNodeType::StringNode> {
   explicit StringNode(Name value = {}) : Val(std::move(value)) {}
-  std::string String() const override;
+  std::string detail() const override { return Val; }
   Name Val;
 };
 
 struct SymbolNode final : NodeOf<ASTNodeType::SymbolNode> {
   explicit SymbolNode(Name value = {}) : Val(std::move(value)) {}
   NodeRef CopyNode() const override { return new SymbolNode(Val); }
-  std::string String() const override;
+  std::string detail() const override { return Val; }
   Name Val;
 };
 
 struct KeywordNode final : NodeOf<ASTNodeType::KeywordNode> {
   explicit KeywordNode(Name value = {}) : Val(std::move(value)) {}
-  std::string String() const override;
+  std::string detail() const override { return Val; }
   Name Val;  // with its colon: ":Area"
 };
 
 struct ListNode final : NodeOf<ASTNodeType::ListNode> {
   ListNode() = default;
   explicit ListNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
-  std::string String() const override;
+  std::string detail() const override { return std::to_string(nodes.size()); }
   std::vector<NodeRef> nodes;
 };
 
 struct VectorNode final : NodeOf<ASTNodeType::VectorNode> {
   VectorNode() = default;
   explicit VectorNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
-  std::string String() const override;
+  std::string detail() const override { return std::to_string(nodes.size()); }
   std::vector<NodeRef> nodes;
 };
 
@@ -233,13 +232,12 @@ struct MapNode final : NodeOf<ASTNodeType::MapNode> {
   using Map = OrderedMap<MapKey, NodeRef>;
   MapNode() = default;
   explicit MapNode(Map values) : Values(std::move(values)) {}
-  std::string String() const override;
+  std::string detail() const override { return std::to_string(Values.size()); }
   Map Values;
 };
 
 struct QuoteNode final : NodeOf<ASTNodeType::QuoteNode> {
   explicit QuoteNode(NodeRef node = {}) : Node(std::move(node)) {}
-  std::string String() const override;
   NodeRef Node;
 };
 
@@ -284,75 +282,45 @@ struct ObjectNode final : NodeOf<ASTNodeType::ObjectNode> {
 
 struct CommentNode final : NodeOf<ASTNodeType::CommentNode> {
   explicit CommentNode(std::string text = {}) : Text(std::move(text)) {}
-  std::string String() const override;
+  std::string detail() const override { return Text; }
   std::string Text;  // with its ";"
 };
 
-struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {
-  std::string String() const override;
-};
+struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {};
 
 // Kinds that have a name and a text form, but that neither the reader nor any function makes.
 struct CharacterNode final : NodeOf<ASTNodeType::CharacterNode> {
-  std::string String() const override;
-  std::string text() const;
+  std::string detail() const override;
   char16_t Val = 0;
   std::string Text;
 };
 
-struct DerefNode final : NodeOf<ASTNodeType::DerefNode> {
-  std::string String() const override;
-  NodeRef Node;
-};
-
-struct MetadataNode final : NodeOf<ASTNodeType::MetadataNode> {
-  std::string String() const override;
-  NodeRef node;
-};
-
-struct SyntaxQuoteNode final : NodeOf<ASTNodeType::SyntaxQuoteNode> {
-  std::string String() const override;
-  NodeRef node;
-};
-
-struct UnquoteNode final : NodeOf<ASTNodeType::UnquoteNode> {
-  std::string String() const override;
-  NodeRef node;
-};
-
-struct UnquoteSpliceNode final : NodeOf<ASTNodeType::UnquoteSpliceNode> {
-  std::string String() const override;
-  NodeRef node;
-};
-
 struct FnLiteralNode final : NodeOf<ASTNodeType::FnLiteralNode> {
-  std::string String() const override;
+  std::string detail() const override { return std::to_string(countSemantic(nodes)); }
   std::vector<NodeRef> nodes;
 };
 
-struct IgnoreFormNode final : NodeOf<ASTNodeType::IgnoreFormNode> {
-  std::string String() const override;
+template <ASTNodeType Type>
+struct HoldingNode final : NodeOf<Type> {
   NodeRef node;
 };
+using DerefNode = HoldingNode<ASTNodeType::DerefNode>;
+using MetadataNode = HoldingNode<ASTNodeType::MetadataNode>;
+using SyntaxQuoteNode = HoldingNode<ASTNodeType::SyntaxQuoteNode>;
+using UnquoteNode = HoldingNode<ASTNodeType::UnquoteNode>;
+using UnquoteSpliceNode = HoldingNode<ASTNodeType::UnquoteSpliceNode>;
+using IgnoreFormNode = HoldingNode<ASTNodeType::IgnoreFormNode>;
 
-struct RegexNode final : NodeOf<ASTNodeType::RegexNode> {
-  std::string String() const override;
+template <ASTNodeType Type>
+struct TextNode final : NodeOf<Type> {
+  std::string detail() const override { return Val; }
   std::string Val;
 };
+using RegexNode = TextNode<ASTNodeType::RegexNode>;
+using VarQuoteNode = TextNode<ASTNodeType::VarQuoteNode>;
+using TagNode = TextNode<ASTNodeType::TagNode>;
 
-struct SetNode final : NodeOf<ASTNodeType::SetNode> {
-  std::string String() const override;
-};
-
-struct VarQuoteNode final : NodeOf<ASTNodeType::VarQuoteNode> {
-  std::string String() const override;
-  std::string Val;
-};
-
-struct TagNode final : NodeOf<ASTNodeType::TagNode> {
-  std::string String() const override;
-  std::string Val;
-};
+struct SetNode final : NodeOf<ASTNodeType::SetNode> {};
 
 // The node as one of class N; none when it is of another.
 template <class N>

@@ -42,12 +42,12 @@ const Name& argumentName(size_t index) {
   return result;
 }
 
-[[gnu::noinline]] NodeRef evaluateVector(const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef evaluateVector(
+    const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
   const Evaluating evaluating(vector);
   auto result = makeNode<VectorNode>();
   result->nodes.reserve(vector.nodes.size());
-  for (const NodeRef& node : vector.nodes)
-    result->nodes.push_back(RT::Evaluate(node, context, src_unit, src_ability));
+  for (const NodeRef& node : vector.nodes) result->nodes.push_back(RT::Evaluate(node, context, src_unit, src_ability));
   return result;
 }
 
@@ -181,7 +181,7 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
     return values;
   };
   switch (node->NodeType) {
-    case ASTNodeType::CharacterNode: return static_cast<CharacterNode&>(*node).text();
+    case ASTNodeType::CharacterNode: return static_cast<CharacterNode&>(*node).detail();
     case ASTNodeType::CommentNode: return static_cast<CommentNode&>(*node).Text;
     case ASTNodeType::KeywordNode: return static_cast<KeywordNode&>(*node).Val.text();
     case ASTNodeType::StringNode: return static_cast<StringNode&>(*node).Val.text();

@@ -25,8 +25,7 @@ inline std::string show(const NodeRef& node) {
   if (auto* number = as<FloatNode>(node)) return Helper::DataToLispString(number->Value);
   if (auto* map = as<MapNode>(node)) {
     std::string text;
-    for (const auto& [key, value] : map->Values)
-      text += (text.empty() ? "" : " ") + show(key.node) + " " + show(value);
+    for (const auto& [key, value] : map->Values) text += (text.empty() ? "" : " ") + show(key.node) + " " + show(value);
     return "{" + text + "}";
   }
   if (auto* function = as<FunctionNode>(node)) return function->lstNode ? "#" + show(function->lstNode) : "function";

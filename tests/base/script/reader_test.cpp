@@ -15,18 +15,12 @@ protected:
 
 TEST_F(ScriptReader, ReadsForms) {
   const std::pair<const char*, const char*> kCases[] = {
-      {"", ""},
-      {"; nothing\n\n ; at all", ""},
-      {"(a ; and\n b)", "(a b)"},
+      {"", ""}, {"; nothing\n\n ; at all", ""}, {"(a ; and\n b)", "(a b)"},
       {"(a,b\t[c])\r\n{:x 1 ;one\n :y [2]}", "(a b [c]) | {:x 1 :y [2]}"},
-      {"-5 - 5 -x --5 -.5 .5", "-5 | - | 5 | -x | --5 | -.5 | .5"},
-      {"1abc 1. 2.50 007", "1 | abc | 1.0 | 2.5 | 7"},
+      {"-5 - 5 -x --5 -.5 .5", "-5 | - | 5 | -x | --5 | -.5 | .5"}, {"1abc 1. 2.50 007", "1 | abc | 1.0 | 2.5 | 7"},
       {"2147483647 2147483648 -2147483648", "2147483647 | 2147484000.0 | -2147483648"},
-      {"true false nil True", "true | false | nil | True"},
-      {":Camp : :a:b", ":Camp | : | :a:b"},
-      {"'x '(a 'b)", "'x | '(a 'b)"},
-      {"#(+ % %2 1)", "#(+ % %2 1)"},
-      {"a#b 攻击力.HP é١", "a#b | 攻击力.HP | é١"},
+      {"true false nil True", "true | false | nil | True"}, {":Camp : :a:b", ":Camp | : | :a:b"},
+      {"'x '(a 'b)", "'x | '(a 'b)"}, {"#(+ % %2 1)", "#(+ % %2 1)"}, {"a#b 攻击力.HP é١", "a#b | 攻击力.HP | é١"},
       {"\"a \\\" b\" \"two\nlines\" \"\"", "\"a \\\" b\" | \"two\nlines\" | \"\""},
       {"\\abc \\ d \\nil", "\\abc | d | \\nil"},  // there are no characters: a backslash begins what follows it
   };
@@ -56,14 +50,13 @@ TEST_F(ScriptReader, FaultsAreLoggedWithTheirPlace) {
       {"x (a (b [c", "x", {"parseErrorunexpected token File:Hero Line:1 :Col11 :Offset10"}},
       {"{:a 1 :b} x", "{:a 1} | x", {"parseErrorunexpected token }File:Hero Line:1 :Col9"}},
       {"{:a 1 :b", "", {"parseErrorunexpected token File:Hero"}},
-      {"{:a 1 :a \"x\" :c 2}", "{:a 1 :c 2}",
-          {"技能配置重复的key： :a   valNode:StringNode File:Hero Line:1 :Col10"}},
+      {"{:a 1 :a \"x\" :c 2}", "{:a 1 :c 2}", {"技能配置重复的key： :a   valNode:StringNode File:Hero Line:1 :Col10"}},
       {"(a 1.2.3 b)", "(a b)", {"parseErrornot a number 1.2.3File:Hero Line:1 :Col4"}},
       {"(a \\12 b)", "(a b)", {"parseErrornot a number \\12"}},
       {"a (b @ c)", "a", {"unrecognized token starting with @", "unexpected token unrecognized token starting with @"}},
       {"a \"b", "a", {"reached EOF before string closing quote", "Line:1 :Col3"}},
       {"#(a #(b) c)", "#(a #(b) c)", {"parseErrorcannot nest fn literals"}},
-      {"a \xff b", "a", {"unrecognized token", "unexpected token"}},
+      {"a \xff b", "a", {"unrecognized token starting with \uFFFD", "unexpected token"}},
   };
   for (const auto& [text, roots, logged] : kCases) {
     EXPECT_EQ(read(text), roots) << text;
@@ -108,6 +101,9 @@ TEST_F(ScriptReader, NodesSayWhatTheyAreAndCopyWhatIsPlain) {
       {makeNode<Vector3Node>(vec3(1, 2, 3)), "Vector3((1.0, 2.0, 3.0))"},
       {ASTTree::ParseString("", "(a b c)").Roots[0], "list(length=3)"},
       {ASTTree::ParseString("", "{:a 1}").Roots[0], "map(length=1)"},
+      {makeNode<TagNode>(), "tag()"},
+      {makeNode<IgnoreFormNode>(), "ignore"},
+      {makeNode<ObjectNode>(), ""},
   };
   for (const auto& [node, text] : kCases) EXPECT_EQ(node->String(), text);
   const auto seven = makeNode<IntNode>(7);
