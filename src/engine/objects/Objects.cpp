@@ -244,6 +244,7 @@ void Objects::updateRunning(Component& component) {
   if (component.has(Callbacks::FixedStep)) fixedSteps_.add(component);
   if (component.has(Callbacks::Frame)) frames_.add(component);
   if (component.has(Callbacks::Late)) lates_.add(component);
+  if (component.has(Callbacks::Animation)) animations_.add(component);
   if (!component.started_ && component.has(Callbacks::Start)) starting_.push_back(&component);
   if (component.has(Callbacks::Enabled)) guard(component, "onEnabled", [&] { component.onEnabled(); });
 }
@@ -253,6 +254,7 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::FixedStep)) fixedSteps_.remove(component);
   if (component.has(Callbacks::Frame)) frames_.remove(component);
   if (component.has(Callbacks::Late)) lates_.remove(component);
+  if (component.has(Callbacks::Animation)) animations_.remove(component);
   forgetStart(component);
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
@@ -284,6 +286,11 @@ void Objects::runFrame() {
   frames_.run("onFrame", [](Component& component) { component.onFrame(); });
 }
 
+void Objects::runAnimation() {
+  runStarts();
+  animations_.run("onAnimation", [](Component& component) { component.onAnimation(); });
+}
+
 void Objects::runLate() {
   runStarts();
   lates_.run("onLate", [](Component& component) { component.onLate(); });
@@ -302,7 +309,7 @@ void Objects::tellFocus(bool focused) {
 
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
-  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_}) list->forget(component);
+  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
   forgetStart(component);
   if (component.hasRoutines_) World::current().routines().stop(component);
   if (component.hasCalls_) World::current().delayedCalls().cancel(component, {});

@@ -11,15 +11,22 @@ void Transform::setLocalPosition(vec3 position) {
   markMoved();
 }
 
+vec3 Transform::localAngles() const {
+  settled();
+  if (!std::exchange(anglesKnown_, true)) angles_ = anglesFromRotation(rotation_);
+  return angles_;
+}
+
 void Transform::setLocalAngles(vec3 degrees) {
   angles_ = wrapDegrees(degrees);
+  anglesKnown_ = true;
   rotation_ = rotationFromAngles(angles_);
   markMoved();
 }
 
 void Transform::setLocalRotation(const quat& rotation) {
   rotation_ = glm::normalize(rotation);
-  angles_ = anglesFromRotation(rotation_);
+  anglesKnown_ = false;
   markMoved();
 }
 
@@ -30,6 +37,7 @@ void Transform::setLocalScale(vec3 scale) {
 
 void Transform::reset() {
   angles_ = vec3(0);
+  anglesKnown_ = true;
   scale_ = vec3(1);
   rotation_ = quat(1, 0, 0, 0);
   setLocalPosition(vec3(0));
@@ -96,7 +104,7 @@ void Transform::place() const {
   if (above()) above()->matrix();
   const quat before = rotation_;
   placing_->place(position_, rotation_, scale_);
-  if (rotation_ != before) angles_ = anglesFromRotation(rotation_);
+  if (rotation_ != before) anglesKnown_ = false;
 }
 
 void Transform::lookAt(vec3 target, vec3 up) {
@@ -117,6 +125,7 @@ void Transform::turnAround(vec3 point, vec3 axis, float degrees) {
 void Transform::copyFrom(const Transform& other) {
   position_ = other.position_;
   angles_ = other.angles_;
+  anglesKnown_ = other.anglesKnown_;
   scale_ = other.scale_;
   rotation_ = other.rotation_;
 }

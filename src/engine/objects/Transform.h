@@ -24,7 +24,7 @@ public:
   Object& object() const { return object_; }
 
   vec3 localPosition() const { return settled().position_; }
-  vec3 localAngles() const { return settled().angles_; }
+  vec3 localAngles() const;
   quat localRotation() const { return settled().rotation_; }
   vec3 localScale() const { return settled().scale_; }
   void setLocalPosition(vec3 position);
@@ -71,6 +71,8 @@ private:
   Placing* placing_ = nullptr;
   mutable vec3 position_{0}, angles_{0}, scale_{1};
   mutable quat rotation_{1, 0, 0, 0};
+  // Else they are worked out when asked for: animations turn many joints whose angles nobody reads.
+  mutable bool anglesKnown_ = true;
   mutable mat4 matrix_{1};
   // The matrix is out of date. Then those of all descendants are too, so marking stops at the first one that is.
   mutable bool moved_ = true;
