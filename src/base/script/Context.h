@@ -60,6 +60,7 @@ private:
   Near near_;
   std::unique_ptr<More> more_;
 };
+static_assert(sizeof(Context) <= Cells::kLargest);
 
 inline ContextRef makeContext(ContextRef parent = {}) { return parent ? new Context(std::move(parent)) : new Context; }
 

@@ -136,6 +136,7 @@ std::string_view className(ASTNodeType type);  // "IntNode"
 
 template <class N, class... A>
 Held<N> makeNode(A&&... arguments) {
+  static_assert(sizeof(N) <= Cells::kLargest);
   return new N(std::forward<A>(arguments)...);
 }
 
