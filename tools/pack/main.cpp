@@ -1,12 +1,8 @@
 #include <cstdio>
 
 #include "Packing.h"
+#include "world/Files.h"
 #include "world/World.h"
-
-void Packing::fault(const std::string& what) {
-  ++faults;
-  fmt::print(stderr, "{}\n", what);
-}
 
 int main(int argc, char** argv) {
   if (argc != 3) {
@@ -14,7 +10,20 @@ int main(int argc, char** argv) {
     return 2;
   }
   const Ostra::World world;
-  Packing packing{argv[1], argv[2]};
-  if (packing.faults) fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);
-  return packing.faults ? 1 : 0;
+  Packing packing{argv[1]};
+  try {
+    packTables(packing);
+    packIcons(packing);
+    packSounds(packing);
+    packAssets(packing);
+    if (packing.faults) {
+      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);
+      return 1;
+    }
+    for (const auto& [place, content] : packing.files)
+      Ostra::replaceFile(std::filesystem::path(argv[2]) / place, content);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "Packing {}: {}\n", argv[1], error.what());
+    return 1;
+  }
 }

@@ -110,7 +110,9 @@ public:
 private:
   template <std::endian order, PlainNumber T, PlainNumber From>
   static std::array<char, sizeof(T)> raw(From value) {
-    if constexpr (std::integral<T> && std::integral<From> && !std::is_same_v<T, bool> && !std::is_same_v<From, bool>)
+    constexpr bool kMayNotFit = std::integral<T> && std::integral<From> && !std::is_same_v<T, From> &&
+                                !std::is_same_v<T, bool> && !std::is_same_v<From, bool>;
+    if constexpr (kMayNotFit)
       if (std::cmp_less(value, std::numeric_limits<T>::min()) || std::cmp_greater(value, std::numeric_limits<T>::max()))
         throw Error("{} doesn't fit into {} bytes", value, sizeof(T));
     return inOrder<order, T>(std::bit_cast<std::array<char, sizeof(T)>>(static_cast<T>(value)));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -10,6 +11,8 @@
 
 namespace Ostra {
 
+class Sprite;
+enum class IconType : int32_t;
 namespace GameLib::KvUnit {
 class Unit;
 }
@@ -43,6 +46,8 @@ struct HandOvers {
   // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
   HandOver<void()> initChannel{"starting the publisher's channel"};
   HandOver<void()> quitChannel{"the channel's way to quit"};
+
+  HandOver<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
   // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
   HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};

@@ -1,5 +1,6 @@
 #include "script/RT.h"
 
+#include "assets/AssetManager.h"
 #include "core/EventHelper.h"
 #include "script/CoreFunction.h"
 #include "script/ScriptFailure.h"
@@ -119,9 +120,9 @@ void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
 }
 
 ASTTree RT::LoadASTTree(const std::string& filePath) {
-  const auto text = (*Texts)(filePath);
-  if (!text) throw Error("Loading the script {}: there is no such file", filePath);
-  return LoadASTTreeFromTxt(filePath, *text);
+  const std::string text = RTTextManager::Instance().GetText(filePath);
+  if (text.empty()) throw Error("Loading the script {}: there is no such file, or nothing in it", filePath);
+  return LoadASTTreeFromTxt(filePath, text);
 }
 
 ASTTree RT::LoadASTTreeFromTxt(const std::string& fileName, std::string_view txt) {
@@ -250,6 +251,5 @@ NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ab
 }
 
 Global<ContextRef> RT::MainContext;
-Global<HandOver<std::optional<std::string>(const std::string&)>> RT::Texts{"finding the files of scripts"};
 
 }  // namespace Ostra::KvLisp

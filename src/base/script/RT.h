@@ -1,9 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
-#include "core/HandOver.h"
 #include "script/ASTTree.h"
 #include "script/Context.h"
 #include "script/HostMap.h"
@@ -29,9 +27,7 @@ public:
   static void ClearMacros();
   static void ApplyMacro(const NodeRef& node, ASTNode* parentNode);
 
-  // Where script files come from, by name.
-  static Global<HandOver<std::optional<std::string>(const std::string& name)>> Texts;
-  static ASTTree LoadASTTree(const std::string& filePath);
+  static ASTTree LoadASTTree(const std::string& filePath);  // a text asset; throws when there is none
   static ASTTree LoadASTTreeFromTxt(const std::string& fileName, std::string_view txt);
 
   static void EvaluateTree(const ASTTree& tree, Unit* src_unit = nullptr, Ability* src_ability = nullptr);

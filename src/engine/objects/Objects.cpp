@@ -129,6 +129,20 @@ void Objects::attach(Object& object, Object* parent) {
 Object& Objects::copy(const Object& original, Object* parent) {
   checkMainThread();
   if (!World::current().playing()) throw Error("'{}' can't be copied: the world is ending", original.name);
+  Object& copy = copyDetached(original, parent);
+  attach(copy, parent);
+  updateActivity(copy);
+  return copy;
+}
+
+Object& Objects::copyPrototype(const Object& original, Object* parent) {
+  Object& copy = copyDetached(original, parent);
+  copy.walk([](const Object& object) { return const_cast<Object&>(object).prototype_ = true; });
+  if (parent) parent->children_.push_back(&copy);
+  return copy;
+}
+
+Object& Objects::copyDetached(const Object& original, Object* parent) {
   std::vector<const Object*> copied;
   copied.reserve(64);
   Object& copy = copyTree(original, parent, copied);
@@ -147,9 +161,6 @@ Object& Objects::copy(const Object& original, Object* parent) {
     object->slot_->copy = nullptr;
     for (const Component* component : object->components_) component->slot_->copy = nullptr;
   }
-
-  attach(copy, parent);
-  updateActivity(copy);
   return copy;
 }
 
@@ -192,7 +203,12 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   object.components_.push_back(component);
   if (Placing* placing = partOf<Placing>(*component, componentClass)) {
     object.transform.placing_ = placing;
-    object.transform.setLocalPosition(object.transform.position_);
+    const vec3 position = object.transform.position_;
+    // A template that gives no position leaves it to the component's fields.
+    if (object.prototype_ && vec2(position) == vec2(0))
+      object.transform.markMoved();
+    else
+      object.transform.setLocalPosition(position);
   }
   if (object.activeInTree_) {
     create(*component);

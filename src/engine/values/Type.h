@@ -112,7 +112,18 @@ public:
   virtual void visitHandles(void* value, VisitHandle visit, void* context) const = 0;
   virtual bool holdsHandles() const = 0;
 
+  // For lists, and for pointers to a record, which have one entry or none. Null for other types.
+  struct Entries {
+    const Type& (*type)();
+    size_t (*count)(const void* holder);
+    void* (*at)(void* holder, size_t index);
+    void (*resize)(void* holder, size_t count);
+    bool isPointer;
+  };
+  virtual const Entries* entries() const = 0;
+
   // For classes.
+  bool isDescribedClass() const { return named(name_) == this && enumMembers_.empty(); }
   const Type* base() const { return base_ ? &base_() : nullptr; }
   const std::vector<Member>& ownMembers() const { return members_; }
   const std::vector<const Member*>& fields() const;  // inherited ones first

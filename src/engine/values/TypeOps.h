@@ -240,7 +240,8 @@ struct Ops<std::vector<T>> {
     to = std::move(entries);
   }
   static bool equal(const std::vector<T>& a, const std::vector<T>& b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
+    return std::equal(
+        a.begin(), a.end(), b.begin(), b.end(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
   }
   static void visit(std::vector<T>& value, Type::VisitHandle visit, void* context) {
     if constexpr (!std::is_same_v<T, bool>)
@@ -402,6 +403,42 @@ struct Ops<Callback<A...>> : PlainOps {
 };
 
 template <class T>
+constexpr Type::Entries kListEntries = {
+    &typeOf<typename T::value_type>,
+    [](const void* list) { return static_cast<const T*>(list)->size(); },
+    [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; },
+    [](void* list, size_t count) {
+      if constexpr (requires(T& t) { t.resize(count); })
+        static_cast<T*>(list)->resize(count);
+      else if (count != std::tuple_size_v<T>)
+        throw Error("Expected a list of {}, got {}", std::tuple_size_v<T>, count);
+    },
+    false,
+};
+
+template <class T>
+constexpr Type::Entries kPointerEntries = {
+    &typeOf<typename T::element_type>,
+    [](const void* pointer) -> size_t { return *static_cast<const T*>(pointer) != nullptr; },
+    [](void* pointer, size_t) -> void* { return static_cast<T*>(pointer)->get(); },
+    [](void* pointer, size_t count) {
+      *static_cast<T*>(pointer) = count ? std::make_shared<typename T::element_type>() : nullptr;
+    },
+    true,
+};
+
+template <class T>
+constexpr const Type::Entries* kEntries = nullptr;
+template <class T>
+  requires(!std::is_same_v<T, bool>)
+constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
+template <class T, size_t N>
+constexpr const Type::Entries* kEntries<std::array<T, N>> = &kListEntries<std::array<T, N>>;
+template <class T>
+  requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
+constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
+
+template <class T>
 class TypeOf final : public Type {
 public:
   TypeOf() : Type(typeid(T)) {
@@ -430,6 +467,7 @@ public:
     Ops<T>::visit(*static_cast<T*>(value), visit, context);
   }
   bool holdsHandles() const override { return Ops<T>::holdsHandles(); }
+  const Entries* entries() const override { return kEntries<T>; }
 };
 
 template <class T>

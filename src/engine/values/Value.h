@@ -47,6 +47,10 @@ public:
   Value(const char* value) : data_(std::string(value)) {}
   Value(std::string_view value) : data_(std::string(value)) {}
   Value(std::string value) : data_(std::move(value)) {}
+  template <class T>  // other classes that read as a text
+    requires(std::is_class_v<T> && std::is_convertible_v<const T&, std::string_view> &&
+             !std::is_same_v<T, std::string> && !std::is_same_v<T, std::string_view>)
+  Value(const T& value) : Value(static_cast<std::string_view>(value)) {}
   Value(vec3 value) : data_(value) {}
   Value(ValueList value) : data_(std::move(value)) {}
   Value(ValueMap value) : data_(std::move(value)) {}

@@ -1,3 +1,4 @@
+#include "../assets/AssetTest.h"
 #include "ScriptTest.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
@@ -280,14 +281,16 @@ TEST_F(ScriptEvaluator, ABattleIsReleasedAtOnce) {
   EXPECT_EQ(shown("[(+ 1 2) last]"), "[3 none]");
 }
 
-TEST_F(ScriptEvaluator, FilesComeByNameAndAMissingOneIsNamed) {
-  *RT::Texts = [](const std::string& name) {
-    return name == "Hero" ? std::optional<std::string>("{:Speed 2.5} (unknown") : std::nullopt;
-  };
+class ScriptFiles : public AssetTest {};
+
+TEST_F(ScriptFiles, ComeByNameAndAMissingOneIsNamed) {
+  RT::InitRuntime();
+  pack("gameassets/txtdata/hero", {{"Hero.txt", "{:Speed 2.5} (unknown"}});
   const Value hero = Helper::EvalValueFromFile("Hero");
   EXPECT_TRUE(log.take("unexpected token File:Hero"));
   EXPECT_EQ(Helper::GetMapValue(hero.as<std::shared_ptr<HostMap>>(), ":Speed", 1.0f), 2.5f);
   EXPECT_THAT([] { Helper::EvalValueFromFile("Nobody"); }, testing::ThrowsMessage<Error>(testing::HasSubstr("Nobody")));
+  EXPECT_TRUE(log.take("obody")) << "the cache reports it too";
   EXPECT_THROW(Helper::EvalValueFromTxt("Empty", " ; nothing"), Error);
 }
 

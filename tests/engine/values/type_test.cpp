@@ -28,8 +28,6 @@ struct Purse : Tag, Named {  // the described base is not the first
   OrderedMap<std::string, float> rates;
   std::optional<bool> open;
   vec3 place{0};
-  Color color;
-  Curve shine;
   std::vector<Purse> pockets;
   static inline const std::string kMaker = "Ostra";
 
@@ -44,8 +42,6 @@ const Described<Purse, Named> kPurse = {
     {"rates", &Purse::rates},
     {"open", &Purse::open},
     {"place", &Purse::place},
-    {"color", &Purse::color},
-    {"shine", &Purse::shine},
     {"pockets", &Purse::pockets},
     {"kMaker", &Purse::kMaker},
     {"sum", &Purse::sum},
@@ -65,10 +61,9 @@ protected:
 TEST_F(Types, RecordsTravelThroughJsonWholeAndInOrder) {
   const char* json =
       R"({"name":"小明","coins":[{"metal":5,"worth":9007199254740993}],"rates":{"z":0.1,"a":2.0},"open":true,"place":[1.0,2.5,0.0],)"
-      R"("color":[1.0,0.5,0.0,1.0],"shine":{"keys":[{"time":0.0,"value":1.0,"in":0.0,"out":2.0}]},"pockets":[]})";
+      R"("pockets":[]})";
   const Purse purse = read(json);
   EXPECT_EQ(purse.coins.at(0).worth, 9007199254740993);
-  EXPECT_EQ(purse.color, (Color{1, 0.5f, 0, 1}));
   EXPECT_EQ(writeJson(typeOf<Purse>().write(&purse)), json);
   EXPECT_NE(writeJson(typeOf<Purse>().write(&purse), {.ascii = true}).find(R"("\u5c0f\u660e")"), std::string::npos);
 }
@@ -103,6 +98,23 @@ TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
   EXPECT_EQ(purse.name, "Ann");
   EXPECT_THROW(type.call(&purse, "sum", text), Error);
   EXPECT_THROW(type.call(&purse, "sum", {}), Error);
+}
+
+TEST_F(Types, ListsAndPointersAreWalkedWithoutKnowingThem) {
+  std::vector<Coin> coins(2);
+  const Type::Entries& entries = *typeOf<std::vector<Coin>>().entries();
+  entries.resize(&coins, 3);
+  EXPECT_EQ(entries.count(&coins), 3u);
+  EXPECT_EQ(entries.at(&coins, 2), &coins[2]);
+  EXPECT_EQ(&entries.type(), &typeOf<Coin>());
+
+  std::shared_ptr<Coin> coin;
+  const Type::Entries& pointed = *typeOf<std::shared_ptr<Coin>>().entries();
+  EXPECT_EQ(pointed.count(&coin), 0u);
+  pointed.resize(&coin, 1);
+  EXPECT_EQ(pointed.at(&coin, 0), coin.get());
+  EXPECT_NE(coin, nullptr);
+  EXPECT_EQ(typeOf<Coin>().entries(), nullptr);
 }
 
 TEST(JsonTexts, NameThePlaceOfAFault) {

@@ -33,6 +33,17 @@ TEST_F(Values, GiveBackExactlyWhatTheyHoldAndThrowForEverythingElse) {
   EXPECT_THROW(callback.as<Callback<>>(), Error);
 }
 
+// Such as the texts of table rows, which are classes of their own.
+struct Label {
+  operator std::string() const { return "label"; }
+  operator std::string_view() const { return "label"; }
+};
+
+TEST_F(Values, TakeWhateverReadsAsAText) {
+  EXPECT_EQ(Value(Label()), Value("label"));
+  EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
+}
+
 TEST_F(Values, HoldObjectsByHandle) {
   const Ref<Object> object = makeObject("a");
   const Value value = Handle(object);

@@ -1,0 +1,95 @@
+#include "core/FormatText.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+// Rounds halves away from zero, as people do.
+std::string withDecimals(double number, int atLeast, int atMost) {
+  const double scale = std::pow(10.0, atMost);
+  std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale, atMost);
+  if (atMost == 0) return text;
+  const size_t shortest = text.size() - static_cast<size_t>(atMost - atLeast);
+  while (text.size() > shortest && text.back() == '0') text.pop_back();
+  if (text.back() == '.') text.pop_back();
+  return text;
+}
+
+std::string withDigits(std::string text, size_t atLeast) {
+  const size_t sign = text.starts_with('-');
+  const size_t digits = std::min(text.find('.'), text.size()) - sign;
+  if (digits < atLeast) text.insert(sign, atLeast - digits, '0');
+  return text;
+}
+
+int precision(std::string_view format) {
+  int digits = 0;
+  const char* const end = format.data() + format.size();
+  if (std::from_chars(format.data(), end, digits).ptr != end || digits < 0 || digits > 99)
+    throw Error("'{}' is no number of digits", format);
+  return digits;
+}
+
+std::string formatted(const Value& value, std::string_view format) {
+  const auto held = valueNumber(value);
+  if (format.empty() || !held) return value.text();
+  // A float counts as the number that it is written as: 0.15 is no 0.15000000596.
+  const double number = value.is<float>() && std::isfinite(*held) ? std::stod(numberText(value.as<float>())) : *held;
+  const std::string_view rest = format.substr(1);
+  switch (format[0]) {
+    case 'D': return withDigits(value.text(), static_cast<size_t>(rest.empty() ? 1 : precision(rest)));
+    case 'F': {
+      const int decimals = rest.empty() ? 2 : precision(rest);
+      return withDecimals(number, decimals, decimals);
+    }
+    case 'P': {
+      const int decimals = rest.empty() ? 2 : precision(rest);
+      return withDecimals(number * 100, decimals, decimals) + "%";
+    }
+    default: break;
+  }
+  if (format.find_first_not_of("0#.") != std::string_view::npos) throw Error("'{}' is no format of numbers", format);
+  const size_t point = std::min(format.find('.'), format.size());
+  const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
+  return withDigits(
+      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size())),
+      static_cast<size_t>(std::ranges::count(format.substr(0, point), '0')));
+}
+
+}  // namespace
+
+std::string formatText(std::string_view pattern, const ValueList& arguments) {
+  std::string text;
+  for (size_t at = 0; at < pattern.size(); ++at) {
+    const char letter = pattern[at];
+    if (letter != '{' && letter != '}') {
+      text += letter;
+      continue;
+    }
+    if (at + 1 < pattern.size() && pattern[at + 1] == letter) {
+      text += letter;
+      ++at;
+      continue;
+    }
+    const size_t end = pattern.find('}', at);
+    if (letter == '}' || end == std::string_view::npos) throw Error("The pattern '{}' has a single brace", pattern);
+    const std::string_view place = pattern.substr(at + 1, end - at - 1);
+    const std::string_view index = place.substr(0, place.find(':'));
+    size_t number = 0;
+    const auto parsed = std::from_chars(index.data(), index.data() + index.size(), number);
+    if (parsed.ec != std::errc() || parsed.ptr != index.data() + index.size())
+      throw Error("The pattern '{}' has a place '{{{}}}' without a number", pattern, place);
+    if (number >= arguments.size())
+      throw Error("The pattern '{}' wants an argument {}, there are {}", pattern, number, arguments.size());
+    text += formatted(arguments[number], place.substr(std::min(index.size() + 1, place.size())));
+    at = end;
+  }
+  return text;
+}
+
+}  // namespace Ostra

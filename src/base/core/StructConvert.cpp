@@ -1,0 +1,148 @@
+#include "core/StructConvert.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+#include "core/ByteBuffer.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kDeepest = 100;  // objects inside objects
+
+struct Primitive {
+  void (*write)(ByteBuffer_Writer& writer, const void* value);
+  void (*read)(ByteBuffer_Reader& reader, void* value);
+};
+
+template <class T>
+constexpr Primitive kNumber = {
+    [](ByteBuffer_Writer& writer, const void* value) { writer.Write(*static_cast<const T*>(value)); },
+    [](ByteBuffer_Reader& reader, void* value) { *static_cast<T*>(value) = reader.Read<T>(); },
+};
+
+template <class... T>
+std::unordered_map<std::type_index, Primitive> withNumbers() {
+  return {{typeid(T), kNumber<T>}...};
+}
+
+const Primitive* primitive(const Type& type) {
+  static const auto known = [] {
+    auto all =
+        withNumbers<bool, float, double, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t>();
+    all[typeid(std::string)] = {
+        [](ByteBuffer_Writer& writer, const void* value) { writer.Write(*static_cast<const std::string*>(value)); },
+        [](ByteBuffer_Reader& reader, void* value) { *static_cast<std::string*>(value) = reader.ReadString(); },
+    };
+    return all;
+  }();
+  const auto found = known.find(type.info());
+  return found == known.end() ? nullptr : &found->second;
+}
+
+// Walks an object's data in the one order that writing and reading share. `Side` does the one or the other.
+template <class Side>
+struct Walk {
+  Side& side;
+  bool marksNull;
+  int depth = 0;
+
+  void value(const Type& type, void* value) {
+    if (const Primitive* known = primitive(type)) return side.primitive(*known, value);
+    if (!type.enumMembers().empty()) return side.enumeration(type, value);
+    if (const Type::Entries* entries = type.entries()) {
+      if (entries->isPointer) return pointer(*entries, value);
+      side.count(*entries, value);
+      for (size_t i = 0; i < entries->count(value); ++i) this->value(entries->type(), entries->at(value, i));
+      return;
+    }
+    if (marksNull) side.present();
+    fields(type, value);
+  }
+
+  void pointer(const Type::Entries& entries, void* pointer) {
+    if (side.isThere(entries, pointer, marksNull)) fields(entries.type(), entries.at(pointer, 0));
+  }
+
+  void fields(const Type& type, void* object) {
+    if (!type.isDescribedClass()) throw Error("不支持转换的类型:{}", type.name());
+    if (++depth > kDeepest) throw Error("{} holds objects more than {} deep", type.name(), kDeepest);
+    for (const Member* field : type.fields())
+      if (!field->constant) value(field->type(), type.find(object, *field));
+    --depth;
+  }
+};
+
+struct Writing {
+  ByteBuffer_Writer writer;
+
+  void primitive(const Primitive& known, const void* value) { known.write(writer, value); }
+  void enumeration(const Type& type, const void* value) {
+    writer.Write(static_cast<int32_t>(type.write(value).as_int64()));
+  }
+  void count(const Type::Entries& entries, const void* list) {
+    writer.Write(static_cast<int32_t>(entries.count(list)));
+  }
+  void present() { writer.Write(true); }
+  bool isThere(const Type::Entries& entries, const void* pointer, bool marksNull) {
+    const bool there = entries.count(pointer) != 0;
+    if (marksNull)
+      writer.Write(there);
+    else if (!there)
+      throw Error("There is no {}, and nothing may say so", entries.type().name());
+    return there;
+  }
+};
+
+struct ReadingBytes {
+  ByteBuffer_Reader reader;
+
+  void primitive(const Primitive& known, void* value) { known.read(reader, value); }
+  void enumeration(const Type& type, void* value) {
+    Reading reading("StructConvert");
+    type.read(Json(int64_t{reader.ReadInt32()}), value, reading);
+  }
+  void count(const Type::Entries& entries, void* list) {
+    const int32_t count = reader.ReadInt32();
+    if (count < 0 || static_cast<size_t>(count) > reader.left())
+      throw Error("{} entries are promised, {} bytes are left", count, reader.left());
+    entries.resize(list, static_cast<size_t>(count));
+  }
+  void present() {
+    if (!reader.ReadBoolean()) throw Error("An object is missing that can't be");
+  }
+  bool isThere(const Type::Entries& entries, void* pointer, bool marksNull) {
+    const bool there = !marksNull || reader.ReadBoolean();
+    entries.resize(pointer, there);
+    return there;
+  }
+};
+
+}  // namespace
+
+std::optional<std::string> StructConvert::ToBytes(const Type& type, const void* object, bool isReadWriteNullClassFlag) {
+  try {
+    Writing writing;
+    Walk<Writing>{writing, isReadWriteNullClassFlag}.value(type, const_cast<void*>(object));
+    return writing.writer.ToBytesAndClose();
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());
+    return std::nullopt;
+  }
+}
+
+std::shared_ptr<void> StructConvert::ToStruct(const Type& type, std::string_view bytes, bool isReadWriteNullClassFlag) {
+  try {
+    ReadingBytes reading{ByteBuffer_Reader(bytes)};
+    if (isReadWriteNullClassFlag && type.isDescribedClass() && bytes.starts_with('\0')) return nullptr;
+    const std::shared_ptr<void> object = CreateInstance(type);
+    Walk<ReadingBytes>{reading, isReadWriteNullClassFlag}.value(type, object.get());
+    return object;
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());
+    return nullptr;
+  }
+}
+
+}  // namespace Ostra

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+// Described objects as bytes and back: the fields one after the other, lists with their count first. Before each object
+// stands a byte that tells whether there is one, unless both sides do without. What fails is logged and gives none.
+class StructConvert {
+public:
+  template <class T>
+  static std::optional<std::string> ToBytes(const T& object, bool isReadWriteNullClassFlag = true) {
+    return ToBytes(typeOf<T>(), &object, isReadWriteNullClassFlag);
+  }
+  template <class T>
+  static std::shared_ptr<T> ToStruct(std::string_view bytes, bool isReadWriteNullClassFlag = true) {
+    return std::static_pointer_cast<T>(ToStruct(typeOf<T>(), bytes, isReadWriteNullClassFlag));
+  }
+
+  static std::optional<std::string> ToBytes(const Type& type, const void* object, bool isReadWriteNullClassFlag);
+  static std::shared_ptr<void> ToStruct(const Type& type, std::string_view bytes, bool isReadWriteNullClassFlag);
+
+  static bool IsStruct(const Type& type) { return type.enumMembers().empty(); }
+  static std::shared_ptr<void> CreateInstance(const Type& type) { return type.make(); }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <istream>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "values/Type.h"
+
+namespace Ostra::GenUtil::Util {
+
+// Described objects as XML and back: an element a field, named after it. What fails is logged and gives none.
+class XmlUtil {
+public:
+  template <class T>
+  static std::optional<std::string> Serializer(const T& object) {
+    return Serializer(&object, typeOf<T>());
+  }
+  template <class T>
+  static std::shared_ptr<T> Deserialize(const std::string& text) {
+    return std::static_pointer_cast<T>(Deserialize(text, typeOf<T>()));
+  }
+  template <class T>
+  static std::shared_ptr<T> Deserialize(std::istream& stream) {
+    return std::static_pointer_cast<T>(Deserialize(stream, typeOf<T>()));
+  }
+
+  static std::optional<std::string> Serializer(const void* object, const Type& type);
+  static std::shared_ptr<void> Deserialize(const std::string& text, const Type& type);
+  static std::shared_ptr<void> Deserialize(std::istream& stream, const Type& type);
+};
+
+}  // namespace Ostra::GenUtil::Util

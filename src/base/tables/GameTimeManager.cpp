@@ -1,0 +1,32 @@
+#include "tables/GameTimeManager.h"
+
+#include <limits>
+
+#include "core/EventHelper.h"
+#include "core/Session.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+GameTimeManager::GameTimeManager() {
+  session().onLoginChanged += Callback<bool>(this, &GameTimeManager::handleOnLoginChanged);
+}
+
+void GameTimeManager::handleOnLoginChanged(bool isLogin) {
+  if (!isLogin) return CoolTimeManager::Instance().RemoveCoolTimeEvent(timer_);
+  if (!timer_) timer_ = std::make_shared<CoolTimeInfo>();
+  markTime_ = session().serverNow();
+  timer_->CoolTime = std::numeric_limits<float>::max();
+  timer_->IgnoreTimeScale = true;
+  timer_->OnTime = Callback<float>(this, &GameTimeManager::handleOnTime);
+  CoolTimeManager::Instance().AddCoolTimeEvent(timer_);
+}
+
+void GameTimeManager::handleOnTime(float) {
+  const WallTime now = session().serverNow();
+  if (TimeHelper::StartOfDay(now) == TimeHelper::StartOfDay(markTime_)) return;
+  markTime_ = now;
+  EventHelper::Do(OnNextDay);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "core/CoolTimeManager.h"
+#include "core/Singletons.h"
+#include "values/Event.h"
+#include "world/Clock.h"
+
+namespace Ostra {
+
+// Tells when a new day begins while somebody is logged in: here, by the server's clock.
+class GameTimeManager : public Singleton<GameTimeManager>, public Bindable {
+public:
+  GameTimeManager();
+
+  Event<> OnNextDay;
+
+private:
+  void handleOnLoginChanged(bool isLogin);
+  void handleOnTime(float);
+
+  WallTime markTime_;
+  std::shared_ptr<CoolTimeInfo> timer_;
+};
+
+}  // namespace Ostra

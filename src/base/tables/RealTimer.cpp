@@ -1,0 +1,32 @@
+#include "tables/RealTimer.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/RunTimer.h"
+
+namespace Ostra {
+
+RealTimer::RealTimer() : preUpdate_(World::current().clock.now()) {
+  RunTimer::Instance().OnUpdate += Callback<>(this, &RealTimer::handleOnUpdate);
+}
+
+void RealTimer::AddListener(RealTimerListener* listener) {
+  if (std::ranges::find(listeners_, listener) == listeners_.end()) listeners_.push_back(listener);
+  listener->RealTimerUpdate(TimeSpan(0));
+}
+
+void RealTimer::RemoveListener(RealTimerListener* listener) { std::erase(listeners_, listener); }
+
+void RealTimer::handleOnUpdate() {
+  const WallTime now = World::current().clock.now();
+  const TimeSpan span = now - preUpdate_;
+  if (span < std::chrono::seconds(1)) return;
+  preUpdate_ = now;
+  // Each guarded, over the list as it was: one that goes meanwhile is skipped.
+  for (RealTimerListener* listener : std::vector(listeners_))
+    if (std::ranges::find(listeners_, listener) != listeners_.end())
+      EventHelper::Do(Callback<>([listener, span] { listener->RealTimerUpdate(span); }));
+}
+
+}  // namespace Ostra

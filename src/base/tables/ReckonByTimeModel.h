@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "core/CoolTimeManager.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+// Counts down to a moment on the server's clock. It looks about once a second of the game's clock, so not at all while
+// the time scale is 0.
+class ReckonByTimeModel : public Bindable {
+public:
+  explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then Start()
+  ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // starts at once
+  ~ReckonByTimeModel();
+
+  WallTime StartTime, FinishTime;
+  Callback<> OnFinish;
+
+  void Start();
+  void StopNow();  // without OnFinish
+
+  TimeSpan LeftTime() const;  // below 0 after the end
+  TimeSpan GetLeftTime(WallTime now) const { return FinishTime - now; }
+  double GetAllSecond() const;  // from start to finish
+
+private:
+  void refresh(float left);
+
+  std::shared_ptr<CoolTimeInfo> coolTime_;
+  bool isStart_ = false;
+  int32_t lastSecond_ = 0;
+  std::shared_ptr<const char> exists_ = std::make_shared<const char>();
+};
+
+}  // namespace Ostra

@@ -1,0 +1,132 @@
+#include "tables/TableRows.h"
+
+#include <bit>
+#include <cstring>
+
+#include "core/Bytes.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+enum class Kind { Text, Word, Byte, Flag };
+
+Kind kindOf(const Type& type) {
+  if (&type == &typeOf<TableText>()) return Kind::Text;
+  if (&type == &typeOf<bool>()) return Kind::Flag;
+  return &type == &typeOf<uint8_t>() ? Kind::Byte : Kind::Word;
+}
+
+constexpr size_t kSizeInRow[] = {sizeof(TableText), 4, 1, 1};
+constexpr size_t kLeastSizeInFile[] = {2, 4, 1, 1};
+
+// Columns of one kind that stand side by side, in the file as in the row.
+struct Run {
+  Kind kind;
+  size_t offset;
+  size_t count;
+};
+
+std::vector<Run> runsOf(const Type& row) {
+  std::vector<Run> runs;
+  for (const Member& column : row.ownMembers()) {
+    if (column.isMethod()) continue;
+    const Kind kind = kindOf(column.type());
+    const size_t offset = static_cast<size_t>(column.offset);
+    if (!runs.empty() && runs.back().kind == kind &&
+        runs.back().offset + runs.back().count * kSizeInRow[static_cast<size_t>(kind)] == offset)
+      ++runs.back().count;
+    else
+      runs.push_back({kind, offset, 1});
+  }
+  return runs;
+}
+
+size_t leastSizeInFile(const std::vector<Run>& runs) {
+  size_t size = 0;
+  for (const Run& run : runs) size += run.count * kLeastSizeInFile[static_cast<size_t>(run.kind)];
+  return size;
+}
+
+uint32_t hashOf(std::string_view listId) { return static_cast<uint32_t>(std::hash<std::string_view>()(listId)); }
+
+}  // namespace
+
+TableRows::TableRows(const TableClass& table, TableFile file) : file_(std::move(file)), rowSize_(table.rowSize) {
+  ByteReader reader(*file_);
+  const auto rows = reader.big<int32_t>();
+  const auto columns = reader.big<int32_t>();
+  if (columns != table.columns)
+    Log::error("{}的数据列数和代码记录列数不匹配", table.name);
+  else if (rows > 0)
+    readRows(reader, table, rows);
+}
+
+void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t count) {
+  const std::vector<Run> runs = runsOf(table.row);
+  const size_t rows = static_cast<size_t>(count);
+  if (rows > reader.left() / leastSizeInFile(runs))
+    throw Error("{} rows can't stand in the {} bytes that are left", rows, reader.left());
+  rows_ = std::make_unique_for_overwrite<std::byte[]>(rows * rowSize_);
+  slots_.resize(std::bit_ceil(rows + rows / 3 + 1));
+
+  for (size_t i = 0; i < rows; ++i) {
+    std::byte* const row = rows_.get() + size_ * rowSize_;
+    for (const Run& run : runs) {
+      std::byte* to = row + run.offset;
+      switch (run.kind) {
+        case Kind::Text:
+          for (size_t n = 0; n < run.count; ++n, to += sizeof(TableText)) {
+            const TableText text(reinterpret_cast<const uint8_t*>(reader.bytes(2).data()));
+            reader.bytes(text.size());
+            std::memcpy(to, &text, sizeof text);
+          }
+          break;
+        case Kind::Word: {
+          const char* from = reader.bytes(run.count * 4).data();
+          for (size_t n = 0; n < run.count; ++n, to += 4, from += 4) {
+            uint32_t word;
+            std::memcpy(&word, from, 4);
+            if constexpr (std::endian::native == std::endian::little) word = __builtin_bswap32(word);
+            std::memcpy(to, &word, 4);
+          }
+          break;
+        }
+        case Kind::Byte: std::memcpy(to, reader.bytes(run.count).data(), run.count); break;
+        case Kind::Flag:
+          for (const char flag : reader.bytes(run.count)) *to++ = std::byte{flag != 0};
+          break;
+      }
+    }
+    const std::string_view listId = reinterpret_cast<const TableText*>(row)->view();  // the first column of every table
+    if (!keep(listId)) Log::error("{}表,相同的Key:{}", table.name, listId);
+  }
+}
+
+bool TableRows::keep(std::string_view listId) {
+  const uint32_t hash = hashOf(listId);
+  Slot& slot = slots_[slotOf(listId, hash)];
+  if (slot.row) return false;
+  slot = {hash, static_cast<uint32_t>(listId.data() - file_->data()), static_cast<uint32_t>(++size_)};
+  return true;
+}
+
+size_t TableRows::slotOf(std::string_view listId, uint32_t hash) const {
+  const size_t mask = slots_.size() - 1;
+  for (size_t at = hash & mask;; at = (at + 1) & mask) {
+    const Slot& slot = slots_[at];
+    if (!slot.row) return at;
+    if (slot.hash != hash) continue;
+    const TableText found(reinterpret_cast<const uint8_t*>(file_->data()) + slot.listId - 2);
+    if (found.view() == listId) return at;
+  }
+}
+
+const std::byte* TableRows::find(std::string_view listId) const {
+  if (slots_.empty()) return nullptr;
+  const uint32_t row = slots_[slotOf(listId, hashOf(listId))].row;
+  return row ? this->row(row - 1) : nullptr;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+template <class T>
+concept TextLike = std::is_convertible_v<const T&, std::string_view>;
+
+// The text in a column of a row: no larger than a pointer, and read like a std::string_view. It points into its table's
+// file, or to a text that the world keeps, and is valid as long as the world. In a row that nobody filled it is null,
+// which reads as empty.
+class TableText {
+public:
+  TableText() = default;
+  template <TextLike T>
+    requires(!std::is_same_v<T, TableText>)
+  TableText(const T& text) : text_(keep(text)) {}
+
+  bool isNull() const { return !text_; }
+  size_t size() const { return text_ ? size_t{text_[0]} << 8 | text_[1] : 0; }
+  bool empty() const { return size() == 0; }
+  std::string_view view() const {
+    return text_ ? std::string_view(reinterpret_cast<const char*>(text_ + 2), size()) : std::string_view();
+  }
+  std::string str() const { return std::string(view()); }
+  std::optional<int32_t> number() const;  // none when it isn't a whole number in decimal
+  operator std::string_view() const { return view(); }
+  operator std::string() const { return str(); }
+
+  template <TextLike T>
+  friend bool operator==(const TableText& a, const T& b) {
+    return a.view() == std::string_view(b);
+  }
+  template <TextLike T>
+  friend std::string operator+(const TableText& a, const T& b) {
+    return a.str().append(std::string_view(b));
+  }
+  template <TextLike T>
+    requires(!std::is_same_v<T, TableText>)
+  friend std::string operator+(const T& a, const TableText& b) {
+    return std::string(std::string_view(a)).append(b.view());
+  }
+
+private:
+  friend class TableRows;
+  explicit TableText(const uint8_t* text) : text_(text) {}
+  static const uint8_t* keep(std::string_view text);
+
+  const uint8_t* text_ =
+      nullptr;  // as it stands in the file: two bytes for its length, highest first, then the letters
+};
+
+template <>
+struct Ops<TableText> : PlainOps {
+  static void read(const Json& from, TableText& to, Reading& reading);
+  static Json write(const TableText& from) { return from.isNull() ? Json() : Json(from.view()); }
+  static Value toValue(const TableText& from) { return from.isNull() ? Value() : Value(from.view()); }
+  static void fromValue(const Value& from, TableText& to) {
+    to = from ? TableText(from.as<std::string>()) : TableText();
+  }
+};
+
+}  // namespace Ostra
+
+template <>
+struct fmt::formatter<Ostra::TableText> : fmt::formatter<std::string_view> {
+  auto format(const Ostra::TableText& text, fmt::format_context& context) const {
+    return fmt::formatter<std::string_view>::format(text.view(), context);
+  }
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/LocalDataManager.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+enum class BattleHeroSkillTypeAutoType : int32_t {  // which heroes cast their skills by themselves
+  BATTLE_HERO_SKILL_TYPE_AUTO_ALL,
+  BATTLE_HERO_SKILL_TYPE_AUTO_NO,
+  BATTLE_HERO_SKILL_TYPE_AUTO_SET
+};
+
+namespace GameData {
+
+// Where a building or a hero stands in a saved layout of the city.
+struct EditBuildData {
+  int64_t instanceId = 0;
+  std::string codename;
+  int32_t x = 0, y = 0;
+};
+struct EditHeroData {
+  int64_t instanceId = 0;
+  int32_t x = 0, y = 0;
+};
+struct LocalEditData {
+  bool IsEdit = false;
+  std::vector<EditBuildData> EditBuildList;
+  std::vector<EditHeroData> EditHeroList;
+};
+
+}  // namespace GameData
+
+// What is kept of each user on the device: the records of LocalData::LocalDataManager.
+namespace LocalData::SubLocalData {
+
+struct HeroAutoSkillItem : LocalDataItem {
+  std::vector<int64_t> NoAutoInfo;  // heroes that don't cast by themselves
+  BattleHeroSkillTypeAutoType AutoSkillType = {};
+};
+
+struct NewStatusItem : LocalDataItem {  // what carries a "new" badge, by kind of badge
+  OrderedMap<std::string, std::vector<std::string>> NewStatusInfo_StringValue;
+  OrderedMap<std::string, std::vector<int64_t>> NewStatusInfo_LongValue;
+  OrderedMap<std::string, std::vector<int32_t>> NewStatusInfo_IntValue;
+};
+
+struct ReadNoticeItem : LocalDataItem {
+  std::vector<int32_t> IdList;
+};
+
+struct CurOpenBanqueItem : LocalDataItem {
+  bool IsCurOpenBanque = false;
+};
+
+struct PlayerActivityRedHitItem : LocalDataItem {
+  OrderedMap<std::string, int32_t> IdDic;
+  OrderedMap<std::string, bool> IsChangeDic;
+};
+
+// Saved layouts of the city, by number. Their owner saves the record after a change.
+struct EditModelItem : LocalDataItem {
+  OrderedMap<std::string, GameData::LocalEditData> EditDataList;
+  OrderedMap<std::string, std::vector<GameData::EditHeroData>> EditHeroGroupList;
+
+  EditModelItem();  // of the present user
+
+  // These make what is missing. A later call for another layout may move what they refer to.
+  GameData::LocalEditData& GetEditDataByKey(int32_t key);
+  std::vector<GameData::EditHeroData>& GetEditHeroGroupListByKey(int32_t key);
+
+  // None when the layout doesn't have it; changing it adds it.
+  GameData::EditBuildData* GetBuildData(int32_t key, int64_t guid);
+  void ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y);
+  void RemoveBuildData(int32_t key, int64_t guid);
+  GameData::EditHeroData* GetHeroData(int32_t key, int64_t guid);
+  void ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y);
+  void RemoveHeroData(int32_t key, int64_t guid);
+};
+
+}  // namespace LocalData::SubLocalData
+}  // namespace Ostra

@@ -1,0 +1,9 @@
+#include "FuzzTarget.h"
+#include "core/LzmaEncoder.h"
+
+// Whatever can be unpacked can be packed again.
+void Ostra::tryBytes(std::string_view bytes) {
+  using GenUtil::Util::LzmaEncoder;
+  const auto content = LzmaEncoder::Decode(bytes);
+  if (content && LzmaEncoder::Decode(LzmaEncoder::Encode(*content).value()) != content) __builtin_trap();
+}

@@ -1,0 +1,29 @@
+#include "FuzzTarget.h"
+#include "core/StructConvert.h"
+#include "core/XmlUtil.h"
+
+namespace Ostra {
+
+struct Node {
+  std::string name;
+  std::vector<int16_t> numbers;
+  std::vector<Node> children;
+  std::shared_ptr<Node> next;
+};
+const Described<Node> kNode = {
+    {"name", &Node::name},
+    {"numbers", &Node::numbers},
+    {"children", &Node::children},
+    {"next", &Node::next},
+};
+
+// An object that could be read is written as the bytes that it came from.
+void tryBytes(std::string_view bytes) {
+  if (const auto node = StructConvert::ToStruct<Node>(bytes)) {
+    const std::string written = StructConvert::ToBytes(*node).value();
+    if (StructConvert::ToBytes(*StructConvert::ToStruct<Node>(written)) != written) __builtin_trap();
+  }
+  GenUtil::Util::XmlUtil::Deserialize<Node>(std::string(bytes));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,169 @@
+// content/tables/ -> GameAssets/ExcelData/<Table>.bytes
+
+#include <algorithm>
+#include <memory>
+
+#include "TextTable.h"
+#include "world/Files.h"
+
+namespace {
+
+using TextTables = std::map<std::string, std::unique_ptr<TextTable>>;
+
+// hero.tsv, then hero.stats.tsv and the like.
+std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().extension() == ".tsv") files.push_back(entry.path());
+  std::ranges::sort(files, {}, [](const auto& file) { return file.stem(); });
+  return files;
+}
+
+bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
+
+// Says what is wrong with one row, and where.
+struct Faults {
+  Packing& packing;
+  const TextTable& table;
+
+  template <class... A>
+  void operator()(const TextTable::Row& row, fmt::format_string<A...> what, A&&... arguments) const {
+    packing.fault(fmt::format("{}: {} '{}': {}", row.place, table.schema().name, row.cells[0],
+        fmt::format(what, std::forward<A>(arguments)...)));
+  }
+};
+
+void checkReferences(Packing& packing, const TextTables& tables, const TextTable& table) {
+  const Faults fault{packing, table};
+  for (size_t i = 0; i < table.schema().columns.size(); ++i) {
+    const Column& column = table.schema().columns[i];
+    if (!column.refers()) continue;
+    const TextTable& target = *tables.at(column.table);
+    for (const auto& row : table.rows())
+      if (const std::string& value = row.cells[i]; !isNone(value) && !target.holds(column.column, value))
+        fault(row, "{} is '{}', which is no {} of {}", column.name, value, column.column, column.table);
+  }
+}
+
+// The entries of a cost or reward: the table depends on the catalogue.
+void checkEntries(Packing& packing, const TextTables& tables) {
+  static const std::map<std::string, std::string> kCatalogues = {{"Ite", "Item"}, {"Fra", "Fragment"}, {"Her", "hero"},
+      {"Equ", "Equipment"}, {"Uni", "unit"}, {"Spo", "Spoil"}, {"Tit", "title_icon"}, {"Pst", "UserPreciousStone"},
+      {"Arm", "UserArmor"}, {"Tok", "token"}, {"Res", "token"}, {"Gem", "token"}, {"Pnt", "token"}, {"Exp", "token"},
+      {"Exp_City", "token"}, {"Exp_Vip", "token"}, {"Elixir", "token"}, {"Gold", "token"}};
+  const TextTable& req = *tables.at("req");
+  const Faults fault{packing, req};
+  for (const auto& row : req.rows()) {
+    const int count = std::atoi(req.cell(row, "ResTypeNum").c_str());
+    for (int i = 1; i <= 20; ++i) {
+      const std::string& catalogue = req.cell(row, fmt::format("ResCatalog{}", i));
+      const std::string& id = req.cell(row, fmt::format("ResType{}", i));
+      if (i > count) {
+        if (!catalogue.empty()) fault(row, "has an entry {}, but its ResTypeNum is {}", i, count);
+        continue;
+      }
+      const auto table = kCatalogues.find(catalogue);
+      if (table == kCatalogues.end())
+        fault(row, "entry {} has the catalogue '{}', which doesn't exist", i, catalogue);
+      else if (!tables.at(table->second)->row(id))
+        fault(row, "entry {} is '{}', which is no row of {}", i, id, table->second);
+    }
+  }
+}
+
+// Tables that are walked level by level end at the first gap.
+void checkLevels(Packing& packing, const TextTables& tables) {
+  static const std::map<std::string, int> kFirstLevels = {
+      {"exp_levels", 1}, {"hero_levels", 1}, {"townhall_levels", 1}, {"Feat_level", 1}, {"vip_levels", 0}};
+  for (const auto& [name, first] : kFirstLevels) {
+    int level = first;
+    for (const auto& row : tables.at(name)->rows())
+      if (row.cells[0] != std::to_string(level++)) {
+        Faults{packing, *tables.at(name)}(row, "level {} should stand here", level - 1);
+        break;
+      }
+  }
+}
+
+// Ids that code forms from columns. {Name} is a column, {1..Name} and {1..5} stand for every number up to it.
+struct FormedId {
+  const char* table;
+  const char* pattern;
+  const char* target;
+};
+
+constexpr FormedId kFormedIds[] = {
+    {"hero", "{NormalSkills}1", "SkillBasic"},
+    {"hero", "{ActiveSkills}1", "SkillBasic"},
+    {"hero", "{PassiveSkills}1", "SkillBasic"},
+    {"hero", "{ExtraSkills}1", "SkillBasic"},
+    {"hero", "{Quality}{1..5}", "HeroTupo"},
+    {"hero", "HeroAwaken_{AwakenTypeNum}_{1..AwakenMaxLevel}", "HeroAwaken"},
+    {"hero", "FosterStair_{FosterTypeNum}_{1..FosterStairMax}", "FosterStair"},
+    {"hero", "FosterSlot_{FosterTypeNum}_{1..FosterStairMax}_{1..5}", "FosterSlot"},
+    {"unit", "{ClientName}{1..Level}", "unit"},
+    {"MonsterBuild", "{BuildingCodenameClient}{1..Level}", "buildings"},
+};
+
+std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
+  const size_t open = pattern.find('{');
+  if (open == std::string::npos) return {pattern};
+  const size_t close = pattern.find('}', open);
+  std::string name = pattern.substr(open + 1, close - open - 1);
+  const auto value = [&](const std::string& what) {
+    return table.schema().column(what) ? table.cell(row, what) : what;
+  };
+  std::vector<std::string> values;
+  if (name.starts_with("1.."))
+    for (int i = 1, last = std::atoi(value(name.substr(3)).c_str()); i <= last; ++i)
+      values.push_back(std::to_string(i));
+  else if (const std::string& held = value(name); !isNone(held))
+    values.push_back(held);
+  std::vector<std::string> ids;
+  for (const std::string& each : values)
+    for (std::string& rest : formedIds(table, row, pattern.substr(close + 1)))
+      ids.push_back(pattern.substr(0, open) + each + rest);
+  return ids;
+}
+
+void checkFormedIds(Packing& packing, const TextTables& tables) {
+  for (const FormedId& formed : kFormedIds) {
+    const TextTable& table = *tables.at(formed.table);
+    for (const auto& row : table.rows())
+      for (const std::string& id : formedIds(table, row, formed.pattern))
+        if (!tables.at(formed.target)->row(id)) Faults{packing, table}(row, "{} has no row '{}'", formed.target, id);
+  }
+}
+
+void checkBuildings(Packing& packing, const TextTables& tables) {
+  const TextTable& buildings = *tables.at("buildings");
+  for (const auto& row : buildings.rows())
+    if (const std::string& limit = buildings.cell(row, "NumType");
+        !limit.empty() && !tables.at("townhall_levels")->schema().column(limit))
+      Faults{packing, buildings}(row, "NumType is '{}', which is no column of townhall_levels", limit);
+}
+
+}  // namespace
+
+void packTables(Packing& packing) {
+  const auto folder = packing.content / "tables";
+  const std::vector<Table> schema = readSchema(folder / "schema.txt");
+  TextTables tables;
+  for (const Table& table : schema) tables[table.name] = std::make_unique<TextTable>(table);
+  for (const auto& file : textFiles(folder)) {
+    const std::string name = file.filename().string();
+    const auto table = tables.find(name.substr(0, name.find('.')));
+    if (table != tables.end())
+      table->second->read(packing, file.string(), Ostra::readFile(file).value_or(""));
+    else
+      packing.fault(fmt::format("{}: schema.txt has no such table", file.string()));
+  }
+
+  for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);
+  checkEntries(packing, tables);
+  checkLevels(packing, tables);
+  checkFormedIds(packing, tables);
+  checkBuildings(packing, tables);
+
+  for (const auto& [name, table] : tables) packing.files["GameAssets/ExcelData/" + name + ".bytes"] = table->packed();
+}

@@ -1,0 +1,157 @@
+#include "TextTable.h"
+
+#include <utf8proc.h>
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include "core/Bytes.h"
+
+namespace {
+
+std::vector<std::string_view> split(std::string_view text, char at) {
+  std::vector<std::string_view> parts;
+  for (size_t start = 0;;) {
+    const size_t end = std::min(text.find(at, start), text.size());
+    parts.push_back(text.substr(start, end - start));
+    if (end == text.size()) return parts;
+    start = end + 1;
+  }
+}
+
+// \t, \n and \\ stand for what would otherwise end the cell.
+std::string unescaped(std::string_view cell) {
+  std::string text;
+  for (size_t i = 0; i < cell.size(); ++i) {
+    if (cell[i] == '\\' && i + 1 < cell.size()) {
+      const char next = cell[++i];
+      text += next == 't' ? '\t' : next == 'n' ? '\n' : next;
+    } else {
+      text += cell[i];
+    }
+  }
+  return text;
+}
+
+bool isUtf8(std::string_view text) {
+  while (!text.empty()) {
+    utf8proc_int32_t letter = 0;
+    const auto length = utf8proc_iterate(
+        reinterpret_cast<const utf8proc_uint8_t*>(text.data()), static_cast<utf8proc_ssize_t>(text.size()), &letter);
+    if (length <= 0) return false;
+    text.remove_prefix(static_cast<size_t>(length));
+  }
+  return true;
+}
+
+template <class T>
+bool writeNumber(std::string_view cell, Ostra::ByteWriter& to) {
+  T value{};
+  if (!cell.empty()) {
+    const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), value);
+    if (error != std::errc() || end != cell.data() + cell.size()) return false;
+  }
+  to.big<T>(value);
+  return true;
+}
+
+// As the client reads it. Empty cells are 0, false and the empty text. False when the cell doesn't fit its type.
+bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to) {
+  if (type == "int32") return writeNumber<int32_t>(cell, to);
+  if (type == "uint8") return writeNumber<uint8_t>(cell, to);
+  if (type == "float32") return writeNumber<float>(cell, to);
+  if (type == "bool") {
+    const bool value = cell == "1" || cell == "true";
+    if (!value && cell != "0" && cell != "false" && !cell.empty()) return false;
+    to.big<bool>(value);
+    return true;
+  }
+  if (cell.size() > 65535 || !isUtf8(cell)) return false;
+  to.big<uint16_t>(cell.size());
+  to.bytes(cell);
+  return true;
+}
+
+}  // namespace
+
+void TextTable::read(Packing& packing, const std::string& file, std::string_view content) {
+  std::vector<size_t> columns;
+  std::set<std::string_view> keys;
+  int number = 0;
+  for (std::string_view line : split(content, '\n')) {
+    ++number;
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    if (line.empty()) continue;
+    const std::string place = fmt::format("{}:{}", file, number);
+    const auto cells = split(line, '\t');
+
+    if (columns.empty()) {
+      for (const std::string_view name : cells) {
+        columns.push_back(this->place(name));
+        if (columns.back() == schema_.columns.size())
+          return packing.fault(fmt::format("{}: {} has no column '{}'", place, schema_.name, name));
+      }
+      if (columns[0] != 0) return packing.fault(fmt::format("{}: the first column must be ListID", place));
+      continue;
+    }
+
+    if (cells.size() > columns.size()) {
+      packing.fault(fmt::format("{}: {} cells below {} columns", place, cells.size(), columns.size()));
+      continue;
+    }
+    if (!keys.insert(cells[0]).second) {
+      packing.fault(fmt::format("{}: '{}' stands twice in this file", place, cells[0]));
+      continue;
+    }
+    const auto [known, isNew] = byListId_.try_emplace(unescaped(cells[0]), rows_.size());
+    if (isNew) rows_.push_back({place, std::vector<std::string>(schema_.columns.size())});
+    Row& row = rows_[known->second];
+    row.cells[0] = known->first;
+    for (size_t i = 1; i < cells.size(); ++i) {
+      std::string& cell = row.cells[columns[i]];
+      if (!cell.empty() && !cells[i].empty())
+        packing.fault(fmt::format(
+            "{}: {} of '{}' is given at {} too", place, schema_.columns[columns[i]].name, known->first, row.place));
+      if (!cells[i].empty()) cell = unescaped(cells[i]);
+      const std::string& type = schema_.columns[columns[i]].type;
+      Ostra::ByteWriter unused;
+      if (!write(cell, type, unused)) {
+        packing.fault(fmt::format("{}: {} '{}' is no {}", place, schema_.columns[columns[i]].name, cell, type));
+        cell.clear();
+      }
+    }
+  }
+}
+
+const TextTable::Row* TextTable::row(const std::string& listId) const {
+  const auto found = byListId_.find(listId);
+  return found == byListId_.end() ? nullptr : &rows_[found->second];
+}
+
+size_t TextTable::place(std::string_view column) const {
+  const auto& columns = schema_.columns;
+  return static_cast<size_t>(std::find_if(columns.begin(), columns.end(), [&](const Column& c) {
+    return c.name == column;
+  }) - columns.begin());
+}
+
+const std::string& TextTable::cell(const Row& row, std::string_view column) const {
+  return row.cells.at(place(column));
+}
+
+bool TextTable::holds(const std::string& column, const std::string& value) const {
+  const auto [values, isNew] = values_.try_emplace(column);
+  if (isNew)
+    for (const Row& row : rows_) values->second.insert(cell(row, column));
+  return values->second.contains(value);
+}
+
+std::string TextTable::packed() const {
+  Ostra::ByteWriter file;
+  file.big<int32_t>(rows_.size());
+  file.big<int32_t>(schema_.columns.size());
+  for (const Row& row : rows_)
+    for (size_t i = 0; i < row.cells.size(); ++i) write(row.cells[i], schema_.columns[i].type, file);
+  return file.take();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+#include "../tables/Schema.h"
+#include "Packing.h"
+
+// One configuration table as people write it: see content/tables/README.md.
+class TextTable {
+public:
+  explicit TextTable(const Table& schema) : schema_(schema) {}
+
+  // Adds what stands in a file: rows, or further columns of rows that are there.
+  void read(Packing& packing, const std::string& file, std::string_view content);
+
+  struct Row {
+    std::string place;               // file and line, for faults
+    std::vector<std::string> cells;  // in the order of the schema
+  };
+
+  const Table& schema() const { return schema_; }
+  const std::vector<Row>& rows() const { return rows_; }
+  const Row* row(const std::string& listId) const;
+  const std::string& cell(const Row& row, std::string_view column) const;
+  bool holds(const std::string& column, const std::string& value) const;  // in any row
+
+  std::string packed() const;
+
+private:
+  size_t place(std::string_view column) const;
+
+  const Table& schema_;
+  std::vector<Row> rows_;
+  std::map<std::string, size_t> byListId_;
+  mutable std::map<std::string, std::unordered_set<std::string>> values_;
+};

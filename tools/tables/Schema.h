@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// content/tables/schema.txt, read. It says itself how it is written.
+
+struct Column {
+  std::string name;
+  std::string type;           // string, int32, float32, bool or uint8
+  std::string table, column;  // where its values must stand; empty when they may be anything
+  std::string family;
+  std::string note;
+  int line = 0;
+
+  bool refers() const { return !table.empty(); }
+};
+
+struct Family {
+  std::string name;
+  std::string type;
+  std::vector<std::string> columns;
+};
+
+struct Table {
+  std::string name;
+  std::string note;
+  std::vector<Column> columns;
+  std::vector<Family> families;
+  int line = 0;
+
+  const Column* column(std::string_view wanted) const;
+};
+
+// Throws std::runtime_error with the place of the first fault.
+std::vector<Table> readSchema(const std::filesystem::path& file);
