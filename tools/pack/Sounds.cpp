@@ -37,6 +37,7 @@ namespace {
 
 constexpr int kRate = 22050;
 constexpr int kOvertones = 6;
+constexpr double kFalling = 0.99864;  // how much of a drum's fall is left after each sample
 
 struct Instrument {
   const char* name;
@@ -49,6 +50,7 @@ struct Instrument {
 };
 constexpr Instrument kInstruments[] = {
     {"zither", 0.004, 2.2, 0.55, 0, 0, false},
+    {"pluck", 0.004, 7, 0.55, 0, 0, false},
     {"bell", 0.002, 7, 0.5, 0.17, 0, false},
     {"wood", 0.002, 28, 0.35, 0.3, 0, false},
     {"flute", 0.07, 10, 0.12, 0, 0, true},
@@ -128,15 +130,28 @@ private:
       const double frequency = pitch * overtone * (1 + instrument.stretch * (overtone - 1));
       if (frequency > kRate / 2.2) break;
       const double loudness = volume * std::pow(instrument.brightness, overtone - 1) * 0.6;
-      const double decay = instrument.decay * std::sqrt(overtone);
-      double phase = 0;
+      const double fading = std::exp(-instrument.decay * std::sqrt(overtone) / kRate);
+      double turns = 0, fade = 1, fall = instrument.fall;
       for (size_t i = 0; i < count; ++i) {
         const double time = static_cast<double>(i) / kRate;
-        phase += 2 * std::numbers::pi * frequency / kRate * (1 + instrument.fall * std::exp(-time * 30));
         const double rise = std::min(1.0, time / instrument.attack), end = std::min(1.0, (whole - time) * 20);
-        samples_[first + i] += std::sin(phase) * loudness * rise * end * std::exp(-decay * std::max(0.0, time - held));
+        if (time > held) fade *= fading;
+        turns += frequency / kRate * (1 + fall);
+        fall *= kFalling;
+        samples_[first + i] += sine(turns) * loudness * rise * end * fade;
       }
     }
+  }
+
+  // Looked up: there are many millions of them.
+  static double sine(double turns) {
+    static const std::vector<double> kWave = [] {
+      std::vector<double> wave(4096);
+      for (size_t i = 0; i < wave.size(); ++i)
+        wave[i] = std::sin(2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(wave.size()));
+      return wave;
+    }();
+    return kWave[static_cast<size_t>(turns * static_cast<double>(kWave.size())) % kWave.size()];
   }
 
   bool isLoop_;

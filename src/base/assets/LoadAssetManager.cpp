@@ -28,6 +28,7 @@ bool LoadAssetManager::isBundleMode() {
 }
 
 std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName) {
+  if (("/" + fileName + "/").find("/../") != std::string::npos) throw Error("An asset can't be named '{}'", fileName);
   LoadAssetMode mode = LoadMode();
   if (mode == LoadAssetMode::LocalAssetBundle &&
       !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName))
@@ -86,7 +87,7 @@ void LoadAssetManager::LoadAssetItemsAsync(AssetType kind, const std::type_info&
       auto& waiting = loading_[{kind, fileName}];
       const bool isOnItsWay = !waiting.empty();
       waiting += onLoadAssetItem;
-      if (!isOnItsWay) RunTimer::Instance().start(openOverFrames(item, &objectType, fileOf(kind, fileName)));
+      if (!isOnItsWay) RunTimer::Instance().start(openOverFrames(item, &objectType));
     }
   }
 }
@@ -96,18 +97,20 @@ Routine LoadAssetManager::callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLo
   EventHelper::Do(onLoadAssetItem, item);
 }
 
-Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_info* objectType, std::string file) {
-  ArchiveOpening opening(file);
-  co_await nextFrame();
-  co_await until([&] { return opening.done() && hasTimeLeft(); });
+Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_info* objectType) {
+  co_await nextFrame();  // nobody is called back while they still ask
+  std::string file = item.FileName;
   try {
+    file = fileOf(item.AssetType, item.FileName);
+    ArchiveOpening opening(file);
+    co_await until([&] { return opening.done() && hasTimeLeft(); });
     item.Obj = take(opening.result(), item, *objectType);
   } catch (const std::exception& error) {
     reportMissing(item, file, error);
   }
   // The next to ask opens the file anew, also from within these calls.
-  const Event<const LoadAssetItem&> waiting = std::exchange(loading_[{item.AssetType, item.FileName}], {});
-  EventHelper::Do(waiting, item);
+  const auto waiting = loading_.extract({item.AssetType, item.FileName});
+  EventHelper::Do(waiting.mapped(), item);
 }
 
 bool LoadAssetManager::hasTimeLeft() {

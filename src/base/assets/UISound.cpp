@@ -9,10 +9,20 @@ namespace Ostra {
 std::string UISound::GetAudioName(SoundType type) { return EnumHelper::GetName(type); }
 
 void UISound::onStart() {
-  if (EnabledClick* button = component<EnabledClick>())
-    button->onEnableClick += {this, &UISound::Play};
+  if (BoundEvent<>* click = enabledClick())
+    *click += {this, &UISound::Play};
   else if (const Ref<Toggle> toggle = component<Toggle>())
     toggle->onValueChanged += {this, &UISound::OnToggleValueChanged};
+}
+
+// By name, since buttons stand above sounds.
+BoundEvent<>* UISound::enabledClick() const {
+  for (const Ref<Component>& each : object().components<Component>()) {
+    const Member* event = each->type().field("onEnableClick");
+    if (event && &event->type() == &typeOf<BoundEvent<>>())
+      return static_cast<BoundEvent<>*>(each->type().find(dynamic_cast<void*>(each.get()), *event));
+  }
+  return nullptr;
 }
 
 void UISound::Play() {

@@ -2,19 +2,11 @@
 
 #include <string>
 
-#include "objects/Component.h"
-#include "values/Event.h"
+#include "canvas/BoundEvent.h"
 
 namespace Ostra {
 
-// Beside the component of a button: a click while it is enabled.
-class EnabledClick {
-public:
-  virtual ~EnabledClick() = default;
-  Event<> onEnableClick;
-};
-
-// The sound of a button, or of a toggle that is switched on.
+// The sound of a button (any component with an event "onEnableClick"), or of a toggle that is switched on.
 class UISound : public Component {
 public:
   enum class SoundType : int32_t {  // each is the name of a sound
@@ -50,6 +42,7 @@ public:
   void onStart() override;
 
 private:
+  BoundEvent<>* enabledClick() const;
   void OnToggleValueChanged(bool on);
 };
 

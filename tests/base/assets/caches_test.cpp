@@ -73,6 +73,10 @@ TEST_F(AssetCaches, AMissingFileIsReportedAndRemembered) {
   EXPECT_THAT(failed, ElementsAre("Nothing"));
   EXPECT_TRUE(log.take("加载AssetBundle失败:Nothing"));
 
+  pack("secret", {{"secret.txt", ""}});
+  EXPECT_EQ(texts.GetAssetItem("../../secret"), nullptr);
+  EXPECT_TRUE(log.take("加载AssetBundle失败:../../secret"));
+
   pack("gameassets/txtdata/other", {{"Another.txt", ""}});
   EXPECT_EQ(texts.GetAssetItem("Other"), nullptr);
   EXPECT_TRUE(log.take("加载资源失败:TxtData:Other"));
@@ -89,9 +93,11 @@ TEST_F(AssetCaches, SeveralMayWaitForTheSameFile) {
   };
   EXPECT_THAT(texts.LoadAssetItemsAsync({"a", "a", "b", "c"}, note("1")), ElementsAre("a", "c"));
   EXPECT_THAT(texts.LoadAssetItemsAsync({"a"}, note("2")), ElementsAre("a"));
+  texts.LoadAssetItemsAsync({"../d"}, note("3"));
   EXPECT_TRUE(loaded.empty());
-  framesUntil([&] { return loaded.size() == 3; });
-  EXPECT_THAT(loaded, ElementsAre("1a", "2a", "1c failed"));
+  framesUntil([&] { return loaded.size() == 4; });
+  EXPECT_THAT(loaded, ElementsAre("3../d failed", "1a", "2a", "1c failed"));
+  EXPECT_TRUE(log.take("加载AssetBundle失败:../d"));
   EXPECT_TRUE(log.take("加载AssetBundle失败:" + (dataFolder() / "package/gameassets/txtdata/c").string()));
   EXPECT_EQ(texts.GetAssetItem("a")->text(), "a");
 }

@@ -48,6 +48,17 @@ TEST_F(SoundsOfTheGame, MusicGoesOnUntilOtherMusicBegins) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
+TEST_F(SoundsOfTheGame, TheTemplateBringsItsOwnSources) {
+  destroyNow(sounds.object());
+  service<Resources>().add(std::make_shared<FolderSource>("content/resources"));
+  const Ref<Object> object = instantiate(*loadResource<Template>("SoundManager"));
+  SoundManager& found = SoundManager::Instance();
+  EXPECT_EQ(found.object().id(), object->id());
+  EXPECT_EQ(object->componentsBelow<AudioSource>(Search::All).size(), 51);
+  found.PlayMusic("march", true);
+  EXPECT_TRUE(object->child("AudioSource")->component<AudioSource>()->isPlaying());
+}
+
 TEST_F(SoundsOfTheGame, OnePlaysOnceAtATime) {
   for (const char* name : {"drum", "horn", "drum", "-1", ""}) sounds.PlaySound(AssetType::Sound, name);
   EXPECT_THAT(heard(), ElementsAre("drum", "horn"));
@@ -124,9 +135,13 @@ TEST_F(SoundsOfTheGame, SomeAreHeardOnlyWhereTheCameraLooks) {
   EXPECT_TRUE(isHeard());
 }
 
+struct TestButton : Component {
+  BoundEvent<> onEnableClick;
+};
+const Described<TestButton> kTestButton = {{"onEnableClick", &TestButton::onEnableClick}};
+
 TEST_F(SoundsOfTheGame, ButtonsAndTogglesClick) {
   add("sound/SOUND_OPERATE_BUTTON_CLOSE", 1);
-  struct TestButton : Component, EnabledClick {};
   for (const bool isButton : {true, false}) {
     const Ref<Object> object = makeObject();
     const Ref<TestButton> button = isButton ? object->add<TestButton>() : nullptr;
