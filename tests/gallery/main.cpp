@@ -52,7 +52,9 @@ void run(const Settings& settings) {
     service<Resources>().add(std::make_unique<FolderSource>(folder));
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  makeObject("Camera")->add<Camera>()->background = {0.05f, 0.07f, 0.1f, 1};
+  const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
+  scene->background = {0.05f, 0.07f, 0.1f, 1};
+  scene->layers = 1;  // the interface has a camera of its own
 
   UIIDAttributeManager::Instance().Fill(
       {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)}});

@@ -104,22 +104,16 @@ void UTweenImage::SetValue(float value) {
   if (image) image->fillAmount = value;
 }
 
-void UTweenHight::findTarget() {
+void UTweenSide::findTarget() {
   findUnset(m_transform, [this] { return component<RectTransform>(); });
 }
 
-void UTweenHight::SetHight(float hight) {
+void UTweenSide::set(float length) {
   findTarget();
-  if (m_transform) m_transform->setSizeDelta({m_transform->sizeDelta().x, hight});
-}
-
-void UTweenWidth::findTarget() {
-  findUnset(m_transform, [this] { return component<RectTransform>(); });
-}
-
-void UTweenWidth::SetWidth(float width) {
-  findTarget();
-  if (m_transform) m_transform->setSizeDelta({width, m_transform->sizeDelta().y});
+  if (!m_transform) return;
+  vec2 size = m_transform->sizeDelta();
+  size[side_ == Axis::Horizontal ? 0 : 1] = length;
+  m_transform->setSizeDelta(size);
 }
 
 void UTweenTransform::findTarget() {

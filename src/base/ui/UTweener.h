@@ -95,28 +95,31 @@ protected:
   void set(float value) override { SetValue(value); }
 };
 
-class UTweenHight : public UTweenBetween<float> {
+// One side of a rectangle; the other stays.
+class UTweenSide : public UTweenBetween<float> {
 public:
   Ref<RectTransform> m_transform;
 
-  UTweenHight() : UTweenBetween(0, {.onPlay = false, .onPlayStart = true, .onFinished = false}) {}
-  virtual void SetHight(float hight);
-
 protected:
+  explicit UTweenSide(Axis side)
+      : UTweenBetween(0, {.onPlay = false, .onPlayStart = true, .onFinished = false}), side_(side) {}
   void findTarget() override;
-  void set(float hight) override { SetHight(hight); }
+  void set(float length) override;
+
+private:
+  const Axis side_;
 };
 
-class UTweenWidth : public UTweenBetween<float> {
+class UTweenHight : public UTweenSide {
 public:
-  Ref<RectTransform> m_transform;
+  UTweenHight() : UTweenSide(Axis::Vertical) {}
+  void SetHight(float hight) { set(hight); }
+};
 
-  UTweenWidth() : UTweenBetween(0, {.onPlay = false, .onPlayStart = true, .onFinished = false}) {}
-  virtual void SetWidth(float width);
-
-protected:
-  void findTarget() override;
-  void set(float width) override { SetWidth(width); }
+class UTweenWidth : public UTweenSide {
+public:
+  UTweenWidth() : UTweenSide(Axis::Horizontal) {}
+  void SetWidth(float width) { set(width); }
 };
 
 // What moves, turns and grows an object.

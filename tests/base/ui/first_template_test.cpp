@@ -1,7 +1,7 @@
 #include "../../../tools/template/FirstTemplate.h"
-#include "ScreenTest.h"
 #include "canvas/Text.h"
 #include "ui/DriftMessageItem.h"
+#include "ui/ScreenTest.h"
 
 namespace Ostra {
 namespace {

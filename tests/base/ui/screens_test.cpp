@@ -1,7 +1,7 @@
 #include "../assets/AssetTest.h"
-#include "ScreenTest.h"
 #include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
+#include "ui/ScreenTest.h"
 #include "ui/UICtrl.h"
 #include "ui/UIRootScript.h"
 #include "ui/WeftUtil.h"
@@ -394,6 +394,18 @@ protected:
     UIIDAttributeManager::Instance().Fill({{"Dialog_Late", kLateDialog}, {"Missing", kLateDialog}});
   }
 };
+
+// Services end newest first: what is older than the interface may still ask for it.
+struct OldService {
+  ~OldService() { handOvers().setWaitMaskActive(false); }
+};
+
+TEST_F(WorldTest, NobodyAsksTheInterfaceWhenTheWorldEnds) {
+  service<OldService>();
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  KvLib::UIManager::Instance().Init();
+  restart();
+}
 
 TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
   packTemplate("gameui", "Dialog_Late", R"({"components": [{"type": "TestScreen"}]})");

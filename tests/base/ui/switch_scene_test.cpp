@@ -1,4 +1,4 @@
-#include "ScreenTest.h"
+#include "ui/ScreenTest.h"
 #include "ui/SwitchSceneAnim_Clouds.h"
 #include "ui/UIRootScript.h"
 

@@ -1,7 +1,7 @@
-#include "ScreenTest.h"
 #include "app/Input.h"
 #include "core/GameConfigManager.h"
 #include "ui/EventTriggerListener.h"
+#include "ui/ScreenTest.h"
 #include "ui/UIRootScript.h"
 #include "ui/widgets/GameButton.h"
 

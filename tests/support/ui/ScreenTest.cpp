@@ -1,4 +1,4 @@
-#include "ScreenTest.h"
+#include "ui/ScreenTest.h"
 
 namespace Ostra {
 
