@@ -5,13 +5,17 @@
 #include <cstdio>
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
+
+class ScriptSigner;
 
 // Turns content/, as people edit it, into the files that the client reads. A faulty file is refused: every fault is
 // printed with its place, and nothing at all is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
+  std::shared_ptr<const ScriptSigner> signer;          // of scripts that are to be downloaded; none: they stay unsigned
   int faults = 0;
 
   void fault(const std::string& what) {

@@ -1,5 +1,5 @@
+#include "../../../tools/pack/ScriptSigner.h"
 #include "../assets/AssetTest.h"
-#include "ScriptSigner.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "core/AppPersistentDataPathFileHelper.h"
