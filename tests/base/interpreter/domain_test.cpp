@@ -60,6 +60,8 @@ TEST_F(InterpreterTest, ScriptsCantGetOut) {
            "getmetatable(native.Curve()).__gc(nil)",
            "setmetatable({}, {__gc = function() end})",
            "native.NoSuchClass()",
+           "native['GenUtil::Util::FileUtil'].ReadFile('/etc/passwd')",
+           "native.AppPersistentDataPathFileHelper.GetLocalFile('x')",
            "native.Curve().keys.x.y = 1",
        })
     EXPECT_THAT(errorIn(attempt), HasSubstr("Test.lua:1:")) << attempt;
