@@ -13,6 +13,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kStepsBetweenChecks = 10'000;
+constexpr int kMostBases = 100;
 constexpr int kHandler = 1;  // describeError lies at the bottom of the main stack: calls from outside save pushing it
 
 // Objects of a script may hold callbacks that hold the script: closing all at the end of the world frees such rings.
@@ -162,10 +163,14 @@ HotObject Domain::keepTop(lua_State* state) {
   return object;
 }
 
-void Domain::push(lua_State* state, const HotObject& object) {
-  if (!object) return lua_pushnil(state);
+int Domain::referenceOf(const HotObject& object) const {
+  if (!object) return LUA_REFNIL;
   if (object.held_->domain.get() != this) throw Error("An object of one script is handed to another");
-  lua_rawgeti(state, LUA_REGISTRYINDEX, object.held_->reference);
+  return object.held_->reference;
+}
+
+void Domain::push(lua_State* state, const HotObject& object) {
+  lua_rawgeti(state, LUA_REGISTRYINDEX, referenceOf(object));  // nil for an empty one
 }
 
 void Domain::release(int reference) {
@@ -238,15 +243,8 @@ HotObject Domain::create(std::string_view fullName, std::span<const Value> argum
   const HotObject type = this->type(fullName);
   if (!type) return {};
   const Entry entry(*this);
-  lua_State* const state = entry.state;
-  luaL_checkstack(state, static_cast<int>(arguments.size()) + 8, nullptr);
-  const int handler = entry.handler();
-  lua_rawgeti(state, LUA_REGISTRYINDEX, construct_);
-  push(state, type);
-  for (const Value& argument : arguments) natives_->push(state, argument);
-  if (lua_pcall(state, static_cast<int>(arguments.size()) + 1, 1, handler) != LUA_OK)
-    throw ScriptError(textAt(state, -1));
-  return keepTop(state);
+  start(entry, construct_, type, arguments, 1);
+  return keepTop(entry.state);
 }
 
 bool Domain::isInstance(lua_State* state, int index) {
@@ -273,7 +271,7 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
   else
     lua_pushvalue(state, key - 1);
 
-  while (lua_istable(state, -1)) {
+  for (int depth = 0; depth < kMostBases && lua_istable(state, -1); ++depth) {  // a script may have tied a ring
     lua_pushvalue(state, key);
     if (lua_rawget(state, -2) == LUA_TFUNCTION) {
       lua_Debug record;
@@ -291,13 +289,13 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
   return {};
 }
 
-void Domain::start(const Entry& entry, const HotObject& function, const HotObject& self,
-    std::span<const Value> arguments, int results) {
+void Domain::start(
+    const Entry& entry, int function, const HotObject& self, std::span<const Value> arguments, int results) {
   lua_State* const state = entry.state;
   const int count = static_cast<int>(arguments.size());
   if (count > 8) luaL_checkstack(state, count + 8, nullptr);
   const int handler = entry.handler();
-  push(state, function);
+  lua_rawgeti(state, LUA_REGISTRYINDEX, function);
   if (self) push(state, self);
   for (const Value& argument : arguments) natives_->push(state, argument);
   if (lua_pcall(state, self ? count + 1 : count, results, handler) != LUA_OK) throw ScriptError(textAt(state, -1));
@@ -305,13 +303,13 @@ void Domain::start(const Entry& entry, const HotObject& function, const HotObjec
 
 Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   const Entry entry(*this);
-  start(entry, function, self, arguments, 1);
+  start(entry, referenceOf(function), self, arguments, 1);
   return natives_->read(entry.state, -1);
 }
 
 void Domain::tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   const Entry entry(*this);
-  start(entry, function, self, arguments, 0);
+  start(entry, referenceOf(function), self, arguments, 0);
   entry.isClean = depth_ == 1;
 }
 

@@ -125,12 +125,13 @@ private:
 
   bool isInstance(lua_State* state, int index);  // of a class; else a class itself, or a plain table of functions
   HotObject keepTop(lua_State* state);           // takes the value on top of the stack
+  int referenceOf(const HotObject& object) const;
   void push(lua_State* state, const HotObject& object);  // nil for an empty one
   void release(int reference);
   void releaseWaiting();
   void open();
-  void start(const Entry& entry, const HotObject& function, const HotObject& self, std::span<const Value> arguments,
-      int results);
+  // Calls what is kept under this number.
+  void start(const Entry& entry, int function, const HotObject& self, std::span<const Value> arguments, int results);
   Value finish(lua_State* state, int arguments, int handler);  // calls what lies on the stack
 
   ScriptLimits limits_;

@@ -88,6 +88,8 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
     if (std::string_view(script).find("string.rep") == std::string_view::npos) EXPECT_NE(error, "") << script;
     EXPECT_EQ(eval("1 + 1"), Value(2)) << script;  // the next call has a limit of its own
   }
+  run("local A = class('A') A.__base = A A.Instance = A()");
+  EXPECT_THAT(errorOf([&] { domain->invoke("A", "Missing"); }), HasSubstr("no such method"));
   // Every call from outside counts anew.
   run("class('Counter').Count = function() for i = 1, 10000 do end end");
   for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
