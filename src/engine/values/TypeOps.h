@@ -96,7 +96,7 @@ struct Ops<T> : PlainOps {
     if constexpr (std::is_same_v<T, bool>) {
       to = from.as<bool>();
     } else {
-      if constexpr (requires { Value(T()).template as<T>(); })
+      if constexpr (std::is_same_v<T, int32_t> || std::is_same_v<T, int64_t> || std::is_floating_point_v<T>)
         if (from.is<T>()) return void(to = from.as<T>());
       if constexpr (std::is_integral_v<T>)
         if (from.is<int64_t>() && std::in_range<T>(from.as<int64_t>()))
