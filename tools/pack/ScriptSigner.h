@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/Md5Util.h"
+#include "values/Error.h"
 
 // Signs scripts that clients download: see isSignedScript. A private key is made with
 //
@@ -29,7 +30,7 @@ public:
     std::string bytes(32, 0);
     size_t size = bytes.size();
     EVP_PKEY_get_raw_public_key(key_, reinterpret_cast<unsigned char*>(bytes.data()), &size);
-    return GenUtil::Util::Md5Util::ToHexStr(bytes);
+    return Ostra::GenUtil::Util::Md5Util::ToHexStr(bytes);
   }
 
   std::string sign(const std::string& name, const std::string& text) const {
