@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "core/HandOver.h"
@@ -13,6 +14,9 @@ namespace Ostra {
 class Object;
 class Sprite;
 enum class IconType : int32_t;
+namespace GameLib::KvUnit {
+class Unit;
+}
 
 // All that this story asks of those above it, in one place. Read it as handOvers().alert(...).
 struct HandOvers {
@@ -50,6 +54,8 @@ struct HandOvers {
 
   // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
   HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
+  // Under which id the record knows a unit; none when it is no battle object.
+  HandOver<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};
 };
 
 inline HandOvers& handOvers() { return service<HandOvers>(); }
