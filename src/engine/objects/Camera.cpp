@@ -52,9 +52,31 @@ Ray Camera::screenRay(vec2 pixel) const {
   return {from, glm::normalize(screenToWorld({pixel, nearPlane + 1}) - from)};
 }
 
+float Camera::pixelSize(float distance) const {
+  return 2 * halfView(distance).y / static_cast<float>(std::max(service<Screen>().height, 1));
+}
+
+namespace {
+
+// Asked for in every frame, so nobody searches the tree for them.
+std::vector<Ref<Camera>>& runningCameras() {
+  static Global<std::vector<Ref<Camera>>> cameras;
+  return *cameras;
+}
+
+}  // namespace
+
+void Camera::onEnabled() { runningCameras().push_back(this); }
+void Camera::onDisabled() {
+  std::erase_if(runningCameras(), [&](const Ref<Camera>& each) { return each.id() == id(); });
+}
+
 std::vector<Ref<Camera>> Camera::all() {
-  std::vector<Ref<Camera>> cameras = findComponents<Camera>();
-  std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera->running(); });
+  std::vector<Ref<Camera>> cameras;
+  for (const Ref<Camera>& camera : runningCameras())
+    if (camera) cameras.push_back(camera);
+  std::sort(cameras.begin(), cameras.end(),
+      [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->object().comesBefore(b->object()); });
   return cameras;
 }
 

@@ -30,7 +30,8 @@ public:
   vec3 worldToScreen(vec3 point) const;
   vec3 screenToWorld(vec3 pixel) const;
   Ray screenRay(vec2 pixel) const;
-  Ray viewRay(vec2 fraction) const;  // 0 to 1 from the bottom left
+  Ray viewRay(vec2 fraction) const;       // 0 to 1 from the bottom left
+  float pixelSize(float distance) const;  // of the world, for one pixel
 
   mat4 viewMatrix() const;        // from the world into the camera's space: x right, y up, z ahead
   mat4 projectionMatrix() const;  // to clip space with depth from -1 to 1
@@ -38,6 +39,9 @@ public:
   static std::vector<Ref<Camera>> all();                                      // those that run, in tree order
   static Ref<Camera> find(std::string_view name, std::string_view tag = {});  // an empty name or tag fits all
   static Ref<Camera> main();                                                  // the one tagged "MainCamera"
+
+  void onEnabled() override;
+  void onDisabled() override;
 
 private:
   float aspect() const;

@@ -29,6 +29,15 @@ Value Component::callWith(std::string_view method, std::span<const Value> argume
   return type().call(class_->whole(*this), method, arguments);
 }
 
+Value Component::get(std::string_view field) const { return type().get(class_->whole(*this), field); }
+
+void Component::set(std::string_view field, const Value& value) {
+  const Member* member = type().field(field);
+  if (!member || member->constant) throw Error("{} has no field '{}' that can be set", path(), field);
+  member->type().fromValue(value, type().find(class_->whole(*this), *member));
+  onFieldSet();
+}
+
 std::string Component::path() const {
   return fmt::format("{} ({})", object_ ? object_->path() : "nowhere", class_ ? type().name() : "Component");
 }

@@ -26,6 +26,7 @@ enum : uint32_t {
   Destroyed = 1 << 7,
   Moved = 1 << 8,
   Focus = 1 << 9,
+  Animation = 1 << 10,
 };
 }
 
@@ -53,11 +54,13 @@ public:
   virtual void onStart() {}    // once, before its first fixed step or frame: its maker has filled it by then
   virtual void onFixedStep() {}
   virtual void onFrame() {}
-  virtual void onLate() {}  // after all frame callbacks, routines and animation
+  virtual void onAnimation() {}  // after all frame callbacks and routines
+  virtual void onLate() {}       // after that
   virtual void onDisabled() {}
   virtual void onDestroyed() {}  // only after onCreated; the object is still whole
   virtual void onMoved() {}      // its place in the world is out of date: remember that, and do nothing else here
   virtual void onFocus(bool focused) {}  // the application gained or lost the player's attention
+  virtual void onFieldSet() {}           // a field was set by its name: what follows from the fields is out of date
 
   Object& object() const { return *object_; }
   Transform& transform() const { return object_->transform; }
@@ -84,6 +87,8 @@ public:
     return callWith(method, {arguments.begin(), arguments.size()});
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
+  Value get(std::string_view field) const;               // a described field; none for an unknown one
+  void set(std::string_view field, const Value& value);  // throws when there is none, or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
 
@@ -108,7 +113,8 @@ private:
   bool created_ = false, started_ = false, running_ = false;
   bool hasRoutines_ = false, hasCalls_ = false;
   static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
-  uint32_t places_[3] = {kNoPlace, kNoPlace, kNoPlace};  // in the lists of fixed steps, frames and late callbacks
+  // In the lists of fixed steps, frames, late callbacks and animation.
+  uint32_t places_[4] = {kNoPlace, kNoPlace, kNoPlace, kNoPlace};
 };
 
 namespace detail {
@@ -130,7 +136,8 @@ constexpr uint32_t declaredCallbacks() {
          (requires { same(&T::onDisabled, &C::onDisabled); } ? 0 : Callbacks::Disabled) |
          (requires { same(&T::onDestroyed, &C::onDestroyed); } ? 0 : Callbacks::Destroyed) |
          (requires { same(&T::onMoved, &C::onMoved); } ? 0 : Callbacks::Moved) |
-         (requires { same(&T::onFocus, &C::onFocus); } ? 0 : Callbacks::Focus);
+         (requires { same(&T::onFocus, &C::onFocus); } ? 0 : Callbacks::Focus) |
+         (requires { same(&T::onAnimation, &C::onAnimation); } ? 0 : Callbacks::Animation);
 }
 
 size_t nextPartNumber();

@@ -30,6 +30,16 @@ bool Object::isBelow(const Object& other) const {
   return each != nullptr;
 }
 
+bool Object::comesBefore(const Object& other) const {
+  const auto way = [](const Object* object) {
+    std::vector<size_t> places;
+    for (; object; object = object->parent_) places.push_back(object->placeAmongSiblings());
+    std::reverse(places.begin(), places.end());
+    return places;
+  };
+  return way(this) < way(&other);
+}
+
 void Object::setParent(Ref<Object> parent, Keep keep) {
   Object* const next = parent.get();
   if (!next && parent.id() != 0) throw MissingObject("{} can't move: its new parent was destroyed", path());

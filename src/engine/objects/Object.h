@@ -38,7 +38,8 @@ public:
   Ref<Object> root() const;
   enum class Keep { LocalPlace, WorldPlace };
   void setParent(Ref<Object> parent, Keep keep = Keep::WorldPlace);
-  bool isBelow(const Object& other) const;  // or is it itself
+  bool isBelow(const Object& other) const;      // or is it itself
+  bool comesBefore(const Object& other) const;  // in the order of the tree: parents first, then as siblings stand
 
   // Children, inactive ones too. The list is a copy: it may be walked while they come and go.
   std::vector<Ref<Object>> children() const;
@@ -55,6 +56,8 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
+  template <class T, class Visit>
+  void eachComponent(const Visit& visit) const;  // without a list: `visit` may add components, but end none
   // This object's own first, then depth first. Active skips what is inactive in the tree; switched-off components of
   // active objects are found either way.
   template <class T>

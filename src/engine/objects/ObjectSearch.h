@@ -32,6 +32,12 @@ std::vector<Found<T>> Object::components() const {
   return found;
 }
 
+template <class T, class Visit>
+void Object::eachComponent(const Visit& visit) const {
+  for (size_t i = 0; i < components_.size(); ++i)
+    if (T* part = partOf<T>(*components_[i], *components_[i]->class_)) visit(*part);
+}
+
 template <class T>
 Found<T> Object::componentBelow(Search search) const {
   Found<T> found = nullptr;

@@ -174,6 +174,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
+    if (Placing* placing = partOf<Placing>(*own, *own->class_)) copy->transform.placing_ = placing;
   }
   copy->children_.reserve(original.children_.size());
   for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
@@ -189,6 +190,10 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->object_ = &object;
   component->class_ = &componentClass;
   object.components_.push_back(component);
+  if (Placing* placing = partOf<Placing>(*component, componentClass)) {
+    object.transform.placing_ = placing;
+    object.transform.setLocalPosition(object.transform.position_);
+  }
   if (object.activeInTree_) {
     create(*component);
     updateRunning(*component);
@@ -239,6 +244,7 @@ void Objects::updateRunning(Component& component) {
   if (component.has(Callbacks::FixedStep)) fixedSteps_.add(component);
   if (component.has(Callbacks::Frame)) frames_.add(component);
   if (component.has(Callbacks::Late)) lates_.add(component);
+  if (component.has(Callbacks::Animation)) animations_.add(component);
   if (!component.started_ && component.has(Callbacks::Start)) starting_.push_back(&component);
   if (component.has(Callbacks::Enabled)) guard(component, "onEnabled", [&] { component.onEnabled(); });
 }
@@ -248,6 +254,7 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::FixedStep)) fixedSteps_.remove(component);
   if (component.has(Callbacks::Frame)) frames_.remove(component);
   if (component.has(Callbacks::Late)) lates_.remove(component);
+  if (component.has(Callbacks::Animation)) animations_.remove(component);
   forgetStart(component);
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
@@ -279,6 +286,11 @@ void Objects::runFrame() {
   frames_.run("onFrame", [](Component& component) { component.onFrame(); });
 }
 
+void Objects::runAnimation() {
+  runStarts();
+  animations_.run("onAnimation", [](Component& component) { component.onAnimation(); });
+}
+
 void Objects::runLate() {
   runStarts();
   lates_.run("onLate", [](Component& component) { component.onLate(); });
@@ -297,7 +309,7 @@ void Objects::tellFocus(bool focused) {
 
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
-  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_}) list->forget(component);
+  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
   forgetStart(component);
   if (component.hasRoutines_) World::current().routines().stop(component);
   if (component.hasCalls_) World::current().delayedCalls().cancel(component, {});
@@ -318,6 +330,7 @@ void Objects::detach(Referable& target) {
     auto& component = static_cast<Component&>(target);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
+    if (partOf<Placing>(component, *component.class_)) component.object_->transform.placing_ = nullptr;
     markEnding(component);
   }
 }

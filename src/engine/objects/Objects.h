@@ -64,6 +64,7 @@ public:
 
   void runFixedStep();
   void runFrame();
+  void runAnimation();
   void runLate();
   void tellFocus(bool focused);
 
@@ -86,7 +87,7 @@ private:
   static void freeTree(Object& object);
 
   std::vector<Object*> roots_;
-  CallbackList fixedSteps_{0}, frames_{1}, lates_{2};
+  CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
   std::vector<Component*> starting_;
   std::vector<Referable*> ending_;  // destroyed, callbacks still to come
   std::vector<Referable*> ended_;   // memory to free when the frame is over

@@ -7,18 +7,26 @@ namespace Ostra {
 
 void Transform::setLocalPosition(vec3 position) {
   position_ = position;
+  if (placing_) placing_->onPositionSet(position);
   markMoved();
+}
+
+vec3 Transform::localAngles() const {
+  settled();
+  if (!std::exchange(anglesKnown_, true)) angles_ = anglesFromRotation(rotation_);
+  return angles_;
 }
 
 void Transform::setLocalAngles(vec3 degrees) {
   angles_ = wrapDegrees(degrees);
+  anglesKnown_ = true;
   rotation_ = rotationFromAngles(angles_);
   markMoved();
 }
 
 void Transform::setLocalRotation(const quat& rotation) {
   rotation_ = glm::normalize(rotation);
-  angles_ = anglesFromRotation(rotation_);
+  anglesKnown_ = false;
   markMoved();
 }
 
@@ -28,10 +36,11 @@ void Transform::setLocalScale(vec3 scale) {
 }
 
 void Transform::reset() {
-  position_ = angles_ = vec3(0);
+  angles_ = vec3(0);
+  anglesKnown_ = true;
   scale_ = vec3(1);
   rotation_ = quat(1, 0, 0, 0);
-  markMoved();
+  setLocalPosition(vec3(0));
 }
 
 const Transform* Transform::above() const {
@@ -41,27 +50,28 @@ const Transform* Transform::above() const {
 
 bool Transform::aboveTurnsAboutYOnly(float& yaws) const {
   for (const Transform* each = above(); each; each = each->above()) {
-    if (each->angles_.x != 0 || each->angles_.z != 0) return false;
-    yaws += each->angles_.y;
+    const vec3 angles = each->localAngles();
+    if (angles.x != 0 || angles.z != 0) return false;
+    yaws += angles.y;
   }
   return true;
 }
 
 vec3 Transform::angles() const {
   float yaws = 0;
-  if (aboveTurnsAboutYOnly(yaws)) return wrapDegrees(angles_ + vec3(0, yaws, 0));
+  if (aboveTurnsAboutYOnly(yaws)) return wrapDegrees(localAngles() + vec3(0, yaws, 0));
   return anglesFromRotation(rotation());
 }
 
 quat Transform::rotation() const {
-  quat rotation = rotation_;
-  for (const Transform* each = above(); each; each = each->above()) rotation = each->rotation_ * rotation;
+  quat rotation = localRotation();
+  for (const Transform* each = above(); each; each = each->above()) rotation = each->localRotation() * rotation;
   return rotation;
 }
 
 vec3 Transform::scale() const {
-  vec3 scale = scale_;
-  for (const Transform* each = above(); each; each = each->above()) scale *= each->scale_;
+  vec3 scale = localScale();
+  for (const Transform* each = above(); each; each = each->above()) scale *= each->localScale();
   return scale;
 }
 
@@ -81,6 +91,7 @@ void Transform::setRotation(const quat& rotation) {
 
 const mat4& Transform::matrix() const {
   if (!moved_) return matrix_;
+  if (placing_) place();
   const glm::mat3 turned = glm::mat3_cast(rotation_);
   const mat4 local(
       vec4(turned[0] * scale_.x, 0), vec4(turned[1] * scale_.y, 0), vec4(turned[2] * scale_.z, 0), vec4(position_, 1));
@@ -89,12 +100,19 @@ const mat4& Transform::matrix() const {
   return matrix_;
 }
 
+void Transform::place() const {
+  if (above()) above()->matrix();
+  const quat before = rotation_;
+  placing_->place(position_, rotation_, scale_);
+  if (rotation_ != before) anglesKnown_ = false;
+}
+
 void Transform::lookAt(vec3 target, vec3 up) {
   const vec3 way = target - position();
   if (glm::dot(way, way) > 0) setRotation(lookRotation(way, up));
 }
 
-void Transform::turn(vec3 degrees) { setLocalRotation(rotation_ * rotationFromAngles(degrees)); }
+void Transform::turn(vec3 degrees) { setLocalRotation(localRotation() * rotationFromAngles(degrees)); }
 
 void Transform::turnAround(vec3 point, vec3 axis, float degrees) {
   const quat turn = glm::angleAxis(glm::radians(degrees), glm::normalize(axis));
@@ -107,6 +125,7 @@ void Transform::turnAround(vec3 point, vec3 axis, float degrees) {
 void Transform::copyFrom(const Transform& other) {
   position_ = other.position_;
   angles_ = other.angles_;
+  anglesKnown_ = other.anglesKnown_;
   scale_ = other.scale_;
   rotation_ = other.rotation_;
 }

@@ -6,6 +6,16 @@ namespace Ostra {
 
 class Object;
 
+// Beside Component: settles where its object stands whenever that is read after a change. Anchored rectangles do, since
+// their place follows from that of the parent.
+class Placing {
+public:
+  virtual ~Placing() = default;
+  // Changes what was set to what holds, within the parent, which is settled already.
+  virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
+  virtual void onPositionSet(vec3 position) = 0;
+};
+
 // Where an object stands, relative to its parent. Angles are kept as they were set, wrapped into 0 to 360.
 class Transform {
 public:
@@ -13,10 +23,10 @@ public:
 
   Object& object() const { return object_; }
 
-  vec3 localPosition() const { return position_; }
-  vec3 localAngles() const { return angles_; }
-  quat localRotation() const { return rotation_; }
-  vec3 localScale() const { return scale_; }
+  vec3 localPosition() const { return settled().position_; }
+  vec3 localAngles() const;
+  quat localRotation() const { return settled().rotation_; }
+  vec3 localScale() const { return settled().scale_; }
   void setLocalPosition(vec3 position);
   void setLocalAngles(vec3 degrees);
   void setLocalRotation(const quat& rotation);
@@ -43,17 +53,26 @@ public:
   void turn(vec3 degrees);                                // in its own space
   void turnAround(vec3 point, vec3 axis, float degrees);  // about a point and axis of the world
 
+  void markMoved();  // for a Placing: what it goes by has changed
+
 private:
   friend class Object;
   friend class Objects;
   void copyFrom(const Transform& other);
-  void markMoved();
+  const Transform& settled() const {
+    if (placing_ && moved_) matrix();
+    return *this;
+  }
+  void place() const;
   const Transform* above() const;
   bool aboveTurnsAboutYOnly(float& yaws) const;
 
   Object& object_;
-  vec3 position_{0}, angles_{0}, scale_{1};
-  quat rotation_{1, 0, 0, 0};
+  Placing* placing_ = nullptr;
+  mutable vec3 position_{0}, angles_{0}, scale_{1};
+  mutable quat rotation_{1, 0, 0, 0};
+  // Else they are worked out when asked for: animations turn many joints whose angles nobody reads.
+  mutable bool anglesKnown_ = true;
   mutable mat4 matrix_{1};
   // The matrix is out of date. Then those of all descendants are too, so marking stops at the first one that is.
   mutable bool moved_ = true;

@@ -6,6 +6,11 @@
 
 namespace Ostra {
 
+Color32::Color32(const Color& color) {
+  const auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+  *this = {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
 float Curve::at(float time) const {
   if (keys.empty()) return 0;
   const auto next =

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cmath>
+#include <cstdint>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <vector>
@@ -18,6 +19,21 @@ using glm::vec4;
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   friend bool operator==(const Color&, const Color&) = default;
+};
+
+// The same in eight bits a channel, as vertices and pixels have it.
+struct Color32 {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+
+  Color32() = default;
+  Color32(int red, int green, int blue, int alpha = 255)
+      : r(static_cast<uint8_t>(red)),
+        g(static_cast<uint8_t>(green)),
+        b(static_cast<uint8_t>(blue)),
+        a(static_cast<uint8_t>(alpha)) {}
+  Color32(const Color& color);  // clamped and rounded
+  operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
+  friend bool operator==(const Color32&, const Color32&) = default;
 };
 
 struct Rect {

@@ -170,6 +170,19 @@ struct Ops<T> : PlainOps {
   }
 };
 
+// Written like any other colour.
+template <>
+struct Ops<Color32> : PlainOps {
+  static void read(const Json& from, Color32& to, Reading& reading) {
+    Color color = to;
+    Ops<Color>::read(from, color, reading);
+    to = color;
+  }
+  static Json write(const Color32& from) { return Ops<Color>::write(from); }
+  static Value toValue(const Color32& from) { return Ops<Color>::toValue(from); }
+  static void fromValue(const Value& from, Color32& to) { to = *from.as<std::shared_ptr<Color>>(); }
+};
+
 template <>
 struct Ops<Json> : PlainOps {
   static void read(const Json& from, Json& to, Reading&) { to = from; }

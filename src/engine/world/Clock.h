@@ -16,6 +16,7 @@ public:
   float time() const { return time_; }             // scaled: slowed, sped up or stopped by the time scale
   double exactTime() const { return scaledSum_; }  // the same unrounded, for the main thread: sums don't drift
   float unscaledTime() const { return unscaledTime_; }
+  double exactUnscaledTime() const { return unscaledSum_; }
   float fixedTime() const { return fixedTime_; }  // the sum of all fixed steps
   float delta() const { return delta_; }          // inside a fixed step, the length of the step
   float unscaledDelta() const { return unscaledDelta_; }

@@ -73,6 +73,7 @@ void World::step(double frameTime) {
   raise(Stage::Contacts);
   routines_->run();
   delayedCalls_->run();
+  objects_->runAnimation();
   raise(Stage::Animation);
   objects_->runLate();
   raise(Stage::Layout);

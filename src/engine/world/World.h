@@ -22,7 +22,7 @@ class DelayedCalls;
 enum class Stage {
   Input,      // before anything else
   Contacts,   // after the frame callbacks
-  Animation,  // after routines and delayed calls
+  Animation,  // after routines, delayed calls and the components' onAnimation
   Layout,     // after the late callbacks
   Drawing,
   End,  // after what was destroyed has ended

@@ -19,6 +19,7 @@ public:
   void onStart() override { note("start"); }
   void onFixedStep() override { note("step"); }
   void onFrame() override { note("frame"); }
+  void onAnimation() override { note("animation"); }
   void onLate() override { note("late"); }
   void onDisabled() override { note("disabled"); }
   void onDestroyed() override { note("destroyed"); }
@@ -43,7 +44,7 @@ TEST_F(Objects_, CallbacksComeInOrderAndOnlyWhenTheStateReallyChanges) {
   const Ref<Witness> witness = a->add<Witness>();
   EXPECT_THAT(Witness::take(), ElementsAre("a created", "a enabled"));
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("a start", "a step", "a frame", "a late"));
+  EXPECT_THAT(Witness::take(), ElementsAre("a start", "a step", "a frame", "a animation", "a late"));
 
   witness->setEnabled(false);
   a->setActive(false);
@@ -96,9 +97,10 @@ TEST_F(Objects_, OneEnabledDuringAPassJoinsFromTheNext) {
     if (!made) (made = makeObject("made"))->add<Witness>();
   };
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("made created", "made enabled", "made start", "made late"));
+  EXPECT_THAT(
+      Witness::take(), ElementsAre("made created", "made enabled", "made start", "made animation", "made late"));
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("made step", "made frame", "made late"));
+  EXPECT_THAT(Witness::take(), ElementsAre("made step", "made frame", "made animation", "made late"));
 }
 
 TEST_F(Objects_, AFailingCallbackIsLoggedWithItsPathAndTheOthersGoOn) {

@@ -1,0 +1,190 @@
+#include "animation/Animator.h"
+
+#include <algorithm>
+
+#include "animation/ClipPlayback.h"
+#include "animation/Pose.h"
+#include "world/Log.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+using Controller = AnimatorController;
+
+// A controller at work.
+struct Animator::Machine {
+  Machine(std::shared_ptr<const Controller> from, Object& object)
+      : controller(std::move(from)), pose(object, controller->clips()) {
+    still->length = 1;
+    for (const Controller::Parameter& parameter : controller->parameters) values.push_back(parameter.value);
+    enter(0, 0, 0);
+  }
+
+  const Controller::State& state() const { return controller->states[index]; }
+
+  void enter(size_t next, double time, double fadeTime) {
+    index = next;
+    playback = ClipPlayback(state().clip ? state().clip : still, time * state().length());
+    stopped = false;
+    faded = 0;
+    fade = fadeTime;
+    if (fade > 0) pose.hold();
+  }
+
+  void advance(double speed) {
+    const double seconds = playback.frameTime() * speed;
+    const double* factor = value(state().speedParameter);
+    playback.advance(seconds * state().speed * (factor ? *factor : 1));
+    faded += seconds;
+  }
+
+  // The values belong to parameters, found by name.
+  double* value(AnimatorName name) {
+    for (size_t i = 0; i < values.size(); ++i)
+      if (controller->parameters[i].id == name.id) return &values[i];
+    return nullptr;
+  }
+
+  bool isTrigger(const Controller::Condition& condition) const {
+    return controller->parameters[condition.index].kind == Controller::Kind::Trigger;
+  }
+
+  bool holds(const Controller::Condition& condition) const {
+    const double value = values[condition.index];
+    switch (condition.test) {
+      case Controller::Test::On: return value != 0;
+      case Controller::Test::Off: return value == 0;
+      case Controller::Test::Equal: return value == condition.value;
+      case Controller::Test::Above: return value > condition.value;
+      case Controller::Test::Below: return value < condition.value;
+    }
+    return false;
+  }
+
+  bool isDue(const Controller::Transition& transition) const {
+    constexpr double kHair = 1e-5;  // of a length
+    if (transition.after && playback.time() / state().length() + kHair < *transition.after) return false;
+    return std::all_of(
+        transition.when.begin(), transition.when.end(), [&](const auto& condition) { return holds(condition); });
+  }
+
+  const Controller::Transition* dueTransition() const {
+    for (const Controller::Transition& transition : controller->always) {
+      const bool triggered = std::any_of(
+          transition.when.begin(), transition.when.end(), [&](const auto& condition) { return isTrigger(condition); });
+      if ((transition.index != index || triggered) && isDue(transition)) return &transition;
+    }
+    for (const Controller::Transition& transition : state().transitions)
+      if (isDue(transition)) return &transition;
+    return nullptr;
+  }
+
+  void follow(const Controller::Transition& transition) {
+    for (const Controller::Condition& condition : transition.when)
+      if (isTrigger(condition)) values[condition.index] = 0;
+    enter(transition.index, 0, transition.fade);
+  }
+
+  void show() {
+    pose.rest();
+    pose.take(*playback.clip(), playback.place());
+    if (faded < fade) pose.blend(static_cast<float>(faded / fade));
+    pose.write();
+  }
+
+  void showRest() {
+    pose.rest();
+    pose.write();
+  }
+
+  const std::shared_ptr<const Controller> controller;
+  const std::shared_ptr<AnimationClip> still = std::make_shared<AnimationClip>();  // of states without a clip
+  std::vector<double> values;                                                      // of the parameters
+  Pose pose;
+  size_t index = 0;  // of the state
+  ClipPlayback playback;
+  double fade = 0, faded = 0;  // seconds
+  bool stopped = false;
+};
+
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
+Animator::Machine* Animator::machine() const {
+  if (!controller) return nullptr;
+  if (!machine_ || machine_->controller != controller) machine_ = std::make_unique<Machine>(controller, object());
+  return machine_.get();
+}
+
+Animator::State Animator::state() const {
+  const Machine* now = machine();
+  if (!now) return {};
+  const float length = now->state().length();
+  return {now->state().id, length, static_cast<float>(now->playback.time() / length)};
+}
+
+void Animator::enter(AnimatorName name, float time, float fade) {
+  Machine* now = machine();
+  if (!now) return unknown("state", name);
+  const auto& states = controller->states;
+  const auto next =
+      std::find_if(states.begin(), states.end(), [&](const Controller::State& each) { return each.id == name.id; });
+  if (next == states.end()) return unknown("state", name);
+  now->enter(static_cast<size_t>(next - states.begin()), time, fade);
+}
+
+void Animator::play(AnimatorName state, float time) { enter(state, time, 0); }
+
+void Animator::crossFade(AnimatorName next, float duration) { enter(next, 0, duration * state().length); }
+
+void Animator::rebind() {
+  if (machine_) machine_->showRest();
+  machine_ = nullptr;
+}
+
+void Animator::stop() {
+  if (Machine* now = machine()) now->stopped = true;
+}
+
+double Animator::get(AnimatorName parameter) const {
+  Machine* now = machine();
+  const double* value = now ? now->value(parameter) : nullptr;
+  if (!value) unknown("parameter", parameter);
+  return value ? *value : 0;
+}
+
+void Animator::set(AnimatorName parameter, double value) {
+  Machine* now = machine();
+  double* known = now ? now->value(parameter) : nullptr;
+  if (!known) return unknown("parameter", parameter);
+  *known = value;
+}
+
+void Animator::unknown(const char* kind, AnimatorName name) const {
+  if (!logsUnknownNames) return;
+  const std::string text = name.name.empty() ? std::to_string(name.id) : std::string(name.name);
+  Log::writeOnce(LogKind::Warning, fmt::format("The animator {} has no {} '{}'",
+                                       controller ? controller->name : "without a controller", kind, text));
+}
+
+void Animator::onDisabled() {
+  if (!object().activeInTree()) rebind();
+}
+
+void Animator::onAnimation() {
+  Machine* now = machine();
+  if (!now || now->stopped) return;
+  now->advance(speed);
+  const auto events = now->playback.takeEvents();
+  if (const Controller::Transition* transition = now->dueTransition()) now->follow(*transition);
+  now->show();
+  ClipPlayback::callEvents(*this, events);
+}
+
+const Described<Animator> kAnimator = {
+    {"controller", &Animator::controller},
+    {"speed", &Animator::speed},
+    {"logsUnknownNames", &Animator::logsUnknownNames},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,77 @@
+#include "animation/AnimatorController.h"
+
+#include <algorithm>
+
+#include "values/Error.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+template <class T>
+size_t placeOf(const std::string& name, const std::vector<T>& all, const char* kind) {
+  const auto found = std::find_if(all.begin(), all.end(), [&](const T& each) { return each.name == name; });
+  if (found == all.end()) throw Error("there is no {} '{}'", kind, name);
+  return static_cast<size_t>(found - all.begin());
+}
+
+void connect(AnimatorController& controller, std::vector<AnimatorController::Transition>& transitions) {
+  for (AnimatorController::Transition& transition : transitions) {
+    transition.index = placeOf(transition.to, controller.states, "state");
+    for (AnimatorController::Condition& condition : transition.when)
+      condition.index = placeOf(condition.parameter, controller.parameters, "parameter");
+    if (transition.when.empty() && !transition.after) transition.after = 1;
+  }
+}
+
+std::shared_ptr<Asset> readController(const std::string& path, const std::string& bytes) {
+  return AnimatorController::read(path, parseJson(bytes, path));
+}
+
+}  // namespace
+
+std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& source, const Json& data) {
+  auto controller = std::make_shared<AnimatorController>();
+  controller->name = source;
+  Reading reading(source);
+  Ops<AnimatorController>::read(data, *controller, reading);
+  if (controller->states.empty()) throw Error("an animator needs a state");
+  for (Parameter& parameter : controller->parameters) parameter.id = AnimatorName::idOf(parameter.name);
+  connect(*controller, controller->always);
+  for (State& state : controller->states) {
+    state.id = AnimatorName::idOf(state.name);
+    connect(*controller, state.transitions);
+    if (!state.speedParameter.empty()) placeOf(state.speedParameter, controller->parameters, "parameter");
+  }
+  return controller;
+}
+
+std::vector<std::shared_ptr<AnimationClip>> AnimatorController::clips() const {
+  std::vector<std::shared_ptr<AnimationClip>> clips;
+  for (const State& state : states)
+    if (state.clip && std::find(clips.begin(), clips.end(), state.clip) == clips.end()) clips.push_back(state.clip);
+  return clips;
+}
+
+const AssetKind kControllers = AssetKind::of<AnimatorController>({".animator.json"}, readController);
+
+using Controller = AnimatorController;
+const DescribedEnum<Controller::Kind> kKind = {
+    {"Value", Controller::Kind::Value}, {"Trigger", Controller::Kind::Trigger}};
+const DescribedEnum<Controller::Test> kTest = {{"On", Controller::Test::On}, {"Off", Controller::Test::Off},
+    {"Equal", Controller::Test::Equal}, {"Above", Controller::Test::Above}, {"Below", Controller::Test::Below}};
+const Described<Controller::Parameter> kParameter = {{"name", &Controller::Parameter::name},
+    {"kind", &Controller::Parameter::kind}, {"value", &Controller::Parameter::value}};
+const Described<Controller::Condition> kCondition = {{"parameter", &Controller::Condition::parameter},
+    {"test", &Controller::Condition::test}, {"value", &Controller::Condition::value}};
+const Described<Controller::Transition> kTransition = {{"to", &Controller::Transition::to},
+    {"when", &Controller::Transition::when}, {"after", &Controller::Transition::after},
+    {"fade", &Controller::Transition::fade}};
+const Described<Controller::State> kState = {{"name", &Controller::State::name}, {"clip", &Controller::State::clip},
+    {"speed", &Controller::State::speed}, {"speedParameter", &Controller::State::speedParameter},
+    {"transitions", &Controller::State::transitions}};
+const Described<Controller> kController = {
+    {"parameters", &Controller::parameters}, {"states", &Controller::states}, {"always", &Controller::always}};
+
+}  // namespace Ostra

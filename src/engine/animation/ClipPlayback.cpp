@@ -1,0 +1,69 @@
+#include "animation/ClipPlayback.h"
+
+#include <algorithm>
+
+#include "world/Log.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr double kHair = 1e-6;  // frame times are rounded: ten of 0.1 s are a second
+
+}  // namespace
+
+ClipPlayback::ClipPlayback(std::shared_ptr<AnimationClip> clip, double time)
+    : clip_(std::move(clip)), time_(time), told_(time > 0 ? time : -1), begun_(World::current().clock.frame()) {}
+
+double ClipPlayback::frameTime() const {
+  const Clock& clock = World::current().clock;
+  return clock.frame() > begun_ ? clock.delta() : 0;
+}
+
+float ClipPlayback::place() const {
+  if (!clip_->loops || clip_->length <= 0) return static_cast<float>(std::min<double>(time_, clip_->length));
+  return static_cast<float>(std::fmod(time_, clip_->length));
+}
+
+bool ClipPlayback::ended() const { return !clip_->loops && time_ + kHair >= clip_->length; }
+
+std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
+  const double from = std::exchange(told_, time_ + kHair), to = told_;
+  if (clip_->events.empty()) return {};
+  const auto roundAt = [&](double time) {
+    return clip_->loops && clip_->length > 0 ? static_cast<int64_t>(std::max(0.0, time) / clip_->length) : 0;
+  };
+  std::vector<std::pair<double, const AnimationClip::Event*>> due;
+  for (int64_t round = roundAt(from); round <= roundAt(to); ++round)
+    for (const AnimationClip::Event& event : clip_->events) {
+      // One beyond the end comes at the end.
+      const double at = static_cast<double>(round) * clip_->length + std::min(event.time, clip_->length);
+      if (at > from && at <= to) due.emplace_back(at, &event);
+    }
+  std::sort(due.begin(), due.end());  // those of one moment in the clip's order
+  std::vector<AnimationClip::Event> events;
+  for (const auto& [at, event] : due) events.push_back(*event);
+  return events;
+}
+
+void ClipPlayback::callEvents(const Component& player, const std::vector<AnimationClip::Event>& events) {
+  const Ref<Object> object = player.object();
+  for (const AnimationClip::Event& event : events) {
+    const int count = event.argument ? 1 : 0;
+    bool heard = false;
+    if (!object) return;
+    for (const Ref<Component>& component : object->components<Component>()) {
+      if (!component || !component->type().method(event.method, count)) continue;
+      heard = true;
+      try {
+        component->callWith(event.method, {&event.argument, static_cast<size_t>(count)});
+      } catch (...) {
+        Log::currentException(fmt::format("The event {} of an animation of {}", event.method, object->path()));
+      }
+    }
+    if (!heard) Log::errorOnce("Nobody hears the event {} of an animation of {}", event.method, object->path());
+  }
+}
+
+}  // namespace Ostra

@@ -1,0 +1,27 @@
+#include "canvas/BoundEvent.h"
+
+#include "world/Log.h"
+
+namespace Ostra {
+
+void BoundCall::operator()(std::span<const Value> fromEvent) const {
+  if (!target) return;
+  const auto callWith = [&](std::span<const Value> values) {
+    for (const Ref<Component>& component : target->components<Component>()) {
+      if (!component->type().method(method, static_cast<int>(values.size()))) continue;
+      component->callWith(method, values);
+      return true;
+    }
+    return false;
+  };
+  if (!arguments.empty() ? callWith(arguments) : callWith(fromEvent) || (!fromEvent.empty() && callWith({}))) return;
+  Log::errorOnce("{} has no method '{}' that takes what a bound event passes", target->path(), method);
+}
+
+const Described<BoundCall> kBoundCall = {
+    {"target", &BoundCall::target},
+    {"method", &BoundCall::method},
+    {"arguments", &BoundCall::arguments},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "objects/Component.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// A call that a template describes: {"target": "Panel", "method": "ShowPage", "arguments": [2]}. It goes to the first
+// component of the target that offers the method. Without arguments of its own it passes on those of the event, if the
+// method takes as many.
+struct BoundCall {
+  Ref<Object> target;
+  std::string method;
+  std::vector<Value> arguments;
+
+  void operator()(std::span<const Value> fromEvent = {}) const;
+};
+
+// An event whose listeners can also be bound in a template: a list of calls. Those come first.
+template <class... A>
+class BoundEvent : public Event<A...> {
+public:
+  std::vector<BoundCall> calls;
+
+  using Event<A...>::operator=;
+  bool empty() const { return calls.empty() && Event<A...>::empty(); }
+
+  template <class... B>
+  void operator()(const B&... arguments) const {
+    if (!calls.empty()) {
+      const std::vector<BoundCall> present = calls;  // one may change them
+      const std::vector<Value> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      for (const BoundCall& call : present) call(values);
+    }
+    Event<A...>::operator()(arguments...);
+  }
+};
+
+template <class... A>
+struct Ops<BoundEvent<A...>> {
+  using Calls = Ops<std::vector<BoundCall>>;
+  static void read(const Json& from, BoundEvent<A...>& to, Reading& reading) { Calls::read(from, to.calls, reading); }
+  static Json write(const BoundEvent<A...>& from) { return Calls::write(from.calls); }
+  static Value toValue(const BoundEvent<A...>& from) { return std::make_shared<BoundEvent<A...>>(from); }
+  static void fromValue(const Value& from, BoundEvent<A...>& to) { to = *from.as<std::shared_ptr<BoundEvent<A...>>>(); }
+  static bool equal(const BoundEvent<A...>& a, const BoundEvent<A...>& b) { return Calls::equal(a.calls, b.calls); }
+  static void visit(BoundEvent<A...>& value, Type::VisitHandle visit, void* context) {
+    Calls::visit(value.calls, visit, context);
+  }
+  static bool holdsHandles() { return true; }
+};
+
+}  // namespace Ostra

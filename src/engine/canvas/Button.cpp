@@ -1,0 +1,7 @@
+#include "canvas/Button.h"
+
+namespace Ostra {
+
+const Described<Button> kButton = {{"onClick", &Button::onClick}};
+
+}  // namespace Ostra

@@ -1,0 +1,135 @@
+#include "canvas/Canvas.h"
+
+#include "canvas/CanvasFrame.h"
+#include "canvas/EventSystem.h"
+#include "canvas/RectTransform.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+void Canvas::onCreated() {
+  RectTransform::of(object());
+  service<CanvasFrame>();  // from now on, each frame lays out
+  service<EventSystem>();  // and tells of touches
+}
+
+void Canvas::onEnabled() { service<CanvasFrame>().add(*this); }
+void Canvas::onDisabled() { service<CanvasFrame>().remove(*this); }
+
+bool Canvas::isRoot() const {
+  const Ref<Object> parent = object().parent();
+  return !parent || !parent->componentAbove<Canvas>(Search::All);
+}
+
+Canvas& Canvas::root() const {
+  const Canvas* top = this;
+  for (Ref<Object> above = object().parent(); above; above = above->parent())
+    if (const Ref<Canvas> canvas = above->component<Canvas>()) top = canvas.get();
+  return const_cast<Canvas&>(*top);
+}
+
+Ref<Camera> Canvas::cameraOf(const Object& object) {
+  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
+  return canvas ? canvas->root().camera() : nullptr;
+}
+
+Ref<Camera> Canvas::camera() const {
+  // One that hangs on this canvas can't decide where it stands.
+  const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };
+  if (camera_ && fits(camera_)) return camera_;
+  Ref<Camera> last;
+  for (const Ref<Camera>& camera : Camera::all())
+    if (camera->layers & 1 << (object().layer & 31) && (!last || camera->depth >= last->depth) && fits(camera))
+      last = camera;
+  return last;
+}
+
+void Canvas::setCamera(Ref<Camera> camera) {
+  camera_ = camera;
+  transform().markMoved();
+}
+
+void Canvas::setPlaneDistance(float distance) {
+  planeDistance_ = distance;
+  transform().markMoved();
+}
+
+float Canvas::scaleFactor() const {
+  const Canvas& top = root();
+  const Ref<CanvasScaler> scaler = top.component<CanvasScaler>();
+  return scaler ? scaler->scaleFactor() : 1;
+}
+
+vec2 Canvas::fillView(vec3& position, quat& rotation, vec3& scale) {
+  const Screen& screen = service<Screen>();
+  const vec2 pixels(std::max(screen.width, 1), std::max(screen.height, 1));
+  const vec2 middle = pixels / 2.0f;
+  const float factor = scaleFactor();
+  vec3 center(middle, planeDistance_);
+  quat turn(1, 0, 0, 0);
+  float unit = factor;  // of the world, for one of the canvas
+  if (const Ref<Camera> camera = this->camera()) {
+    // A plane in or behind the lens has no size: it is measured where the view begins.
+    const float seenAt = camera->orthographic ? 0 : std::max(planeDistance_, camera->nearPlane);
+    unit *= camera->pixelSize(seenAt);
+    turn = camera->transform().rotation();
+    center = camera->transform().position() + turn * vec3(0, 0, planeDistance_);
+  }
+  const Ref<Object> parent = object().parent();
+  position = parent ? parent->transform.toLocal(center) : center;
+  rotation = parent ? glm::inverse(parent->transform.rotation()) * turn : turn;
+  scale = vec3(unit) / (parent ? parent->transform.scale() : vec3(1));
+  return pixels / factor;
+}
+
+Canvas::View Canvas::view() const {
+  const Screen& screen = service<Screen>();
+  View view{screen.width, screen.height, mat4(0), 0, scaleFactor()};
+  if (const Ref<Camera> camera = this->camera()) {
+    view.camera = camera->transform().matrix();
+    view.size = camera->orthographic ? -camera->orthographicSize : camera->fieldOfView;
+  }
+  return view;
+}
+
+void Canvas::refresh() {
+  const View now = view();
+  if (now == filled_) return;
+  filled_ = now;
+  transform().markMoved();
+}
+
+void CanvasScaler::setReferenceResolution(vec2 resolution) {
+  referenceResolution_ = resolution;
+  transform().markMoved();
+}
+
+void CanvasScaler::setMatchWidthOrHeight(float match) {
+  matchWidthOrHeight_ = match;
+  transform().markMoved();
+}
+
+float CanvasScaler::scaleFactor() const {
+  const Screen& screen = service<Screen>();
+  const vec2 factors =
+      vec2(std::max(screen.width, 1), std::max(screen.height, 1)) / glm::max(referenceResolution_, vec2(1));
+  // Between width and height, doubling one and halving the other balance out.
+  if (matchWidthOrHeight_ <= 0) return factors.x;
+  if (matchWidthOrHeight_ >= 1) return factors.y;
+  return std::exp2(glm::mix(std::log2(factors.x), std::log2(factors.y), matchWidthOrHeight_));
+}
+
+const Described<Canvas> Canvas::kMembers = {
+    {"camera", &Canvas::camera_},
+    {"planeDistance", &Canvas::planeDistance_},
+    {"overrideSorting", &Canvas::overrideSorting},
+    {"sortingLayer", &Canvas::sortingLayer},
+    {"sortingOrder", &Canvas::sortingOrder},
+};
+
+const Described<CanvasScaler> CanvasScaler::kMembers = {
+    {"referenceResolution", &CanvasScaler::referenceResolution_},
+    {"matchWidthOrHeight", &CanvasScaler::matchWidthOrHeight_},
+};
+
+}  // namespace Ostra

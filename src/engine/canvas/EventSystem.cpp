@@ -1,0 +1,189 @@
+#include "canvas/EventSystem.h"
+
+#include "app/Input.h"
+#include "canvas/CanvasFrame.h"
+#include "world/Global.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+EventSystem::EventSystem() { World::current().at(Stage::Input) += Callback<>(this, &EventSystem::update); }
+
+EventSystem::Pointer& EventSystem::pointer(int finger, PointerEvent::Button button) {
+  for (const auto& known : pointers_)
+    if (known->event.finger == finger && known->event.button == button) return *known;
+  pointers_.push_back(std::make_unique<Pointer>());
+  pointers_.back()->event.finger = finger;
+  pointers_.back()->event.button = button;
+  return *pointers_.back();
+}
+
+std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
+  struct Found {
+    Graphic* graphic;
+    size_t number;  // in tree order
+  };
+  std::vector<Found> found;
+  const Canvas* canvas = nullptr;
+  Ray ray;
+  for (Graphic* graphic : service<CanvasFrame>().placeGraphics()) {
+    const CanvasPlace& place = graphic->place();
+    if (!graphic->raycastTarget || !place.touchable || !graphic->running()) continue;
+    if (place.clip && !place.clip->contains(pixel)) continue;
+    if (canvas != place.root.get()) {
+      canvas = place.root.get();
+      const Ref<Camera> camera = canvas->camera();
+      ray = camera ? camera->screenRay(pixel) : Ray{{pixel, 0}, {0, 0, 1}};
+    }
+    const auto point = pointOnPlane(graphic->transform().matrix(), ray);
+    if (point && graphic->rect().contains(*point)) found.push_back({graphic, found.size()});
+  }
+  // What is drawn last is in front.
+  const auto order = [](const Found& each) {
+    const Ref<Camera> camera = each.graphic->place().root->camera();
+    return std::tuple(
+        camera ? camera->depth : 0, each.graphic->sortingLayer(), each.graphic->sortingOrder(), each.number);
+  };
+  std::sort(found.begin(), found.end(), [&](const Found& a, const Found& b) { return order(a) > order(b); });
+  std::vector<Ref<Graphic>> frontToBack;
+  for (const Found& each : found) frontToBack.push_back(each.graphic);
+  return frontToBack;
+}
+
+void EventSystem::update() {
+  const Input input = service<Input>();  // handlers may change it
+  endLostTouches(input);
+  if (input.touches.empty())
+    updateMouse(input);
+  else
+    updateTouches(input);
+}
+
+// A finger that is no longer reported, since the window lost the focus say, was lifted without a click.
+void EventSystem::endLostTouches(const Input& input) {
+  const auto isLost = [&](const std::unique_ptr<Pointer>& pointer) {
+    return pointer->event.finger != PointerEvent::kMouse &&
+           std::none_of(input.touches.begin(), input.touches.end(),
+               [&](const Touch& touch) { return touch.finger == pointer->event.finger; });
+  };
+  for (auto lost = pointers_.begin(); (lost = std::find_if(lost, pointers_.end(), isLost)) != pointers_.end();) {
+    const std::unique_ptr<Pointer> pointer = std::move(*lost);
+    lost = pointers_.erase(lost);
+    pointer->clickable = {};
+    release(*pointer);
+    enter(*pointer, {});
+  }
+}
+
+void EventSystem::updateTouches(const Input& input) {
+  for (const Touch& touch : input.touches) {
+    Pointer& finger = pointer(touch.finger, PointerEvent::Button::Left);
+    if (!finger.held) finger.event.position = touch.position;
+    move(finger, touch.position);
+    if (!finger.held) press(finger);
+    if (touch.phase != Touch::Phase::Ended) continue;
+    release(finger);
+    enter(finger, {});
+    std::erase_if(pointers_, [&](const auto& each) { return each.get() == &finger; });
+  }
+}
+
+void EventSystem::updateMouse(const Input& input) {
+  // A mouse that nobody has touched hovers over nothing.
+  const bool used = input.mouseDelta != vec2(0) || input.mousePressed[0] || input.mousePressed[1] ||
+                    input.mousePressed[2] || input.scroll != vec2(0);
+  mouseSeen_ = mouseSeen_ || used;
+  if (!mouseSeen_) return;
+  for (const auto button : {PointerEvent::Button::Left, PointerEvent::Button::Right, PointerEvent::Button::Middle}) {
+    const size_t i = static_cast<size_t>(button);
+    if (i > 0 && !input.mouseHeld[i] && !input.mousePressed[i] && !input.mouseReleased[i]) continue;
+    Pointer& mouse = pointer(PointerEvent::kMouse, button);
+    move(mouse, input.mouse);
+    if (input.mousePressed[i] && !mouse.held) press(mouse);
+    if (input.mouseReleased[i] && mouse.held) release(mouse);
+  }
+  if (input.scroll == vec2(0)) return;
+  PointerEvent event = pointer(PointerEvent::kMouse, PointerEvent::Button::Left).event;
+  event.scroll = input.scroll;
+  if (const Ref<Object> scrolled = handlerOf(event.hit, PointerEventKind::Scroll))
+    send(*scrolled, PointerEventKind::Scroll, event);
+}
+
+void EventSystem::move(Pointer& pointer, vec2 position) {
+  PointerEvent& event = pointer.event;
+  event.delta = position - event.position;
+  event.position = position;
+  const std::vector<Ref<Graphic>> under = this->under(position);
+  event.hit = under.empty() ? Ref<Object>() : Ref<Object>(under.front()->object());
+  if (event.button == PointerEvent::Button::Left) enter(pointer, event.hit);
+  if (pointer.held && event.delta != vec2(0)) drag(pointer);
+}
+
+// An object is entered with the first one below it, and left with the last.
+void EventSystem::enter(Pointer& pointer, Ref<Object> object) {
+  std::vector<Ref<Object>> inside;
+  for (Ref<Object> each = object; each; each = each->parent()) inside.push_back(each);
+  if (inside == pointer.inside) return;
+  const std::vector<Ref<Object>> before = std::exchange(pointer.inside, inside);
+  const auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {
+    return std::find(list.begin(), list.end(), object) != list.end();
+  };
+  for (const Ref<Object>& left : before)
+    if (left && !isIn(inside, left)) send(*left, PointerEventKind::Exit, pointer.event);
+  for (const Ref<Object>& entered : inside)
+    if (entered && !isIn(before, entered)) send(*entered, PointerEventKind::Enter, pointer.event);
+}
+
+void EventSystem::press(Pointer& pointer) {
+  PointerEvent& event = pointer.event;
+  pointer.held = true;
+  event.pressPosition = event.position;
+  event.delta = vec2(0);
+  if (selected_ && !(event.hit && event.hit->isBelow(*selected_))) select({});
+
+  pointer.clickable = handlerOf(event.hit, PointerEventKind::Click);
+  event.dragged = handlerOf(event.hit, PointerEventKind::Drag);
+  event.pressed = handlerOf(event.hit, PointerEventKind::Down);
+  if (event.pressed)
+    send(*event.pressed, PointerEventKind::Down, event);
+  else
+    event.pressed = pointer.clickable;
+}
+
+void EventSystem::drag(Pointer& pointer) {
+  PointerEvent& event = pointer.event;
+  if (!event.dragged) return;
+  if (!event.dragging) {
+    if (glm::distance(event.position, event.pressPosition) < kDragThreshold) return;
+    event.dragging = true;
+    send(*event.dragged, PointerEventKind::BeginDrag, event);
+  }
+  if (event.dragged) send(*event.dragged, PointerEventKind::Drag, event);
+}
+
+void EventSystem::release(Pointer& pointer) {
+  PointerEvent& event = pointer.event;
+  pointer.held = false;
+  const bool clicks =
+      pointer.clickable && !event.dragging && handlerOf(event.hit, PointerEventKind::Click) == pointer.clickable;
+  if (event.pressed) send(*event.pressed, PointerEventKind::Up, event);
+  if (clicks && pointer.clickable) send(*pointer.clickable, PointerEventKind::Click, event);
+  if (event.dragging && event.dragged) send(*event.dragged, PointerEventKind::EndDrag, event);
+  event.dragging = false;
+  event.pressed = event.dragged = pointer.clickable = {};
+}
+
+void EventSystem::select(Ref<Object> object) {
+  if (selected_ == object) return;
+  const Ref<Object> before = std::exchange(selected_, object);
+  if (!before) return;
+  for (DeselectHandler* handler : before->components<DeselectHandler>()) {
+    try {
+      handler->OnDeselect();
+    } catch (...) {
+      Log::currentException(fmt::format("OnDeselect of {}", before->path()));
+    }
+  }
+}
+
+}  // namespace Ostra

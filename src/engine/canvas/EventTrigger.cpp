@@ -1,0 +1,17 @@
+#include "canvas/EventTrigger.h"
+
+namespace Ostra {
+
+void EventTrigger::run(PointerEventKind kind, const PointerEvent& event) {
+  for (size_t i = 0; i < entries.size(); ++i)
+    if (entries[i].event == kind) entries[i].callback(event);
+}
+
+const Described<EventTrigger::Entry> kEntry = {
+    {"event", &EventTrigger::Entry::event},
+    {"callback", &EventTrigger::Entry::callback},
+};
+
+const Described<EventTrigger> kEventTrigger = {{"entries", &EventTrigger::entries}};
+
+}  // namespace Ostra

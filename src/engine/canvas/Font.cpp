@@ -1,0 +1,195 @@
+#include "canvas/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+#include "app/Platform.h"
+#include "canvas/Letters.h"
+#include "values/Json.h"
+#include "world/Global.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kFirstAtlas = 512, kLargestAtlas = 2048;
+
+std::filesystem::path findFontFile(const std::string& file) {
+  const std::filesystem::path folders[] = {
+      service<Platform>().packageFolder / "fonts", "/usr/share/fonts", "/usr/local/share/fonts"};
+  std::error_code ignored;
+  for (const auto& folder : folders)
+    if (std::filesystem::is_regular_file(folder / file, ignored)) return folder / file;
+  return {};
+}
+
+}  // namespace
+
+struct Font::Face {
+  ~Face() {
+    if (face) FT_Done_Face(face);
+    if (library) FT_Done_FreeType(library);
+  }
+  FT_Library library = nullptr;
+  FT_Face face = nullptr;
+  std::string bytes;
+};
+
+Font::Font(const std::string& file) {
+  name = file;
+  const std::filesystem::path found = findFontFile(file);
+  if (found.empty())
+    Log::errorOnce("There is no font '{}': its letters are shown as boxes", file);
+  else
+    open([&](Face& face) { return FT_New_Face(face.library, found.c_str(), 0, &face.face); });
+}
+
+Font::Font(std::string fontName, std::string bytes) {
+  name = std::move(fontName);
+  open([&](Face& face) {
+    face.bytes = std::move(bytes);
+    return FT_New_Memory_Face(face.library, reinterpret_cast<const FT_Byte*>(face.bytes.data()),
+        static_cast<FT_Long>(face.bytes.size()), 0, &face.face);
+  });
+}
+
+Font::~Font() = default;
+
+void Font::open(const std::function<int(Face&)>& open) {
+  auto face = std::make_unique<Face>();
+  if (FT_Init_FreeType(&face->library) != 0 || open(*face) != 0 || !FT_IS_SCALABLE(face->face))
+    throw Error("Reading the font '{}': it is damaged or of an unknown kind", name);
+  face_ = std::move(face);
+  const auto em = static_cast<float>(face_->face->units_per_EM);
+  ascent_ = static_cast<float>(face_->face->ascender) / em;
+  descent_ = static_cast<float>(-face_->face->descender) / em;
+}
+
+std::shared_ptr<Font> Font::standard() {
+  static Global<std::shared_ptr<Font>> standard;
+  if (!*standard) *standard = std::make_shared<Font>("truetype/wqy/wqy-microhei.ttc");
+  return *standard;
+}
+
+bool Font::has(char32_t letter) const { return face_ && FT_Get_Char_Index(face_->face, letter) != 0; }
+
+float Font::advance(char32_t letter) {
+  const auto [known, isNew] = advances_.try_emplace(letter, 0.0f);
+  if (!isNew) return known->second;
+  if (isInvisible(letter)) return known->second;
+  if (has(letter) && FT_Load_Char(face_->face, letter, FT_LOAD_NO_SCALE) == 0)
+    return known->second = static_cast<float>(face_->face->glyph->metrics.horiAdvance) /
+                           static_cast<float>(face_->face->units_per_EM);
+  if (face_)
+    Log::writeOnce(LogKind::Warning,
+        fmt::format("The font '{}' has no letter U+{:04X}: it is shown as a box", name, static_cast<uint32_t>(letter)));
+  return known->second = isWide(letter) ? 1.0f : 0.6f;
+}
+
+const Font::Glyph& Font::glyph(char32_t letter, Look look) {
+  look.pixels = std::clamp(look.pixels, 1, kLargestAtlas / 4);
+  const uint64_t key = uint64_t{letter} << 32 | static_cast<uint32_t>(look.pixels) << 2 | look.bold << 1 | look.italic;
+  if (const auto known = glyphs_.find(key); known != glyphs_.end()) return known->second;
+
+  const Picture picture = draw(letter, look);
+  Glyph glyph;
+  if (picture.width > 0 && picture.height > 0) {
+    const ivec2 at = takePlace(picture.width, picture.height);  // may forget all known glyphs
+    const auto size = static_cast<float>(atlas_->width());
+    std::vector<uint8_t>& pixels = atlas_->edit();
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) {
+        const int row = at.y + picture.height - 1 - y;
+        pixels[static_cast<size_t>((row * atlas_->width() + at.x + x) * 4 + 3)] =
+            picture.coverage[static_cast<size_t>(y * picture.width + x)];
+      }
+    const vec2 extent(picture.width, picture.height);
+    glyph.place = {
+        static_cast<float>(picture.left), static_cast<float>(picture.top - picture.height), extent.x, extent.y};
+    glyph.uv = {static_cast<float>(at.x) / size, static_cast<float>(at.y) / size, extent.x / size, extent.y / size};
+  }
+  return glyphs_[key] = glyph;
+}
+
+Font::Picture Font::draw(char32_t letter, Look look) const {
+  if (isInvisible(letter)) return {};
+  if (!has(letter)) return box(isWide(letter) ? 1.0f : 0.6f, look.pixels);
+  FT_Face face = face_->face;
+  FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(look.pixels));
+  if (FT_Load_Char(face, letter, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
+  if (look.bold) {
+    const FT_Pos strength = look.pixels * 64 / 24;
+    FT_Outline_Embolden(&face->glyph->outline, strength);
+    FT_Outline_Translate(&face->glyph->outline, -strength / 2, -strength / 2);
+  }
+  if (look.italic) {
+    const FT_Matrix shear = {0x10000, 0x3800, 0, 0x10000};
+    FT_Outline_Transform(&face->glyph->outline, &shear);
+  }
+  if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
+
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  Picture picture{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), face->glyph->bitmap_left,
+      face->glyph->bitmap_top, {}};
+  picture.coverage.reserve(size_t{bitmap.width} * bitmap.rows);
+  for (int y = 0; y < picture.height; ++y) {
+    const uint8_t* row = bitmap.buffer + y * bitmap.pitch;
+    picture.coverage.insert(picture.coverage.end(), row, row + bitmap.width);
+  }
+  return picture;
+}
+
+Font::Picture Font::box(float advance, int pixels) {
+  const auto part = [&](float of) {
+    return std::max(static_cast<int>(std::lround(static_cast<float>(pixels) * of)), 1);
+  };
+  const int line = part(0.06f);
+  Picture picture{
+      std::max(part(advance * 0.8f), 3 * line), std::max(part(0.75f), 3 * line), part(advance * 0.1f), part(0.75f), {}};
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x) {
+      const bool inside = x >= line && y >= line && x < picture.width - line && y < picture.height - line;
+      picture.coverage.push_back(inside ? 0 : 255);
+    }
+  return picture;
+}
+
+// Glyphs stand in rows, a pixel apart.
+ivec2 Font::takePlace(int width, int height) {
+  const int size = atlas_ ? atlas_->width() : 0;
+  if (next_.x + width + 1 > size) {
+    next_ = {0, next_.y + rowHeight_};
+    rowHeight_ = 0;
+  }
+  if (next_.y + height + 1 > size || width + 1 > size) {
+    glyphs_.clear();
+    next_ = ivec2(0);
+    rowHeight_ = 0;
+    const int next = std::clamp(size * 2, kFirstAtlas, kLargestAtlas);
+    atlas_ = std::make_shared<Texture>(next, next, Color{1, 1, 1, 0});
+    atlas_->name = name + " atlas";
+  }
+  const ivec2 at = next_;
+  next_.x += width + 1;
+  rowHeight_ = std::max(rowHeight_, height + 1);
+  return at;
+}
+
+namespace {
+
+// {"file": "truetype/wqy/wqy-microhei.ttc"} names an installed one.
+std::shared_ptr<Asset> readFont(const std::string& path, const std::string& bytes) {
+  if (!path.ends_with(".json")) return std::make_shared<Font>(path, bytes);
+  const Json description = parseJson(bytes, path);
+  const Json* file = member(description, "file");
+  if (!file || !file->is_string()) throw Error("a font needs a \"file\"");
+  return std::make_shared<Font>(std::string(file->get_string()));
+}
+
+}  // namespace
+
+const AssetKind kFonts = AssetKind::of<Font>({".font.json", ".ttf", ".otf", ".ttc"}, readFont);
+
+}  // namespace Ostra

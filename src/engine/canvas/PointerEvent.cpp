@@ -1,0 +1,88 @@
+#include "canvas/PointerEvent.h"
+
+#include "objects/Component.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+// Whether the component is a handler of a kind, and the event for it when there is one.
+using Deliver = bool (*)(Component& component, const PointerEvent* event);
+
+template <class Handler, void (Handler::*method)(const PointerEvent&)>
+bool deliver(Component& component, const PointerEvent* event) {
+  auto* handler = dynamic_cast<Handler*>(&component);
+  if (handler && event) (handler->*method)(*event);
+  return handler != nullptr;
+}
+
+struct {
+  const char* name;
+  Deliver deliver;
+} const kKinds[] = {
+    {"OnPointerEnter", &deliver<PointerEnterHandler, &PointerEnterHandler::OnPointerEnter>},
+    {"OnPointerExit", &deliver<PointerExitHandler, &PointerExitHandler::OnPointerExit>},
+    {"OnPointerDown", &deliver<PointerDownHandler, &PointerDownHandler::OnPointerDown>},
+    {"OnPointerUp", &deliver<PointerUpHandler, &PointerUpHandler::OnPointerUp>},
+    {"OnPointerClick", &deliver<PointerClickHandler, &PointerClickHandler::OnPointerClick>},
+    {"OnBeginDrag", &deliver<BeginDragHandler, &BeginDragHandler::OnBeginDrag>},
+    {"OnDrag", &deliver<DragHandler, &DragHandler::OnDrag>},
+    {"OnEndDrag", &deliver<EndDragHandler, &EndDragHandler::OnEndDrag>},
+    {"OnScroll", &deliver<ScrollHandler, &ScrollHandler::OnScroll>},
+};
+
+}  // namespace
+
+bool send(const Object& object, PointerEventKind kind, const PointerEvent& event) {
+  const auto& [name, deliver] = kKinds[static_cast<size_t>(kind)];
+  bool heard = false;
+  for (const Ref<Component>& component : object.components<Component>()) {
+    if (!component || !component->running()) continue;  // an earlier handler may have ended it
+    try {
+      heard |= deliver(*component, &event);
+    } catch (...) {
+      heard = true;
+      Log::currentException(fmt::format("{} of {}", name, component ? component->path() : object.path()));
+    }
+  }
+  return heard;
+}
+
+bool handles(const Object& object, PointerEventKind kind) {
+  for (const Ref<Component>& component : object.components<Component>())
+    if (component->running() && kKinds[static_cast<size_t>(kind)].deliver(*component, nullptr)) return true;
+  return false;
+}
+
+Ref<Object> handlerOf(Ref<Object> object, PointerEventKind kind) {
+  for (; object; object = object->parent())
+    if (handles(*object, kind)) return object;
+  return {};
+}
+
+const DescribedEnum<PointerEventKind> kPointerEventKinds = {
+    {"Enter", PointerEventKind::Enter},
+    {"Exit", PointerEventKind::Exit},
+    {"Down", PointerEventKind::Down},
+    {"Up", PointerEventKind::Up},
+    {"Click", PointerEventKind::Click},
+    {"BeginDrag", PointerEventKind::BeginDrag},
+    {"Drag", PointerEventKind::Drag},
+    {"EndDrag", PointerEventKind::EndDrag},
+    {"Scroll", PointerEventKind::Scroll},
+};
+
+const Described<PointerEvent> kPointerEvent = {
+    {"finger", &PointerEvent::finger},
+    {"position", &PointerEvent::position},
+    {"pressPosition", &PointerEvent::pressPosition},
+    {"delta", &PointerEvent::delta},
+    {"scroll", &PointerEvent::scroll},
+    {"dragging", &PointerEvent::dragging},
+    {"hit", &PointerEvent::hit},
+    {"pressed", &PointerEvent::pressed},
+    {"dragged", &PointerEvent::dragged},
+};
+
+}  // namespace Ostra

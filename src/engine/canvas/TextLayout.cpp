@@ -1,0 +1,179 @@
+#include "canvas/TextLayout.h"
+
+#include <charconv>
+
+#include "canvas/Letters.h"
+
+namespace Ostra {
+
+namespace {
+
+struct NamedColor {
+  std::string_view name;
+  Color32 color;
+};
+const NamedColor kColors[] = {
+    {"black", {0, 0, 0}},
+    {"blue", {0, 0, 255}},
+    {"brown", {165, 42, 42}},
+    {"cyan", {0, 255, 255}},
+    {"gray", {128, 128, 128}},
+    {"green", {0, 128, 0}},
+    {"grey", {128, 128, 128}},
+    {"lime", {0, 255, 0}},
+    {"magenta", {255, 0, 255}},
+    {"orange", {255, 165, 0}},
+    {"purple", {128, 0, 128}},
+    {"red", {255, 0, 0}},
+    {"white", {255, 255, 255}},
+    {"yellow", {255, 255, 0}},
+};
+
+// #RGB, #RRGGBB, #RRGGBBAA or a name.
+std::optional<Color> colorNamed(std::string_view name) {
+  for (const NamedColor& known : kColors)
+    if (known.name == name) return known.color;
+  if (!name.starts_with('#')) return std::nullopt;
+  name.remove_prefix(1);
+  uint32_t bits = 0;
+  const auto read = std::from_chars(name.data(), name.data() + name.size(), bits, 16);
+  if (read.ec != std::errc() || read.ptr != name.data() + name.size()) return std::nullopt;
+  const auto part = [&](int shift) { return static_cast<int>(bits >> shift & 0xFF); };
+  const auto digit = [&](int shift) { return static_cast<int>(bits >> shift & 0xF) * 17; };
+  switch (name.size()) {
+    case 3: return Color32(digit(8), digit(4), digit(0));
+    case 6: return Color32(part(16), part(8), part(0));
+    case 8: return Color32(part(24), part(16), part(8), part(0));
+    default: return std::nullopt;
+  }
+}
+
+std::optional<float> sizeNamed(std::string_view text) {
+  float size = 0;
+  const auto read = std::from_chars(text.data(), text.data() + text.size(), size);
+  if (read.ec != std::errc() || read.ptr != text.data() + text.size() || !(size > 0) || size > 1000)
+    return std::nullopt;
+  return size;
+}
+
+// The marks that hold at a place of the text, in the order in which they began. They may end in any other.
+class Marks {
+public:
+  explicit Marks(const TextStyle& plain) : plain_(plain) {}
+
+  TextStyle style() const {
+    TextStyle style = plain_;
+    for (const Mark& mark : open_) {
+      style.bold = style.bold || mark.name == "b";
+      style.italic = style.italic || mark.name == "i";
+      if (mark.color) style.color = mark.color;
+      if (mark.size) style.size = *mark.size;
+    }
+    return style;
+  }
+
+  // False for what is no mark, such as "<3" or an end without a beginning.
+  bool read(std::string_view text) {
+    if (text.starts_with('/')) return end(text.substr(1));
+    const size_t equals = text.find('=');
+    std::string_view value = equals == std::string_view::npos ? "" : text.substr(equals + 1);
+    if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+    Mark mark{std::string(text.substr(0, equals)), {}, {}};
+    if (mark.name == "color") mark.color = colorNamed(value);
+    if (mark.name == "size") mark.size = sizeNamed(value);
+    if (!mark.color && !mark.size && text != "b" && text != "i") return false;
+    open_.push_back(std::move(mark));
+    return true;
+  }
+
+private:
+  struct Mark {
+    std::string name;
+    std::optional<Color> color;
+    std::optional<float> size;
+  };
+
+  bool end(std::string_view name) {
+    const auto last = std::find_if(open_.rbegin(), open_.rend(), [&](const Mark& mark) { return mark.name == name; });
+    if (last == open_.rend()) return false;
+    open_.erase(std::next(last).base());
+    return true;
+  }
+
+  TextStyle plain_;
+  std::vector<Mark> open_;
+};
+
+}  // namespace
+
+StyledText::StyledText(std::string_view text, const TextStyle& style, bool hasMarkup) : styles{style} {
+  const auto add = [&](std::string_view part) {
+    for (const char32_t letter : toLetters(part)) letters.push_back({letter, static_cast<uint32_t>(styles.size() - 1)});
+  };
+  letters.reserve(text.size());
+  Marks marks(style);
+  while (hasMarkup) {
+    const size_t begin = text.find('<');
+    const size_t end = begin == std::string_view::npos ? begin : text.find('>', begin);
+    if (end == std::string_view::npos) break;
+    add(text.substr(0, begin));
+    std::string mark(text.substr(begin + 1, end - begin - 1));
+    std::transform(mark.begin(), mark.end(), mark.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+    if (marks.read(mark)) {
+      if (!(styles.back() == marks.style())) styles.push_back(marks.style());
+      text.remove_prefix(end + 1);
+    } else {
+      add("<");  // a mark may still begin behind it
+      text.remove_prefix(begin + 1);
+    }
+  }
+  add(text);
+}
+
+TextLayout::TextLayout(const StyledText& text, Font& font, float lineSpacing, float widest) {
+  const std::vector<StyledText::Letter>& letters = text.letters;
+  advances.reserve(letters.size());
+  for (const auto& letter : letters) advances.push_back(font.advance(letter.code) * text.styles[letter.style].size);
+
+  const float lineHeight = font.ascent() + font.descent();
+  const auto endLine = [&](size_t begin, size_t end) {
+    Line line{begin, end, 0, 0, 0};
+    float size = begin < letters.size() ? 0 : text.styles.back().size;
+    for (size_t i = begin; i < end; ++i) {
+      line.width += advances[i];
+      size = std::max(size, text.styles[letters[i].style].size);
+    }
+    if (size == 0) size = text.styles[letters[begin].style].size;  // an empty line is as high as its line end
+    line.ascent = size * font.ascent();
+    line.height = size * lineHeight * lineSpacing;
+    width = std::max(width, line.width);
+    height += line.height;
+    lines.push_back(line);
+  };
+
+  // A width that was measured here must be enough for the same text, whatever was rounded on the way.
+  const float limit = widest + 0.01f;
+  size_t begin = 0, lastBreak = 0;
+  float used = 0;
+  for (size_t i = 0; i < letters.size(); ++i) {
+    if (letters[i].code == U'\n') {
+      endLine(begin, i);
+      begin = lastBreak = i + 1;
+      used = 0;
+      continue;
+    }
+    if (i > begin && mayBreakBetween(letters[i - 1].code, letters[i].code)) lastBreak = i;
+    used += advances[i];
+    if (used <= limit || letters[i].code == U' ' || i == begin) continue;
+    const size_t next = lastBreak > begin ? lastBreak : i;  // a word wider than the line is cut
+    size_t end = next;
+    while (end > begin && letters[end - 1].code == U' ') --end;
+    endLine(begin, end);
+    begin = lastBreak = next;
+    used = 0;
+    for (size_t j = begin; j <= i; ++j) used += advances[j];
+  }
+  endLine(begin, letters.size());
+}
+
+}  // namespace Ostra

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <limits>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "canvas/Font.h"
+
+namespace Ostra {
+
+struct TextStyle {
+  float size = 14;
+  std::optional<Color> color;  // none: that of the whole text
+  bool bold = false, italic = false;
+  friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+// A text whose marks are read: <color=#FF0000>, <color=red>, <size=30>, <b>, <i>, each ended by </color> and so on.
+// What is no mark stays text.
+struct StyledText {
+  struct Letter {
+    char32_t code;
+    uint32_t style;  // its place among the styles
+  };
+  std::vector<Letter> letters;
+  std::vector<TextStyle> styles;
+
+  StyledText() = default;
+  StyledText(std::string_view text, const TextStyle& style, bool hasMarkup);
+};
+
+// Where the letters of a text stand, in units of the canvas.
+struct TextLayout {
+  struct Line {
+    size_t begin = 0, end = 0;  // letters; spaces at a broken end stand outside
+    float width = 0;
+    float ascent = 0, height = 0;  // of its largest letter
+  };
+  std::vector<Line> lines;
+  std::vector<float> advances;  // of each letter
+  float width = 0, height = 0;
+
+  static constexpr float kUnbroken = std::numeric_limits<float>::infinity();
+  TextLayout() = default;
+  TextLayout(const StyledText& text, Font& font, float lineSpacing, float widest = kUnbroken);
+};
+
+}  // namespace Ostra

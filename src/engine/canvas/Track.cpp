@@ -1,0 +1,114 @@
+#include "canvas/Track.h"
+
+#include "canvas/Canvas.h"
+
+namespace Ostra {
+
+std::optional<float> Track::placeOf(vec2 pixel) const {
+  const Ref<Object> parent = handleRect ? handleRect->object().parent() : Ref<Object>();
+  const RectTransform& area = RectTransform::of(parent ? *parent : object());
+  const auto point = area.localPoint(pixel, Canvas::cameraOf(object()).get());
+  const Rect rect = area.rect();
+  if (!point || rect.width <= 0 || rect.height <= 0) return std::nullopt;
+  switch (direction) {
+    case Direction::LeftToRight: return (point->x - rect.x) / rect.width;
+    case Direction::RightToLeft: return 1 - (point->x - rect.x) / rect.width;
+    case Direction::BottomToTop: return (point->y - rect.y) / rect.height;
+    case Direction::TopToBottom: return 1 - (point->y - rect.y) / rect.height;
+  }
+  return std::nullopt;
+}
+
+void Track::OnPointerDown(const PointerEvent& event) {
+  const auto place = placeOf(event.position);
+  if (!place) return;
+  const bool isOnHandle = handleRect && event.hit && event.hit->isBelow(handleRect->object());
+  grabbedAt_ = isOnHandle ? *place - handleMiddle() : 0;
+  if (!isOnHandle) moveHandle(*place);
+}
+
+void Track::OnDrag(const PointerEvent& event) {
+  if (const auto place = placeOf(event.position)) moveHandle(*place - grabbedAt_);
+}
+
+void Track::stretch(Ref<RectTransform> rect, float from, float to) const {
+  if (!rect) return;
+  if (direction == Direction::RightToLeft || direction == Direction::TopToBottom)
+    std::tie(from, to) = std::tuple(1 - to, 1 - from);
+  const int axis = direction == Direction::LeftToRight || direction == Direction::RightToLeft ? 0 : 1;
+  vec2 low = rect->anchorMin(), high = rect->anchorMax();
+  low[axis] = from;
+  high[axis] = to;
+  rect->setAnchors(low, high);
+}
+
+void ScrollBar::setValue(float value) {
+  if (value == value_) return;
+  value_ = value;
+  show();
+  onValueChanged(value);
+}
+
+void ScrollBar::setSize(float size) {
+  size_ = std::clamp(size, 0.0f, 1.0f);
+  show();
+}
+
+void ScrollBar::moveHandle(float middle) {
+  if (size_ < 1) setValue(std::clamp((middle - size_ / 2) / (1 - size_), 0.0f, 1.0f));
+}
+
+float ScrollBar::handleMiddle() const { return std::clamp(value_, 0.0f, 1.0f) * (1 - size_) + size_ / 2; }
+
+void ScrollBar::show() const { stretch(handleRect, handleMiddle() - size_ / 2, handleMiddle() + size_ / 2); }
+
+void Slider::setValue(float value) {
+  value = std::clamp(value, std::min(minValue, maxValue), std::max(minValue, maxValue));
+  if (wholeNumbers) value = std::round(value);
+  if (value == value_) return;
+  value_ = value;
+  show();
+  onValueChanged(value);
+}
+
+void Slider::moveHandle(float middle) { setValue(glm::mix(minValue, maxValue, std::clamp(middle, 0.0f, 1.0f))); }
+
+float Slider::handleMiddle() const {
+  return maxValue == minValue ? 0 : std::clamp((value_ - minValue) / (maxValue - minValue), 0.0f, 1.0f);
+}
+
+void Slider::show() const {
+  stretch(fillRect, 0, handleMiddle());
+  stretch(handleRect, handleMiddle(), handleMiddle());
+}
+
+const DescribedEnum<Track::Direction> kDirections = {
+    {"LeftToRight", Track::Direction::LeftToRight},
+    {"RightToLeft", Track::Direction::RightToLeft},
+    {"BottomToTop", Track::Direction::BottomToTop},
+    {"TopToBottom", Track::Direction::TopToBottom},
+};
+
+const Described<Track> kTrack = {
+    {"direction", &Track::direction},
+    {"handleRect", &Track::handleRect},
+    {"onValueChanged", &Track::onValueChanged},
+};
+
+const Described<ScrollBar, Track> ScrollBar::kMembers = {
+    {"value", &ScrollBar::value_},
+    {"size", &ScrollBar::size_},
+    {"SetValue", &ScrollBar::setValue},
+    {"SetSize", &ScrollBar::setSize},
+};
+
+const Described<Slider, Track> Slider::kMembers = {
+    {"minValue", &Slider::minValue},
+    {"maxValue", &Slider::maxValue},
+    {"wholeNumbers", &Slider::wholeNumbers},
+    {"fillRect", &Slider::fillRect},
+    {"value", &Slider::value_},
+    {"SetValue", &Slider::setValue},
+};
+
+}  // namespace Ostra

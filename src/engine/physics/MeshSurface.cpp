@@ -1,0 +1,69 @@
+#include "physics/MeshSurface.h"
+
+#include <map>
+
+#include "physics/CollisionSpace.h"
+#include "values/Error.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+std::shared_ptr<MeshSurface> MeshSurface::of(const Mesh& mesh) {
+  struct Known {
+    std::weak_ptr<MeshSurface> surface;
+    uint32_t version = 0;
+  };
+  static const Global<std::map<uint64_t, Known>> kKnown;
+
+  if (mesh.indices.size() < 3) return nullptr;
+  std::erase_if(*kKnown, [](const auto& entry) { return entry.second.surface.expired(); });
+  Known& known = (*kKnown)[mesh.id()];
+  std::shared_ptr<MeshSurface> surface = known.surface.lock();
+  if (surface && known.version == mesh.version()) return surface;
+  surface = std::make_shared<MeshSurface>(mesh);
+  known = {surface, mesh.version()};
+  return surface;
+}
+
+MeshSurface::MeshSurface(const Mesh& mesh) : indices_(mesh.indices) {
+  for (const uint32_t index : indices_)
+    if (index >= mesh.vertices.size())
+      throw Error("Making the surface of mesh '{}': index {} of {} vertices", mesh.name, index, mesh.vertices.size());
+  for (const Vertex& vertex : mesh.vertices) points_.push_back(vertex.position);
+
+  btIndexedMesh part;
+  part.m_numTriangles = static_cast<int>(indices_.size() / 3);
+  part.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(indices_.data());
+  part.m_triangleIndexStride = 3 * sizeof(uint32_t);
+  part.m_numVertices = static_cast<int>(points_.size());
+  part.m_vertexBase = reinterpret_cast<const unsigned char*>(points_.data());
+  part.m_vertexStride = sizeof(vec3);
+  triangles_.addIndexedMesh(part, PHY_INTEGER);
+  shape_ = std::make_unique<btBvhTriangleMeshShape>(&triangles_, true);
+}
+
+double MeshSurface::cast(const LocalRay& ray, glm::dvec3 scale) const {
+  if (scale.x == 0 || scale.y == 0 || scale.z == 0) return kMissed;
+  // In the mesh's own units. Distances along the ray stay what they are.
+  const LocalRay unscaled{ray.origin / scale, ray.direction / scale};
+  const auto inside = insideBox(unscaled, fromBullet(shape_->getLocalAabbMin()), fromBullet(shape_->getLocalAabbMax()));
+  if (!inside) return kMissed;
+
+  struct Nearest final : btTriangleCallback {
+    explicit Nearest(const LocalRay& ray) : ray(ray) {}
+    void processTriangle(btVector3* corners, int, int) override {
+      distance = std::min(
+          distance, castAtTriangle(ray, fromBullet(corners[0]), fromBullet(corners[1]), fromBullet(corners[2])));
+    }
+    const LocalRay& ray;
+    double distance = kMissed;
+  } nearest(unscaled);
+
+  // Bullet finds the triangles near the stretch inside the mesh's box; a little more of it makes up for its rounding.
+  const double more = 0.01 + 1e-5 * inside->second;
+  const auto at = [&](double distance) { return toBullet(unscaled.origin + unscaled.direction * distance); };
+  shape_->performRaycast(&nearest, at(std::max(0.0, inside->first) - more), at(inside->second + more));
+  return nearest.distance;
+}
+
+}  // namespace Ostra

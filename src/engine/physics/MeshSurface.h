@@ -1,0 +1,29 @@
+#pragma once
+
+#include <btBulletCollisionCommon.h>
+
+#include <memory>
+
+#include "drawing/Mesh.h"
+#include "physics/Casting.h"
+
+namespace Ostra {
+
+// The triangles of a mesh, sorted for searching. All colliders with the same mesh share one.
+class MeshSurface {
+public:
+  // None for a mesh without triangles. Throws when an index points beyond the vertices.
+  static std::shared_ptr<MeshSurface> of(const Mesh& mesh);
+  explicit MeshSurface(const Mesh& mesh);
+
+  btBvhTriangleMeshShape& shape() { return *shape_; }
+  double cast(const LocalRay& ray, glm::dvec3 scale) const;
+
+private:
+  std::vector<vec3> points_;
+  std::vector<uint32_t> indices_;
+  btTriangleIndexVertexArray triangles_;
+  std::unique_ptr<btBvhTriangleMeshShape> shape_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#include "sound/AudioSource.h"
+
+#include <limits>
+
+#include "world/Global.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+void AudioSource::setVolume(float volume) {
+  volume_ = volume;
+  if (playing_) service<Mixer>().setVolume(playing_->voice, volume);
+}
+
+void AudioSource::play() {
+  stop();
+  if (!clip) return;
+  if (!running()) return Log::warning("{} can't play '{}': it is switched off", path(), clip->name);
+  const double end =
+      loops ? std::numeric_limits<double>::infinity() : World::current().clock.exactUnscaledTime() + clip->length;
+  playing_ = std::make_unique<Playing>(end, service<Mixer>().play(clip, loops, volume_));
+}
+
+void AudioSource::stop() {
+  if (playing_) service<Mixer>().stop(playing_->voice);
+  playing_ = nullptr;
+}
+
+bool AudioSource::isPlaying() const {
+  constexpr double kHair = 1e-6;
+  return playing_ && World::current().clock.exactUnscaledTime() + kHair < playing_->end;
+}
+
+struct AudioSourceMembers {
+  inline static const Described<AudioSource> kAudioSource = {
+      {"clip", &AudioSource::clip},
+      {"loops", &AudioSource::loops},
+      {"volume", &AudioSource::volume_},
+      {"Play", &AudioSource::play},
+      {"Stop", &AudioSource::stop},
+  };
+};
+
+}  // namespace Ostra

@@ -1,0 +1,236 @@
+#include "animation/Animator.h"
+#include "WorldTest.h"
+#include "animation/Animation.h"
+#include "resources/Resources.h"
+
+namespace Ostra {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Files : public FileSource {
+public:
+  std::map<std::string, std::string> files;
+  std::optional<std::string> read(const std::string& path) override {
+    const auto found = files.find(path);
+    return found == files.end() ? std::nullopt : std::optional(found->second);
+  }
+};
+
+// Hears what animations call.
+class ClipActor : public Component {
+public:
+  static std::vector<std::string> take() { return std::exchange(*heard, {}); }
+  void finish() { heard->emplace_back("finish"); }
+  void step(const std::string& foot) { heard->push_back("step " + foot); }
+  void leave() { destroyNow(object()); }
+  inline static const Global<std::vector<std::string>> heard;
+};
+
+class AnimationTest : public WorldTest {
+protected:
+  AnimationTest() {
+    auto source = std::make_unique<Files>();
+    source->files = {
+        {"Idle.clip.json", R"({"length": 2, "loops": true, "tracks": [
+            {"path": "Arm", "property": "Rotation", "times": [0, 2], "values": [[0, 0, 0], [0, 90, 0]]}]})"},
+        {"Unit/Run.clip.json", R"({"length": 0.5, "loops": true, "tracks": [
+            {"path": "Arm", "property": "Position", "times": [0, 0.5], "values": [[0, 0, 0], [5, 0, 0]]}],
+            "events": [{"time": 0.5, "method": "step", "argument": "right"},
+                       {"time": 0.2, "method": "step", "argument": "left"}]})"},
+        {"Attack.clip.json", R"({"events": [{"time": 1, "method": "finish"}]})"},
+        {"Unit.animator.json", R"({
+            "parameters": [
+              {"name": "isMove"}, {"name": "Attack", "kind": "Trigger"}, {"name": "AnimSpeed", "value": 1}],
+            "states": [
+              {"name": "Idle", "clip": "Idle", "transitions": [{"to": "Run", "when": [{"parameter": "isMove"}]}]},
+              {"name": "Run", "clip": "Unit/Run", "transitions": [
+                 {"to": "Idle", "when": [{"parameter": "isMove", "test": "Off"}], "fade": 0.4}]},
+              {"name": "Attack", "clip": "Attack", "speedParameter": "AnimSpeed", "transitions": [{"to": "Idle"}]}],
+            "always": [{"to": "Attack", "when": [{"parameter": "Attack"}]}]})"},
+        {"Broken.animator.json", R"({"states": [{"name": "Idle", "transitions": [{"to": "Fly"}]}]})"},
+        {"Broken.clip.json", R"({"tracks": [{"times": [0, 1], "values": [[0, 0, 0]]}]})"},
+    };
+    service<Resources>().add(std::move(source));
+    unit = make(R"({"name": "unit", "components": [{"type": "ClipActor"}],
+        "children": [{"name": "Arm", "position": [1, 2, 3]}]})");
+  }
+
+  Ref<Animator> animate() const {
+    const Ref<Animator> animator = unit->add<Animator>();
+    animator->controller = loadResource<AnimatorController>("Unit");
+    return animator;
+  }
+  const Transform& arm() const { return unit->child("Arm")->transform; }
+
+  Ref<Object> unit;
+};
+
+using Animators = AnimationTest;
+
+TEST_F(Animators, GoThroughTheirStatesByTheClock) {
+  const Ref<Animator> animator = animate();
+  frames();
+  EXPECT_TRUE(animator->state().is("Idle"));
+  frames(10);
+  EXPECT_NEAR(animator->state().time, 0.5, 1e-5);
+  EXPECT_NEAR(arm().localAngles().y, 45, 1e-3);
+  World::current().clock.setTimeScale(0);
+  frames(10);
+  EXPECT_NEAR(arm().localAngles().y, 45, 1e-3);
+  World::current().clock.setTimeScale(1);
+
+  animator->set("isMove", true);
+  frames();
+  EXPECT_TRUE(animator->state().is("Run"));
+  EXPECT_EQ(animator->state().length, 0.5f);
+  EXPECT_NEAR(arm().localAngles().y, 0, 1e-3);  // what a state doesn't move is at rest
+  animator->speed = 2;
+  frames(4);
+  EXPECT_NEAR(animator->state().time, 1.6, 1e-5);
+  EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
+
+  // Back over 0.4 s: half way after a frame of double speed.
+  animator->set("isMove", false);
+  frames();
+  EXPECT_TRUE(animator->state().is("Idle"));
+  frames();
+  EXPECT_NEAR(arm().localPosition().x, (3 + 1) / 2.0f, 1e-4);
+  frames(2);
+  EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
+}
+
+TEST_F(Animators, UseATriggerOnceAndStretchAStateByAParameter) {
+  const Ref<Animator> animator = animate();
+  frames();
+  animator->setTrigger("Attack");
+  animator->set("AnimSpeed", 2);
+  frames(4);
+  EXPECT_TRUE(animator->state().is(AnimatorName::idOf("Attack")));
+  EXPECT_NEAR(animator->state().time, 0.6, 1e-5);
+  EXPECT_EQ(animator->get("Attack"), 0);
+  EXPECT_THAT(ClipActor::take(), IsEmpty());
+  frames(2);
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_TRUE(animator->state().is("Idle"));  // at the end of the clip
+  animator->setTrigger("Attack");
+  animator->resetTrigger("Attack");
+  frames();
+  EXPECT_TRUE(animator->state().is("Idle"));
+}
+
+TEST_F(Animators, PlayAndFadeToAStateByNameRebindAndStop) {
+  const Ref<Animator> animator = animate();
+  animator->set("isMove", true);
+  animator->play("Run", 4.4f);
+  EXPECT_NEAR(animator->state().time, 4.4, 1e-5);
+  frames();
+  EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
+  EXPECT_THAT(ClipActor::take(), IsEmpty());  // events before that are not made up for
+
+  animator->set("isMove", false);
+  animator->crossFade("Idle", 0.8f);  // of half a second
+  frames(3);
+  EXPECT_NEAR(arm().localPosition().x, 1.5, 1e-4);
+  animator->stop();
+  frames(5);
+  EXPECT_NEAR(arm().localPosition().x, 1.5, 1e-4);
+
+  animator->set("isMove", 1);
+  animator->rebind();
+  EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
+  EXPECT_EQ(animator->get("isMove"), 0);
+  frames(2);
+  EXPECT_NEAR(animator->state().time, 0.1, 1e-5);
+}
+
+TEST_F(Animators, StandStillWhenSwitchedOffAndBeginAnewWithTheirObject) {
+  const Ref<Animator> animator = animate();
+  animator->set("isMove", true);
+  animator->play("Run");
+  frames(3);
+  animator->setEnabled(false);
+  frames(5);
+  EXPECT_NEAR(animator->state().time, 0.6, 1e-5);
+  animator->setEnabled(true);
+  unit->setActive(false);
+  unit->setActive(true);
+  EXPECT_TRUE(animator->state().is("Idle"));
+  EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
+
+  // A copy of one at work has joints of its own.
+  animator->set("isMove", true);
+  frames(3);
+  const Ref<Object> copy = instantiate(*unit);
+  EXPECT_TRUE(copy->component<Animator>()->state().is("Idle"));
+  copy->component<Animator>()->set("isMove", true);
+  copy->component<Animator>()->play("Run", 0.5f);
+  destroyNow(unit);
+  frames();
+  EXPECT_NEAR(copy->child("Arm")->transform.localPosition().x, 3.5, 1e-4);
+}
+
+TEST_F(Animators, SayWhatIsWrongOnce) {
+  EXPECT_EQ(loadResource<AnimatorController>("Broken"), nullptr);
+  EXPECT_TRUE(log.take("Broken.animator.json: there is no state 'Fly'"));
+  EXPECT_EQ(loadResource<AnimationClip>("Broken"), nullptr);
+  EXPECT_TRUE(log.take("Broken.clip.json: the track of '' has 2 times and 1 values"));
+  const Ref<Animator> animator = animate();
+  animator->set("isFlying", 1);
+  animator->set("isFlying", 1);
+  EXPECT_TRUE(log.take("no parameter 'isFlying'"));
+  animator->logsUnknownNames = false;
+  animator->play("Fly");
+  unit->add<Animator>()->logsUnknownNames = false;  // without a controller
+  frames();
+}
+
+using Animations = AnimationTest;
+
+TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
+  const Ref<Animation> animation = unit->add<Animation>();
+  animation->clips = {loadResource<AnimationClip>("Attack"), loadResource<AnimationClip>("Unit/Run")};
+  animation->play("Run");
+  frames(3);
+  EXPECT_THAT(ClipActor::take(), ElementsAre("step left"));
+  animation->play("Run");  // goes on
+  frames(1, 1);            // two rounds in one frame
+  EXPECT_THAT(ClipActor::take(), ElementsAre("step right", "step left", "step right", "step left"));
+  EXPECT_TRUE(animation->isPlaying());
+
+  animation->play();
+  frames(9);
+  EXPECT_THAT(ClipActor::take(), IsEmpty());
+  EXPECT_TRUE(animation->isPlaying());
+  frames();
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_FALSE(animation->isPlaying());
+  animation->play("Fly");
+  EXPECT_TRUE(log.take("no clip 'Fly'"));
+}
+
+TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
+  const Ref<Animation> animation = unit->add<Animation>();
+  const auto clip = std::make_shared<AnimationClip>();
+  clip->length = 2;
+  animation->clips = {clip};
+  animation->play();
+  frames(5);
+  clip->events.push_back({1.8f, "finish"});
+  clip->events.push_back({2.3f, "leave"});  // beyond the end: at the end
+  clip->events.push_back({2, "fly"});
+  frames(14);
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_TRUE(unit);
+  frames(2);
+  EXPECT_FALSE(unit);
+}
+
+}  // namespace
+
+const Described<ClipActor> kClipActor = {
+    {"finish", &ClipActor::finish}, {"step", &ClipActor::step}, {"leave", &ClipActor::leave}};
+
+}  // namespace Ostra

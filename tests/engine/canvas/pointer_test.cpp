@@ -1,0 +1,195 @@
+#include "CanvasTest.h"
+#include "app/Input.h"
+#include "canvas/CanvasGroup.h"
+#include "canvas/EventSystem.h"
+#include "canvas/EventTrigger.h"
+#include "canvas/Image.h"
+#include "canvas/ScrollView.h"
+#include "world/Global.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Notes {
+  std::vector<std::string> lines;
+};
+
+// Writes down which events it got.
+class Listener : public EventTrigger {
+public:
+  static std::vector<std::string> take() { return std::exchange(service<Notes>().lines, {}); }
+  void note(const std::string& what) const { service<Notes>().lines.push_back(object().name + " " + what); }
+
+  void OnPointerEnter(const PointerEvent&) override { note("enter"); }
+  void OnPointerExit(const PointerEvent&) override { note("exit"); }
+  void OnPointerDown(const PointerEvent&) override { note("down"); }
+  void OnPointerUp(const PointerEvent& event) override { note(event.dragging ? "up after a drag" : "up"); }
+  void OnPointerClick(const PointerEvent&) override { note("click"); }
+  void OnBeginDrag(const PointerEvent&) override { note("begin drag"); }
+  void OnDrag(const PointerEvent& event) override { note(fmt::format("drag {}", event.delta.x)); }
+  void OnEndDrag(const PointerEvent&) override { note("end drag"); }
+  void OnScroll(const PointerEvent& event) override { note(fmt::format("scroll {}", event.scroll.y)); }
+};
+
+class Pointers : public CanvasTest {
+protected:
+  Ref<Object> image(const char* name, Ref<Object> parent, vec2 position, vec2 size) {
+    const Ref<Object> made = makeObject(name, parent);
+    RectTransform& rect = RectTransform::of(*made);
+    rect.setSizeDelta(size);
+    rect.setAnchoredPosition(position);
+    made->add<Image>();
+    return made;
+  }
+  std::vector<std::string> under(vec2 pixel) {
+    std::vector<std::string> names;
+    for (const Ref<Graphic>& graphic : service<EventSystem>().under(pixel)) names.push_back(graphic->object().name);
+    return names;
+  }
+  Finger finger;
+};
+
+TEST_F(Pointers, AClickOnEveryScreenRunsFromEnterToExit) {
+  for (const ivec2 screen : {ivec2(1136, 640), ivec2(2340, 1080), ivec2(1024, 1024)}) {
+    SCOPED_TRACE(fmt::format("{} x {}", screen.x, screen.y));
+    makeCanvas(screen.x, screen.y, screen.x > screen.y ? 1 : 0);
+    const Ref<Object> panel = image("Panel", canvas, {300, 200}, {200, 100});
+    image("Label", panel, {0, 0}, {50, 50});
+    panel->add<Listener>();
+    const float unit = canvas->component<Canvas>()->scaleFactor();
+    const vec2 middle = vec2(screen) / 2.0f + vec2(300, 200) * unit;
+    EXPECT_THAT(under(middle), ElementsAre("Label", "Panel"));
+    EXPECT_THAT(under(middle + vec2(99, 49) * unit), ElementsAre("Panel"));
+    EXPECT_THAT(under(middle + vec2(101, 0) * unit), IsEmpty());
+
+    finger.click(middle);  // on the label: the events go to the nearest one above that handles them
+    EXPECT_THAT(Listener::take(), ElementsAre("Panel enter", "Panel down", "Panel up", "Panel click", "Panel exit"));
+  }
+}
+
+TEST_F(Pointers, APressThatBecomesADragIsNoClickAndKeepsItsGesture) {
+  makeCanvas();
+  image("Knob", canvas, {0, 0}, {100, 100})->add<Listener>();
+  image("Other", canvas, {200, 0}, {100, 100})->add<Listener>();
+  finger.press("Knob");
+  finger.moveBy({4, 0});  // a trembling finger doesn't drag yet
+  finger.moveBy({196, 0});
+  finger.moveBy({-200, 0});
+  finger.release();
+  EXPECT_THAT(Listener::take(),
+      ElementsAre("Knob enter", "Knob down", "Knob exit", "Other enter", "Knob begin drag", "Knob drag 196",
+          "Other exit", "Knob enter", "Knob drag -200", "Knob up after a drag", "Knob end drag", "Knob exit"));
+}
+
+TEST_F(Pointers, TwoFingersAreHeardApartAndALostOneIsLiftedWithoutAClick) {
+  makeCanvas();
+  image("A", canvas, {-100, 0}, {100, 100})->add<Listener>();
+  image("B", canvas, {100, 0}, {100, 100})->add<Listener>();
+  Finger other(1);
+  finger.press("A");
+  other.press("B");
+  finger.release();
+  EXPECT_THAT(Listener::take(), ElementsAre("A enter", "A down", "B enter", "B down", "A up", "A click", "A exit"));
+  service<Input>().touches.clear();
+  frames();
+  EXPECT_THAT(Listener::take(), ElementsAre("B up", "B exit"));
+}
+
+TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
+  makeCanvas();
+  const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});
+  const Ref<Object> front = image("Front", canvas, {0, 0}, {100, 100});
+  back->add<Listener>();
+  const Ref<Listener> listener = front->add<Listener>();
+  const auto reached = [&] {
+    finger.click("Front");
+    const std::vector<std::string> heard = Listener::take();
+    return heard.empty() ? "nobody" : heard.front().substr(0, heard.front().find(' '));
+  };
+  EXPECT_EQ(reached(), "Front");
+  const Ref<Image> picture = front->component<Image>();
+  picture->color.a = 0;
+  EXPECT_EQ(reached(), "Front");  // invisible, but there
+  picture->raycastTarget = false;
+  EXPECT_EQ(reached(), "Back");
+  picture->raycastTarget = true;
+  listener->setEnabled(false);
+  EXPECT_EQ(reached(), "nobody");  // it still covers what lies behind
+  listener->setEnabled(true);
+
+  const Ref<CanvasGroup> group = front->add<CanvasGroup>();
+  group->blocksRaycasts = false;
+  EXPECT_EQ(reached(), "Back");
+  group->blocksRaycasts = true;
+
+  const Ref<Object> window = image("Window", canvas, {300, 0}, {100, 400});
+  window->add<Mask>();
+  front->setParent(window);
+  EXPECT_EQ(reached(), "Back");  // it lies outside of the mask above it
+  front->setParent(canvas);
+  EXPECT_EQ(reached(), "Front");
+
+  // A canvas with a higher order lies in front, wherever it is in the tree.
+  const Ref<Canvas> raised = back->add<Canvas>();
+  raised->overrideSorting = true;
+  raised->sortingOrder = 5;
+  EXPECT_EQ(reached(), "Back");
+  front->setActive(false);
+  EXPECT_THROW(finger.click("Front"), Error);
+}
+
+TEST_F(Pointers, HitsGoByTheScaleAndPlaceOfThisMoment) {
+  makeCanvas();
+  const Ref<Object> button = image("Button", canvas, {0, 0}, {100, 100});
+  button->transform.setLocalScale(vec3(0.5f));
+  const vec2 edge = Finger::middleOf("Button") + vec2(40, 0);
+  EXPECT_THAT(under(edge), IsEmpty());
+  button->transform.setLocalScale(vec3(1));
+  EXPECT_THAT(under(edge), ElementsAre("Button"));
+  button->transform.setLocalAngles({0, 0, 45});
+  EXPECT_THAT(under(edge + vec2(25, 0)), ElementsAre("Button"));  // its corner now
+}
+
+TEST_F(Pointers, TheMouseHoversScrollsAndHasThreeButtons) {
+  makeCanvas();
+  image("Panel", canvas, {0, 0}, {100, 100})->add<Listener>();
+  Input& input = service<Input>();
+  const auto frame = [&] {
+    frames();
+    input.endFrame();
+  };
+  input.mouse = {568, 320};
+  frame();
+  EXPECT_THAT(Listener::take(), IsEmpty());  // nobody has touched it yet
+  input.mouseDelta = {1, 0};
+  frame();
+  input.scroll = {0, -2};
+  frame();
+  input.mousePressed[1] = input.mouseReleased[1] = true;
+  frame();
+  input.mouse = {0, 0};
+  frame();
+  EXPECT_THAT(Listener::take(),
+      ElementsAre("Panel enter", "Panel scroll -2", "Panel down", "Panel up", "Panel click", "Panel exit"));
+}
+
+TEST_F(Pointers, AFailingHandlerIsLoggedAndOneThatEndsItsObjectEndsTheGesture) {
+  class Failing : public Component, public PointerDownHandler, public PointerUpHandler {
+  public:
+    void OnPointerDown(const PointerEvent&) override { throw Error("no luck"); }
+    void OnPointerUp(const PointerEvent&) override { destroyNow(object()); }
+  };
+  makeCanvas();
+  const Ref<Object> panel = image("Panel", canvas, {0, 0}, {100, 100});
+  panel->add<Failing>();
+  panel->add<Listener>();
+  finger.click("Panel");
+  EXPECT_THAT(Listener::take(), ElementsAre("Panel enter", "Panel down"));
+  EXPECT_TRUE(log.take("Failing): no luck"));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#include "WorldTest.h"
+#include "objects/Component.h"
+
+namespace Ostra {
+namespace {
+
+// Stands as far right as its object's parent stands high.
+class Leaning : public Component, public Placing {
+public:
+  void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }
+  void onPositionSet(vec3 position) override { set = position; }
+  vec3 set{0};
+};
+
+TEST(Placings, DecideWhereTheirObjectStandsWheneverThatIsRead) {
+  const World world;
+  const Ref<Object> top = makeObject("top"), leaning = makeObject("leaning", top);
+  top->transform.setLocalPosition({0, 2, 0});
+  const Ref<Leaning> placing = leaning->add<Leaning>();
+  EXPECT_EQ(leaning->transform.localPosition(), vec3(2, 0, 0));
+  top->transform.setLocalPosition({0, 5, 0});
+  EXPECT_EQ(leaning->transform.position(), vec3(5, 5, 0));
+  leaning->transform.setLocalPosition({7, 1, 0});
+  EXPECT_EQ(placing->set, vec3(7, 1, 0));
+  EXPECT_EQ(leaning->transform.localPosition(), vec3(5, 1, 0));
+
+  const Ref<Object> copy = instantiate(*leaning, top);
+  EXPECT_EQ(copy->transform.localPosition(), vec3(5, 1, 0));
+  destroyNow(copy->component<Leaning>());
+  copy->transform.setLocalPosition({7, 1, 0});
+  EXPECT_EQ(copy->transform.localPosition(), vec3(7, 1, 0));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,125 @@
+#include "physics/Trigger.h"
+#include "WorldTest.h"
+#include "physics/Collider.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Unit : public Component, public TriggerListener {
+public:
+  static std::vector<std::string> take() { return std::exchange(*heard, {}); }
+  void onTriggerEntered(Collider& other) override {
+    heard->push_back(object().name + " met " + other.object().name);
+    if (then) then();
+  }
+  std::function<void()> then;
+  inline static const Global<std::vector<std::string>> heard;
+};
+
+class Triggers : public WorldTest {
+protected:
+  // A unit box around the position.
+  static Ref<Unit> place(const char* name, float x, bool isTrigger, bool moves) {
+    const Ref<Object> object = makeObject(name);
+    object->transform.setPosition({x, 0, 0});
+    if (moves) object->add<MovingBody>();
+    object->add<BoxCollider>()->setTrigger(isTrigger);
+    return object->add<Unit>();
+  }
+};
+
+TEST_F(Triggers, TellBothSidesOnceForEachContact) {
+  place("hero", 0, true, true);
+  const auto bullet = place("bullet", 3, false, false);
+  frames(2);
+  EXPECT_THAT(Unit::take(), IsEmpty());
+
+  bullet->transform().setPosition({1.01f, 0, 0});  // nearly
+  frames();
+  EXPECT_THAT(Unit::take(), IsEmpty());
+  bullet->transform().setPosition({0.9f, 0, 0});
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
+  bullet->transform().setPosition({0.1f, 0, 0});
+  frames(3);
+  EXPECT_THAT(Unit::take(), IsEmpty());
+
+  bullet->transform().setPosition({3, 0, 0});
+  frames();
+  bullet->transform().setPosition({0, 0, 0});
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
+
+  // Back from a pool within a frame: it is another contact.
+  bullet->object().setActive(false);
+  bullet->object().setActive(true);
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
+}
+
+TEST_F(Triggers, NeedATriggerAndAMovingBody) {
+  struct Case {
+    bool firstIsTrigger, firstMoves, secondIsTrigger, secondMoves, meet;
+  };
+  for (const Case& each : std::vector<Case>{
+           {false, false, false, false, false},
+           {true, false, true, false, false},
+           {false, true, false, true, false},
+           {true, false, false, true, true},
+           {true, true, false, false, true},
+           {true, true, true, true, true},
+       }) {
+    const auto first = place("a", 0, each.firstIsTrigger, each.firstMoves);
+    const auto second = place("b", 0.5f, each.secondIsTrigger, each.secondMoves);
+    frames();
+    EXPECT_EQ(!Unit::take().empty(), each.meet)
+        << each.firstIsTrigger << each.firstMoves << each.secondIsTrigger << each.secondMoves;
+    destroyNow(Ref(first->object()));
+    destroyNow(Ref(second->object()));
+  }
+
+  // Both may come later, and the body may be an ancestor.
+  const auto area = place("area", 0, false, false);
+  const auto child = place("child", 0, false, false);
+  const Ref<Object> ship = makeObject("ship");
+  child->object().setParent(ship);
+  frames();
+  ship->add<MovingBody>();
+  frames();
+  EXPECT_THAT(Unit::take(), IsEmpty());
+  area->component<Collider>()->setTrigger(true);
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("area met child", "child met area"));
+}
+
+TEST_F(Triggers, TheCollidersOfOneBodyDontMeet) {
+  const auto hero = place("hero", 0, true, true);
+  hero->object().add<CapsuleCollider>();
+  const auto sword = place("sword", 0, false, false);
+  sword->object().setParent(hero->object());
+  frames();
+  EXPECT_THAT(Unit::take(), IsEmpty());
+  sword->object().setParent({});
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met sword", "sword met hero"));
+}
+
+TEST_F(Triggers, WhoEndsTheOtherOneHearsNothingMoreOfIt) {
+  const auto hero = place("hero", 0, true, true);
+  const auto bullet = place("bullet", 0, false, false);
+  hero->then = [&] { destroy(Ref(bullet->object())); };
+  frames(2);
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet"));
+
+  place("arrow", 0, false, false);
+  hero->then = [] { throw Error("hero fell over"); };
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met arrow", "arrow met hero"));
+  EXPECT_TRUE(log.take("hero fell over"));
+}
+
+}  // namespace
+}  // namespace Ostra
