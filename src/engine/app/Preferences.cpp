@@ -15,7 +15,7 @@ std::filesystem::path file() { return service<Platform>().dataFolder / "preferen
 }  // namespace
 
 Preferences::Preferences() {
-  World::current().at(Stage::End) += Callback<>(this, &Preferences::save);
+  World::current().at(Stage::End) += Callback<>(this, &Preferences::endFrame);
   if (service<Platform>().dataFolder.empty()) return;
   try {
     if (const auto text = readFile(file())) values_ = parseJson(*text, file().string()).as_object();
@@ -56,6 +56,13 @@ void Preferences::remove(const std::string& key) {
   if (found == values_.end()) return;
   values_.stable_erase(found);
   changed_ = true;
+}
+
+void Preferences::endFrame() {
+  const float now = World::current().clock.unscaledTime();
+  if (!changed_ || now < nextWrite_) return;
+  nextWrite_ = now + 1;
+  save();
 }
 
 void Preferences::save() {

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // Small settings of this device, kept over restarts in "preferences.json" of the data folder. What was set in a frame
-// is written at its end.
+// is written at its end, but at most once a second: a slider sets one in each frame.
 class Preferences : public Bindable {
 public:
   Preferences();
@@ -26,10 +26,12 @@ public:
   void save();
 
 private:
+  void endFrame();
   void set(const std::string& key, Json value);
 
   JsonObject values_;
   bool changed_ = false;
+  float nextWrite_ = 0;  // on the unscaled clock
 };
 
 }  // namespace Ostra

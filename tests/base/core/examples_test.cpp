@@ -7,6 +7,7 @@
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
+#include "core/LocalDataManager.h"
 #include "core/Progress.h"
 #include "core/RunTimer.h"
 #include "core/ThreadRun.h"
@@ -29,6 +30,11 @@ class Digging : public Progress::ProgressItemBase {
   void start() override {}
   void work() override { setProgress(Progress() + 0.25f); }
 };
+
+struct Diary : LocalData::LocalDataItem {
+  std::vector<std::string> days;
+};
+const Described<Diary, LocalData::LocalDataItem> kDiary = {{"days", &Diary::days}};
 
 class Examples : public WorldTest {};
 
@@ -82,6 +88,23 @@ TEST_F(Examples, LongTasks) {
   queue->Start(true);
   frames(5);
   EXPECT_EQ(bar, 0.4375f);  // the first one and a quarter of the second
+}
+
+TEST_F(Examples, RecordsOfAUser) {
+  dataFolder();
+  const LocalData::LocalDataParam key{7, LocalData::LocalDataType::ReadNotice, {}};
+  for (size_t day = 1; day <= 2; ++day) {
+    LocalData::LocalDataManager& records = LocalData::LocalDataManager::Instance();
+    auto diary = records.GetLocalData<Diary>(key);
+    if (!diary) {
+      diary = std::make_shared<Diary>();
+      diary->Param = key;
+    }
+    diary->days.push_back("We built a wall.");
+    records.SetLocalData(diary);
+    EXPECT_EQ(diary->days.size(), day);
+    restart();
+  }
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
 #include <sys/stat.h>
 
-#include "Crash.h"
+#include "DiskFaults.h"
 #include "WorldTest.h"
+#include "app/Platform.h"
 #include "core/LocalDataManager.h"
 #include "world/Files.h"
 
@@ -116,6 +117,16 @@ TEST_F(LocalDataTest, ADamagedFileIsReportedAndThenMissing) {
   EXPECT_THAT(load()->IdList, testing::ElementsAre(9));
 }
 
+TEST_F(LocalDataTest, WithoutAFolderRecordsLastAsLongAsTheClient) {
+  service<Platform>().dataFolder.clear();
+  EXPECT_EQ(load(), nullptr);
+  save(notices({1}));
+  LocalDataManager::Instance().SaveNow();
+  EXPECT_NE(load(), nullptr);
+  restart();
+  EXPECT_EQ(load(), nullptr);
+}
+
 // Its key settles where a record is written, so a copied file can't write over another user's.
 TEST_F(LocalDataTest, ARecordBelongsToThePathItWasReadFrom) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
@@ -146,6 +157,18 @@ TEST_F(LocalDataTest, DeletingAllWaitsForARunningSave) {
   LocalDataManager::Instance().DeleteAllLocalData();
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_FALSE(std::filesystem::exists(folder / "LocalData"));
+}
+
+TEST_F(LocalDataTest, AFullDiskIsReportedForEachRecordAndKeepsTheOldOnes) {
+  save(notices({1}));
+  LocalDataManager::Instance().SaveNow();
+  save(notices({2}));
+  save(notices({2}, 8));
+  withFullDisk(1, [] { LocalDataManager::Instance().SaveNow(); });
+  EXPECT_TRUE(log.take("LocalData/7/ReadNotice/ReadNotice.json.part: No space left"));
+  EXPECT_TRUE(log.take("LocalData/8/ReadNotice: No space left"));
+  restart();
+  EXPECT_THAT(load()->IdList, testing::ElementsAre(1));
 }
 
 TEST_F(LocalDataTest, ACrashWhileSavingLeavesEachRecordOldOrNew) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "WorldTest.h"
 #include "app/Application.h"
 #include "app/Platform.h"
@@ -28,6 +30,19 @@ TEST_F(App, PreferencesOutliveARestartAndADamagedFileCostsOnlyThem) {
   restart();
   EXPECT_EQ(service<Preferences>().getText("name", "none"), "none");
   EXPECT_TRUE(log.take("The preferences are lost"));
+}
+
+TEST_F(App, PreferencesThatChangeEachFrameAreWrittenOnceASecond) {
+  const auto written = [file = dataFolder() / "preferences.json"] { return readFile(file).value_or("none"); };
+  std::set<std::string> files;
+  for (int frame = 0; frame < 25; ++frame) {
+    service<Preferences>().setInt("volume", frame);
+    frames();
+    files.insert(written());
+  }
+  EXPECT_EQ(files.size(), 3u);
+  frames(10);
+  EXPECT_THAT(written(), testing::HasSubstr("24"));
 }
 
 TEST_F(App, AFailedWriteLeavesTheOldFile) {

@@ -1,9 +1,6 @@
 #include "world/Files.h"
 
-#include <fcntl.h>
-#include <sys/resource.h>
-
-#include "Crash.h"
+#include "DiskFaults.h"
 #include "WorldTest.h"
 
 namespace Ostra {
@@ -59,19 +56,16 @@ TEST_F(FilesTest, AFileWrittenInPiecesCountsOnceItIsClosed) {
 
 TEST_F(FilesTest, AFullDiskKeepsTheOldContentAndSaysSo) {
   replaceFile(file, "old");
-  rlimit before{};
-  getrlimit(RLIMIT_FSIZE, &before);
-  const rlimit small{4096, before.rlim_max};
-  signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &small);
-  try {
-    replaceFile(file, std::string(10'000, 'x'));
-    ADD_FAILURE() << "nothing was thrown";
-  } catch (const Error& error) {
-    EXPECT_THAT(error.what(), testing::AllOf(testing::HasSubstr("Writing"), testing::HasSubstr("file.txt")));
+  for (int change : {1, 2}) {
+    try {
+      withFullDisk(change, [&] { replaceFile(file, std::string(10'000, 'x')); });
+      ADD_FAILURE() << "nothing was thrown";
+    } catch (const Error& error) {
+      EXPECT_THAT(error.what(), testing::EndsWith("file.txt.part: No space left on device"));
+    }
+    EXPECT_EQ(readFile(file), "old");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1) << "nothing else is left";
   }
-  setrlimit(RLIMIT_FSIZE, &before);
-  EXPECT_EQ(readFile(file), "old");
 }
 
 }  // namespace Ostra
