@@ -1,1 +1,122 @@
-int main() { return 0; }
+#include <charconv>
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+#include "app/Application.h"
+#include "app/Platform.h"
+#include "app/Window.h"
+#include "drawing/PictureFile.h"
+#include "objects/Scenes.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+#include "world/Global.h"
+#include "world/Log.h"
+
+using namespace Ostra;
+
+namespace {
+
+struct Settings {
+  std::filesystem::path data = Platform::defaultDataFolder();
+  std::filesystem::path package = "packed";
+  std::string platform = "desktop";
+  std::string scene = "Showroom";
+  bool offscreen = false;
+  int frames = 0;  // 0: until it is closed
+  std::filesystem::path picture;
+  bool help = false;
+};
+
+struct Option {
+  const char* name;
+  const char* value;  // what stands behind it; empty: nothing
+  const char* meaning;
+  void (*take)(Settings& settings, const std::string& value);
+};
+
+int number(const std::string& text) {
+  int value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size() || value < 1) throw Error("'{}' is no number", text);
+  return value;
+}
+
+constexpr Option kOptions[] = {
+    {"--data", "DIR", "keep what the player has there, instead of $XDG_DATA_HOME/ostra",
+        [](Settings& settings, const std::string& value) { settings.data = value; }},
+    {"--package", "DIR", "read the packed content there, instead of packed/",
+        [](Settings& settings, const std::string& value) { settings.package = value; }},
+    {"--platform", "NAME", "behave as on desktop, editor, android or ios",
+        [](Settings& settings, const std::string& value) { settings.platform = value; }},
+    {"--scene", "NAME", "begin with this scene",
+        [](Settings& settings, const std::string& value) { settings.scene = value; }},
+    {"--offscreen", "", "draw without a display",
+        [](Settings& settings, const std::string&) { settings.offscreen = true; }},
+    {"--frames", "COUNT", "end after so many frames",
+        [](Settings& settings, const std::string& value) { settings.frames = number(value); }},
+    {"--picture", "FILE", "save the last frame there, as PNG",
+        [](Settings& settings, const std::string& value) { settings.picture = value; }},
+    {"--help", "", "list all options", [](Settings& settings, const std::string&) { settings.help = true; }},
+};
+
+Settings readSettings(const std::vector<std::string>& arguments) {
+  Settings settings;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const auto option = std::find_if(
+        std::begin(kOptions), std::end(kOptions), [&](const Option& each) { return each.name == arguments[i]; });
+    if (option == std::end(kOptions)) throw Error("There is no option '{}': see --help", arguments[i]);
+    if (*option->value && i + 1 == arguments.size()) throw Error("{} needs a {}", option->name, option->value);
+    option->take(settings, *option->value ? arguments[++i] : "");
+  }
+  return settings;
+}
+
+void printHelp() {
+  fmt::print("The client. Options:\n\n");
+  for (const Option& option : kOptions)
+    fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
+}
+
+// Frame after frame, as fast as the application wants them, each as long as it really was.
+void runFrames(int count) {
+  using Clock = std::chrono::steady_clock;
+  const Application& application = service<Application>();
+  Clock::time_point last = Clock::now(), due = last;
+  for (int frame = 0; !application.quitting && (count == 0 || frame < count); ++frame) {
+    if (application.targetFrameRate > 0) {
+      due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
+      std::this_thread::sleep_until(due);
+    }
+    const Clock::time_point now = Clock::now();
+    World::current().step(std::chrono::duration<double>(now - last).count());
+    last = now;
+  }
+}
+
+void run(const Settings& settings) {
+  World world;
+  Platform& platform = service<Platform>() = Platform::detect();
+  platform.kind = platformKindNamed(settings.platform);
+  platform.dataFolder = settings.data;
+  platform.packageFolder = settings.package;
+  service<Resources>().add(Archive::open(settings.package / "resources"));
+
+  const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
+  service<Scenes>().load(settings.scene);
+  runFrames(settings.frames);
+  if (settings.picture.empty()) return;
+  if (const auto picture = window.picture()) replaceFile(settings.picture, writePng(*picture));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  try {
+    const Settings settings = readSettings({argv + 1, argv + argc});
+    settings.help ? printHelp() : run(settings);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

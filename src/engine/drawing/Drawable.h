@@ -18,6 +18,14 @@ struct DrawItem {
   std::shared_ptr<const Texture> texture;    // none: that of the material, else white
   Color tint;
   std::optional<Rect> clip;  // in pixels of the screen
+  bool castsShadow = false;
+};
+
+// Where the camera stands that drawables are being collected for: some turn towards it.
+struct View {
+  vec3 position{0};
+  vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
+  bool orthographic = false;
 };
 
 // Beside Component: what a camera can see. Graphics of a canvas, meshes, sprites, particles and lines are all drawn
@@ -28,7 +36,7 @@ public:
   virtual ~Drawable() = default;
   virtual int sortingLayer() const { return 0; }
   virtual int sortingOrder() const { return 0; }
-  // Adds what is to be drawn now. Called once a frame for each camera that sees the object's layer.
+  // Adds what is to be drawn now. Called once a frame for each camera that sees the object's layer: service<View>().
   virtual void collect(std::vector<DrawItem>& items) = 0;
 };
 

@@ -68,6 +68,10 @@ public:
   template <class T>
   Found<T> componentAbove(Search search) const;
 
+  // Calls visit(component, part) for each running component here and below that is a T, in the order of the tree.
+  template <class T, class Visit>
+  void eachRunning(const Visit& visit) const;
+
   std::string path() const;  // "City/Wall/Gate"
 
   // The object and all below it, depth first, while `visit` says true for going deeper.

@@ -70,6 +70,15 @@ Found<T> Object::componentAbove(Search search) const {
   return nullptr;
 }
 
+template <class T, class Visit>
+void Object::eachRunning(const Visit& visit) const {
+  if (!activeInTree_) return;
+  for (size_t i = 0; i < components_.size(); ++i)
+    if (Component& component = *components_[i]; component.running())
+      if (T* part = partOf<T>(component, *component.class_)) visit(component, *part);
+  for (size_t i = 0; i < children_.size(); ++i) children_[i]->eachRunning<T>(visit);
+}
+
 // The first one in the tree that is active there.
 template <class T>
 Found<T> findComponent() {

@@ -129,6 +129,20 @@ void Objects::attach(Object& object, Object* parent) {
 Object& Objects::copy(const Object& original, Object* parent) {
   checkMainThread();
   if (!World::current().playing()) throw Error("'{}' can't be copied: the world is ending", original.name);
+  Object& copy = copyDetached(original, parent);
+  attach(copy, parent);
+  updateActivity(copy);
+  return copy;
+}
+
+Object& Objects::copyPrototype(const Object& original, Object* parent) {
+  Object& copy = copyDetached(original, parent);
+  copy.walk([](const Object& object) { return const_cast<Object&>(object).prototype_ = true; });
+  if (parent) parent->children_.push_back(&copy);
+  return copy;
+}
+
+Object& Objects::copyDetached(const Object& original, Object* parent) {
   std::vector<const Object*> copied;
   copied.reserve(64);
   Object& copy = copyTree(original, parent, copied);
@@ -147,9 +161,6 @@ Object& Objects::copy(const Object& original, Object* parent) {
     object->slot_->copy = nullptr;
     for (const Component* component : object->components_) component->slot_->copy = nullptr;
   }
-
-  attach(copy, parent);
-  updateActivity(copy);
   return copy;
 }
 

@@ -46,6 +46,7 @@ public:
   Object& make(std::string name, Object* parent);
   Object& makePrototype(std::string name, Object* parent);
   Object& copy(const Object& original, Object* parent);
+  Object& copyPrototype(const Object& original, Object* parent);
   void freePrototype(Object& root);
   const std::vector<Object*>& roots() const { return roots_; }
   std::vector<Object*>& roots() { return roots_; }
@@ -83,6 +84,7 @@ private:
   void markEnding(Component& component);
   void end(Referable& target);
   void tellDestroyed(Component& component);
+  Object& copyDetached(const Object& original, Object* parent);
   Object& copyTree(const Object& original, Object* parent, std::vector<const Object*>& copied);
   static void freeTree(Object& object);
 

@@ -1,6 +1,9 @@
 #include "objects/Template.h"
 
+#include <unordered_set>
+
 #include "objects/Component.h"
+#include "objects/Layers.h"
 #include "objects/Objects.h"
 #include "world/Log.h"
 #include "world/MainThread.h"
@@ -16,23 +19,21 @@ public:
 
   Object& readObject(const Json& data, Object* parent) {
     if (!data.is_object()) throw Error("{}: an object is described by {{...}}", place());
-    std::string name;
-    readOne(data, "name", name);
-    Object& object = World::current().objects().makePrototype(name, parent);
+    Object& object = makeObject(data, parent);
     if (!root_) root_ = &object;
 
+    readOne(data, "name", object.name);
     readOne(data, "tag", object.tag);
-    readOne(data, "layer", object.layer);
-    bool active = true;
+    if (const Json* layer = member(data, "layer"); layer && layer->is_string())
+      object.layer = layerNamed(layer->get_string());
+    else
+      readOne(data, "layer", object.layer);
+    bool active = object.active();
     readOne(data, "active", active);
     object.setActive(active);
-    vec3 position{0}, angles{0}, scale{1};
-    readOne(data, "position", position);
-    readOne(data, "angles", angles);
-    readOne(data, "scale", scale);
-    object.transform.setLocalPosition(position);
-    object.transform.setLocalAngles(angles);
-    object.transform.setLocalScale(scale);
+    readPlace(data, "position", object.transform, &Transform::setLocalPosition);
+    readPlace(data, "angles", object.transform, &Transform::setLocalAngles);
+    readPlace(data, "scale", object.transform, &Transform::setLocalScale);
     std::string id;
     readOne(data, "id", id);
     if (!id.empty() && !ids_.insert(id, &object)) fault(fmt::format("the id '{}' is given twice", id));
@@ -41,6 +42,8 @@ public:
     eachOf(data, "children", [&](const Json& child) { readObject(child, &object); });
     return object;
   }
+
+  Object* root() const { return root_; }
 
   void resolveReferences() {
     for (const Reference& reference : references_) {
@@ -61,6 +64,30 @@ public:
   int faults = 0;
 
 private:
+  // An empty one, or a copy of what another template holds. Below such a copy, a known name means that very object.
+  Object& makeObject(const Json& data, Object* parent) {
+    std::shared_ptr<Template> original;
+    readOne(data, "template", original);
+    Objects& objects = World::current().objects();
+    if (original) {
+      Object& copy = objects.copyPrototype(original->root(), parent);
+      copy.walk([&](const Object& object) { return copied_.insert(&object).second; });
+      return copy;
+    }
+    std::string name;
+    readOne(data, "name", name);
+    if (copied_.contains(parent))
+      if (const Ref<Object> known = parent->child(name)) return *known;
+    return objects.makePrototype(name, parent);
+  }
+
+  void readPlace(const Json& data, std::string_view key, Transform& transform, void (Transform::*set)(vec3)) {
+    if (!member(data, key)) return;
+    vec3 value(key == "scale" ? 1 : 0);
+    readOne(data, key, value);
+    (transform.*set)(value);
+  }
+
   struct Reference {
     Handle* where;
     std::string name;
@@ -101,11 +128,18 @@ private:
     const Type* type = Type::named(std::string_view(name->get_string()));
     if (!type || !type->component())
       return fault(fmt::format("there is no component '{}'", std::string_view(name->get_string())));
-    Component& component = *object.add(*type->component());
-    bool enabled = true;
+    Component& component = componentFor(object, *type);
+    bool enabled = component.enabled();
     readOne(data, "enabled", enabled);
     component.setEnabled(enabled);
     type->readFields(data.get_object(), type->component()->whole(component), *this);
+  }
+
+  Component& componentFor(Object& object, const Type& type) const {
+    if (copied_.contains(&object))
+      for (const Ref<Component>& known : object.components<Component>())
+        if (&known->type() == &type) return *known;
+    return *object.add(*type.component());
   }
 
   const Referable* find(const Reference& reference, std::string& why) const {
@@ -147,6 +181,7 @@ private:
 
   Object* root_ = nullptr;
   OrderedMap<std::string, Object*> ids_;
+  std::unordered_set<const Object*> copied_;  // from other templates: what stands here for them changes them
   std::vector<Reference> references_;
 };
 
@@ -163,7 +198,13 @@ Template::~Template() {
 std::shared_ptr<Template> Template::read(const std::string& source, const Json& data, int* faults) {
   checkMainThread();
   TemplateReading reading(source);
-  auto made = std::make_shared<Template>(reading.readObject(data, nullptr));
+  std::shared_ptr<Template> made;
+  try {
+    made = std::make_shared<Template>(reading.readObject(data, nullptr));
+  } catch (...) {
+    if (reading.root()) World::current().objects().freePrototype(*reading.root());
+    throw;
+  }
   made->name = source;
   reading.resolveReferences();
   if (faults) *faults = reading.faults;

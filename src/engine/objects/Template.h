@@ -11,13 +11,16 @@ namespace Ostra {
 
 // An object tree as data:
 //
-//   { "name": "Gate", "position": [0, 0, 3], "angles": [0, 90, 0], "layer": 5, "tag": "Wall", "active": false,
+//   { "name": "Gate", "position": [0, 0, 3], "angles": [0, 90, 0], "layer": "Interface", "tag": "Wall", "active":
+//   false,
 //     "components": [ { "type": "Door", "enabled": true, "angle": 45, "handle": "Leaf/Handle" } ],
-//     "children": [ { "name": "Leaf", "id": "leaf", "children": [ { "name": "Handle" } ] } ] }
+//     "children": [ { "name": "Leaf", "id": "leaf", "children": [ { "name": "Handle" } ] },
+//                   { "template": "City/Lamp", "position": [1, 2, 0] } ] }
 //
-// The file is read once into a prototype: a tree whose callbacks never run, and which may be read and changed.
-// References name an object's id in the file, or a path below the root that is unique; ":Door" behind it picks one of
-// several components.
+// "template" begins with a copy of what another file holds: components and children named here change those that it
+// has, or come on top. The file is read once into a prototype: a tree whose callbacks never run, and which may be read
+// and changed. References name an object's id in the file, or a path below the root that is unique; ":Door" behind it
+// picks one of several components.
 class Template : public Asset {
 public:
   explicit Template(Object& root) : root_(&root) {}

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <typeinfo>
 #include <vector>
 
@@ -22,6 +23,14 @@ public:
   const std::string& text() const { return bytes; }
 };
 
+// A file with several assets in it, such as a model with its movements: "Knight" is what it mainly holds, "Knight#Run"
+// another part.
+class AssetGroup : public Asset {
+public:
+  virtual std::shared_ptr<Asset> part(
+      const std::type_info& kind, const std::string& name) = 0;  // an empty name: the main one
+};
+
 // Declares a kind of asset: which files hold it, and how they are read. Define one beside the class:
 //
 //   const AssetKind kPictures = AssetKind::of<Picture>({".png", ".jpg"}, readPicture);
@@ -29,17 +38,28 @@ public:
 // The reader throws an Error that says what is wrong with the file.
 struct AssetKind {
   using Reader = std::function<std::shared_ptr<Asset>(const std::string& path, const std::string& bytes)>;
+  using StandIn = std::function<std::shared_ptr<Asset>()>;
 
+  // The stand-in takes the place of one that a template names and that can't be had.
   template <class T>
-  static AssetKind of(std::vector<std::string> extensions, Reader read) {
-    return AssetKind(typeid(T), std::move(extensions), std::move(read));
+  static AssetKind of(std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr) {
+    return AssetKind(
+        typeid(T), std::is_base_of_v<AssetGroup, T>, std::move(extensions), std::move(read), std::move(standIn));
   }
 
-  AssetKind(const std::type_info& type, std::vector<std::string> extensions, Reader read);
+  AssetKind(
+      const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn);
 
   const std::type_info& type;
+  bool isGroup;
   std::vector<std::string> extensions;
   Reader read;
+  StandIn standIn;
+
+  // All that were declared. A class may have several, each with files of its own.
+  static const std::vector<const AssetKind*>& all();
+  // The ones that read a file, by its longest extension that anyone knows: "Gate.template.json" is no plain text.
+  static std::vector<const AssetKind*> reading(std::string_view file);
 };
 
 }  // namespace Ostra

@@ -1,8 +1,8 @@
 #include "resources/Resources.h"
 
 #include <algorithm>
-#include <typeindex>
 
+#include "resources/Archive.h"
 #include "values/Error.h"
 #include "values/Ref.h"
 #include "world/Files.h"
@@ -30,9 +30,29 @@ bool staysInside(const std::filesystem::path& path) {
 
 }  // namespace
 
-AssetKind::AssetKind(const std::type_info& type, std::vector<std::string> extensions, Reader read)
-    : type(type), extensions(std::move(extensions)), read(std::move(read)) {
+AssetKind::AssetKind(
+    const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn)
+    : type(type),
+      isGroup(isGroup),
+      extensions(std::move(extensions)),
+      read(std::move(read)),
+      standIn(std::move(standIn)) {
   kinds().push_back(this);
+}
+
+const std::vector<const AssetKind*>& AssetKind::all() { return kinds(); }
+
+std::vector<const AssetKind*> AssetKind::reading(std::string_view file) {
+  std::vector<const AssetKind*> reading;
+  size_t longest = 0;
+  for (const AssetKind* kind : kinds())
+    for (const std::string& extension : kind->extensions) {
+      if (!file.ends_with(extension) || extension.size() < longest) continue;
+      if (extension.size() > longest) reading.clear();
+      longest = extension.size();
+      reading.push_back(kind);
+    }
+  return reading;
 }
 
 std::optional<std::string> FolderSource::read(const std::string& path) {
@@ -40,7 +60,51 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
   return readFile(root_ / path);
 }
 
-void Resources::add(std::unique_ptr<FileSource> source) { sources_.push_back(std::move(source)); }
+std::shared_ptr<Asset> LoadedAssets::read(const Key& key, const std::string& file, const std::string& bytes) {
+  if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} needs itself", file);
+  reading_.push_back(key);
+  try {
+    std::shared_ptr<Asset> asset = key.first->read(file, bytes);
+    asset->name = key.second;
+    reading_.pop_back();
+    return asset;
+  } catch (const std::exception& error) {
+    reading_.pop_back();
+    Log::errorOnce("{}: {}", file, error.what());
+    return nullptr;
+  }
+}
+
+std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
+    FileSource& from, const std::type_info& type, const std::string& path) {
+  bool known = false;
+  for (const AssetKind* kind : kinds()) {
+    if (kind->type != type) continue;
+    known = true;
+    const Key key(kind, path);
+    if (const auto loaded = loaded_.find(key); loaded != loaded_.end()) return loaded->second;
+    for (const std::string& extension : kind->extensions)
+      if (const auto bytes = from.read(path + extension)) return loaded_[key] = read(key, path + extension, *bytes);
+  }
+  if (!known) throw Error("Nothing reads files as {}", readableTypeName(type));
+
+  const size_t mark = path.find('#');
+  const std::string part = mark == std::string::npos ? "" : path.substr(mark + 1);
+  for (const AssetKind* kind : kinds()) {
+    if (!kind->isGroup || kind->type == type) continue;
+    const auto group = load(from, kind->type, path.substr(0, mark));
+    if (!group) continue;
+    if (!*group) return nullptr;
+    if (auto found = std::static_pointer_cast<AssetGroup>(*group)->part(type, part)) return found;
+  }
+  return std::nullopt;
+}
+
+void LoadedAssets::releaseUnused() {
+  std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() <= 1; });
+}
+
+void Resources::add(std::shared_ptr<FileSource> source) { sources_.push_back(std::move(source)); }
 
 std::optional<std::string> Resources::read(const std::string& file) {
   for (const auto& source : sources_)
@@ -48,35 +112,31 @@ std::optional<std::string> Resources::read(const std::string& file) {
   return std::nullopt;
 }
 
-std::shared_ptr<Asset> Resources::load(const std::type_info& type, const std::string& path) {
-  const auto kind =
-      std::find_if(kinds().begin(), kinds().end(), [&](const AssetKind* each) { return each->type == type; });
-  if (kind == kinds().end()) throw Error("Nothing reads files as {}", readableTypeName(type));
+std::optional<std::shared_ptr<Asset>> Resources::find(const std::type_info& kind, const std::string& path) {
+  if (!reading_.empty())
+    if (auto found = reading_.back()->find(kind, path)) return found;
+  if (auto found = loaded_.load(*this, kind, path)) return found;
+  for (size_t i = 0; i < archives_.size(); ++i)
+    if (const auto archive = archives_[i].lock())
+      if (auto found = archive->find(kind, path)) return found;
+  return std::nullopt;
+}
 
-  const auto known = loaded_.find({*kind, path});
-  if (known != loaded_.end()) return known->second;
-  for (const std::string& extension : (*kind)->extensions) {
-    try {
-      const auto bytes = read(path + extension);
-      if (!bytes) continue;
-      std::shared_ptr<Asset> asset = (*kind)->read(path + extension, *bytes);
-      asset->name = path;
-      return loaded_[{*kind, path}] = asset;
-    } catch (const std::exception& error) {
-      Log::errorOnce("{}{}: {}", path, extension, error.what());
-      return nullptr;
-    }
-  }
-  Log::errorOnce("No {} '{}'", readableTypeName(type), path);
+std::shared_ptr<Asset> Resources::load(const std::type_info& kind, const std::string& path) {
+  if (const auto found = find(kind, path)) return *found;
+  Log::errorOnce("No {} '{}'", readableTypeName(kind), path);
   return nullptr;
 }
 
-void Resources::releaseUnused() {
-  std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() == 1; });
-}
-
-std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path) {
-  return service<Resources>().load(kind, path);
+std::shared_ptr<Asset> loadAsset(const std::type_info& type, const std::string& path) {
+  if (auto found = service<Resources>().load(type, path)) return found;
+  for (const AssetKind* kind : kinds())
+    if (kind->type == type && kind->standIn) {
+      std::shared_ptr<Asset> standIn = kind->standIn();
+      standIn->name = path;
+      return standIn;
+    }
+  return nullptr;
 }
 
 const AssetKind kTexts = AssetKind::of<TextAsset>({".txt", ".json", ".bytes", ".lua", ".xml"}, readText);

@@ -10,6 +10,8 @@
 
 namespace Ostra {
 
+class Archive;
+
 // Where files come from: a folder, an archive.
 class FileSource {
 public:
@@ -26,24 +28,44 @@ private:
   std::filesystem::path root_;
 };
 
-// The built-in resources: found by kind and path, without extension. A missing or broken one is none, and is logged
-// once.
-class Resources {
+// Assets that were read from one place, each once.
+class LoadedAssets {
 public:
-  void add(std::unique_ptr<FileSource> source);  // asked after those that came before
+  // Nothing when there is no file for it, none when the file has a fault: that is logged once.
+  std::optional<std::shared_ptr<Asset>> load(FileSource& from, const std::type_info& kind, const std::string& path);
+  void releaseUnused();  // forgets what nobody else holds
+
+private:
+  using Key = std::pair<const AssetKind*, std::string>;
+  std::shared_ptr<Asset> read(const Key& key, const std::string& file, const std::string& bytes);
+
+  std::map<Key, std::shared_ptr<Asset>> loaded_;
+  std::vector<Key> reading_;
+};
+
+// The built-in resources: found by kind and path, without extension. A missing or broken one is none, and is logged
+// once. What an asset refers to is looked for in the archive that it lies in, here, and in all open archives.
+class Resources : private FileSource {
+public:
+  void add(std::shared_ptr<FileSource> source);  // asked after those that came before
 
   template <class T>
   std::shared_ptr<T> load(const std::string& path) {
     return std::static_pointer_cast<T>(load(typeid(T), path));
   }
   std::shared_ptr<Asset> load(const std::type_info& kind, const std::string& path);
-  std::optional<std::string> read(const std::string& file);  // with extension
+  std::optional<std::string> read(const std::string& file) override;  // with extension
 
-  void releaseUnused();  // forgets what nobody else holds
+  void releaseUnused() { loaded_.releaseUnused(); }
 
 private:
-  std::vector<std::unique_ptr<FileSource>> sources_;
-  std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Asset>> loaded_;
+  friend class Archive;
+  std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
+
+  std::vector<std::shared_ptr<FileSource>> sources_;
+  LoadedAssets loaded_;
+  std::vector<std::weak_ptr<Archive>> archives_;  // open ones
+  std::vector<Archive*> reading_;                 // those whose assets are being read, the innermost last
 };
 
 template <class T>

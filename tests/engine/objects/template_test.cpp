@@ -101,5 +101,29 @@ TEST_F(Templates, AreResourcesThatShareTheirAssetsAndAreMissedOnce) {
   EXPECT_TRUE(log.take("No TextAsset '../secret'"));
 }
 
+TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
+  replaceFile(dataFolder() / "Gate.template.json", std::string(kGate));
+  replaceFile(dataFolder() / "Loop.template.json", R"({"children": [{"template": "Loop"}]})");
+  replaceFile(dataFolder() / "Layers.json", R"({"Default": 0, "Interface": 5, "Building": 8})");
+  service<Resources>().add(std::make_unique<FolderSource>(dataFolder()));
+  const Ref<Object> wall = make(R"({"name": "Wall", "children": [{
+      "template": "Gate", "name": "North", "layer": "Building", "components": [{"type": "Hinge", "angle": 5}],
+      "children": [{"name": "Leaf", "children": [{"name": "Sign"}]}, {"name": "Lamp"}]}]})");
+  const Ref<Object> north = wall->child("North");
+  EXPECT_EQ(north->layer, 8);
+  EXPECT_EQ(north->tag, "Wall");
+  EXPECT_EQ(north->transform.localPosition(), vec3(1, 2, 3));
+  EXPECT_EQ(north->components<Hinge>().size(), 1);
+  EXPECT_EQ(north->component<Hinge>()->angle, 5);
+  EXPECT_EQ(north->component<Hinge>()->other, north->child("Leaf")->component<Hinge>());
+  EXPECT_EQ(north->childCount(), 2);
+  EXPECT_TRUE(north->child("Leaf/Sign"));
+  EXPECT_TRUE(north->child("Leaf/Handle"));
+
+  loadResource<Template>("Loop");
+  EXPECT_TRUE(log.take("Loop.template.json needs itself"));
+  log.clear();
+}
+
 }  // namespace
 }  // namespace Ostra

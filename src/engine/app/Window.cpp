@@ -1,0 +1,224 @@
+#include "app/Window.h"
+
+#include <SDL.h>
+
+#include "app/Application.h"
+#include "app/Input.h"
+#include "drawing/Drawing.h"
+#include "objects/Camera.h"
+#include "values/Error.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+struct KeyRow {
+  SDL_Keycode code;
+  Key key;
+};
+
+constexpr KeyRow kKeys[] = {
+    {SDLK_ESCAPE, Key::Escape},
+    {SDLK_AC_BACK, Key::Escape},
+    {SDLK_RETURN, Key::Return},
+    {SDLK_KP_ENTER, Key::KeypadEnter},
+    {SDLK_SPACE, Key::Space},
+    {SDLK_BACKSPACE, Key::Backspace},
+    {SDLK_DELETE, Key::Delete},
+    {SDLK_LEFT, Key::Left},
+    {SDLK_RIGHT, Key::Right},
+    {SDLK_UP, Key::Up},
+    {SDLK_DOWN, Key::Down},
+    {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End},
+    {SDLK_TAB, Key::Tab},
+    {SDLK_LSHIFT, Key::LeftShift},
+    {SDLK_LCTRL, Key::LeftControl},
+    {SDLK_KP_PERIOD, Key::KeypadPeriod},
+    {SDLK_KP_0, Key::Keypad0},
+    {SDLK_KP_1, Key::Keypad1},
+    {SDLK_KP_2, Key::Keypad2},
+    {SDLK_KP_3, Key::Keypad3},
+    {SDLK_KP_4, Key::Keypad4},
+    {SDLK_KP_5, Key::Keypad5},
+    {SDLK_KP_6, Key::Keypad6},
+    {SDLK_KP_7, Key::Keypad7},
+    {SDLK_KP_8, Key::Keypad8},
+    {SDLK_KP_9, Key::Keypad9},
+};
+
+constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
+
+template <class T>
+T* need(T* made, const char* what) {
+  if (!made) throw Error("{}: {}", what, SDL_GetError());
+  return made;
+}
+
+}  // namespace
+
+struct Window::Parts {
+  Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse, and a mouse no finger
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
+      throw Error("There is no display to open a window on ({}): try --offscreen", SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    try {
+      window = need(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
+          "Opening a window");
+      context = need(SDL_GL_CreateContext(window), "Starting OpenGL ES 3");
+      SDL_GL_SetSwapInterval(kind == Kind::Shown ? 1 : 0);
+      drawing = std::make_unique<Drawing>();
+    } catch (...) {
+      close();
+      throw;
+    }
+  }
+  ~Parts() { close(); }
+
+  void close() {
+    drawing.reset();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_VideoQuit();
+  }
+
+  // From a place in the window, counted from its top left corner, to a pixel of the screen.
+  vec2 toPixel(vec2 point) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return toPixelFromFraction(point / vec2(std::max(width, 1), std::max(height, 1)));
+  }
+  static vec2 toPixelFromFraction(vec2 fraction) {
+    const Screen& screen = service<Screen>();
+    return {fraction.x * static_cast<float>(screen.width), (1 - fraction.y) * static_cast<float>(screen.height)};
+  }
+
+  void hear(const SDL_Event& event);
+  void hearFinger(const SDL_TouchFingerEvent& event);
+  void hearKey(const SDL_KeyboardEvent& event);
+
+  Kind kind;
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::unique_ptr<Drawing> drawing;
+  std::vector<SDL_FingerID> fingers;         // those that touch, at the places by which the game knows them
+  std::vector<SDL_TouchFingerEvent> lifted;  // in the frame in which they came: that is told in the next one
+  bool keepsScreenOn = false;
+  Subscription input, draws;
+};
+
+Window::Window(const std::string& title, int width, int height, Kind kind)
+    : parts_(std::make_unique<Parts>(title, width, height, kind)) {
+  takeSize();
+  parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
+  parts_->draws = World::current().at(Stage::Drawing).add([this] { draw(); });
+}
+
+Window::~Window() = default;
+
+std::shared_ptr<Texture> Window::picture() const { return parts_->drawing->picture(); }
+
+void Window::takeSize() {
+  Screen& screen = service<Screen>();
+  SDL_GL_GetDrawableSize(parts_->window, &screen.width, &screen.height);
+}
+
+void Window::draw() {
+  parts_->drawing->draw();
+  if (parts_->kind == Kind::Offscreen) return parts_->drawing->card().finish();
+  parts_->drawing->card().show();
+  SDL_GL_SwapWindow(parts_->window);
+}
+
+void Window::readInput() {
+  service<Input>().endFrame();
+  for (const SDL_TouchFingerEvent& finger : std::exchange(parts_->lifted, {})) parts_->hearFinger(finger);
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeSize();
+    parts_->hear(event);
+  }
+  const bool keepsOn = service<Application>().keepsScreenOn;
+  if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
+    keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void Window::Parts::hear(const SDL_Event& event) {
+  Input& input = service<Input>();
+  switch (event.type) {
+    case SDL_QUIT: return service<Application>().quit();
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) service<Application>().setFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) service<Application>().setFocus(false);
+      return;
+    case SDL_MOUSEMOTION: {
+      const vec2 place = toPixel({event.motion.x, event.motion.y});
+      input.mouseDelta += place - input.mouse;
+      input.mouse = place;
+      return;
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      input.mouse = toPixel({event.button.x, event.button.y});
+      for (size_t i = 0; i < std::size(kButtons); ++i) {
+        if (event.button.button != kButtons[i]) continue;
+        input.mouseHeld[i] = event.type == SDL_MOUSEBUTTONDOWN;
+        (input.mouseHeld[i] ? input.mousePressed : input.mouseReleased)[i] = true;
+      }
+      return;
+    case SDL_MOUSEWHEEL: input.scroll += vec2(event.wheel.preciseX, event.wheel.preciseY); return;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: return hearFinger(event.tfinger);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return hearKey(event.key);
+    case SDL_TEXTINPUT: input.typed += event.text.text; return;
+  }
+}
+
+void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
+  Input& input = service<Input>();
+  const vec2 place = toPixelFromFraction({event.x, event.y});
+  auto known = std::find(fingers.begin(), fingers.end(), event.fingerId);
+  if (event.type == SDL_FINGERDOWN) {
+    constexpr SDL_FingerID kNobody = -1;
+    if (known == fingers.end()) known = std::find(fingers.begin(), fingers.end(), kNobody);
+    if (known == fingers.end()) known = fingers.insert(fingers.end(), event.fingerId);
+    *known = event.fingerId;
+    input.touches.push_back({static_cast<int>(known - fingers.begin()), place});
+    return;
+  }
+  if (known == fingers.end()) return;
+  for (Touch& touch : input.touches) {
+    if (touch.finger != known - fingers.begin() || touch.phase == Touch::Phase::Ended) continue;
+    if (event.type == SDL_FINGERUP && touch.phase == Touch::Phase::Began) return lifted.push_back(event);
+    touch.delta += place - touch.position;
+    touch.position = place;
+    if (event.type == SDL_FINGERUP)
+      touch.phase = Touch::Phase::Ended;
+    else if (touch.phase != Touch::Phase::Began)
+      touch.phase = Touch::Phase::Moved;
+  }
+  if (event.type == SDL_FINGERUP) *known = -1;
+}
+
+void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
+  Input& input = service<Input>();
+  for (const KeyRow& row : kKeys) {
+    if (row.code != event.keysym.sym) continue;
+    if (event.type == SDL_KEYUP) {
+      input.held.erase(row.key);
+    } else {
+      input.held.insert(row.key);
+      input.pressed.insert(row.key);
+    }
+  }
+}
+
+}  // namespace Ostra

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "values/Event.h"
+
+namespace Ostra {
+
+class Texture;
+
+// What the world is drawn on: a window, or a surface without a display. As long as it exists, each frame is drawn
+// there, and mouse, fingers and keys reach Input.
+class Window {
+public:
+  enum class Kind { Shown, Offscreen };
+
+  // Sizes in pixels; the window can be resized, and the screen of the world follows.
+  Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
+  ~Window();
+  Window(const Window&) = delete;
+
+  std::shared_ptr<Texture> picture() const;  // of the world as it is now
+
+private:
+  void readInput();
+  void draw();
+  void takeSize();
+
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace Ostra

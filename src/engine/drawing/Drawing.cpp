@@ -1,0 +1,320 @@
+#include "drawing/Drawing.h"
+
+#include <algorithm>
+#include <cstring>
+#include <glm/gtc/matrix_access.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "drawing/Renderer.h"
+#include "world/Global.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kFirstSeeThrough = 2500;
+constexpr int kInterfaceQueue = 3000;
+constexpr float kInterfaceDepth = 10000;  // how far the interface camera sees to either side
+
+bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
+
+Instance instanceOf(const DrawItem& item) {
+  return {{glm::row(item.matrix, 0), glm::row(item.matrix, 1), glm::row(item.matrix, 2)}, item.tint};
+}
+
+Look lookOf(const DrawItem& item) {
+  return {item.material.get(), item.texture.get(), item.clip, item.material && isMirrored(item.matrix)};
+}
+
+vec3 placeOf(const Instance& instance, vec3 point) {
+  const vec4 local(point, 1);
+  return {glm::dot(instance.rows[0], local), glm::dot(instance.rows[1], local), glm::dot(instance.rows[2], local)};
+}
+
+// The longest of the three sides that a unit cube has after the matrix.
+float stretchOf(const Instance& instance) {
+  float longest = 0;
+  for (int column = 0; column < 3; ++column) {
+    const vec3 side(instance.rows[0][column], instance.rows[1][column], instance.rows[2][column]);
+    longest = std::max(longest, glm::dot(side, side));
+  }
+  return std::sqrt(longest);
+}
+
+// What a camera sees, as six planes that look inwards.
+class Frustum {
+public:
+  explicit Frustum(const mat4& viewProjection) {
+    for (int i = 0; i < 6; ++i) {
+      const vec4 plane = glm::row(viewProjection, 3) + glm::row(viewProjection, i / 2) * (i % 2 ? -1.0f : 1.0f);
+      planes_[i] = plane / glm::length(vec3(plane));
+    }
+  }
+  bool touches(vec3 center, float radius) const {
+    return std::all_of(
+        std::begin(planes_), std::end(planes_), [&](vec4 plane) { return glm::dot(plane, vec4(center, 1)) > -radius; });
+  }
+
+private:
+  vec4 planes_[6];
+};
+
+struct Box {
+  vec3 least{std::numeric_limits<float>::max()}, most{std::numeric_limits<float>::lowest()};
+  void add(vec3 point, float radius = 0) {
+    least = glm::min(least, point - radius);
+    most = glm::max(most, point + radius);
+  }
+  bool empty() const { return least.x > most.x; }
+};
+
+}  // namespace
+
+void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
+
+std::shared_ptr<Texture> Drawing::picture() {
+  draw(std::max(4, service<DrawingQuality>().samples));
+  return card_.picture();
+}
+
+void Drawing::draw(int samples) {
+  const Screen& screen = service<Screen>();
+  card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
+
+  drawables_.clear();
+  for (const Ref<Object>& root : rootObjects())
+    root->eachRunning<Drawable>([&](const Component& component, Drawable& drawable) {
+      drawables_.emplace_back(&drawable, component.object().layer);
+    });
+
+  std::vector<Ref<Camera>> cameras = Camera::all();
+  std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->depth < b->depth; });
+  if (cameras.empty() || !cameras.front()->clearsColor) card_.clear(Color{0, 0, 0, 1});
+  for (const Ref<Camera>& camera : cameras) draw(*camera);
+  card_.endFrame();
+  items_.clear();  // others may change their meshes now
+}
+
+void Drawing::draw(const Camera& camera) {
+  const mat4 viewMatrix = camera.viewMatrix();
+  collect(camera, viewMatrix);
+  mat4 projection = camera.projectionMatrix();
+  if (camera.orthographic) {  // nothing is too near or too far for the interface
+    projection[2][2] = 1 / kInterfaceDepth;
+    projection[3][2] = 0;
+  }
+  const mat4 viewProjection = projection * viewMatrix;
+  if (!camera.orthographic) return drawWorld(camera, viewProjection);
+
+  card_.beginView(viewProjection, light(viewProjection));
+  card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
+  drawInterface();
+}
+
+void Drawing::collect(const Camera& camera, const mat4& viewMatrix) {
+  const quat turn = camera.transform().rotation();
+  service<View>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0), turn * vec3(0, 0, 1),
+      camera.orthographic};
+  items_.clear();
+  for (const auto& [drawable, layer] : drawables_) {
+    if (!(camera.layers >> (layer & 31) & 1)) continue;
+    collected_.clear();
+    try {
+      drawable->collect(collected_);
+    } catch (...) {
+      Log::currentException("Drawing an object");
+    }
+    for (DrawItem& item : collected_) {
+      if (!item.mesh || item.mesh->indices.empty()) continue;
+      const int queue = item.material ? item.material->renderQueue : kInterfaceQueue;
+      const float distance = (viewMatrix * item.matrix[3]).z;
+      items_.push_back({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), queue, distance,
+          queue < kFirstSeeThrough});
+    }
+  }
+}
+
+void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
+  group();
+  card_.beginView(viewProjection, light(viewProjection));
+  card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
+
+  const Frustum frustum(viewProjection);
+  for (auto& [key, group] : groups_) {
+    const Mesh::Ball& ball = group.mesh->bounds();
+    group.seen.clear();
+    for (const Instance& instance : group.instances)
+      if (frustum.touches(placeOf(instance, ball.center), ball.radius * stretchOf(instance)))
+        group.seen.push_back(instance);
+    card_.draw(*group.mesh, group.look, group.seen);
+  }
+
+  std::erase_if(items_, [](const Item& item) { return item.solid; });
+  std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
+    return std::tuple(a.sortingLayer, a.sortingOrder, a.queue, -a.distance) <
+           std::tuple(b.sortingLayer, b.sortingOrder, b.queue, -b.distance);
+  });
+  for (const Item& item : items_) addFlat(item, GraphicsCard::Depth::Test);
+  drawFlats();
+}
+
+// Solid things hide each other only as long as nothing flat comes between them in the order.
+void Drawing::drawInterface() {
+  const auto rank = [](const Item& item) {
+    return std::tuple(item.sortingLayer, item.sortingOrder, item.solid ? kInterfaceQueue : item.queue);
+  };
+  std::stable_sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) { return rank(a) < rank(b); });
+  bool depthUsed = false, flatSince = false;
+  for (const Item& item : items_) {
+    if (!item.solid) {
+      addFlat(item, GraphicsCard::Depth::Off);
+      flatSince = true;
+      continue;
+    }
+    drawFlats();
+    if (depthUsed && std::exchange(flatSince, false)) card_.clear(std::nullopt);
+    depthUsed = true;
+    const Instance instance = instanceOf(item);
+    card_.draw(*item.mesh, lookOf(item), {&instance, 1});
+  }
+  drawFlats();
+}
+
+// Gathers the solid items that differ only in place and tint.
+void Drawing::group() {
+  for (auto& [key, group] : groups_) group.instances.clear();
+  for (const Item& item : items_) {
+    if (!item.solid) continue;
+    const Look look = lookOf(item);
+    Group& group = groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow}];
+    if (!group.mesh) {
+      group.mesh = item.mesh;
+      group.look = look;
+    }
+    group.instances.push_back(instanceOf(item));
+  }
+  std::erase_if(groups_, [](const auto& entry) { return entry.second.instances.empty(); });
+}
+
+// The picture of the shadows covers what casts them, as far as the camera looks there.
+Lighting Drawing::light(const mat4& viewProjection) {
+  static const Sun kAfternoon;
+  const Ref<Sun> found = findComponent<Sun>();
+  const Sun& sun = found ? *found : kAfternoon;
+  const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
+  Lighting lighting{turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground};
+  if (!service<DrawingQuality>().shadows || sun.shadows <= 0) return lighting;
+
+  const mat4 toSun = glm::mat4_cast(glm::conjugate(turn));
+  Box casters;
+  float farthest = -1;  // of the casters, as the camera's depth
+  for (const auto& [key, group] : groups_) {
+    if (!std::get<4>(key)) continue;
+    const Mesh::Ball& ball = group.mesh->bounds();
+    for (const Instance& instance : group.instances) {
+      const vec3 place = placeOf(instance, ball.center);
+      const float radius = ball.radius * stretchOf(instance);
+      casters.add(toSun * vec4(place, 1), radius);
+      const vec4 seen = viewProjection * vec4(place, 1);
+      if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
+    }
+  }
+  if (casters.empty()) return lighting;
+
+  Box view;
+  const mat4 back = toSun * glm::inverse(viewProjection);
+  for (int i = 0; i < 8; ++i) {
+    const vec4 corner = back * vec4(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? std::min(farthest, 1.0f) : -1, 1);
+    view.add(vec3(corner) / corner.w);
+  }
+  vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
+  if (least.x >= most.x || least.y >= most.y) return lighting;
+
+  const mat4 sunMatrix =
+      glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1000) * toSun;
+  if (const uint64_t now = shadowMark(sunMatrix); std::exchange(shadowMark_, now) != now) {
+    card_.beginShadows(sunMatrix);
+    for (const auto& [key, group] : groups_)
+      if (std::get<4>(key)) card_.draw(*group.mesh, group.look, group.instances);
+    card_.endShadows();
+  }
+  lighting.shadows = sun.shadows;
+  lighting.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * sunMatrix;
+  return lighting;
+}
+
+// Differs when the shadows may look different.
+uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
+  uint64_t mark = 1;
+  const auto add = [&](const void* data, size_t size) {
+    for (size_t i = 0; i + sizeof(uint64_t) <= size; i += sizeof(uint64_t)) {
+      uint64_t part;
+      std::memcpy(&part, static_cast<const char*>(data) + i, sizeof part);
+      mark = (mark ^ part) * 0x9E3779B97F4A7C15;
+      mark ^= mark >> 32;
+    }
+  };
+  add(&sunMatrix, sizeof sunMatrix);
+  for (const auto& [key, group] : groups_) {
+    if (!std::get<4>(key)) continue;
+    const uint64_t mesh[] = {group.mesh->id(), group.mesh->version(), group.instances.size()};
+    add(mesh, sizeof mesh);
+    add(group.instances.data(), group.instances.size() * sizeof(Instance));
+  }
+  return mark;
+}
+
+void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
+  const View& view = service<View>();
+  const glm::mat3 turn(item.matrix);
+  moved_.clear();
+  vec2 least(std::numeric_limits<float>::max()), most = -least;
+  for (Vertex vertex : item.mesh->vertices) {
+    vertex.position = item.matrix * vec4(vertex.position, 1);
+    vertex.normal = turn * vertex.normal;
+    vertex.color = {vertex.color.r * item.tint.r, vertex.color.g * item.tint.g, vertex.color.b * item.tint.b,
+        vertex.color.a * item.tint.a};
+    moved_.push_back(vertex);
+    const vec2 seen(glm::dot(vertex.position, view.right), glm::dot(vertex.position, view.up));
+    least = glm::min(least, seen);
+    most = glm::max(most, seen);
+  }
+  Batch& batch = batchFor(lookOf(item), depth, {least.x, least.y, most.x - least.x, most.y - least.y});
+  const auto first = static_cast<uint32_t>(batch.vertices.size());
+  batch.vertices.insert(batch.vertices.end(), moved_.begin(), moved_.end());
+  for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
+}
+
+// The last one that looks alike, unless something that was added since lies where the new thing is.
+Drawing::Batch& Drawing::batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place) {
+  const auto overlaps = [&](const Rect& other) {
+    return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
+           other.y < place.y + place.height;
+  };
+  for (size_t i = batchCount_; i-- > 0;) {
+    Batch& batch = batches_[i];
+    if (batch.look == look && batch.depth == depth) {
+      batch.places.push_back(place);
+      return batch;
+    }
+    // In perspective, what the camera sees is no rectangle.
+    if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
+  }
+  if (batchCount_ == batches_.size()) batches_.emplace_back();
+  Batch& batch = batches_[batchCount_++];
+  batch.look = look;
+  batch.depth = depth;
+  batch.vertices.clear();
+  batch.indices.clear();
+  batch.places.assign(1, place);
+  return batch;
+}
+
+void Drawing::drawFlats() {
+  for (size_t i = 0; i < batchCount_; ++i)
+    card_.draw(batches_[i].vertices, batches_[i].indices, batches_[i].look, batches_[i].depth);
+  batchCount_ = 0;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <tuple>
+#include <vector>
+
+#include "drawing/Drawable.h"
+#include "drawing/GraphicsCard.h"
+#include "objects/Camera.h"
+#include "objects/Component.h"
+
+namespace Ostra {
+
+// How well things are drawn, at the cost of time. May be changed while the program runs.
+struct DrawingQuality {
+  int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
+  bool shadows = true;
+};
+
+// Draws what the cameras of the world see.
+//
+// A camera in perspective draws solid things first, each hidden by what is nearer, then the see-through ones by sorting
+// layer, sorting order, render queue and from far to near. An orthographic one is for the interface: it draws all in
+// one order (sorting layer, sorting order, place in the tree), whatever the distance.
+class Drawing {
+public:
+  void draw();
+  std::shared_ptr<Texture> picture();  // of what there is to see now, with smooth edges
+  const GraphicsCard& card() const { return card_; }
+
+private:
+  struct Item : DrawItem {
+    int sortingLayer = 0, sortingOrder = 0, queue = 0;
+    float distance = 0;
+    bool solid = false;
+  };
+  // Copies of one mesh that look alike.
+  struct Group {
+    std::shared_ptr<const Mesh> mesh;
+    Look look;
+    std::vector<Instance> instances;
+    std::vector<Instance> seen;
+  };
+  // Flat things that look alike, drawn by one call.
+  struct Batch {
+    Look look;
+    GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Rect> places;  // of the things, as the camera sees them
+  };
+  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool>;
+
+  void draw(int samples);
+  void draw(const Camera& camera);
+  void collect(const Camera& camera, const mat4& viewMatrix);
+  void drawWorld(const Camera& camera, const mat4& viewProjection);
+  void drawInterface();
+  void group();
+  Lighting light(const mat4& viewProjection);
+  uint64_t shadowMark(const mat4& sunMatrix) const;
+  void addFlat(const Item& item, GraphicsCard::Depth depth);
+  void drawFlats();
+  Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
+
+  GraphicsCard card_;
+  std::vector<std::pair<Drawable*, int>> drawables_;  // with the layers of their objects, in the order of the tree
+  std::vector<DrawItem> collected_;
+  std::vector<Item> items_;
+  std::map<GroupKey, Group> groups_;
+  uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
+
+  std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
+  std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory
+  size_t batchCount_ = 0;
+};
+
+}  // namespace Ostra

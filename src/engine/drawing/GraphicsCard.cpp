@@ -1,0 +1,480 @@
+#include "drawing/GraphicsCard.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstring>
+#include <glm/gtc/type_ptr.hpp>
+
+#include "drawing/Shader.h"
+#include "values/Error.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kShadowSize = 1024;
+constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
+enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
+
+constexpr const char* kVertexSource = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 uvOfVertex;
+layout(location = 3) in vec4 color;
+layout(location = 4) in vec4 rowX;
+layout(location = 5) in vec4 rowY;
+layout(location = 6) in vec4 rowZ;
+layout(location = 7) in vec4 tint;
+uniform mat4 viewProjection;
+out vec3 place;
+out vec3 facing;
+out vec2 uv;
+out vec4 paint;
+void main() {
+  vec4 local = vec4(position, 1.0);
+  place = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
+  // Normals follow the cofactors, so that they stay upright on what is stretched.
+  vec3 x = cross(rowY.xyz, rowZ.xyz), y = cross(rowZ.xyz, rowX.xyz), z = cross(rowX.xyz, rowY.xyz);
+  facing = vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz));
+  uv = uvOfVertex;
+  paint = color * tint;
+  gl_Position = viewProjection * vec4(place, 1.0);
+}
+)";
+
+constexpr const char* kSurfaceSource = R"(#version 300 es
+precision highp float;
+precision highp sampler2DShadow;
+in vec3 place;
+in vec3 facing;
+in vec2 uv;
+in vec4 paint;
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+uniform vec3 sunDirection;
+uniform vec3 sunLight;
+uniform vec3 skyLight;
+uniform vec3 groundLight;
+uniform float shadowStrength;
+uniform mat4 shadowMatrix;
+uniform sampler2DShadow shadowPicture;
+{properties}
+out vec4 result;
+
+float sunlight(vec3 normal) {
+  float light = max(-dot(normal, sunDirection), 0.0);
+  if (light == 0.0 || shadowStrength == 0.0) return light;
+  vec3 at = (shadowMatrix * vec4(place, 1.0)).xyz;
+  if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return light;
+  return light * mix(1.0 - shadowStrength, 1.0, texture(shadowPicture, at));
+}
+
+void main() {
+  vec4 color = {texture}paint * _Color;
+  {surface}
+  {light}
+  result = color;
+}
+)";
+
+constexpr const char* kLightSource = R"(
+  vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
+  color.rgb *= mix(groundLight, skyLight, normal.y * 0.5 + 0.5) + sunLight * sunlight(normal);
+)";
+
+constexpr const char* kShadowVertexSource = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 4) in vec4 rowX;
+layout(location = 5) in vec4 rowY;
+layout(location = 6) in vec4 rowZ;
+uniform mat4 viewProjection;
+void main() {
+  vec4 local = vec4(position, 1.0);
+  gl_Position = viewProjection * vec4(dot(rowX, local), dot(rowY, local), dot(rowZ, local), 1.0);
+}
+)";
+
+constexpr const char* kShadowSource = R"(#version 300 es
+void main() {}
+)";
+
+std::string filled(std::string text, std::string_view mark, const std::string& with) {
+  return text.replace(text.find(mark), mark.size(), with);
+}
+
+GLuint compile(GLenum stage, const std::string& source) {
+  const GLuint shader = glCreateShader(stage);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (fine) return shader;
+  char why[1024] = "";
+  glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+  glDeleteShader(shader);
+  throw Error("{}", why);
+}
+
+std::string surfaceSource(const Shader& shader, bool textured) {
+  std::string properties;
+  for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
+  std::string source = filled(kSurfaceSource, "{properties}", properties);
+  source = filled(source, "{texture}", textured ? "texture(_MainTex, uv) * " : "");
+  source = filled(source, "{light}", shader.lit ? kLightSource : "");
+  return filled(source, "{surface}", shader.surface);
+}
+
+vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
+
+}  // namespace
+
+struct GraphicsCard::Program {
+  Program(const Shader& shader, bool textured) : Program(kVertexSource, surfaceSource(shader, textured)) {
+    doubleSided = shader.doubleSided;
+    adds = shader.blend == Shader::Blend::Add;
+    for (const auto& [name, value] : shader.properties)
+      properties.push_back({name, glGetUniformLocation(number, name.c_str()), value});
+  }
+
+  Program(const std::string& form, const std::string& surface) {
+    const GLuint vertex = compile(GL_VERTEX_SHADER, form), fragment = compile(GL_FRAGMENT_SHADER, surface);
+    number = glCreateProgram();
+    glAttachShader(number, vertex);
+    glAttachShader(number, fragment);
+    glLinkProgram(number);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint fine = 0;
+    glGetProgramiv(number, GL_LINK_STATUS, &fine);
+    if (!fine) {
+      glDeleteProgram(number);
+      throw Error("its parts don't fit together");
+    }
+    viewProjection = at("viewProjection");
+    color = at("_Color");
+    glUseProgram(number);
+    glUniform1i(at("_MainTex"), 0);
+    glUniform1i(at("shadowPicture"), 1);
+  }
+  ~Program() { glDeleteProgram(number); }
+  Program(const Program&) = delete;
+
+  GLint at(const char* name) const { return glGetUniformLocation(number, name); }
+
+  void setView(const mat4& matrix, const Lighting& lighting) const {
+    glUniformMatrix4fv(viewProjection, 1, GL_FALSE, glm::value_ptr(matrix));
+    glUniform3fv(at("sunDirection"), 1, glm::value_ptr(lighting.direction));
+    glUniform3fv(at("sunLight"), 1, glm::value_ptr(rgb(lighting.sun)));
+    glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
+    glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
+    glUniform1f(at("shadowStrength"), lighting.shadows);
+    glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
+  }
+
+  struct Property {
+    std::string name;
+    GLint place;
+    float fallback;
+  };
+
+  GLuint number = 0;
+  GLint viewProjection = -1, color = -1;
+  std::vector<Property> properties;
+  bool doubleSided = true, adds = false;
+  uint64_t view = 0;  // the one that it was told of last
+};
+
+GraphicsCard::GraphicsCard() {
+  const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"})
+    if (renderer && std::strstr(renderer, name)) software_ = true;
+  glFrontFace(GL_CW);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  shadowProgram_ = std::make_unique<Program>(kShadowVertexSource, kShadowSource);
+  glGenBuffers(1, &instances_);
+  passing_ = makeMesh(false);
+  // What has no instances of its own stands where its vertices say.
+  for (GLuint row = 0; row < 3; ++row) glVertexAttrib4f(kRows + row, row == 0, row == 1, row == 2, 0);
+  glVertexAttrib4f(kTint, 1, 1, 1, 1);
+
+  for (GLuint* sampler : {&tiling_, &clamping_}) {
+    glGenSamplers(1, sampler);
+    const GLint wrap = sampler == &tiling_ ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glSamplerParameteri(*sampler, GL_TEXTURE_WRAP_S, wrap);
+    glSamplerParameteri(*sampler, GL_TEXTURE_WRAP_T, wrap);
+    glSamplerParameteri(*sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    glSamplerParameteri(*sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  }
+
+  glGenTextures(1, &shadows_.depth);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, shadows_.depth);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, kShadowSize, kShadowSize);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  glActiveTexture(GL_TEXTURE0);
+  glGenFramebuffers(1, &shadows_.frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, shadows_.frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows_.depth, 0);
+}
+
+// The context ends with the window, and everything in it.
+GraphicsCard::~GraphicsCard() = default;
+
+void GraphicsCard::remake(Target& target, int samples) const {
+  if (target.frame) {
+    glDeleteFramebuffers(1, &target.frame);
+    glDeleteRenderbuffers(1, &target.color);
+    glDeleteRenderbuffers(1, &target.depth);
+  }
+  target.samples = samples;
+  glGenFramebuffers(1, &target.frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+  const auto attach = [&](GLuint& buffer, GLenum attachment, GLenum format) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width_, height_);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+  };
+  attach(target.color, GL_COLOR_ATTACHMENT0, GL_RGBA8);
+  attach(target.depth, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24);
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    throw Error("Drawing on {} x {} pixels with {} samples isn't possible here", width_, height_, samples);
+}
+
+void GraphicsCard::beginFrame(int width, int height, int samples) {
+  ++frame_;
+  const bool resized = width != width_ || height != height_;
+  width_ = width;
+  height_ = height;
+  if (resized) remake(picture_, 0);
+  if (samples > 1 && (resized || !smooth_.frame || smooth_.samples != samples)) remake(smooth_, samples);
+  shown_ = samples > 1 ? &smooth_ : &picture_;
+  glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
+  glViewport(0, 0, width_, height_);
+}
+
+void GraphicsCard::endFrame() {
+  glDisable(GL_SCISSOR_TEST);
+  if (shown_ == &smooth_) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smooth_.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture_.frame);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  if (frame_ % 60 == 0) freeUnused();
+}
+
+void GraphicsCard::show() const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_.frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void GraphicsCard::finish() const { glFinish(); }
+
+std::shared_ptr<Texture> GraphicsCard::picture() const {
+  if (!picture_.frame) return nullptr;
+  auto picture = std::make_shared<Texture>(width_, height_);
+  std::vector<uint8_t>& bytes = picture->edit();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_.frame);
+  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
+  for (size_t alpha = 3; alpha < bytes.size(); alpha += 4) bytes[alpha] = 255;
+  return picture;
+}
+
+void GraphicsCard::beginShadows(const mat4& sunMatrix) {
+  inShadows_ = true;
+  viewProjection_ = sunMatrix;
+  ++view_;
+  glBindFramebuffer(GL_FRAMEBUFFER, shadows_.frame);
+  glViewport(0, 0, kShadowSize, kShadowSize);
+  glDisable(GL_SCISSOR_TEST);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(2, 4);
+}
+
+void GraphicsCard::endShadows() {
+  inShadows_ = false;
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
+  glViewport(0, 0, width_, height_);
+}
+
+void GraphicsCard::beginView(const mat4& viewProjection, const Lighting& lighting) {
+  viewProjection_ = viewProjection;
+  lighting_ = lighting;
+  ++view_;
+}
+
+void GraphicsCard::clear(std::optional<Color> color) {
+  glDisable(GL_SCISSOR_TEST);
+  glDepthMask(GL_TRUE);
+  if (color) glClearColor(color->r, color->g, color->b, 1);
+  glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+// A shader with a fault is drawn like one that is missing.
+GraphicsCard::Program& GraphicsCard::program(const std::string& name, bool textured) {
+  std::unique_ptr<Program>& program = programs_[{name, textured}];
+  if (program) return *program;
+  const std::shared_ptr<const Shader> shader = Shader::named(name);
+  try {
+    program = std::make_unique<Program>(*shader, textured);
+  } catch (const std::exception& error) {
+    Log::errorOnce("The shader '{}' can't be used: {}", name, error.what());
+    program = std::make_unique<Program>(*Shader::named("Default"), textured);
+  }
+  return *program;
+}
+
+void GraphicsCard::use(const Look& look, Depth depth) {
+  static const std::string kPlain = "Plain";
+  std::shared_ptr<Texture> ownTexture;
+  const Texture* texture = look.texture;
+  if (!texture && look.material && !inShadows_) {
+    ownTexture = look.material->get<std::shared_ptr<Texture>>("_MainTex");
+    texture = ownTexture.get();
+  }
+  const Program& surface = this->program(look.material ? look.material->shader : kPlain, texture != nullptr);
+  Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
+  glUseProgram(program.number);
+  if (std::exchange(program.view, view_) != view_) program.setView(viewProjection_, lighting_);
+
+  if (surface.doubleSided) {
+    glDisable(GL_CULL_FACE);
+  } else {
+    glEnable(GL_CULL_FACE);
+    glFrontFace(look.mirrored ? GL_CCW : GL_CW);
+  }
+  depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
+  glDepthMask(depth == Depth::TestAndWrite);
+  if (look.clip) {
+    const ivec2 from(std::lround(look.clip->x), std::lround(look.clip->y));
+    const ivec2 to(std::lround(look.clip->x + look.clip->width), std::lround(look.clip->y + look.clip->height));
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(from.x, from.y, std::max(0, to.x - from.x), std::max(0, to.y - from.y));
+  } else {
+    glDisable(GL_SCISSOR_TEST);
+  }
+  if (inShadows_) return void(glDisable(GL_BLEND));
+
+  if (depth == Depth::TestAndWrite) {
+    glDisable(GL_BLEND);
+  } else {
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_SRC_ALPHA, program.adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+  }
+  const Color color = look.material ? look.material->get<Color>("_Color") : Color();
+  glUniform4f(program.color, color.r, color.g, color.b, color.a);
+  for (const Program::Property& property : program.properties)
+    glUniform1f(property.place, look.material ? look.material->get<float>(property.name, property.fallback) : 0);
+  if (!texture) return;
+  glBindTexture(GL_TEXTURE_2D, textureFor(*texture));
+  glBindSampler(0, look.material ? tiling_ : clamping_);
+}
+
+void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances) {
+  if (mesh.indices.empty() || instances.empty()) return;
+  use(look, Depth::TestAndWrite);
+  const HeldMesh& held = meshFor(mesh);
+  glBindVertexArray(held.vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, instances_);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
+  glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
+}
+
+void GraphicsCard::draw(
+    std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth) {
+  if (indices.empty()) return;
+  use(look, depth);
+  glBindVertexArray(passing_.vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, passing_.vertices);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT, nullptr);
+}
+
+GraphicsCard::HeldMesh GraphicsCard::makeMesh(bool withInstances) const {
+  HeldMesh held;
+  glGenVertexArrays(1, &held.vertexArray);
+  glGenBuffers(1, &held.vertices);
+  glGenBuffers(1, &held.indices);
+  glBindVertexArray(held.vertexArray);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, held.indices);
+  const auto point = [](GLuint place, GLint count, size_t size, size_t offset, GLuint perInstance) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(
+        place, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(size), reinterpret_cast<const void*>(offset));
+    glVertexAttribDivisor(place, perInstance);
+  };
+  glBindBuffer(GL_ARRAY_BUFFER, held.vertices);
+  point(kPosition, 3, sizeof(Vertex), offsetof(Vertex, position), 0);
+  point(kNormal, 3, sizeof(Vertex), offsetof(Vertex, normal), 0);
+  point(kUv, 2, sizeof(Vertex), offsetof(Vertex, uv), 0);
+  point(kColor, 4, sizeof(Vertex), offsetof(Vertex, color), 0);
+  if (!withInstances) return held;
+  glBindBuffer(GL_ARRAY_BUFFER, instances_);
+  for (GLuint row = 0; row < 3; ++row)
+    point(kRows + row, 4, sizeof(Instance), offsetof(Instance, rows) + row * sizeof(vec4), 1);
+  point(kTint, 4, sizeof(Instance), offsetof(Instance, tint), 1);
+  return held;
+}
+
+const GraphicsCard::HeldMesh& GraphicsCard::meshFor(const Mesh& mesh) {
+  HeldMesh& held = meshes_[mesh.id()];
+  const bool fresh = !held.vertexArray;
+  if (fresh) held = makeMesh(true);
+  held.used = frame_;
+  if (!fresh && held.version == mesh.version()) return held;
+  held.version = mesh.version();
+  held.count = static_cast<int>(mesh.indices.size());
+  glBindVertexArray(held.vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, held.vertices);
+  const GLenum use = fresh ? GL_STATIC_DRAW : GL_STREAM_DRAW;
+  glBufferData(
+      GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(Vertex)), mesh.vertices.data(), use);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * sizeof(uint32_t)),
+      mesh.indices.data(), use);
+  return held;
+}
+
+unsigned GraphicsCard::textureFor(const Texture& texture) {
+  HeldTexture& held = textures_[texture.id()];
+  held.used = frame_;
+  const bool fresh = !held.name;
+  if (!fresh && held.version == texture.version()) return held.name;
+  if (fresh) glGenTextures(1, &held.name);
+  held.version = texture.version();
+  glBindTexture(GL_TEXTURE_2D, held.name);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width(), texture.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+      texture.bytes().data());
+  if (fresh)
+    glGenerateMipmap(GL_TEXTURE_2D);
+  else  // one that keeps changing does without smaller copies of itself
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+  return held.name;
+}
+
+void GraphicsCard::freeUnused() {
+  const auto unused = [&](const auto& entry) { return entry.second.used + kFramesUnused < frame_; };
+  for (const auto& entry : meshes_)
+    if (unused(entry)) {
+      glDeleteVertexArrays(1, &entry.second.vertexArray);
+      glDeleteBuffers(1, &entry.second.vertices);
+      glDeleteBuffers(1, &entry.second.indices);
+    }
+  for (const auto& entry : textures_)
+    if (unused(entry)) glDeleteTextures(1, &entry.second.name);
+  std::erase_if(meshes_, unused);
+  std::erase_if(textures_, unused);
+}
+
+}  // namespace Ostra

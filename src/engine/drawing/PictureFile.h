@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "drawing/Texture.h"
+
+namespace Ostra {
+
+// PNG and JPEG. `what` names the picture in errors.
+std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& what);
+std::string writePng(const Texture& texture);
+
+}  // namespace Ostra

@@ -1,0 +1,160 @@
+#include "drawing/Renderer.h"
+
+#include "drawing/Shader.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+std::shared_ptr<const Material> defaultMaterial() {
+  static const std::shared_ptr<const Material> material = Shader::named("Default")->makeMaterial();
+  return material;
+}
+
+}  // namespace
+
+std::shared_ptr<Material> Renderer::material(size_t index) {
+  if (materialsOwner_ != id()) {
+    for (std::shared_ptr<Material>& each : sharedMaterials)
+      if (each) each = std::make_shared<Material>(*each);
+    if (sharedMaterials.empty()) sharedMaterials.push_back(std::make_shared<Material>(*defaultMaterial()));
+    materialsOwner_ = id();
+  }
+  return index < sharedMaterials.size() ? sharedMaterials[index] : nullptr;
+}
+
+void Renderer::setMaterial(std::shared_ptr<Material> material) {
+  sharedMaterials.assign(1, std::move(material));
+  materialsOwner_ = 0;
+}
+
+std::shared_ptr<const Material> Renderer::shownMaterial(size_t index) const {
+  if (sharedMaterials.empty()) return defaultMaterial();
+  const auto& material = sharedMaterials[std::min(index, sharedMaterials.size() - 1)];
+  return material ? material : defaultMaterial();
+}
+
+void MeshRenderer::collect(std::vector<DrawItem>& items) {
+  if (!mesh) return;
+  items.push_back({.mesh = mesh,
+      .matrix = transform().matrix(),
+      .material = shownMaterial(),
+      .tint = color,
+      .castsShadow = castsShadow});
+}
+
+void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
+  if (!mesh) return;
+  if (mesh->influences.size() != mesh->vertices.size() || mesh->bindings.empty()) return MeshRenderer::collect(items);
+
+  std::vector<mat4> moves(mesh->bindings.size(), transform().matrix());
+  for (size_t i = 0; i < moves.size() && i < bones.size(); ++i)
+    if (const Object* bone = bones[i].get()) moves[i] = bone->transform.matrix() * mesh->bindings[i];
+
+  if (!skin_.mesh) skin_.mesh = std::make_shared<Mesh>();
+  Mesh& skin = *skin_.mesh;
+  if (skin.vertices.size() != mesh->vertices.size()) skin.indices = mesh->indices;
+  skin.vertices = mesh->vertices;
+  for (size_t i = 0; i < skin.vertices.size(); ++i) {
+    const Influence& influence = mesh->influences[i];
+    mat4 move(0);
+    for (int k = 0; k < 4; ++k)
+      if (influence.weights[k] > 0)
+        move += moves[std::min<size_t>(influence.bones[k], moves.size() - 1)] * influence.weights[k];
+    Vertex& vertex = skin.vertices[i];
+    vertex.position = move * vec4(vertex.position, 1);
+    vertex.normal = glm::mat3(move) * vertex.normal;
+  }
+  skin.changed();
+  items.push_back({.mesh = skin_.mesh, .material = shownMaterial(), .tint = color, .castsShadow = castsShadow});
+}
+
+void SpriteRenderer::collect(std::vector<DrawItem>& items) {
+  if (!sprite || !sprite->texture) return;
+  if (!quad_ || shown_ != sprite) {
+    shown_ = sprite;
+    quad_ = std::make_shared<Mesh>();
+    const Rect& rect = sprite->rect;
+    const vec2 size(rect.width, rect.height), whole(sprite->texture->width(), sprite->texture->height());
+    for (const vec2 corner : {vec2(0, 0), vec2(0, 1), vec2(1, 1), vec2(1, 0)})
+      quad_->vertices.push_back({vec3((corner - sprite->pivot) * size / sprite->pixelsPerUnit, 0), {0, 0, -1},
+          (vec2(rect.x, rect.y) + corner * size) / whole, {}});
+    quad_->indices = {0, 1, 2, 0, 2, 3};
+  }
+  items.push_back({.mesh = quad_,
+      .matrix = transform().matrix(),
+      .material = sharedMaterials.empty() ? nullptr : shownMaterial(),
+      .texture = sprite->texture,
+      .tint = color});
+}
+
+void LineRenderer::setPoint(size_t index, vec3 point) {
+  if (index >= points.size()) points.resize(index + 1);
+  points[index] = point;
+}
+
+void LineRenderer::collect(std::vector<DrawItem>& items) {
+  if (points.size() < 2) return;
+  const View& view = service<View>();
+  auto mesh = std::make_shared<Mesh>();
+  const auto place = [&](size_t i) { return inWorld ? points[i] : transform().toWorld(points[i]); };
+  for (size_t i = 0; i < points.size(); ++i) {
+    const float way = static_cast<float>(i) / static_cast<float>(points.size() - 1);
+    const vec3 at = place(i), along = place(std::min(i + 1, points.size() - 1)) - place(i > 0 ? i - 1 : 0);
+    const vec3 sight = view.orthographic ? view.forward : at - view.position;
+    vec3 side = glm::cross(sight, along);
+    side *= glm::mix(width, endWidth, way) / 2 / std::max(glm::length(side), 1e-6f);
+    const Color tint{glm::mix(color.r, endColor.r, way), glm::mix(color.g, endColor.g, way),
+        glm::mix(color.b, endColor.b, way), glm::mix(color.a, endColor.a, way)};
+    mesh->vertices.push_back({at - side, -view.forward, {way, 0}, tint});
+    mesh->vertices.push_back({at + side, -view.forward, {way, 1}, tint});
+  }
+  for (uint32_t i = 0; i + 3 < mesh->vertices.size(); i += 2)
+    mesh->indices.insert(mesh->indices.end(), {i, i + 1, i + 3, i, i + 3, i + 2});
+  for (size_t i = 0; i < std::max<size_t>(1, sharedMaterials.size()); ++i)
+    items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
+}
+
+struct RendererTable {
+  static const Described<Renderer> kRenderer;
+};
+
+const Described<Renderer> RendererTable::kRenderer = {
+    {"sharedMaterials", &Renderer::sharedMaterials},
+    {"sortingLayer", &Renderer::sortingLayer_},
+    {"sortingOrder", &Renderer::sortingOrder_},
+};
+
+const Described<MeshRenderer, Renderer> kMeshRenderer = {
+    {"mesh", &MeshRenderer::mesh},
+    {"color", &MeshRenderer::color},
+    {"castsShadow", &MeshRenderer::castsShadow},
+};
+
+const Described<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = {
+    {"bones", &SkinnedMeshRenderer::bones},
+};
+
+const Described<SpriteRenderer, Renderer> kSpriteRenderer = {
+    {"sprite", &SpriteRenderer::sprite},
+    {"color", &SpriteRenderer::color},
+};
+
+const Described<LineRenderer, Renderer> kLineRenderer = {
+    {"points", &LineRenderer::points},
+    {"inWorld", &LineRenderer::inWorld},
+    {"width", &LineRenderer::width},
+    {"endWidth", &LineRenderer::endWidth},
+    {"color", &LineRenderer::color},
+    {"endColor", &LineRenderer::endColor},
+};
+
+const Described<Sun> kSun = {
+    {"color", &Sun::color},
+    {"sky", &Sun::sky},
+    {"ground", &Sun::ground},
+    {"shadows", &Sun::shadows},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,87 @@
+#include "drawing/Shader.h"
+
+#include "resources/Resources.h"
+#include "values/Json.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+struct BuiltIn {
+  const char* name;
+  bool lit;
+  int queue;
+  bool doubleSided;
+  Shader::Blend blend;
+  const char* surface = "";
+};
+
+constexpr BuiltIn kBuiltIn[] = {
+    {"Default", true, 2000, false, Shader::Blend::SeeThrough},
+    {"Cutout", true, 2450, true, Shader::Blend::SeeThrough, "if (color.a < 0.5) discard;"},
+    {"DoubleSided", true, 2000, true, Shader::Blend::SeeThrough},
+    {"SeeThrough", true, 3000, true, Shader::Blend::SeeThrough},
+    {"Unlit", false, 2000, true, Shader::Blend::SeeThrough},
+    {"Plain", false, 3000, true, Shader::Blend::SeeThrough},
+    {"Glow", false, 3000, true, Shader::Blend::Add},
+};
+
+using BuiltInShaders = OrderedMap<std::string, std::shared_ptr<const Shader>>;
+
+BuiltInShaders makeBuiltIn() {
+  BuiltInShaders shaders;
+  for (const BuiltIn& row : kBuiltIn) {
+    auto shader = std::make_shared<Shader>();
+    shader->name = row.name;
+    shader->lit = row.lit;
+    shader->queue = row.queue;
+    shader->doubleSided = row.doubleSided;
+    shader->blend = row.blend;
+    shader->surface = row.surface;
+    shaders[row.name] = shader;
+  }
+  return shaders;
+}
+
+std::shared_ptr<Asset> readShader(const std::string& path, const std::string& bytes) {
+  auto shader = std::make_shared<Shader>();
+  Reading reading(path);
+  Ops<Shader>::read(parseJson(bytes, path), *shader, reading);
+  return shader;
+}
+
+}  // namespace
+
+std::shared_ptr<const Shader> Shader::named(const std::string& name) {
+  static const BuiltInShaders builtIn = makeBuiltIn();
+  if (const auto* found = builtIn.find(name)) return *found;
+  if (auto loaded = loadResource<Shader>(name)) return loaded;
+  return builtIn.at(std::string("Default"));
+}
+
+std::shared_ptr<Material> Shader::makeMaterial() const {
+  auto material = std::make_shared<Material>();
+  material->shader = name;
+  material->renderQueue = queue;
+  for (const auto& [property, value] : properties) material->set(property, value);
+  return material;
+}
+
+const AssetKind kShaders = AssetKind::of<Shader>({".shader.json"}, readShader);
+
+const DescribedEnum<Shader::Blend> kBlend = {
+    {"SeeThrough", Shader::Blend::SeeThrough},
+    {"Add", Shader::Blend::Add},
+};
+
+const Described<Shader> kShader = {
+    {"lit", &Shader::lit},
+    {"queue", &Shader::queue},
+    {"doubleSided", &Shader::doubleSided},
+    {"blend", &Shader::blend},
+    {"properties", &Shader::properties},
+    {"surface", &Shader::surface},
+};
+
+}  // namespace Ostra

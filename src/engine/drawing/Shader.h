@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "drawing/Material.h"
+#include "resources/Asset.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+// How surfaces are drawn, found by the name that materials give. A few are built in; a file "Gray.shader.json" holds
+// another one:
+//
+//   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
+//     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }
+//
+// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and read `place` (in the
+// world), `uv` and the properties.
+class Shader : public Asset {
+public:
+  enum class Blend { SeeThrough, Add };
+
+  bool lit = true;          // by sun and sky
+  int queue = 2000;         // what its materials start with
+  bool doubleSided = true;  // else only the front is seen
+  Blend blend = Blend::SeeThrough;
+  OrderedMap<std::string, float> properties;
+  std::string surface;
+
+  // The built-in one, else the resource of that name; "Default" when there is none.
+  static std::shared_ptr<const Shader> named(const std::string& name);
+  std::shared_ptr<Material> makeMaterial() const;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,32 @@
+#include "objects/Layers.h"
+
+#include "resources/Resources.h"
+#include "values/OrderedMap.h"
+#include "values/Type.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+struct Layers {
+  OrderedMap<std::string, int32_t> numbers;
+
+  Layers() {
+    const auto table = loadResource<TextAsset>("Layers");
+    if (!table) return;
+    Reading reading("Layers.json");
+    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(table->text(), "Layers.json"), numbers, reading);
+  }
+};
+
+}  // namespace
+
+int32_t layerNamed(std::string_view name) {
+  const int32_t* number = service<Layers>().numbers.find(name);
+  if (number && *number >= 0 && *number < 32) return *number;
+  Log::errorOnce("There is no layer '{}'", name);
+  return 0;
+}
+
+}  // namespace Ostra

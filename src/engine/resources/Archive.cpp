@@ -1,0 +1,241 @@
+#include "resources/Archive.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <set>
+#include <thread>
+
+#include "values/Error.h"
+#include "world/Files.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr zip_uint64_t kMostFiles = 100'000;
+constexpr zip_uint64_t kLargestFile = 512 << 20;
+constexpr zip_uint64_t kMostGrowth = 1032;  // no packed byte unpacks to more
+
+// Relative, below the root, and written in one way only.
+bool isPlainPath(std::string_view path) {
+  if (path.empty() || path.find('\\') != std::string_view::npos || path.find('\0') != std::string_view::npos)
+    return false;
+  for (size_t begin = 0; begin <= path.size();) {
+    const size_t end = std::min(path.find('/', begin), path.size());
+    const std::string_view step = path.substr(begin, end - begin);
+    if (step.empty() || step == "." || step == "..") return false;
+    begin = end + 1;
+  }
+  return true;
+}
+
+std::string textOf(zip_error_t error) {
+  std::string text = zip_error_strerror(&error);
+  zip_error_fini(&error);
+  return text;
+}
+
+// Pictures and sounds are packed already.
+bool isPacked(std::string_view file) {
+  for (const std::string_view extension : {".png", ".jpg", ".ogg", ".mp3"})
+    if (file.ends_with(extension)) return true;
+  return false;
+}
+
+// One thread for all archives that open beside the frames.
+class Opener {
+public:
+  using Work = std::packaged_task<std::shared_ptr<Archive>()>;
+
+  Opener() : thread_([this](const std::stop_token& stop) { run(stop); }) {}
+
+  std::shared_future<std::shared_ptr<Archive>> add(Work work) {
+    std::shared_future<std::shared_ptr<Archive>> result = work.get_future();
+    const std::scoped_lock lock(mutex_);
+    waiting_.push_back(std::move(work));
+    changed_.notify_one();
+    return result;
+  }
+
+private:
+  void run(const std::stop_token& stop) {
+    while (true) {
+      std::unique_lock lock(mutex_);
+      if (!changed_.wait(lock, stop, [this] { return !waiting_.empty(); })) return;
+      Work work = std::move(waiting_.front());
+      waiting_.pop_front();
+      lock.unlock();
+      work();
+    }
+  }
+
+  std::mutex mutex_;
+  std::condition_variable_any changed_;
+  std::deque<Work> waiting_;
+  std::jthread thread_;  // last, so that it ends first
+};
+
+}  // namespace
+
+struct Archive::Zip {
+  std::string bytes;
+  zip_t* handle = nullptr;
+  std::mutex mutex;  // the library reads for one at a time
+  ~Zip() {
+    if (handle) zip_discard(handle);
+  }
+};
+
+Archive::Archive() : zip_(std::make_unique<Zip>()) {}
+Archive::~Archive() = default;
+
+std::shared_ptr<Archive> Archive::check(std::string bytes, const std::string& what) {
+  const std::shared_ptr<Archive> archive(new Archive);
+  archive->name = what;
+  Zip& zip = *archive->zip_;
+  zip.bytes = std::move(bytes);
+
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* source = zip_source_buffer_create(zip.bytes.data(), zip.bytes.size(), 0, &error);
+  if (source) zip.handle = zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error);
+  if (!zip.handle) {
+    zip_source_free(source);
+    throw Error("Opening the archive {}: {}", what, textOf(error));
+  }
+
+  const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(zip.handle, 0));
+  if (count > kMostFiles) throw Error("Opening the archive {}: {} files are too many", what, count);
+  std::set<std::string_view> names;
+  for (zip_uint64_t i = 0; i < count; ++i) {
+    zip_stat_t file;
+    constexpr zip_uint64_t kNeeded = ZIP_STAT_NAME | ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
+    if (zip_stat_index(zip.handle, i, 0, &file) != 0 || (file.valid & kNeeded) != kNeeded)
+      throw Error("Opening the archive {}: file {} isn't described", what, i);
+    if (!isPlainPath(file.name)) throw Error("Opening the archive {}: '{}' is no path for a file", what, file.name);
+    if (!names.insert(file.name).second) throw Error("Opening the archive {}: '{}' is in it twice", what, file.name);
+    if (file.size > kLargestFile || file.comp_size > zip.bytes.size() || file.size > file.comp_size * kMostGrowth + 64)
+      throw Error("Opening the archive {}: '{}' can't have {} bytes", what, file.name, file.size);
+  }
+  archive->files_.assign(names.begin(), names.end());
+  return archive;
+}
+
+std::shared_ptr<Archive> Archive::join(std::shared_ptr<Archive> archive) {
+  auto& open = service<Resources>().archives_;
+  std::erase_if(open, [](const std::weak_ptr<Archive>& each) { return each.expired(); });
+  open.push_back(archive);
+  return archive;
+}
+
+std::shared_ptr<Archive> Archive::of(std::string bytes, const std::string& what) {
+  return join(check(std::move(bytes), what));
+}
+
+std::shared_ptr<Archive> Archive::open(const std::filesystem::path& file) {
+  auto bytes = readFile(file);
+  if (!bytes) throw Error("There is no archive {}", file.string());
+  return of(std::move(*bytes), file.string());
+}
+
+std::optional<std::string> Archive::read(const std::string& file) {
+  const std::scoped_lock lock(zip_->mutex);
+  const zip_int64_t index = zip_name_locate(zip_->handle, file.c_str(), 0);
+  if (index < 0) return std::nullopt;
+  zip_stat_t known;
+  zip_stat_index(zip_->handle, static_cast<zip_uint64_t>(index), 0, &known);
+  const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> opened(
+      zip_fopen_index(zip_->handle, static_cast<zip_uint64_t>(index), 0), zip_fclose);
+  if (!opened) throw Error("Reading {} in {}: {}", file, name, zip_strerror(zip_->handle));
+
+  std::string content(known.size, '\0');
+  size_t done = 0;
+  char beyond = 0;
+  // Its checksum is compared only when more is asked for than there is.
+  while (true) {
+    const bool full = done == content.size();
+    const zip_int64_t count =
+        zip_fread(opened.get(), full ? &beyond : content.data() + done, full ? 1 : content.size() - done);
+    if (count < 0) throw Error("Reading {} in {}: {}", file, name, zip_file_strerror(opened.get()));
+    if (count == 0) break;
+    done += static_cast<size_t>(count);
+    if (full) break;
+  }
+  if (done != content.size()) throw Error("Reading {} in {}: it has another length than it says", file, name);
+  return content;
+}
+
+std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
+  struct Reading {
+    explicit Reading(Archive* archive) { service<Resources>().reading_.push_back(archive); }
+    ~Reading() { service<Resources>().reading_.pop_back(); }
+  } const reading(this);
+  return loaded_.load(*this, kind, path);
+}
+
+std::vector<std::shared_ptr<Asset>> Archive::loadAll() {
+  std::vector<std::shared_ptr<Asset>> all;
+  for (const std::string& file : files_)
+    for (const AssetKind* kind : AssetKind::reading(file))
+      for (const std::string& extension : kind->extensions)
+        if (file.ends_with(extension))
+          if (auto asset = load(kind->type, file.substr(0, file.size() - extension.size())))
+            all.push_back(std::move(asset));
+  return all;
+}
+
+std::string Archive::write(const Files& files) {
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
+  zip_t* zip = target ? zip_open_from_source(target, ZIP_TRUNCATE, &error) : nullptr;
+  if (!zip) {
+    zip_source_free(target);
+    throw Error("Writing an archive: {}", textOf(error));
+  }
+  zip_source_keep(target);
+  const std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> kept(target, zip_source_free);
+  std::unique_ptr<zip_t, void (*)(zip_t*)> unfinished(zip, zip_discard);
+
+  for (const auto& [name, content] : files) {
+    if (!isPlainPath(name)) throw Error("Writing an archive: '{}' is no path for a file", name);
+    zip_source_t* source = zip_source_buffer(zip, content.data(), content.size(), 0);
+    const zip_int64_t index = source ? zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
+    if (index < 0) {
+      zip_source_free(source);
+      throw Error("Writing {} into an archive: {}", name, zip_strerror(zip));
+    }
+    const auto at = static_cast<zip_uint64_t>(index);
+    zip_set_file_compression(zip, at, isPacked(name) ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 9);
+    constexpr zip_uint16_t kAnyDay = (2000 - 1980) << 9 | 1 << 5 | 1;  // the first of 2000
+    zip_file_set_dostime(zip, at, 0, kAnyDay, 0);
+  }
+  if (zip_close(zip) != 0) throw Error("Writing an archive: {}", zip_strerror(zip));
+  unfinished.release();
+
+  zip_stat_t whole;
+  if (zip_source_open(target) != 0 || zip_source_stat(target, &whole) != 0)
+    throw Error("Writing an archive: {}", textOf(*zip_source_error(target)));
+  std::string bytes(whole.size, '\0');
+  const zip_int64_t count = zip_source_read(target, bytes.data(), bytes.size());
+  zip_source_close(target);
+  if (count != static_cast<zip_int64_t>(bytes.size())) throw Error("Writing an archive: it is cut off");
+  return bytes;
+}
+
+ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
+    : opened_(service<Opener>().add(Opener::Work([file] {
+        auto bytes = readFile(file);
+        if (!bytes) throw Error("There is no archive {}", file.string());
+        return Archive::check(std::move(*bytes), file.string());
+      }))) {}
+
+bool ArchiveOpening::done() const { return opened_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+
+std::shared_ptr<Archive> ArchiveOpening::result() { return Archive::join(opened_.get()); }
+
+}  // namespace Ostra

@@ -1,0 +1,152 @@
+#include "drawing/Drawing.h"
+
+#include "WorldTest.h"
+#include "app/Window.h"
+#include "canvas/CanvasGroup.h"
+#include "canvas/Image.h"
+#include "drawing/ParticleSystem.h"
+#include "drawing/Shader.h"
+#include "drawing/Shapes.h"
+#include "resources/Archive.h"
+
+namespace Ostra {
+namespace {
+
+constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{0, 0, 0, 1};
+
+// Looks from z = -10 at a world 10 high, on 200 x 100 pixels: the middle is (100, 50), and 10 pixels are a unit.
+class DrawingTest : public WorldTest {
+protected:
+  DrawingTest() { camera = addCamera("Camera", 1); }
+
+  Ref<Camera> addCamera(const std::string& name, int32_t layers) {
+    const Ref<Object> object = makeObject(name);
+    object->transform.setPosition({0, 0, -10});
+    const Ref<Camera> camera = object->add<Camera>();
+    camera->fieldOfView = glm::degrees(2 * std::atan(0.5f));
+    camera->layers = layers;
+    camera->background = kBlack;
+    return camera;
+  }
+  void setFlat(Camera& camera) {
+    camera.orthographic = true;
+    camera.orthographicSize = 5;
+  }
+
+  // Without light, so that colours come as they are.
+  Ref<MeshRenderer> box(vec3 position, Color color, const char* shader = "Unlit") {
+    const Ref<MeshRenderer> renderer = makeObject("Box")->add<MeshRenderer>();
+    renderer->transform().setPosition(position - vec3(0, 1, 0));
+    renderer->mesh = makeMesh(Shape{.size = vec3(2)});
+    renderer->color = color;
+    renderer->setMaterial(Shader::named(shader)->makeMaterial());
+    return renderer;
+  }
+
+  Color pixel(int x, int y) {
+    frames();
+    return window.picture()->pixel(x, y);
+  }
+
+  Window window{"test", 200, 100, Window::Kind::Offscreen};
+  Ref<Camera> camera;
+};
+
+TEST_F(DrawingTest, ANearerThingHidesWhatIsBehindWhateverTheirOrder) {
+  box({0, 0, 0}, kRed);
+  box({1, 0, 5}, kGreen);
+  EXPECT_EQ(pixel(100, 50), kRed);
+  EXPECT_EQ(pixel(112, 50), kGreen);
+  EXPECT_EQ(pixel(150, 50), kBlack);
+  EXPECT_EQ(pixel(100, 80), kBlack);
+}
+
+TEST_F(DrawingTest, CamerasSeeTheirLayersInTheOrderOfTheirDepth) {
+  box({0, 0, 0}, kRed);
+  box({0, 0, 3}, kGreen)->object().layer = 5;
+  const Ref<Camera> second = addCamera("Second", 1 << 5);
+  second->clearsColor = false;
+  second->depth = 1;
+  EXPECT_EQ(pixel(100, 50), kGreen);
+  second->depth = -1;
+  EXPECT_EQ(pixel(100, 50), kRed);  // the first one wipes all away
+}
+
+TEST_F(DrawingTest, AnInterfaceHasOneOrderForMeshesGraphicsAndParticles) {
+  setFlat(*camera);
+  const Ref<Object> canvas = makeObject("Canvas");
+  canvas->add<Canvas>();
+  const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
+  image->color = kGreen;
+  RectTransform::of(image->object()).setSizeDelta({40, 40});
+  const Ref<MeshRenderer> after = box({0, 0, 3000}, kRed);  // far behind, but later in the tree
+  EXPECT_EQ(pixel(100, 50), kRed);
+  EXPECT_EQ(pixel(115, 50), kGreen);
+  after->setSortingOrder(-1);
+  EXPECT_EQ(pixel(100, 50), kGreen);
+
+  const Ref<ParticleSystem> spark = makeObject("Spark")->add<ParticleSystem>();
+  spark->rate = spark->startSpeed = 0;
+  spark->burst = 1;
+  spark->startSize = 2;
+  spark->startColor = spark->endColor = kBlue;
+  EXPECT_EQ(pixel(100, 50), kBlue);
+  EXPECT_EQ(pixel(115, 50), kGreen);
+}
+
+TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
+  setFlat(*camera);
+  make(R"({"components": [{"type": "Canvas"}], "children": [
+      {"components": [{"type": "RectTransform", "sizeDelta": [20, 100]}, {"type": "Mask"}], "children": [
+        {"components": [{"type": "RectTransform", "sizeDelta": [100, 20]}, {"type": "Image", "color": [0, 0, 1]}]}]}]})");
+  EXPECT_EQ(pixel(108, 50), kBlue);
+  EXPECT_EQ(pixel(112, 50), kBlack);
+}
+
+TEST_F(DrawingTest, SunAndShadowTellForms) {
+  make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
+  ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
+  ground->castsShadow = false;
+  box({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1}, "Default");
+  camera->transform().setPosition({0, 10, -10});
+  camera->transform().lookAt({0, -1, 0});
+  frames();
+  const auto picture = window.picture();
+  const auto brightnessAt = [&](vec3 place) {
+    const vec3 pixel = camera->worldToScreen(place);
+    return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
+  };
+  EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
+  EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
+}
+
+TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
+  const Ref<MeshRenderer> red = box({0, 0, 0}, kRed);
+  const Ref<MeshRenderer> copy = instantiate(red->object())->component<MeshRenderer>();
+  copy->transform().setPosition({5, -1, 0});
+  copy->material()->set("_Color", kBlack);  // only its own
+  EXPECT_EQ(pixel(100, 50), kRed);
+  EXPECT_EQ(pixel(150, 50), kBlack);
+
+  const auto shaders = Archive::of(
+      Archive::write(
+          {{"Gray.shader.json",
+               R"({"lit": false, "properties": {"_Power": 1}, "surface": "color.rgb = vec3(color.r * _Power);"})"},
+              {"Torn.shader.json", R"({"surface": "colour = nothing;"})"}}),
+      "shaders");
+  red->setMaterial(Shader::named("Gray")->makeMaterial());
+  EXPECT_EQ(pixel(100, 50), (Color{1, 1, 1, 1}));
+  red->material()->set("_Power", 0.0f);
+  EXPECT_EQ(pixel(100, 50), kBlack);
+
+  red->material()->shader = "Torn";
+  frames(3);
+  EXPECT_TRUE(log.take("The shader 'Torn' can't be used"));
+  red->material()->shader = "Nowhere";
+  frames(3);
+  EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
+}
+
+}  // namespace
+}  // namespace Ostra

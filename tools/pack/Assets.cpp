@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "Packing.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+#include "world/Log.h"
+
+using Ostra::Archive, Ostra::AssetKind;
+
+namespace {
+
+constexpr std::string_view kAssets = "GameAssets/", kResources = "resources/", kWhole = ".archive/";
+
+std::string lowerCase(std::string text) {
+  for (char& letter : text)
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  return text;
+}
+
+// Files that begin alike share an archive, "Gate.template.json" and "Gate.png" say; so does all in "Gate.archive/".
+// Gives the archive's path and the name in it.
+std::pair<std::string, std::string> placeOf(const std::string& file) {
+  if (const size_t whole = file.find(kWhole); whole != std::string::npos)
+    return {file.substr(0, whole), file.substr(whole + kWhole.size())};
+  const size_t name = file.rfind('/') + 1;
+  return {file.substr(0, file.find('.', name)), file.substr(name)};
+}
+
+// As the client will: what a reader refuses or logs is a fault.
+void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
+  const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
+    if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));
+  });
+  for (const std::string& file : archive->files())
+    if (AssetKind::reading(file).empty()) packing.fault(fmt::format("{}: nothing reads {}", name, file));
+  archive->loadAll();
+}
+
+}  // namespace
+
+void packAssets(Packing& packing) {
+  std::map<std::string, std::string> sources;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(packing.content)) {
+    const std::string file = entry.path().lexically_relative(packing.content).generic_string();
+    if (!entry.is_regular_file() || file.ends_with("README.md")) continue;
+    if (file.starts_with(kAssets) || file.starts_with(kResources))
+      sources[file] = Ostra::readFile(entry.path()).value_or("");
+  }
+  for (auto& [file, content] : packing.files)  // what earlier steps made of other content
+    if (file.generic_string().starts_with(kAssets)) sources[file.generic_string()] = std::move(content);
+  std::erase_if(packing.files, [](const auto& file) { return file.first.generic_string().starts_with(kAssets); });
+
+  std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their lower-case names
+  for (auto& [file, content] : sources) {
+    auto [name, inside] = file.starts_with(kResources)
+                              ? std::pair(std::string("resources"), file.substr(kResources.size()))
+                              : placeOf(file);
+    auto& [written, files] = archives[lowerCase(name)];
+    if (!written.empty() && written != name)
+      packing.fault(fmt::format("{} and {} differ only in large and small letters", written, name));
+    written = name;
+    files.emplace_back(inside, std::move(content));
+  }
+
+  // What all others may refer to comes first, and stays open.
+  std::vector<std::shared_ptr<Archive>> open;
+  const auto isShared = [](const std::string& name) {
+    return name == "resources" || name.starts_with("gameassets/firstload/");
+  };
+  for (const bool shared : {true, false})
+    for (const auto& [name, archive] : archives) {
+      if (isShared(name) != shared) continue;
+      const std::string& bytes = packing.files[name] = Archive::write(archive.second);
+      open.push_back(Archive::of(bytes, archive.first));
+      if (!shared) {
+        check(packing, archive.first, open.back());
+        open.pop_back();
+      }
+    }
+  for (const auto& archive : open) check(packing, archive->name, archive);
+}
