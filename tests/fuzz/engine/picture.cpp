@@ -1,0 +1,4 @@
+#include "FuzzTarget.h"
+#include "drawing/PictureFile.h"
+
+void Ostra::tryBytes(std::string_view bytes) { readPicture(bytes, "fuzz"); }
