@@ -16,6 +16,7 @@ int main(int argc, char** argv) {
     packIcons(packing);
     packSounds(packing);
     packAssets(packing);
+    packVersion(packing);
     if (packing.faults) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);
       return 1;
