@@ -31,7 +31,7 @@ int main(int argc, char** argv) {
     isOver = true;
   };
   GameVersionManager& versions = GameVersionManager::Instance();
-  versions.OnError = [&](const std::string& text) { end("error " + text); };
+  versions.OnError = [&](const std::string& text) { end("stops " + text); };
   versions.OnNeedAssetUpdate = [&](int64_t, const std::vector<AssetVersionData>& files) {
     versions.StartDownloadAssets(files);
   };

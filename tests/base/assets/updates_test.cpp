@@ -7,6 +7,7 @@
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/GameVersionManager.h"
 #include "core/HandOvers.h"
+#include "core/Md5Util.h"
 #include "net/HttpRequestManager.h"
 #include "pack/Packing.h"
 #include "resources/Archive.h"
@@ -52,8 +53,12 @@ protected:
     service<Platform>().packageFolder = package;
     service<Platform>().dataFolder = data;
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
-    while (log.take("GameConfig")) {
-    }
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    loadTable("LanguageFirst",
+        "ListID CN\nUI_ServerErrorMessgae_01 no-check\nUI_ServerErrorMessgae_02 no-package\n"
+        "UI_ServerErrorMessgae_03 strange-{0}\nUI_ServerErrorMessgae_04 no-files\n"
+        "UI_ServerErrorMessgae_05 no-download\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
+    log.take("游戏配置未初始化");
     handOvers().setWaitMaskActive = [](bool) {};
     OstraHttp::HttpRequestManager::Instance().Init();
     versions = &GameVersionManager::Instance();
@@ -150,6 +155,170 @@ TEST_F(Updates, TheAnswerOfTheServerDecides) {
   EXPECT_TRUE(log.take("---httpMessage Error") && log.take("---httpMessage Error"));
   EXPECT_TRUE(log.take("请求错误"));
 }
+
+TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  EXPECT_TRUE(log.take("is not the file that the list of the update names"));
+
+  start();
+  EXPECT_EQ(read("rules"), "old");
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_THAT(offeredPaths(), ElementsAre("rules"));
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("names"), "newnew");
+}
+
+// A path of the list is where the file would go.
+TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
+  check();
+  const std::string bytes = "anything", md5 = GenUtil::Util::Md5Util::Md5Sum(bytes);
+  local().add(R"({"when": {"path": "/*"}, "answer": "anything"})");
+  const auto filesOf = [&] {
+    std::vector<std::string> files;
+    for (const auto& entry : fs::recursive_directory_iterator(dataFolder())) files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+  };
+  const std::vector<std::string> before = filesOf();
+  for (const std::string path :
+      {"", "a", "/etc/a", "../a", "VersionData.txt", "gameassets/txtdata", "gameassets/txtdata/",
+          "gameassets/txtdata/../../VersionData.txt", "gameassets/txtdata/../../../a", "gameassets//a",
+          "gameassets/txtdata/./a", "gameassets/txtdata/a\\b", "gameassets/nokind/a", "LocalData/7/a"}) {
+    offered = {{path, 8, md5}};
+    EXPECT_EQ(download(), "no-download") << path;
+    EXPECT_TRUE(log.take("is no path of an asset"));
+  }
+  EXPECT_EQ(filesOf(), before);
+}
+
+TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");  // but the new rules are in place
+  EXPECT_TRUE(log.take("下载资源失败: ProtocolError"));
+  EXPECT_TRUE(log.take("请求错误"));
+
+  build(kOffered, 7, {{"rules", "old"}, {"story", "old"}, {"names", "new"}, {"songs", "new"}});
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "offers 2");
+  EXPECT_THAT(offeredPaths(), ElementsAre("rules", "songs"));
+  // It ends early once more, before the rules have come.
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  log.clear();
+  start();
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("songs"), "oldnew");
+}
+
+TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
+  Texts many;
+  for (int i = 0; i < 12; ++i) many["text" + std::to_string(i)] = "new";
+  build(kOffered, 6, many);
+  EXPECT_EQ(check(), "offers 12");
+  local().add(R"({"when": {"path": "/files/gameassets/*"}, "but": {"silent": true}, "answer": "", "times": 10})");
+  versions->StartDownloadAssets(offered);
+  const auto asked = [&] {
+    return std::ranges::count_if(local().requests(),
+        [](const JsonObject& request) { return jsonText(request.at("path")).find("txtdata") != std::string::npos; });
+  };
+  ASSERT_TRUE(stepUntil([&] { return asked() == 10; }));
+  stepAWhile();
+  EXPECT_EQ(asked(), 10);
+  EXPECT_EQ(next(0.02), "updated");
+  EXPECT_EQ(asked(), 22);
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(log.take("下载资源失败: Timeout") && log.take("请求错误:Timeout"));
+}
+
+TEST_F(Updates, ASandboxThatLostItsListBeginsAgainWithThePackage) {
+  check();
+  download();
+  for (const char* damaged : {"{\"Files", "{}", "[]"}) {
+    build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "old"}});
+    start();
+    replaceFile(data / "VersionManifest.txt", damaged);
+    EXPECT_EQ(check(), "offers 1") << damaged;
+    EXPECT_EQ(download(), "updated");
+    log.clear();
+    start();
+    EXPECT_EQ(read("rules") + read("names"), "newestold");
+    build(kOffered, 6, {});
+    fs::remove(data / "VersionData.txt");
+  }
+}
+
+TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
+  check();
+  download();
+  start();
+  versions->RemoveSandboxAssetVersionData("gameassets/txtdata/rules");
+  EXPECT_FALSE(fs::exists(data / "gameassets/txtdata/rules"));
+  start();
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "plays");
+}
+
+// The client in a process of its own: everything that it does on its way meets a crash, and then a disk that is full
+// from there on.
+class Accidents : public Updates, public testing::WithParamInterface<const char*> {
+protected:
+  struct Run {
+    std::string said;
+    bool ended = false;  // by itself
+  };
+  Run run(const std::string& settings = "") {
+    const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+    const std::string command = fmt::format("{} {} {} {} {} rules story names 2>&1", settings,
+        (programs / "updating_client").string(), package.string(), data.string(), local().address());
+    Run run;
+    FILE* output = popen(command.c_str(), "r");
+    for (int letter; (letter = fgetc(output)) != EOF;) run.said += static_cast<char>(letter);
+    run.ended = pclose(output) == 0;
+    return run;
+  }
+};
+
+TEST_P(Accidents, TheNextStartGoesOn) {
+  const fs::path faults = fs::canonical("/proc/self/exe").parent_path() / "libdiskfaults.so";
+  const auto withFault = [&](int change) {
+    return run(
+        fmt::format("OSTRA_FAULTS_IN={} {}={} LD_PRELOAD={}", data.string(), GetParam(), change, faults.string()));
+  };
+  int change = 1;
+  for (bool happened = true; happened; ++change) {
+    ASSERT_LT(change, 200);
+    fs::remove_all(data);
+    const Run hit = withFault(change);
+    happened = !hit.ended || !hit.said.ends_with("updated\n");
+
+    // As often as a player would try: each time there is a whole game to read.
+    Run next;
+    for (int start = 0; start < 3 && !next.said.ends_with("plays 1.2.0(6)\n"); ++start) {
+      next = run();
+      ASSERT_TRUE(next.ended) << change << ": " << next.said;
+      ASSERT_EQ(next.said.find("missing"), std::string::npos) << change << ": " << next.said;
+      ASSERT_EQ(next.said.find("stops"), std::string::npos) << change << ": " << next.said;
+    }
+    ASSERT_THAT(next.said, HasSubstr("rules new\nstory old\nnames new\nplays 1.2.0(6)\n"))
+        << change << ": " << hit.said;
+  }
+  EXPECT_GT(change, 30);
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents, testing::Values("OSTRA_CRASH_AT", "OSTRA_FULL_AT"),
+    [](const auto& info) { return std::string(info.param).substr(6, 5) == "CRASH" ? "Crash" : "FullDisk"; });
 
 }  // namespace
 }  // namespace Ostra::GameVersion
