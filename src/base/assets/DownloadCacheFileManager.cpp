@@ -34,6 +34,13 @@ std::optional<std::string> cachedFile(const CacheFileInfo& info) {
   return isFileName(info.FilePath) ? Files::GetLocalFile(kFolder + info.FilePath) : std::nullopt;
 }
 
+// As it was written there.
+bool isWhole(const CacheFileInfo& info) {
+  const std::string path = kFolder + info.FilePath;
+  return !info.IsDamage && isFileName(info.FilePath) && Files::ExistsFile(path) &&
+         Files::GetLocalFileSize(path) == info.Size;
+}
+
 std::shared_ptr<Asset> decode(CacheAssetType, const std::optional<std::string>& bytes, const CacheFileInfo& info) {
   if (!bytes) return nullptr;
   try {
@@ -57,8 +64,8 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
     std::vector<CacheFileInfo> infos;
     Reading reading(kIndex);
     Ops<std::vector<CacheFileInfo>>::read(parseJson(*text, kIndex), infos, reading);
-    for (CacheFileInfo& info : infos)
-      items_.Add(info.DownloadHttp, std::make_shared<CacheFileItem>(CacheFileItem{std::move(info)}));
+    for (const CacheFileInfo& info : infos)
+      items_.Add(info.DownloadHttp, std::make_shared<CacheFileItem>(CacheFileItem{info}));
   } catch (const std::exception& error) {
     Log::error("{}", error.what());  // all is fetched anew
   }
@@ -80,10 +87,7 @@ void DownloadCacheFileManager::ready(const Wanted& wanted) {
   if (IsCacheAssetInMemory(wanted.address)) return wanted.onReady();
   const Item known = item(wanted.address);
   if (known && known->IsCheckedFile) return deliver(wanted, cachedFile(known->FileInfo));
-  // What is on the disk is worth asking about only when it is what was written there.
-  const auto cached = known && !known->FileInfo.IsDamage ? cachedFile(known->FileInfo) : std::nullopt;
-  const bool isWhole = cached && static_cast<int64_t>(cached->size()) == known->FileInfo.Size;
-  startDownload(wanted, isWhole ? known->FileInfo.Size : 0, 0);
+  startDownload(wanted, known && isWhole(known->FileInfo) ? known->FileInfo.Size : 0, 0);
 }
 
 void DownloadCacheFileManager::startDownload(const Wanted& wanted, int64_t checkSize, int attempt) {

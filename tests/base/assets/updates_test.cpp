@@ -2,6 +2,7 @@
 #include <map>
 
 #include "../net/ServiceTest.h"
+#include "DiskFaults.h"
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetLoadTypeManager.h"
@@ -270,10 +271,28 @@ TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
   EXPECT_EQ(check(), "plays");
 }
 
+TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
+  int change = 0;
+  for (bool happened = true; happened;) {
+    // Whatever there is to do, at its end the player has the newest.
+    for (std::string heard; heard != "plays"; start()) {
+      heard = check();
+      if (heard.starts_with("offers")) EXPECT_EQ(download(), "updated");
+    }
+    ASSERT_EQ(read("rules") + read("story") + read("names"), "newoldnew") << change;
+    happened = crashesAt(++change, [this] { versions->DeleteSandBoxAssets(); });
+    start();
+    ASSERT_NE(read("rules"), "none") << change;
+  }
+  EXPECT_GT(change, 8);
+}
+
 // The client in a process of its own: everything that it does on its way meets a crash, and then a disk that is full
 // from there on.
 class Accidents : public Updates, public testing::WithParamInterface<const char*> {
 protected:
+  Accidents() { build(kOffered, 6, {{"rules", "new"}, {"story", "old"}, {"names", "new"}}); }
+
   struct Run {
     std::string said;
     bool ended = false;  // by itself
