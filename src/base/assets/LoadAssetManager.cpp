@@ -109,8 +109,8 @@ Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_inf
     reportMissing(item, file, error);
   }
   // The next to ask opens the file anew, also from within these calls.
-  const Event<const LoadAssetItem&> waiting = std::exchange(loading_[{item.AssetType, item.FileName}], {});
-  EventHelper::Do(waiting, item);
+  const auto waiting = loading_.extract({item.AssetType, item.FileName});
+  EventHelper::Do(waiting.mapped(), item);
 }
 
 bool LoadAssetManager::hasTimeLeft() {
