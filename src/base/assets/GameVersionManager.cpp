@@ -161,8 +161,8 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
-  if (ours > theirs || (ours == theirs && !needCheckServerAssetList()))
-    return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
+  const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);  // of what is in the sandbox
+  if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
   address.replace(address.rfind("{0}"), 3, versionManifestName);
   downObjectForJson<VersionManifest>(
@@ -193,6 +193,7 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
 // were. These, its `items`, are taken as they are on the disk.
 void GameVersionManager::offer(
     const std::vector<CopyFileItem>& items, const std::map<std::string, std::string>& onDisk) {
+  if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
   const std::vector<AssetVersionData>& now = *serverAssetList_.FilesData;
   std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
   const bool isListUpToDate = changedFiles(now, before).empty();
@@ -205,9 +206,10 @@ void GameVersionManager::offer(
   if (isListUpToDate && remaining.empty()) return assetUpdateFinish(UpdateFinishState::NoHotterUpdate);
 
   CopyFiles copyFiles{serverVersionData_.GameVersion, serverVersionData_.HotterVersion, items};
+  std::set<std::string_view> missing;
+  for (const AssetVersionData& file : remaining) missing.insert(file.FilePath);
   for (CopyFileItem& item : copyFiles.CopyFileItemList) {
-    const bool isThere = onDisk.contains(item.FilePath) &&
-                         std::ranges::find(remaining, item.FilePath, &AssetVersionData::FilePath) == remaining.end();
+    const bool isThere = onDisk.contains(item.FilePath) && !missing.contains(item.FilePath);
     item.Status = isThere ? CopyFileStatus::Copy : CopyFileStatus::None;
     if (isThere && !AssetLoadTypeManager::Instance().isUpdated(item.FilePath))
       AssetLoadTypeManager::Instance().AddAssetLoadTypeItem(item.FilePath);
@@ -278,9 +280,18 @@ bool GameVersionManager::forget(const DownloadAssetItem& item) {
 }
 
 void GameVersionManager::remember(const std::string& filePath, CopyFileStatus status) {
+  {
+    const std::scoped_lock lock(copyFilesMutex_);
+    if (copyFiles_.CopyFileItemList.empty())
+      copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read it yet
+    copyFiles_.set(filePath, status);
+  }
+  saveCopyFiles(downFilesName);
+}
+
+void GameVersionManager::saveCopyFiles(const std::string& fileName) {
   const std::scoped_lock lock(copyFilesMutex_);
-  copyFiles_.set(filePath, status);
-  objectToJsonFile(downFilesName, copyFiles_);
+  objectToJsonFile(fileName, copyFiles_);
 }
 
 // The version comes after the list: a sandbox that claims to be new has a list that says so.
@@ -292,7 +303,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     }
     objectToJsonFile(versionDataName, serverVersionData_);
     sandboxVersionData_ = serverVersionData_;
-    if (state == UpdateFinishState::AnewStart) Files::DeleteDir(DownloadAssetItem::tempFilesFolder, true);
+    Files::DeleteDir(DownloadAssetItem::tempFilesFolder, true);
     const std::scoped_lock lock(copyFilesMutex_);
     Files::DeleteFile(downFilesName);
     copyFiles_ = {};

@@ -53,6 +53,7 @@ public:
 
   void DeleteSandBoxAssets();
   void RemoveSandboxAssetVersionData(const std::string& filePath);  // the next check fetches it anew
+  void saveCopyFiles(const std::string& fileName);                  // how far the update is
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
 
   // Compares all files with the server's at the next check, even when the versions are the same. Kept over restarts.

@@ -221,6 +221,22 @@ TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
   EXPECT_EQ(read("rules") + read("songs"), "oldnew");
 }
 
+TEST_F(Updates, AnUpdateThatTheServerTookBackLeavesNothingBehind) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  log.clear();
+  build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "offers 2");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("names"), "oldold");
+  EXPECT_EQ(check(), "plays");
+}
+
 TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
   Texts many;
   for (int i = 0; i < 12; ++i) many["text" + std::to_string(i)] = "new";
