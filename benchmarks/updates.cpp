@@ -1,6 +1,7 @@
 #include "Bench.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
+#include "values/Error.h"
 
 namespace Ostra::bench {
 namespace {
