@@ -6,6 +6,7 @@
 
 #include "core/WEFTHelper.h"
 #include "objects/Camera.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
