@@ -18,7 +18,7 @@ void theDifferenceOfTwoLists() {
   duration("difference_of_4000_files", "ms", 5, [&] { benchmark::DoNotOptimize(changedFiles(now, before)); });
 }
 
-const Set kUpdates("updates", theDifferenceOfTwoLists);
+const Set kUpdates("assets", theDifferenceOfTwoLists);
 
 }  // namespace
 }  // namespace Ostra::bench

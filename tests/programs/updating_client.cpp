@@ -49,8 +49,11 @@ int main(int argc, char** argv) {
     }
     versions.CheckAppVersionAndSandboxVersion("channel");
   });
-  while (!isOver) {
-    World::current().step(0.002);
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  using Clock = std::chrono::steady_clock;
+  for (Clock::time_point last = Clock::now(); !isOver;) {
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+    const Clock::time_point now = Clock::now();
+    World::current().step(std::chrono::duration<double>(now - last).count());
+    last = now;
   }
 }

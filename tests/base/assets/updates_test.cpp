@@ -83,17 +83,17 @@ protected:
   }
 
   // The next thing that the player hears.
-  std::string next(double frameTime = 0.001) {
-    if (!stepUntil([&] { return !told.empty(); }, frameTime)) return "nothing";
+  std::string next() {
+    if (!stepUntil([&] { return !told.empty(); })) return "nothing";
     return std::exchange(told, {}).front();
   }
   std::string check() {
     versions->CheckAppVersionAndSandboxVersion("channel");
     return next();
   }
-  std::string download(double frameTime = 0.001) {
+  std::string download() {
     versions->StartDownloadAssets(offered);
-    return next(frameTime);
+    return next();
   }
   std::vector<std::string> offeredPaths() const {
     std::vector<std::string> paths;
@@ -155,6 +155,26 @@ TEST_F(Updates, TheAnswerOfTheServerDecides) {
   EXPECT_TRUE(log.take("未处理的服务器返回 9"));
   EXPECT_TRUE(log.take("---httpMessage Error") && log.take("---httpMessage Error"));
   EXPECT_TRUE(log.take("请求错误"));
+}
+
+TEST_F(Updates, AListThatCantBeHadIsToldAndTheNextCheckGoesOn) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {R"("but": {"status": 404})", "no-list"},
+      {R"("but": {"cut": 200})", "no-list"},
+      {R"("answer": "{\"FilesData\": [{")", "no-list"},
+      {R"("answer": {"FilesData": null})", "no-files"},
+  };
+  for (const auto& [answer, heard] : kCases) {
+    local().add(fmt::format(R"({{"when": {{"path": "/files/VersionManifest.txt"}}, "times": 1, {}}})", answer));
+    EXPECT_EQ(check(), heard) << answer;
+  }
+  local().add(R"({"when": {"path": "/files/VersionManifest.txt"}, "times": 1, "but": {"silent": true}})");
+  versions->CheckAppVersionAndSandboxVersion("channel");
+  ASSERT_TRUE(stepUntil([&] { return local().count("/files/VersionManifest.txt") == 5; }));
+  frames(1, 10.1);
+  EXPECT_EQ(next(), "no-list");
+  log.clear();
+  EXPECT_EQ(check(), "offers 3");
 }
 
 TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
@@ -251,7 +271,8 @@ TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
   ASSERT_TRUE(stepUntil([&] { return asked() == 10; }));
   stepAWhile();
   EXPECT_EQ(asked(), 10);
-  EXPECT_EQ(next(0.02), "updated");
+  frames(1, 10.1);
+  EXPECT_EQ(next(), "updated");
   EXPECT_EQ(asked(), 22);
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(log.take("下载资源失败: Timeout") && log.take("请求错误:Timeout"));
 }
