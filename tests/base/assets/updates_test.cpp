@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <future>
 #include <map>
 
 #include "../net/ServiceTest.h"
@@ -324,57 +325,71 @@ TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
   EXPECT_GT(change, 8);
 }
 
-// The client in a process of its own: everything that it does on its way meets a crash, and then a disk that is full
-// from there on.
-class Accidents : public Updates, public testing::WithParamInterface<const char*> {
-protected:
-  Accidents() { build(kOffered, 6, {{"rules", "new"}, {"story", "old"}, {"names", "new"}}); }
+// The client in a process of its own: each change that it makes to the disk on its way is once the last one, or the
+// first that finds the disk full.
+struct Accident {
+  const char* name;
+  const char* setting;
+  bool hasUpdatedBefore;
+};
 
+class Accidents : public Updates, public testing::WithParamInterface<Accident> {
+protected:
   struct Run {
     std::string said;
     bool ended = false;  // by itself
   };
-  Run run(const std::string& settings = "") {
-    const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+  Run run(const fs::path& folder, const std::string& settings = "") {
     const std::string command = fmt::format("{} {} {} {} {} rules story names 2>&1", settings,
-        (programs / "updating_client").string(), package.string(), data.string(), local().address());
+        (programs / "updating_client").string(), package.string(), folder.string(), local().address());
     Run run;
     FILE* output = popen(command.c_str(), "r");
     for (int letter; (letter = fgetc(output)) != EOF;) run.said += static_cast<char>(letter);
     run.ended = pclose(output) == 0;
     return run;
   }
-};
 
-TEST_P(Accidents, TheNextStartGoesOn) {
-  const fs::path faults = fs::canonical("/proc/self/exe").parent_path() / "libdiskfaults.so";
-  const auto withFault = [&](int change) {
-    return run(
-        fmt::format("OSTRA_FAULTS_IN={} {}={} LD_PRELOAD={}", data.string(), GetParam(), change, faults.string()));
-  };
-  int change = 1;
-  for (bool happened = true; happened; ++change) {
-    ASSERT_LT(change, 200);
-    fs::remove_all(data);
-    const Run hit = withFault(change);
-    happened = !hit.ended || !hit.said.ends_with("updated\n");
+  // False when the client came through before it had made so many changes.
+  bool happens(int change) {
+    const fs::path folder = data / std::to_string(change);
+    if (GetParam().hasUpdatedBefore) fs::copy(data / "before", folder, fs::copy_options::recursive);
+    const Run hit = run(folder, fmt::format("OSTRA_FAULTS_IN={} {}={} LD_PRELOAD={}", folder.string(),
+                                    GetParam().setting, change, (programs / "libdiskfaults.so").string()));
 
     // As often as a player would try: each time there is a whole game to read.
     Run next;
-    for (int start = 0; start < 3 && !next.said.ends_with("plays 1.2.0(6)\n"); ++start) {
-      next = run();
-      ASSERT_TRUE(next.ended) << change << ": " << next.said;
-      ASSERT_EQ(next.said.find("missing"), std::string::npos) << change << ": " << next.said;
-      ASSERT_EQ(next.said.find("stops"), std::string::npos) << change << ": " << next.said;
+    for (int start = 0; start < 3 && !next.said.ends_with("plays 1.2.0(7)\n"); ++start) {
+      next = run(folder);
+      EXPECT_TRUE(next.ended) << change << ": " << next.said;
+      EXPECT_EQ(next.said.find("missing"), std::string::npos) << change << ": " << next.said;
+      EXPECT_EQ(next.said.find("stops"), std::string::npos) << change << ": " << next.said;
     }
-    ASSERT_THAT(next.said, HasSubstr("rules new\nstory old\nnames new\nplays 1.2.0(6)\n"))
-        << change << ": " << hit.said;
+    EXPECT_THAT(next.said, HasSubstr("rules newest\nstory old\nnames newest\nplays")) << change << ": " << hit.said;
+    return !hit.ended || !hit.said.ends_with("updated\n");
   }
-  EXPECT_GT(change, 30);
+
+  const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+};
+
+TEST_P(Accidents, TheNextStartGoesOn) {
+  if (GetParam().hasUpdatedBefore) ASSERT_TRUE(run(data / "before").said.ends_with("updated\n"));
+  build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "newest"}});
+
+  // Mostly they wait for the disk, so some go side by side.
+  constexpr int kLanes = 4;
+  std::vector<std::future<int>> lanes;
+  for (int lane = 1; lane <= kLanes; ++lane)
+    lanes.push_back(std::async(std::launch::async, [this, change = lane]() mutable {
+      while (change < 200 && !HasFailure() && happens(change)) change += kLanes;
+      return change;
+    }));
+  for (auto& lane : lanes) EXPECT_THAT(lane.get(), testing::AllOf(testing::Gt(20), testing::Lt(200)));
 }
 
-INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents, testing::Values("OSTRA_CRASH_AT", "OSTRA_FULL_AT"),
-    [](const auto& info) { return std::string(info.param).substr(6, 5) == "CRASH" ? "Crash" : "FullDisk"; });
+INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
+    testing::Values(Accident{"CrashInTheFirstUpdate", "OSTRA_CRASH_AT", false},
+        Accident{"CrashInALaterUpdate", "OSTRA_CRASH_AT", true}, Accident{"FullDisk", "OSTRA_FULL_AT", false}),
+    [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace Ostra::GameVersion
