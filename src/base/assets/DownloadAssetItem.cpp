@@ -97,18 +97,20 @@ void DownloadAssetItem::finish() {
   std::filesystem::create_directories(place.parent_path());
   std::filesystem::rename(arrived, place);
   AssetLoadTypeManager::Instance().AddAssetLoadTypeItem(file_.FilePath);
+  isDownloadFinished_ = true;
   ThreadRun::QueueOnMainThread([self = shared_from_this()] { self->OnDownloadFinished(*self); });
 }
 
 void DownloadAssetItem::handleError(HttpMessage& message) {
   const OstraHttp::WebRequestContext& context = *message.RequestContext();
-  Log::error("下载资源失败: {} {}", webExceptionName(context.ErrorStatus()), shownAddress(context.RequestData.URL));
   int64_t lost = 0;
   {
     const std::scoped_lock lock(mutex_);
+    if (isDownloadFinished_) return;  // after a long frame a time-out can come later than the file
     stream_.reset();
     lost = std::exchange(received_, 0);
   }
+  Log::error("下载资源失败: {} {}", webExceptionName(context.ErrorStatus()), shownAddress(context.RequestData.URL));
   if (context.ErrorStatus() != WebExceptionStatus::Timeout) return tell();
   OnDownload(-lost);
   Download();

@@ -53,6 +53,7 @@ private:
   int attempt_ = 0;   // those of an earlier one are late
   std::unique_ptr<FileStream> stream_;
   int64_t received_ = 0;
+  bool isDownloadFinished_ = false;
 };
 
 }  // namespace Ostra::GameVersion
