@@ -22,4 +22,5 @@ struct Packing {
 void packTables(Packing& packing);
 void packIcons(Packing& packing);
 void packSounds(Packing& packing);
-void packAssets(Packing& packing);  // and what the others made for GameAssets/
+void packAssets(Packing& packing);   // and what the others made for GameAssets/
+void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

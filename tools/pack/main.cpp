@@ -16,6 +16,7 @@ int main(int argc, char** argv) {
     packIcons(packing);
     packSounds(packing);
     packAssets(packing);
+    packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);
     if (!packing.faults.empty()) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());

@@ -42,6 +42,7 @@ const Described<ServerPathTypeValueAttribute> kServerPathTypeValueAttribute = {
     {"ServerPath", &ServerPathTypeValueAttribute::ServerPath},
     {"PostLogPath", &ServerPathTypeValueAttribute::PostLogPath},
     {"TrackPath", &ServerPathTypeValueAttribute::TrackPath},
+    {"Verification", &ServerPathTypeValueAttribute::Verification},
 };
 
 }  // namespace Ostra::GameServerPath

@@ -21,9 +21,10 @@ enum class ServerPathType : int32_t {
 };
 
 struct ServerPathTypeValueAttribute {
-  std::string ServerPath;   // the account centre: {0} takes the path of a service
-  std::string PostLogPath;  // where error lines are sent; empty: nowhere
-  std::string TrackPath;    // where steps of the player are sent; empty: nowhere
+  std::string ServerPath;    // the account centre: {0} takes the path of a service
+  std::string PostLogPath;   // where error lines are sent; empty: nowhere
+  std::string TrackPath;     // where steps of the player are sent; empty: nowhere
+  std::string Verification;  // what the game server wants to hear first on a connection: a secret, never logged
 };
 
 class ServerPathManager {

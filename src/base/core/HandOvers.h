@@ -44,6 +44,8 @@ struct HandOvers {
   // Back to the login scene, after an error or when the session is lost.
   HandOver<void()> logoutAndReloadLoginScene{"logging out"};
 
+  HandOver<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
+
   // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
   HandOver<void()> initChannel{"starting the publisher's channel"};
   HandOver<void()> quitChannel{"the channel's way to quit"};

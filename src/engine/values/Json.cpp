@@ -1,7 +1,10 @@
 #include "values/Json.h"
 
+#include <algorithm>
 #include <boost/json/parse.hpp>
 #include <boost/json/stream_parser.hpp>
+#include <utility>
+#include <vector>
 
 #include "values/Error.h"
 #include "values/Value.h"
@@ -118,13 +121,53 @@ struct Writer {
   }
 };
 
-}  // namespace
+// Memory for one document, taken in a few blocks while it is parsed. What changes or copies it later, maybe on several
+// threads, gets ordinary memory.
+class DocumentMemory : public boost::json::memory_resource {
+public:
+  DocumentMemory(size_t expected, DocumentMemory*& made) : next_(std::max<size_t>(expected, 4096)) { made = this; }
+  ~DocumentMemory() override {
+    for (const Block& block : blocks_) ::operator delete(block.begin);
+  }
+  void seal() { sealed_ = true; }
 
-Json parseJson(std::string_view text, std::string_view what) {
+private:
+  struct Block {
+    char* begin;
+    char* end;
+  };
+
+  void* do_allocate(size_t size, size_t alignment) override {
+    if (sealed_) return ::operator new(size);
+    size_t skipped = -reinterpret_cast<uintptr_t>(at_) & (alignment - 1);
+    if (blocks_.empty() || size + skipped > static_cast<size_t>(blocks_.back().end - at_)) {
+      const size_t length = std::max(size, std::exchange(next_, next_ * 2));
+      at_ = static_cast<char*>(::operator new(length));
+      blocks_.push_back({at_, at_ + length});
+      skipped = 0;
+    }
+    char* const found = at_ + skipped;
+    at_ = found + size;
+    return found;
+  }
+  void do_deallocate(void* memory, size_t, size_t) override {
+    const auto holds = [memory](const Block& block) { return memory >= block.begin && memory < block.end; };
+    if (std::none_of(blocks_.begin(), blocks_.end(), holds)) ::operator delete(memory);
+  }
+  bool do_is_equal(const memory_resource& other) const noexcept override { return this == &other; }
+
+  std::vector<Block> blocks_;
+  char* at_ = nullptr;
+  size_t next_;
+  bool sealed_ = false;
+};
+
+Json parse(std::string_view text, std::string_view what, boost::json::storage_ptr memory) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   boost::json::parse_options options;
   options.max_depth = kDeepest;
   boost::json::stream_parser parser({}, options);
+  parser.reset(std::move(memory));
   boost::json::error_code error;
   const size_t read = parser.write_some(text.data(), text.size(), error);
   if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != std::string_view::npos)
@@ -137,6 +180,17 @@ Json parseJson(std::string_view text, std::string_view what) {
     throw Error("Reading {}: line {}, column {}: {}", what, line, column, error.message());
   }
   return parser.release();
+}
+
+}  // namespace
+
+Json parseJson(std::string_view text, std::string_view what) { return parse(text, what, {}); }
+
+Json parseLargeJson(std::string_view text, std::string_view what) {
+  DocumentMemory* memory = nullptr;  // the library wraps it, and gives no way back to it
+  Json document = parse(text, what, boost::json::make_shared_resource<DocumentMemory>(2 * text.size(), memory));
+  memory->seal();
+  return document;
 }
 
 std::string writeJson(const Json& value, JsonStyle style) {

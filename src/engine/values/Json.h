@@ -12,6 +12,9 @@ using JsonArray = boost::json::array;
 
 // `what` names the text in the error: "Reading Doors.json: line 3, column 7: syntax error".
 Json parseJson(std::string_view text, std::string_view what);
+// For a large text that is read and dropped again: several times as fast to make and to free on a worker. A copy of any
+// part keeps the memory of the whole.
+Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {
   bool ascii = false;   // everything beyond ASCII as \u escapes

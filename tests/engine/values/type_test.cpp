@@ -133,5 +133,21 @@ TEST(JsonTexts, NameThePlaceOfAFault) {
       R"({"z":1.0,"a":[null,-0.5,18446744073709551615]})");
 }
 
+TEST(JsonTexts, PartsOfALargeDocumentOutliveItAndCanBeChanged) {
+  JsonArray rows;
+  for (int i = 0; i < 2000; ++i) rows.push_back(JsonObject{{"name", std::string(40, 'n')}, {"at", JsonArray{i, 0.5}}});
+  const std::string text = writeJson(rows);
+  Json part;
+  {
+    const Json document = parseLargeJson(text, "rows");
+    EXPECT_EQ(writeJson(document), text);
+    part = document.at(7);
+  }
+  part.at("at").as_array().insert(part.at("at").as_array().begin(), 500, Json("new"));
+  part.as_object()["name"] = std::string(10'000, 'x');
+  EXPECT_EQ(part.at("at").at(500), 7);
+  EXPECT_THROW(parseLargeJson(text.substr(0, 5000), "rows"), Error);
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -1,0 +1,287 @@
+#include "net/HttpItem.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <mutex>
+#include <thread>
+
+#include "values/Type.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr long kConnectionsPerHost = 50;
+constexpr long kMostRedirects = 50;
+constexpr long kLongestRead = 512 << 10;            // what the library reads at once, and so the longest chunk
+constexpr long kSilence = 60;                       // seconds without a byte that end a body
+constexpr size_t kLongestBody = size_t{256} << 20;  // of one that is kept in memory
+
+struct Failure {
+  CURLcode code;
+  WebExceptionStatus status;
+};
+
+constexpr Failure kFailures[] = {
+    {CURLE_COULDNT_RESOLVE_HOST, WebExceptionStatus::NameResolutionFailure},
+    {CURLE_COULDNT_RESOLVE_PROXY, WebExceptionStatus::ProxyNameResolutionFailure},
+    {CURLE_COULDNT_CONNECT, WebExceptionStatus::ConnectFailure},
+    {CURLE_RECV_ERROR, WebExceptionStatus::ReceiveFailure},
+    {CURLE_SEND_ERROR, WebExceptionStatus::SendFailure},
+    {CURLE_ABORTED_BY_CALLBACK, WebExceptionStatus::RequestCanceled},
+    {CURLE_HTTP_RETURNED_ERROR, WebExceptionStatus::ProtocolError},
+    {CURLE_TOO_MANY_REDIRECTS, WebExceptionStatus::ProtocolError},
+    {CURLE_PARTIAL_FILE, WebExceptionStatus::ConnectionClosed},
+    {CURLE_GOT_NOTHING, WebExceptionStatus::ConnectionClosed},
+    {CURLE_PEER_FAILED_VERIFICATION, WebExceptionStatus::TrustFailure},
+    {CURLE_SSL_CONNECT_ERROR, WebExceptionStatus::SecureChannelFailure},
+    {CURLE_WEIRD_SERVER_REPLY, WebExceptionStatus::ServerProtocolViolation},
+    {CURLE_OPERATION_TIMEDOUT, WebExceptionStatus::Timeout},
+};
+
+// The value when the line is this header, else none.
+std::optional<std::string_view> headerValue(std::string_view line, std::string_view name) {
+  const auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
+  if (line.size() <= name.size() || line[name.size()] != ':' ||
+      !std::equal(name.begin(), name.end(), line.begin(), [&](char b, char a) { return same(a, b); }))
+    return std::nullopt;
+  line.remove_prefix(name.size() + 1);
+  const size_t first = line.find_first_not_of(" \t\r\n");
+  if (first == std::string_view::npos) return "";
+  return line.substr(first, line.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+}  // namespace
+
+std::string_view webExceptionName(WebExceptionStatus status) {
+  for (const EnumMember& member : typeOf<WebExceptionStatus>().enumMembers())
+    if (member.value == static_cast<int64_t>(status)) return member.name;
+  return "UnknownError";
+}
+
+std::string shownAddress(std::string_view url) { return std::string(url.substr(0, url.find_first_of("?#"))); }
+
+namespace HttpRequest {
+
+struct HttpItem::Library {
+  CURL* easy = curl_easy_init();
+  curl_slist* headers = nullptr;
+  std::array<char, CURL_ERROR_SIZE> error{};
+
+  ~Library() {
+    curl_easy_cleanup(easy);
+    curl_slist_free_all(headers);
+  }
+
+  template <class T>
+  void set(CURLoption option, T value) {
+    curl_easy_setopt(easy, option, value);
+  }
+};
+
+// The thread that all requests share.
+class Transfers {
+public:
+  Transfers() {
+    curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, kConnectionsPerHost);
+    thread_ = std::thread([this] { run(); });
+  }
+  ~Transfers() {
+    ending_ = true;
+    wake();
+    thread_.join();
+    for (const auto& item : running_) curl_multi_remove_handle(multi_, item->library_->easy);
+    running_.clear();
+    curl_multi_cleanup(multi_);
+  }
+
+  void add(std::shared_ptr<HttpItem> item) {
+    {
+      const std::scoped_lock lock(mutex_);
+      added_.push_back(std::move(item));
+    }
+    wake();
+  }
+  void wake() { curl_multi_wakeup(multi_); }
+
+private:
+  void run() {
+    while (!ending_) {
+      takeAdded();
+      std::erase_if(running_, [this](const auto& item) {
+        if (item->isAbort_) curl_multi_remove_handle(multi_, item->library_->easy);
+        return item->isAbort_.load();
+      });
+      int open = 0, left = 0;
+      curl_multi_perform(multi_, &open);
+      while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
+        if (message->msg == CURLMSG_DONE) end(message->easy_handle, message->data.result);
+      curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    }
+  }
+
+  void takeAdded() {
+    const std::scoped_lock lock(mutex_);
+    for (auto& item : added_) {
+      curl_multi_add_handle(multi_, item->library_->easy);
+      running_.push_back(std::move(item));
+    }
+    added_.clear();
+  }
+
+  void end(CURL* easy, CURLcode code) {
+    const auto found = std::ranges::find_if(running_, [&](const auto& item) { return item->library_->easy == easy; });
+    const auto item = *found;
+    running_.erase(found);
+    curl_multi_remove_handle(multi_, easy);
+    item->onEnd(code);
+  }
+
+  CURLM* multi_ = curl_multi_init();
+  std::atomic<bool> ending_ = false;
+  std::mutex mutex_;
+  std::vector<std::shared_ptr<HttpItem>> added_;
+  std::vector<std::shared_ptr<HttpItem>> running_;  // of the thread alone
+  std::thread thread_;
+};
+
+HttpItem::HttpItem(WebRequestData data, bool isActiveOnReadBytes, Callbacks callbacks)
+    : webRequestData_(std::move(data)),
+      isActiveOnReadBytes_(isActiveOnReadBytes),
+      callbacks_(std::move(callbacks)),
+      library_(std::make_unique<Library>()) {}
+HttpItem::~HttpItem() = default;
+
+void HttpItem::StartRequest() {
+  webResponseData_.ResponseUri = webRequestData_.URL;
+  prepare();
+  service<Transfers>().add(shared_from_this());
+}
+
+void HttpItem::StopRequest() {
+  isAbort_ = true;
+  service<Transfers>().wake();
+}
+
+void HttpItem::prepare() {
+  Library& library = *library_;
+  library.set(CURLOPT_URL, webRequestData_.URL.c_str());
+  library.set(CURLOPT_PROTOCOLS_STR, "http,https");
+  library.set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  library.set(CURLOPT_FOLLOWLOCATION, 1L);
+  library.set(CURLOPT_MAXREDIRS, kMostRedirects);
+  library.set(CURLOPT_FAILONERROR, 1L);
+  library.set(CURLOPT_NOSIGNAL, 1L);
+  library.set(CURLOPT_BUFFERSIZE, kLongestRead);
+  library.set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  library.set(CURLOPT_LOW_SPEED_TIME, std::max(kSilence, webRequestData_.Timeout / 1000L + 1));
+  library.set(CURLOPT_ERRORBUFFER, library.error.data());
+
+  const std::string& method = webRequestData_.Method;
+  if (method == HttpMethods::Post || !webRequestData_.RequestBytes.empty()) {
+    library.set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(webRequestData_.RequestBytes.size()));
+    library.set(CURLOPT_POSTFIELDS, webRequestData_.RequestBytes.data());
+  }
+  if (method != HttpMethods::Get && method != HttpMethods::Post) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
+
+  const auto addHeader = [&](const std::string& line) {
+    library.headers = curl_slist_append(library.headers, line.c_str());
+  };
+  addHeader("Content-Type:" + (webRequestData_.ContentType.empty() ? "" : " " + webRequestData_.ContentType));
+  addHeader("Expect:");  // no asking first whether a body is welcome
+  for (size_t i = 0; i < std::min(webRequestData_.HeaderKeys.size(), webRequestData_.HeaderValues.size()); ++i)
+    addHeader(webRequestData_.HeaderKeys[i] + ": " + webRequestData_.HeaderValues[i]);
+  library.set(CURLOPT_HTTPHEADER, library.headers);
+
+  using Receive = size_t (*)(char*, size_t, size_t, HttpItem*);
+  library.set(CURLOPT_HEADERDATA, this);
+  library.set<Receive>(CURLOPT_HEADERFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
+    self->onHeader({bytes, count});
+    return count;
+  });
+  library.set(CURLOPT_WRITEDATA, this);
+  library.set<Receive>(CURLOPT_WRITEFUNCTION,
+      [](char* bytes, size_t, size_t count, HttpItem* self) { return self->onBytes({bytes, count}) ? count : 0; });
+}
+
+// The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's.
+void HttpItem::onHeader(std::string_view line) {
+  if (line.starts_with("HTTP/")) {
+    redirects_ = false;
+    response_ = {};
+  } else if (headerValue(line, "location")) {
+    redirects_ = true;
+  } else if (const auto length = headerValue(line, "content-length")) {
+    std::from_chars(length->data(), length->data() + length->size(), response_.ContentLength);
+  } else if (line == "\r\n" && !isAbort_) {
+    long status = 0;
+    curl_easy_getinfo(library_->easy, CURLINFO_RESPONSE_CODE, &status);
+    response_.Status = static_cast<int32_t>(status);
+    if (status >= 200 && status < 400 && !(redirects_ && status >= 300)) callbacks_.OnResponse(*this);
+  }
+}
+
+bool HttpItem::onBytes(std::string_view bytes) {
+  if (isAbort_) return false;
+  if (!isActiveOnReadBytes_) {
+    if (webResponseData_.Bytes.size() + bytes.size() > kLongestBody) {
+      errorStatus_ = WebExceptionStatus::MessageLengthLimitExceeded;
+      return false;
+    }
+    webResponseData_.Bytes += bytes;
+    return true;
+  }
+  try {
+    callbacks_.OnReadBytes(*this, bytes);
+    return true;
+  } catch (const std::exception& error) {
+    errorStatus_ = WebExceptionStatus::UnknownError;
+    errorText_ = error.what();
+    return false;
+  }
+}
+
+void HttpItem::onEnd(int code) {
+  if (isAbort_) return;
+  if (code == CURLE_OK && (!isActiveOnReadBytes_ || onBytes({}))) return callbacks_.OnFinished(*this);
+  if (errorStatus_ == WebExceptionStatus::Success) {
+    const auto* known = std::ranges::find(kFailures, code, [](const Failure& row) { return int{row.code}; });
+    errorStatus_ = known == std::end(kFailures) ? WebExceptionStatus::UnknownError : known->status;
+  }
+  const char* said = library_->error[0] ? library_->error.data() : curl_easy_strerror(static_cast<CURLcode>(code));
+  errorText_ = fmt::format(
+      "{} {}: {}", webRequestData_.Method, shownAddress(webRequestData_.URL), errorText_.empty() ? said : errorText_);
+  callbacks_.OnError(*this);
+}
+
+}  // namespace HttpRequest
+
+const DescribedEnum<WebExceptionStatus> kWebExceptionStatus = {
+    {"Success", WebExceptionStatus::Success},
+    {"NameResolutionFailure", WebExceptionStatus::NameResolutionFailure},
+    {"ConnectFailure", WebExceptionStatus::ConnectFailure},
+    {"ReceiveFailure", WebExceptionStatus::ReceiveFailure},
+    {"SendFailure", WebExceptionStatus::SendFailure},
+    {"PipelineFailure", WebExceptionStatus::PipelineFailure},
+    {"RequestCanceled", WebExceptionStatus::RequestCanceled},
+    {"ProtocolError", WebExceptionStatus::ProtocolError},
+    {"ConnectionClosed", WebExceptionStatus::ConnectionClosed},
+    {"TrustFailure", WebExceptionStatus::TrustFailure},
+    {"SecureChannelFailure", WebExceptionStatus::SecureChannelFailure},
+    {"ServerProtocolViolation", WebExceptionStatus::ServerProtocolViolation},
+    {"KeepAliveFailure", WebExceptionStatus::KeepAliveFailure},
+    {"Pending", WebExceptionStatus::Pending},
+    {"Timeout", WebExceptionStatus::Timeout},
+    {"ProxyNameResolutionFailure", WebExceptionStatus::ProxyNameResolutionFailure},
+    {"UnknownError", WebExceptionStatus::UnknownError},
+    {"MessageLengthLimitExceeded", WebExceptionStatus::MessageLengthLimitExceeded},
+    {"CacheEntryNotFound", WebExceptionStatus::CacheEntryNotFound},
+    {"RequestProhibitedByCachePolicy", WebExceptionStatus::RequestProhibitedByCachePolicy},
+    {"RequestProhibitedByProxy", WebExceptionStatus::RequestProhibitedByProxy},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Ostra {
+
+struct HttpMethods {
+  static constexpr const char *Get = "GET", *Post = "POST", *Put = "PUT", *Delete = "DELETE";
+};
+
+// Why a request failed.
+enum class WebExceptionStatus : int32_t {
+  Success,
+  NameResolutionFailure,
+  ConnectFailure,
+  ReceiveFailure,
+  SendFailure,
+  PipelineFailure,
+  RequestCanceled,
+  ProtocolError,
+  ConnectionClosed,
+  TrustFailure,
+  SecureChannelFailure,
+  ServerProtocolViolation,
+  KeepAliveFailure,
+  Pending,
+  Timeout,
+  ProxyNameResolutionFailure,
+  UnknownError,
+  MessageLengthLimitExceeded,
+  CacheEntryNotFound,
+  RequestProhibitedByCachePolicy,
+  RequestProhibitedByProxy,
+};
+
+namespace HttpRequest {
+
+struct WebRequestData {
+  std::string URL;
+  std::string Method = HttpMethods::Get;
+  int32_t Timeout = 10'000;  // milliseconds until the headers are there
+  std::vector<std::string> HeaderKeys, HeaderValues;
+  std::string ContentType;
+  std::string RequestBytes;
+};
+
+// What the headers of an answer say.
+struct WebResponse {
+  int32_t Status = 0;
+  int64_t ContentLength = -1;  // -1: not said
+};
+
+struct WebResponseData {
+  std::string Bytes;
+  std::string ResponseUri;
+};
+
+// One request. It runs on the thread that all requests share, and its callbacks run there.
+class HttpItem : public std::enable_shared_from_this<HttpItem> {
+public:
+  struct Callbacks {
+    std::function<void(HttpItem&)> OnResponse;  // the headers are there
+    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty one is the end
+    std::function<void(HttpItem&)> OnFinished, OnError;
+  };
+
+  HttpItem(WebRequestData data, bool isActiveOnReadBytes, Callbacks callbacks);
+  ~HttpItem();
+
+  void StartRequest();
+  void StopRequest();  // from the main thread, at any time
+
+  const WebRequestData& RequestData() const { return webRequestData_; }
+  const WebResponse& Response() const { return response_; }
+  WebResponseData& ResponseData() { return webResponseData_; }
+  WebExceptionStatus ErrorStatus() const { return errorStatus_; }
+  const std::string& ErrorText() const { return errorText_; }
+
+private:
+  friend class Transfers;
+  struct Library;  // its side of the request
+
+  void prepare();
+  void onHeader(std::string_view line);
+  bool onBytes(std::string_view bytes);
+  void onEnd(int code);
+
+  WebRequestData webRequestData_;
+  bool isActiveOnReadBytes_;  // chunks are handed over as they come, and not kept
+  Callbacks callbacks_;
+  std::unique_ptr<Library> library_;
+  std::atomic<bool> isAbort_ = false;
+  bool redirects_ = false;
+  WebResponse response_;
+  WebResponseData webResponseData_;
+  WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;
+  std::string errorText_;
+};
+
+}  // namespace HttpRequest
+
+std::string_view webExceptionName(WebExceptionStatus status);  // "ConnectFailure"
+
+// An address without its query, which may hold tokens: for messages.
+std::string shownAddress(std::string_view url);
+
+}  // namespace Ostra

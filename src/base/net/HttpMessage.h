@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "net/HttpRequestManager.h"
+
+namespace Ostra {
+
+// One request to a web service, as the game makes them:
+//
+//   HttpMessage::RequestHttp(ServerPath::GetMaintainNotice(), HttpMethods::Get, "", {this, &Login::handleNotice});
+//
+// The answers arrive on the main thread. Without onError, a failure shows the error dialog.
+class HttpMessage {
+public:
+  using Pointer = std::shared_ptr<HttpMessage>;
+  using OnText = Callback<const std::string&>;
+  using OnBytes = std::function<void(std::string_view bytes)>;
+  using OnError = Callback<HttpMessage&>;
+
+  // Shows the wait mask until it ends.
+  static Pointer RequestHttp(const std::string& url, const std::string& method, const std::string& body,
+      OnText onResponse, OnError onError = {});
+  static Pointer RequestHttp(const std::string& url, const std::string& contentType, const std::string& method,
+      const std::string& body, OnText onResponse, OnError onError = {});
+
+  // Neither mask nor dialog. An upload of the log doesn't report its own failure: that would be one more line to
+  // upload.
+  enum class Report { Yes, No };
+  static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
+      OnText onResponse, OnError onError = {}, Report report = Report::Yes);
+
+  // Bytes, without the mask. Chunked: onFinish is called for each piece as it comes, on the requests' thread; an empty
+  // one is the end.
+  static Pointer RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
+      const std::string& body, OnBytes onFinish, OnError onError = {});
+
+  const OstraHttp::HttpRequestManager::Context& RequestContext() const { return requestContext_; }
+
+private:
+  using Status = OstraHttp::WebRequestContextStatus;
+  using Context = OstraHttp::WebRequestContext;
+
+  HttpMessage(const std::string& url, const std::string& method, const std::string& body, OnError onError);
+  static Pointer start(Pointer message, void (HttpMessage::*handler)(Context&));
+  void handleText(Context& context);
+  void handleQuiet(Context& context);
+  void handleBytes(Context& context);
+  void failed(const std::string& content);
+
+  OstraHttp::HttpRequestManager::Context requestContext_;
+  OnText onResponse_;
+  OnBytes onFinish_;
+  OnError onError_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "core/OstraSynchronize.h"
+#include "net/HttpItem.h"
+
+namespace Ostra {
+
+struct CoolTimeInfo;
+
+namespace OstraHttp {
+
+enum class WebRequestContextStatus : int32_t { None, Init, WaitResponse, Response, Finished, StopResponse, Error };
+
+// The caller's handle on one request. Its status only rises, and Finished, StopResponse and Error are final.
+class WebRequestContext {
+public:
+  // Filled in by the caller.
+  HttpRequest::WebRequestData RequestData;
+  bool IsActiveOnReadBytes = false;                         // the body goes to OnReadBytes as it comes, and isn't kept
+  std::function<void(std::string_view chunk)> OnReadBytes;  // on the requests' thread
+  Callback<WebRequestContext&> OnStatusChange;
+  bool ReportsFailure =
+      true;  // false: its failure makes no line in the log, so that an upload of the log can't feed itself
+
+  WebRequestContextStatus Status() const { return status_; }
+  const HttpRequest::WebResponse& Response() const { return response_; }              // from status Response on
+  const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }  // from Finished on
+  WebExceptionStatus ErrorStatus() const { return errorStatus_; }
+  const std::string& ErrorText() const { return errorText_; }
+
+private:
+  friend class HttpRequestManager;
+  void SetStatus(WebRequestContextStatus status);
+  void SetError(WebExceptionStatus status, std::string text);
+
+  WebRequestContextStatus status_ = WebRequestContextStatus::None;
+  HttpRequest::WebResponse response_;
+  HttpRequest::WebResponseData responseData_;
+  WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;
+  std::string errorText_;
+};
+
+// All running requests. Their threads note how far each has come; each frame the callers hear of it.
+class HttpRequestManager : public OstraSynchronize::IOstraSynchronize {
+public:
+  using Context = std::shared_ptr<WebRequestContext>;
+
+  static HttpRequestManager& Instance();
+
+  void Init();
+  void Request(const Context& context);
+  void StopResponse(const Context& context);
+  void Synchronize() override;
+  void Dispose() override;
+
+private:
+  using Item = std::shared_ptr<HttpRequest::HttpItem>;
+  struct Live {
+    Item item;
+    Context context;
+    std::shared_ptr<CoolTimeInfo> timeout;
+  };
+  enum Stage { Response, Finished, Error, StageCount };
+
+  void note(Stage stage, HttpRequest::HttpItem& item);
+  void handle(Stage stage, const Item& item);
+  void handleTimeout(const Item& item);
+  Live* find(const Item& item);
+  void removeTimeout(Live& live);
+  Context removeHttpItem(const Item& item);
+  static void fail(WebRequestContext& context, WebExceptionStatus status, const std::string& text);
+
+  std::map<Item, Live> live_;
+
+  std::mutex mutex_;
+  std::vector<Item> needSynchronize_[StageCount];
+};
+
+}  // namespace OstraHttp
+}  // namespace Ostra

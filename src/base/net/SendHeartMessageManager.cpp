@@ -1,0 +1,56 @@
+#include "net/SendHeartMessageManager.h"
+
+#include <chrono>
+#include <utility>
+
+#include "app/Application.h"
+#include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
+#include "core/Session.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr std::chrono::seconds kIntervalTime{300};
+
+}  // namespace
+
+SendHeartMessageManager& SendHeartMessageManager::Instance() { return service<SendHeartMessageManager>(); }
+
+void SendHeartMessageManager::Init() {
+  session().onLoginChanged += {this, &SendHeartMessageManager::handleOnLoginChanged};
+  service<Application>().focusChanged += {this, &SendHeartMessageManager::handleOnFocus};
+  SendJsonDataToServerHelper::Instance().AddCommandID2Event(
+      "C2S_PING", {this, &SendHeartMessageManager::handleC2S_PING});
+}
+
+void SendHeartMessageManager::handleOnLoginChanged(bool isLogin) {
+  if (!isLogin) return CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(coolTimeInfo_, nullptr));
+  if (coolTimeInfo_) return;
+  sendHeart();
+  coolTimeInfo_ = std::make_shared<CoolTimeInfo>();
+  coolTimeInfo_->CoolTime = kIntervalTime.count();
+  coolTimeInfo_->IsLoop = true;
+  coolTimeInfo_->IgnoreTimeScale = true;
+  coolTimeInfo_->OnComplete = {this, &SendHeartMessageManager::sendHeart};
+  CoolTimeManager::Instance().AddCoolTimeEvent(coolTimeInfo_);
+}
+
+void SendHeartMessageManager::handleOnFocus(bool focused) {
+  if (focused && lastSendTime_ + kIntervalTime <= session().serverNow()) sendHeart();
+}
+
+void SendHeartMessageManager::sendHeart() {
+  if (!session().isLogin()) return;
+  lastSendTime_ = session().serverNow();
+  SendJsonDataToServerHelper::Instance().SendParam(lastSendTime_, "C2S_PING", "", 0);
+}
+
+void SendHeartMessageManager::handleC2S_PING(const ServerJsonPackage& package) {
+  EventHelper::Do(OnC2S_PINGResponse, package.Json().at("data").to_number<int64_t>());
+}
+
+}  // namespace Ostra

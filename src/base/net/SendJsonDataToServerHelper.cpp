@@ -1,0 +1,231 @@
+#include "net/SendJsonDataToServerHelper.h"
+
+#include <algorithm>
+#include <boost/asio/post.hpp>
+#include <charconv>
+#include <utility>
+
+#include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
+#include "core/Session.h"
+#include "core/ThreadRun.h"
+#include "net/ErrorDialog.h"
+#include "net/ServerBytesMessage.h"
+#include "net/XqProtocol.h"
+#include "tables/LanguageManager.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kWaitResponseTimeOut = 20;
+
+// What the server sends unasked.
+const std::vector<std::string> kPushes = {"C2S_Get_Server_Time_Push", "C2S_Add_Push", "C2S_Cost_Push",
+    "C2S_Get_Point_Count", "C2S_Remember_Time_Push", "S2C_City_Attacked", "C2S_Affair_Push"};
+
+bool contains(const std::vector<std::string>& list, const std::string& text) {
+  return std::ranges::find(list, text) != list.end();
+}
+
+}  // namespace
+
+SendJsonDataToServerHelper& SendJsonDataToServerHelper::Instance() { return service<SendJsonDataToServerHelper>(); }
+
+void SendJsonDataToServerHelper::Init() {
+  notifyMessageTypes_ = kPushes;
+  ServerBytesMessage::Instance().OnResponseCommandID2 += {this, &SendJsonDataToServerHelper::handleCommandID2};
+  SocketManager::Instance().OnError += {this, &SendJsonDataToServerHelper::handleOnError};
+  OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this);
+  ThreadRun::Initialize();
+}
+
+// ---- Sending
+
+WallTime SendJsonDataToServerHelper::ServerNowTime() { return session().serverNow(); }
+
+std::string SendJsonDataToServerHelper::messageHead(
+    WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId, size_t parameters) {
+  const auto milliseconds = std::chrono::floor<std::chrono::milliseconds>(time.time_since_epoch()).count();
+  return fmt::format("{1}{0}{2}{0}{3}{0}{4}{0}{5}{0}{6}{0}{7}", XqProtocol::FenGeFu, session().userLongId(),
+      session().serverId(), messageType, buildGroup, buildId, milliseconds, parameters);
+}
+
+void SendJsonDataToServerHelper::SendParam(
+    const std::string& messageType, const std::string& buildGroup, int64_t buildId, const ValueList& arguments) {
+  sendArguments({}, messageType, buildGroup, buildId, arguments);
+}
+
+void SendJsonDataToServerHelper::SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup,
+    int64_t buildId, const ValueList& arguments) {
+  sendArguments(time, messageType, buildGroup, buildId, arguments);
+}
+
+void SendJsonDataToServerHelper::Send(
+    const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId) {
+  sendBody({}, packet.MessageType(), buildGroup, buildId, static_cast<size_t>(packet.ParamsNumber()),
+      packet.Serialize2Client());
+}
+
+void SendJsonDataToServerHelper::sendArguments(std::optional<WallTime> time, const std::string& messageType,
+    const std::string& buildGroup, int64_t buildId, const ValueList& arguments) {
+  // A list that comes first stands for all of them.
+  if (!arguments.empty() && arguments.front().is<ValueList>())
+    return sendArguments(time, messageType, buildGroup, buildId, arguments.front().as<ValueList>());
+  std::string body;
+  for (const Value& argument : arguments) {
+    body += XqProtocol::FenGeFu;
+    body += XqProtocol::withoutSeparator(argument.text());
+  }
+  sendBody(time, messageType, buildGroup, buildId, arguments.size(), body);
+}
+
+void SendJsonDataToServerHelper::sendBody(std::optional<WallTime> time, const std::string& messageType,
+    const std::string& buildGroup, int64_t buildId, size_t parameters, const std::string& body) {
+  if (!onMainThread())
+    return ThreadRun::QueueOnMainThread(
+        [=, this] { sendBody(time, messageType, buildGroup, buildId, parameters, body); });
+  Send(messageType, messageHead(time ? *time : ServerNowTime(), messageType, buildGroup, buildId, parameters) + body);
+}
+
+void SendJsonDataToServerHelper::Send(const std::string& messageType, const std::string& text) {
+  if (!onMainThread()) return ThreadRun::QueueOnMainThread([=, this] { Send(messageType, text); });
+  if (GameConfigManager::IsGameEditor()) return;
+  if (CheckNeedWaitResponse(messageType)) beginWait(messageType);
+  ServerBytesMessage::Instance().SendCommandID2(text);
+}
+
+// ---- Waiting for replies
+
+void SendJsonDataToServerHelper::AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
+    std::vector<std::string> needWait, std::vector<std::string> notify) {
+  needWaitReponseMessageTypes_ = std::move(needWait);
+  notifyMessageTypes_ = std::move(notify);
+}
+
+bool SendJsonDataToServerHelper::CheckNeedWaitResponse(const std::string& messageType) const {
+  if (needWaitReponseMessageTypes_) return contains(*needWaitReponseMessageTypes_, messageType);
+  const auto handlers = onResponseCommandID2Dic_.find(messageType);
+  return handlers != onResponseCommandID2Dic_.end() && handlers->second && !IsNotifyMessageType(messageType) &&
+         messageType != "C2S_PING";
+}
+
+bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageType) const {
+  return contains(notifyMessageTypes_, messageType);
+}
+
+// There is one timer for all waits: it measures the most recent one.
+void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
+  waits_.push_back(messageType);
+  stopTimer();
+  waitTimeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(
+      kWaitResponseTimeOut, {this, &SendJsonDataToServerHelper::handleWaitTimeout});
+  handOvers().setWaitMaskActive(true);
+}
+
+void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
+  auto answered = std::ranges::find(waits_, messageType);
+  if (answered == waits_.end()) {  // a request may be answered under another name
+    if (waits_.empty() || !CheckNeedWaitResponse(messageType)) return;
+    answered = waits_.begin();
+  }
+  waits_.erase(answered);
+  if (waits_.empty()) stopTimer();
+  handOvers().setWaitMaskActive(false);
+}
+
+void SendJsonDataToServerHelper::handleWaitTimeout() {
+  showErrorDialog(LanguageManager::GetLanguageText("prologue_name_Determine_01"),
+      LanguageManager::GetLanguageText("WaitServerMessageTimeout"));
+  Log::error("等待 {} 消息返回超时..", waits_.empty() ? "" : waits_.back());
+  clearWaitResponse();
+}
+
+void SendJsonDataToServerHelper::clearWaitResponse() {
+  stopTimer();
+  SocketManager::Instance().Close();
+  for (size_t open = std::exchange(waits_, {}).size(); open > 0; --open) handOvers().setWaitMaskActive(false);
+}
+
+void SendJsonDataToServerHelper::stopTimer() {
+  CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(waitTimeout_, nullptr));
+}
+
+// ---- Receiving
+
+void SendJsonDataToServerHelper::AddCommandID2Event(const std::string& messageType, Handler handler) {
+  onResponseCommandID2Dic_[messageType] += std::move(handler);
+}
+
+void SendJsonDataToServerHelper::RemoveCommandID2Event(const std::string& messageType, const Handler& handler) {
+  const auto handlers = onResponseCommandID2Dic_.find(messageType);
+  if (handlers != onResponseCommandID2Dic_.end()) handlers->second -= handler;
+}
+
+void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
+  boost::asio::post(parser_, [this, payload] {
+    Parsed parsed;
+    try {
+      parsed.package.emplace(payload);
+    } catch (const std::exception& error) {
+      parsed.fault = error.what();
+    }
+    const std::scoped_lock lock(mutex_);
+    waitResponseMessageQueue_.push_back(std::move(parsed));
+  });
+}
+
+void SendJsonDataToServerHelper::Synchronize() {
+  Parsed next;
+  {
+    const std::scoped_lock lock(mutex_);
+    if (waitResponseMessageQueue_.empty()) return;
+    next = std::move(waitResponseMessageQueue_.front());
+    waitResponseMessageQueue_.pop_front();
+  }
+  if (next.package)
+    EventHelper::Do(Callback<>([&] { responseMessage(*next.package); }));
+  else
+    EventHelper::DoException(next.fault);
+}
+
+void SendJsonDataToServerHelper::Dispose() {
+  const std::scoped_lock lock(mutex_);
+  waitResponseMessageQueue_.clear();
+}
+
+void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& package) {
+  const Json* error = member(package.Json(), "error");
+  if (!error || !error->is_int64() || !std::in_range<int32_t>(error->get_int64()))
+    throw Error("A message of the server lacks its error code");
+  if (*error != ErrorNo::HANDLE_FLAG_SUCCESS) return responseError(static_cast<int32_t>(error->get_int64()), package);
+
+  const std::string type = package.MessageType();
+  endWait(type);
+  const auto handlers = onResponseCommandID2Dic_.find(type);
+  if (handlers == onResponseCommandID2Dic_.end()) return;
+  const Json* said = member(package.Json(), "exInfo");
+  const std::string exInfo = said ? jsonText(*said) : "";
+  if (exInfo.empty() || exInfo == "1")
+    EventHelper::Do(handlers->second, package);
+  else
+    EventHelper::Do(OnResponseExInfoType, type, exInfo);
+}
+
+void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPackage& package) {
+  Log::info("ErrorNo:{}", code);
+  clearWaitResponse();
+  EventHelper::Do(OnResponseCommandID2Error, code);
+  if (code != ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION) return;
+  const Json* data = member(package.Json(), "data");
+  const std::string milliseconds = data ? jsonText(*data) : "";
+  int64_t wait = 0;
+  if (std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), wait).ec != std::errc())
+    throw Error("The server refuses the login for a time that is no number");
+  handOvers().loginCoolDown(wait);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#include "net/ServerInfo.h"
+
+#include <optional>
+
+#include "core/Session.h"
+#include "values/Type.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+Global<std::optional<ServerInfo>> current;
+
+}  // namespace
+
+const ServerInfo* ServerInfo::Current() { return *current ? &**current : nullptr; }
+
+void ServerInfo::Choose(ServerInfo server) {
+  *current = std::move(server);
+  session().chooseServer((*current)->Id, (*current)->URL);
+}
+
+// As the account centre spells them.
+const Described<ServerInfo> kServerInfo = {
+    {"id", &ServerInfo::Id},
+    {"name", &ServerInfo::Name},
+    {"url", &ServerInfo::URL},
+    {"clanUrl", &ServerInfo::ClanUrl},
+    {"chatUrl", &ServerInfo::ChatUrl},
+    {"url4", &ServerInfo::Url4},
+    {"hot", &ServerInfo::Hot},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,17 @@
+#include "net/ServerJsonPackage.h"
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+ServerJsonPackage::ServerJsonPackage(std::shared_ptr<const std::string> text)
+    : jsonString_(std::move(text)),
+      json_(std::make_shared<const Ostra::Json>(parseLargeJson(*jsonString_, "a message of the server"))) {}
+
+std::string ServerJsonPackage::MessageType() const {
+  const auto* type = member(*json_, "messageType");
+  if (!type || !type->is_string()) throw Error("A message of the server lacks its type");
+  return jsonText(*type);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "values/Json.h"
+
+namespace Ostra {
+
+// One received text and what it says. Copies share both, so keeping one costs nothing.
+class ServerJsonPackage {
+public:
+  explicit ServerJsonPackage(std::string text)
+      : ServerJsonPackage(std::make_shared<const std::string>(std::move(text))) {}
+  explicit ServerJsonPackage(std::shared_ptr<const std::string> text);  // throws when it is no JSON
+
+  const std::string& GetJson() const { return *jsonString_; }
+  const Ostra::Json& Json() const { return *json_; }
+  std::string MessageType() const;
+
+private:
+  std::shared_ptr<const std::string> jsonString_;
+  std::shared_ptr<const Ostra::Json> json_;
+};
+
+}  // namespace Ostra

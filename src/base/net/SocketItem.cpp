@@ -1,0 +1,109 @@
+#include "net/SocketItem.h"
+
+#include <array>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/asio/write.hpp>
+
+#include "net/SocketError.h"
+#include "values/Error.h"
+
+namespace Ostra {
+
+namespace asio = boost::asio;
+using asio::use_awaitable;
+using asio::ip::tcp;
+
+SocketItem::SocketItem(asio::io_context& io, Callbacks callbacks)
+    : callbacks_(std::move(callbacks)), clientSocket_(io), receiveOn_(io, asio::steady_timer::time_point::max()) {}
+
+// Each piece of work keeps the connection alive until it has ended.
+template <class Step>
+void SocketItem::start(Step step) {
+  asio::co_spawn(
+      clientSocket_.get_executor(), [self = shared_from_this(), step]() -> Work { co_await step(*self); },
+      [self = shared_from_this()](std::exception_ptr error) {
+        if (error) self->catchSocketError(error);
+      });
+}
+
+void SocketItem::Connect(const std::string& address, int32_t port) {
+  start([=](SocketItem& self) { return self.connect(address, port); });
+}
+
+void SocketItem::Send(std::shared_ptr<const std::string> bytes) {
+  start([=](SocketItem& self) { return self.send(bytes); });
+}
+
+void SocketItem::ReceiveOn() {
+  asio::post(clientSocket_.get_executor(), [self = shared_from_this()] { self->receiveOn_.cancel(); });
+}
+
+void SocketItem::Close() {
+  connected_ = false;
+  if (closed_.exchange(true)) return;
+  asio::post(clientSocket_.get_executor(), [self = shared_from_this()] {
+    boost::system::error_code ignored;
+    self->clientSocket_.close(ignored);
+    self->receiveOn_.cancel();
+  });
+}
+
+SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
+  // A literal takes the same way: it resolves to itself.
+  tcp::resolver resolver(clientSocket_.get_executor());
+  boost::system::error_code unknown;
+  const auto found =
+      co_await resolver.async_resolve(address, std::to_string(port), asio::redirect_error(use_awaitable, unknown));
+  if (unknown || found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
+  if (closed_) co_return;
+  co_await asio::async_connect(clientSocket_, found, use_awaitable);  // one address after the other
+  clientSocket_.set_option(tcp::no_delay(true));
+  connected_ = true;
+  callbacks_.OnConnectFinished();
+  co_await receive();
+}
+
+SocketItem::Work SocketItem::receive() {
+  std::array<char, MSG_MAX_LENGTH> buffer;
+  clientSocket_.non_blocking(true);
+  while (!closed_) {
+    boost::system::error_code error;
+    const size_t count = clientSocket_.read_some(asio::buffer(buffer), error);
+    if (error == asio::error::would_block) {
+      co_await clientSocket_.async_wait(tcp::socket::wait_read, use_awaitable);
+    } else if (error == asio::error::eof) {
+      Close();  // by the server: noticed at the next send
+    } else if (error) {
+      throw boost::system::system_error(error);
+    } else if (!callbacks_.OnReceiveData({buffer.data(), count}) && !closed_) {
+      co_await receiveOn_.async_wait(asio::redirect_error(use_awaitable, error));
+    }
+  }
+}
+
+SocketItem::Work SocketItem::send(std::shared_ptr<const std::string> bytes) {
+  co_await asio::async_write(clientSocket_, asio::buffer(*bytes), use_awaitable);
+  callbacks_.OnSendFinished();
+}
+
+void SocketItem::catchSocketError(std::exception_ptr error) {
+  if (closed_) return;
+  int32_t code = SocketError::kNoCode;
+  std::string why;
+  try {
+    std::rethrow_exception(error);
+  } catch (const boost::system::system_error& known) {
+    code = socketErrorCode(std::error_code(known.code()).default_error_condition());
+  } catch (const std::exception& other) {
+    why = other.what();
+  }
+  callbacks_.OnSocketError(code, why);
+  Close();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <atomic>
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Ostra {
+
+// One connection to the game server. It works on the thread that runs `io`, and calls back there; everything else may
+// be called from the main thread.
+class SocketItem : public std::enable_shared_from_this<SocketItem> {
+public:
+  static constexpr size_t MSG_MAX_LENGTH = 8192;  // one receive reads at most that much
+
+  struct Callbacks {
+    std::function<void()> OnConnectFinished, OnSendFinished;
+    std::function<bool(std::string_view bytes)> OnReceiveData;  // false: nothing more until ReceiveOn()
+    std::function<void(int32_t code, const std::string& why)> OnSocketError;
+  };
+
+  SocketItem(boost::asio::io_context& io, Callbacks callbacks);
+
+  void Connect(const std::string& address, int32_t port);  // a name, or an IPv4 or IPv6 literal
+  void Send(std::shared_ptr<const std::string> bytes);     // one at a time; finished when all of it is out
+  void ReceiveOn();
+  void Close();
+  bool IsConnected() const { return connected_; }
+
+private:
+  using Work = boost::asio::awaitable<void>;
+  template <class Step>
+  void start(Step step);
+  Work connect(std::string address, int32_t port);
+  Work receive();
+  Work send(std::shared_ptr<const std::string> bytes);
+  void catchSocketError(std::exception_ptr error);
+
+  Callbacks callbacks_;
+  boost::asio::ip::tcp::socket clientSocket_;
+  boost::asio::steady_timer receiveOn_;
+  std::atomic<bool> connected_ = false, closed_ = false;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "core/OstraSynchronize.h"
+#include "net/SocketError.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+class SocketItem;
+
+// The one connection to the game server: frames of a command number and a payload. It neither reconnects nor resends.
+// Each frame of the game it hands over at most one received message, and one event.
+class SocketManager : public OstraSynchronize::IOstraSynchronize {
+public:
+  enum class SocketStatus { None, Connect, Idle, Sending, Error, Close };
+  using Payload = std::shared_ptr<const std::string>;  // who needs it longer keeps it, without a copy
+  struct Message {
+    int32_t CommandID = 0;
+    Payload Bytes;
+  };
+  class ByteBuffer;
+
+  static SocketManager& Instance();
+  SocketManager();
+  ~SocketManager() override;
+
+  void Init();
+  void Connect(const std::string& address, int32_t port);
+  void Close();
+  void Send(int32_t command, std::string_view payload);
+  void AddReceiveEvent(int32_t command, Callback<const Payload&> handler);
+  void RemoveReceiveEvent(int32_t command, const Callback<const Payload&>& handler);
+  void Synchronize() override;
+  void Dispose() override { Close(); }
+
+  SocketStatus socketStatus() const;
+
+  Event<> OnStartConnect, OnConnect;
+  Event<int32_t> OnError;  // a code of SocketError
+
+private:
+  struct Thread;
+
+  void send();
+  void setError(int32_t code, const std::string& why);
+  bool receive(std::string_view bytes);
+  template <class Change>
+  auto whileCurrent(uint64_t connection, Change change);
+
+  std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
+  std::shared_ptr<SocketItem> socket_;
+
+  // Shared with the connection's thread.
+  mutable std::mutex mutex_;
+  uint64_t connection_ = 0;  // which one counts: late news of earlier ones is dropped
+  SocketStatus socketStatus_ = SocketStatus::None;
+  int32_t socketError_ = 0;
+  std::string errorText_;  // what there is to report beyond the code
+  std::unique_ptr<ByteBuffer> byteBuffer_;
+  std::deque<Message> receiveMessageQueue_;
+  size_t receivedBytes_ = 0;
+  bool receivePaused_ = false;
+  std::deque<std::shared_ptr<const std::string>> waitSendMessageQueue_;  // the head is in flight while Sending
+
+  std::unique_ptr<Thread> thread_;
+};
+
+// Cuts the stream into messages. A frame that can't be right ends it with an Error.
+class SocketManager::ByteBuffer {
+public:
+  std::function<void(Message)> OnMessageReady;
+
+  void AddBytes(std::string_view bytes);
+
+private:
+  static constexpr size_t kHeader = 16;
+  static constexpr size_t kMinLen = 12;  // so many bytes are awaited before the length is looked at
+  static constexpr int32_t kLongest = 64 << 20;
+
+  void readHeader();
+
+  std::array<char, kHeader> header_;
+  size_t headerSize_ = 0;
+  int32_t command_ = 0;
+  std::shared_ptr<std::string> payload_;
+  size_t payloadLeft_ = 0, restLeft_ = 0;  // of this frame; what follows the payload means nothing
+};
+
+}  // namespace Ostra

@@ -1,0 +1,119 @@
+#include "net/XqProtocol.h"
+
+#include "values/Error.h"
+
+namespace Ostra::XqProtocol {
+
+namespace {
+
+// A field as it stands in all three forms: numbers in decimal, texts as they are.
+std::string fieldText(const Type& type, const void* message, const Member& field) {
+  return jsonText(field.type().write(type.find(message, field)));
+}
+
+class StrictReading : public Reading {
+public:
+  using Reading::Reading;
+  void fault(std::string_view what) override { throw Error("Reading {}: {}", place(), what); }
+};
+
+}  // namespace
+
+std::string withoutSeparator(std::string_view text) {
+  std::string clean(text);
+  // What is left of one may close up to another.
+  for (size_t at; (at = clean.find(FenGeFu)) != std::string::npos;) clean.erase(at, FenGeFu.size());
+  return clean;
+}
+
+std::string encodePercent(std::string_view text) {
+  std::string encoded;
+  for (const char c : text) {
+    if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+        std::string_view("-_.~").find(c) != std::string_view::npos)
+      encoded += c;
+    else
+      fmt::format_to(std::back_inserter(encoded), "%{:02X}", static_cast<unsigned char>(c));
+  }
+  return encoded;
+}
+
+std::string writeClient(const Type& type, const void* message) {
+  std::string text;
+  for (const Member* field : type.fields()) {
+    text += FenGeFu;
+    text += withoutSeparator(fieldText(type, message, *field));
+  }
+  return text;
+}
+
+std::string writeForm(const Type& type, const void* message) {
+  std::string text;
+  int number = 0;
+  for (const Member* field : type.fields()) {
+    fmt::format_to(std::back_inserter(text), "{}param{}=", number ? "&" : "", number);
+    text += encodePercent(fieldText(type, message, *field));
+    ++number;
+  }
+  return text;
+}
+
+// Its readers know objects that end in a space and a brace.
+std::string writeObject(const Json& message) {
+  if (const auto* object = message.if_object()) {
+    if (object->empty()) return "{}";
+    std::string text;
+    for (const auto& entry : *object)
+      text += fmt::format(
+          "{}\"{}\":{}", text.empty() ? '{' : ',', std::string_view(entry.key()), writeObject(entry.value()));
+    return text + " }";
+  }
+  if (const auto* array = message.if_array()) {
+    std::string text = "[";
+    for (const Json& entry : *array) text += (text.size() > 1 ? "," : "") + writeObject(entry);
+    return text + "]";
+  }
+  return message.is_string() ? writeJson(message) : jsonText(message);
+}
+
+void readStrictly(const Type& type, void* message, const Json& json) {
+  StrictReading reading(type.name());
+  for (const Member* field : type.fields()) {
+    const Json* value = member(json, field->name);
+    if (!value) throw Error("Reading {}: there is no '{}'", type.name(), field->name);
+    const Reading::Step step(reading, field->name);
+    field->type().read(*value, type.find(message, *field), reading);
+  }
+}
+
+const Described<C2S_LOGIN> kC2S_LOGIN = {{"MachineModel", &C2S_LOGIN::MachineModel}};
+
+const Described<regUserNewJSON> kRegUserNewJSON = {
+    {"channelType", &regUserNewJSON::channelType},
+    {"channelId", &regUserNewJSON::channelId},
+    {"channelSign", &regUserNewJSON::channelSign},
+    {"appId", &regUserNewJSON::appId},
+    {"exinfo", &regUserNewJSON::exinfo},
+    {"gameVersion", &regUserNewJSON::gameVersion},
+    {"adUdid", &regUserNewJSON::adUdid},
+    {"jmlVersion", &regUserNewJSON::jmlVersion},
+    {"gameVersion2", &regUserNewJSON::gameVersion2},
+    {"channelVerifyVersion", &regUserNewJSON::channelVerifyVersion},
+    {"userId", &regUserNewJSON::userId},
+    {"deviceType", &regUserNewJSON::deviceType},
+    {"phoneIMEI", &regUserNewJSON::phoneIMEI},
+    {"channel", &regUserNewJSON::channel},
+    {"desktopType", &regUserNewJSON::desktopType},
+    {"mac", &regUserNewJSON::mac},
+    {"appUdid", &regUserNewJSON::appUdid},
+    {"appToken", &regUserNewJSON::appToken},
+};
+
+const Described<RequestServerAddr> kRequestServerAddr = {
+    {"UserId", &RequestServerAddr::UserId},
+    {"Name", &RequestServerAddr::Name},
+    {"Sign", &RequestServerAddr::Sign},
+    {"isReg", &RequestServerAddr::isReg},
+};
+
+}  // namespace Ostra::XqProtocol

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "values/Type.h"
+
+namespace Ostra::XqProtocol {
+
+constexpr std::string_view FenGeFu = "!#";  // between the fields of a text message
+
+// One text argument, without the separator: a name or a chat line that holds it would shift all that follows.
+std::string withoutSeparator(std::string_view text);
+
+std::string encodePercent(std::string_view text);  // as UTF-8, for queries and forms
+
+// A message that writes itself in the forms that the services read.
+class IJsonProtocol {
+public:
+  virtual ~IJsonProtocol() = default;
+  virtual std::string Serialize2Client() const = 0;  // "!#5!#name"
+  virtual void DeserializeFromJson(const Json& json) = 0;
+  virtual std::string Serialize2Json() const = 0;
+  virtual std::string MessageType() const = 0;
+  virtual int32_t ParamsNumber() const = 0;
+  virtual std::string Serialize2HttpClient() const = 0;  // "param0=5&param1=name"
+};
+
+std::string writeClient(const Type& type, const void* message);
+std::string writeForm(const Type& type, const void* message);
+std::string writeObject(const Json& message);
+void readStrictly(const Type& type, void* message, const Json& json);
+
+// Writes and reads the described fields of T, in the order of its table:
+//
+//   class C2S_Reward_Code : public Message<C2S_Reward_Code> { public: std::string code; };
+//   const Described<C2S_Reward_Code> kC2S_Reward_Code = {{"code", &C2S_Reward_Code::code}};
+template <class T>
+class Message : public IJsonProtocol {
+public:
+  std::string Serialize2Client() const override { return writeClient(typeOf<T>(), self()); }
+  std::string Serialize2HttpClient() const override { return writeForm(typeOf<T>(), self()); }
+  std::string Serialize2Json() const override { return writeObject(Ops<T>::write(*self())); }
+  void DeserializeFromJson(const Json& json) override { readStrictly(typeOf<T>(), static_cast<T*>(this), json); }
+  std::string MessageType() const override {
+    const std::string& name = typeOf<T>().name();
+    return name.substr(name.rfind(':') + 1);
+  }
+  int32_t ParamsNumber() const override { return static_cast<int32_t>(typeOf<T>().fields().size()); }
+
+private:
+  const T* self() const { return static_cast<const T*>(this); }
+};
+
+// The first message on a new connection, after the verification text.
+class C2S_LOGIN : public Message<C2S_LOGIN> {
+public:
+  std::string MachineModel;
+
+  std::string MessageType() const override { return "1"; }
+  void DeserializeFromJson(const Json&) override {}
+  std::string Serialize2Json() const override { return {}; }  // it has no such form
+};
+
+// Registration and account login at the account centre.
+class regUserNewJSON : public Message<regUserNewJSON> {
+public:
+  std::string channelType, channelId, channelSign, appId, exinfo, gameVersion, adUdid;
+  int32_t jmlVersion = 0;
+  std::string gameVersion2;
+  int32_t channelVerifyVersion = 0;
+  int64_t userId = 0;
+  std::string deviceType, phoneIMEI, channel, desktopType, mac, appUdid, appToken;
+};
+
+// Asks a server's user centre for the address of the game connection.
+class RequestServerAddr : public Message<RequestServerAddr> {
+public:
+  int64_t UserId = 0;  // the long id
+  std::string Name, Sign;
+  int32_t isReg = 0;
+};
+
+}  // namespace Ostra::XqProtocol

@@ -1,0 +1,244 @@
+#include "ServiceTest.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
+#include "core/Session.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+
+namespace Ostra {
+namespace {
+
+using OstraHttp::HttpRequestManager;
+using Status = OstraHttp::WebRequestContextStatus;
+using testing::ElementsAre;
+
+class Http : public ServiceTest {
+protected:
+  Http() {
+    HttpRequestManager::Instance().Init();
+    handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    loadTable("LanguageFirst",
+        "ListID CN\nUI_ServerErrorMessgae_13 Title\nUI_ServerErrorMessgae_14 Again\nUI_ServerErrorMessgae_15 "
+        "Failed:{0}");
+    handOvers().alert = [this](const HandOvers::Alert& alert) {
+      told.push_back(alert.title + "/" + alert.content + "/" + alert.button);
+    };
+  }
+
+  std::string url(const std::string& path) { return local().address() + path; }
+  HttpMessage::Pointer get(const std::string& path) {
+    return HttpMessage::RequestHttp(url(path), HttpMethods::Get, "", tell(), tellError());
+  }
+  HttpMessage::OnText tell() {
+    return [this](const std::string& text) { told.push_back(text); };
+  }
+  HttpMessage::OnError tellError() {
+    return
+        [this](HttpMessage& message) { told.emplace_back(webExceptionName(message.RequestContext()->ErrorStatus())); };
+  }
+  bool stepUntilTold(size_t count = 1) {
+    return stepUntil([&] { return told.size() >= count; });
+  }
+  bool reaches(const HttpRequestManager::Context& context, Status status) {
+    return stepUntil([&] { return context->Status() >= status; }) && context->Status() == status;
+  }
+
+  std::vector<std::string> told;
+  int masks = 0;
+};
+
+TEST_F(Http, AnswersArriveWithTheMaskUpUntilThen) {
+  local().add(R"({"when": {"path": "/a"}, "answer": {"said": "{param0}", "小": 1}})");
+  get("/a?param0=x%20y");
+  EXPECT_EQ(masks, 1);
+  ASSERT_TRUE(stepUntilTold());
+  EXPECT_THAT(told, ElementsAre(R"({"said":"x y","小":1})"));
+  EXPECT_EQ(masks, 0);
+}
+
+TEST_F(Http, MethodsHeadersAndBodiesArriveAsGiven) {
+  local().add(R"({"when": {"path": "/form"}, "answer": "ok"})");
+  const std::string form = "application/x-www-form-urlencoded;charset=utf-8";
+  HttpMessage::RequestHttp(url("/form"), form, HttpMethods::Post, "param0=%E5%B0%8F", tell());
+  ASSERT_TRUE(stepUntilTold());
+  JsonObject request = local().request("/form");
+  EXPECT_EQ(request["param0"], "小");
+  EXPECT_EQ(request["headers"].at("content-type"), Json(form));
+
+  HttpMessage::RequestHttp(url("/form"), HttpMethods::Post, R"({"log":1})", tell());
+  ASSERT_TRUE(stepUntilTold(2));
+  request = local().request("/form");
+  EXPECT_EQ(request["body"], R"({"log":1})");
+  EXPECT_FALSE(request["headers"].get_object().contains("content-type"));
+
+  for (const char* method : {HttpMethods::Put, HttpMethods::Delete}) {
+    const auto context = std::make_shared<OstraHttp::WebRequestContext>();
+    context->RequestData = {
+        .URL = url("/form"), .Method = method, .HeaderKeys = {"X-One"}, .HeaderValues = {"1"}, .RequestBytes = "b"};
+    HttpRequestManager::Instance().Request(context);
+    ASSERT_TRUE(reaches(context, Status::Finished));
+    request = local().request("/form");
+    EXPECT_EQ(request["method"], method);
+    EXPECT_EQ(request["body"], "b");
+    EXPECT_EQ(request["headers"].at("x-one"), "1");
+  }
+}
+
+TEST_F(Http, EachFailureHasItsName) {
+  const struct {
+    const char* but;
+    const char* name;
+  } kCases[] = {
+      {R"({"status": 500})", "ProtocolError"},
+      {R"({"status": 404})", "ProtocolError"},
+      {R"({"cut": 0})", "ConnectionClosed"},
+      {R"({"cut": 60})", "ConnectionClosed"},
+      {R"({"refuse": true})", "ReceiveFailure"},
+      {R"({"redirect": "/a"})", "ProtocolError"},  // without end
+      {R"({"redirect": "file:///etc/hostname"})", "UnknownError"},
+  };
+  local().add(R"({"when": {"path": "/a"}, "answer": "a text of more than twenty-five letters"})");
+  for (const auto& each : kCases) {
+    SCOPED_TRACE(each.but);
+    local().add({{"when", {{"path", "/a"}}}, {"answer", "a text of more than twenty-five letters"},
+        {"but", parseJson(each.but, "case")}});
+    get("/a?param7=secret");
+    ASSERT_TRUE(stepUntilTold());
+    EXPECT_EQ(told.back(), each.name);
+    EXPECT_TRUE(log.take(fmt::format("请求错误:{} GET {}/a: ", each.name, local().address())));
+    told.clear();
+  }
+  HttpMessage::RequestHttp("http://127.0.0.1:1/", HttpMethods::Get, "", tell(), tellError());
+  ASSERT_TRUE(stepUntilTold());
+  HttpMessage::RequestHttp("http://no.such.host.invalid/", HttpMethods::Get, "", tell(), tellError());
+  ASSERT_TRUE(stepUntilTold(2));
+  EXPECT_THAT(told, ElementsAre("ConnectFailure", "NameResolutionFailure"));
+  EXPECT_EQ(masks, 0);
+  for (const LogLine& line : log.lines()) EXPECT_EQ(line.text.find("secret"), std::string::npos);
+  log.clear();
+}
+
+TEST_F(Http, RedirectsAreFollowedAndPiecesPutTogether) {
+  local().add(R"([{"when": {"path": "/old"}, "answer": "moved", "but": {"redirect": "/new"}},
+                  {"when": {"path": "/new"}, "answer": "here it is", "but": {"split": 3}}])");
+  const auto message = get("/old");
+  ASSERT_TRUE(stepUntilTold());
+  EXPECT_THAT(told, ElementsAre("here it is"));
+  EXPECT_EQ(message->RequestContext()->Response().ContentLength, 10);
+}
+
+TEST_F(Http, ASilentServerEndsInTheTimeOutOfGameTime) {
+  local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"wait": 100}})");
+  get("/a");
+  frames(99);
+  EXPECT_TRUE(told.empty());
+  frames(3);
+  EXPECT_THAT(told, ElementsAre("Timeout"));
+  EXPECT_TRUE(log.take("请求错误:Timeout 连接超时！"));
+  EXPECT_EQ(masks, 0);
+  stepUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(150)] {
+    return std::chrono::steady_clock::now() > end;
+  });
+  EXPECT_EQ(told.size(), 1u);
+}
+
+TEST_F(Http, ABodyMayTakeLongerThanTheTimeOut) {
+  const std::string body(400, 'x');
+  local().add({{"when", {{"path", "/a"}}}, {"answer", body}, {"but", {{"split", 1}}}});
+  const auto message = get("/a");
+  ASSERT_TRUE(reaches(message->RequestContext(), Status::Response));
+  frames(300);
+  ASSERT_TRUE(stepUntilTold());
+  EXPECT_THAT(told, ElementsAre(body));
+}
+
+TEST_F(Http, AStoppedRequestDeliversNothingAndLowersTheMask) {
+  local().add({{"when", {{"path", "/a"}}}, {"answer", std::string(200, 'x')}, {"but", {{"split", 1}}}});
+  const auto message = get("/a");
+  ASSERT_TRUE(reaches(message->RequestContext(), Status::Response));
+  HttpRequestManager::Instance().StopResponse(message->RequestContext());
+  EXPECT_EQ(masks, 0);
+  stepUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300)] {
+    return std::chrono::steady_clock::now() > end;
+  });
+  EXPECT_EQ(message->RequestContext()->Status(), Status::StopResponse);
+  EXPECT_TRUE(told.empty());
+}
+
+TEST_F(Http, ChunksOfALargeBodyAreHandedOverAsTheyCome) {
+  const std::string body(3 << 20, 'z');
+  local().add({{"when", {{"path", "/big"}}}, {"answer", body}});
+  std::string got;
+  size_t longest = 0;
+  const auto message =
+      HttpMessage::RequestHttpReturnByte(url("/big"), HttpMethods::Get, true, "", [&](std::string_view chunk) {
+        EXPECT_FALSE(onMainThread());
+        got += chunk;
+        longest = std::max(longest, chunk.size());
+      });
+  ASSERT_TRUE(reaches(message->RequestContext(), Status::Finished));
+  EXPECT_TRUE(got == body);
+  EXPECT_LE(longest, size_t{1} << 20);
+  EXPECT_EQ(message->RequestContext()->ResponseData().Bytes, "");
+
+  got.clear();
+  HttpMessage::RequestHttpReturnByte(
+      url("/big"), HttpMethods::Get, false, "", [&](std::string_view all) { got = all; });
+  ASSERT_TRUE(stepUntil([&] { return !got.empty(); }));
+  EXPECT_TRUE(got == body);
+}
+
+TEST_F(Http, FailuresShowTheirDialogUnlessTheCallerMindsThemOrTheyAreQuiet) {
+  HttpMessage::RequestHttp(url("/none"), HttpMethods::Get, "", tell());
+  ASSERT_TRUE(stepUntilTold(1));
+  EXPECT_EQ(told.back(), "Title/Failed:ProtocolError/Again");
+  HttpMessage::RequestHttpReturnByte(url("/none"), HttpMethods::Get, false, "", {});
+  ASSERT_TRUE(stepUntilTold(2));
+  EXPECT_THAT(told.back(), testing::AllOf(testing::StartsWith("Title/GET "), testing::HasSubstr("/none: ")));
+  HttpMessage::RequestHttpThread(url("/none"), HttpMethods::Get, "", tell(), tellError());
+  ASSERT_TRUE(stepUntilTold(3));
+  EXPECT_EQ(told.back(), "ProtocolError");
+  EXPECT_TRUE(log.take("连接错误:GET"));
+  log.clear();
+
+  // An upload of the log must not make new lines to upload.
+  HttpMessage::RequestHttpThread(url("/none"), HttpMethods::Post, "{}", tell(), tellError(), HttpMessage::Report::No);
+  ASSERT_TRUE(stepUntilTold(4));
+  EXPECT_TRUE(log.lines().empty());
+}
+
+TEST_F(Http, ARequestThatOutlivesTheWorldIsDropped) {
+  local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"silent": true}})");
+  get("/a");
+  ASSERT_TRUE(stepUntil([&] { return local().count("/a") == 1; }));
+  restart();
+}
+
+class Addresses : public WorldTest {};
+
+TEST_F(Addresses, ServicesOfTheAccountCentreFollowTheEnvironmentOfTheirFirstUse) {
+  auto& config = GameConfigManager::Instance();
+  log.clear();  // there is no configuration here
+  config.CurrentServerPath = "http://one/UserServer/dwr/{0}";
+  EXPECT_EQ(ServerPath::GetNotice({12}), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0=12");
+  EXPECT_EQ(ServerPath::GetNotice(), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0={0}");
+  EXPECT_EQ(ServerPath::OrderIDAddr(), "http://one/UserServer/servlet/MqPaySign{0}");
+  EXPECT_EQ(ServerPath::UserFastReg.withForm("param0=a%7B1%7D&param1="),
+      "http://one/UserServer/dwr/jsonp/UserBean/UserFastReg?param0=a%7B1%7D&param1=");
+  config.CurrentServerPath = "http://two/{0}";
+  EXPECT_EQ(ServerPath::GetMaintainNotice(), "http://one/UserServer/dwr/jsonp/UserBean/getSysMaintenanceNotice");
+  EXPECT_EQ(ServerPath::AddLog({"{1}", "é&"}), "http://two/jsonp/UserBean/addLog?param0=%7B1%7D&param1=%C3%A9%26");
+}
+
+TEST_F(Addresses, ServicesOfAServerFollowTheChoice) {
+  EXPECT_EQ(ServerPath::VisitPlayer({1, 2}), "");
+  ServerInfo::Choose({.Id = 7, .URL = "http://u", .ClanUrl = "http://c", .Url4 = "http://4"});
+  EXPECT_EQ(ServerPath::VisitPlayer({session().userLongId(), 7}), "http://4/jsonp/XqDwr/visitPlayer?param0=7&param1=7");
+  EXPECT_EQ(ServerPath::GetKingdomRank(), "http://c/jsonp/ClanDwr/getClanRanking?param0=-1");
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,212 @@
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+
+#include "ServiceTest.h"
+#include "core/Bytes.h"
+#include "core/EventHelper.h"
+#include "net/SocketManager.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Status = SocketManager::SocketStatus;
+
+std::string frame(std::string_view payload) { return LocalService::frame(2, payload); }
+
+// Cuts the stream into pieces of one length and gives what came out of it.
+std::vector<std::string> split(std::string_view stream, size_t length) {
+  std::vector<std::string> payloads;
+  SocketManager::ByteBuffer buffer;
+  buffer.OnMessageReady = [&](const SocketManager::Message& message) { payloads.push_back(*message.Bytes); };
+  for (size_t at = 0; at < stream.size(); at += length) buffer.AddBytes(stream.substr(at, length));
+  return payloads;
+}
+
+std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view rest = {}) {
+  ByteWriter bytes;
+  for (const int32_t field : {length, 77, 2, payloadLength}) bytes.little<int32_t>(field);
+  bytes.bytes(rest);
+  return bytes.take();
+}
+
+TEST(ByteBuffer, FramesComeOutWholeHoweverTheStreamIsCut) {
+  // The third has more behind its payload, which means nothing.
+  const std::string stream =
+      frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
+  for (const size_t length : {1, 2, 7, 16, 17, 4096})
+    EXPECT_THAT(split(stream, length), ElementsAre("one", "", "three", std::string(100, 'x'))) << length;
+  EXPECT_THAT(split(stream.substr(0, 15), 15), IsEmpty());
+}
+
+TEST(ByteBuffer, LengthsThatCannotBeEndTheStream) {
+  const std::pair<int32_t, int32_t> kCases[] = {
+      {11, 0}, {-1, 0}, {INT32_MIN, 0}, {INT32_MAX, 0}, {12, 1}, {20, -1}, {20, 9}};
+  for (const auto& [length, payload] : kCases) EXPECT_THROW(split(rawFrame(length, payload), 5), Error) << length;
+}
+
+class Socket : public ServiceTest {
+protected:
+  Socket() {
+    socket.Init();
+    socket.OnStartConnect += [this] { events.push_back("start"); };
+    socket.OnConnect += [this] { events.push_back("connect"); };
+    socket.OnError += [this](int32_t code) { events.push_back(fmt::format("error {}", code)); };
+    socket.AddReceiveEvent(2, [this](const SocketManager::Payload& payload) { received.push_back(*payload); });
+  }
+
+  void connect() {
+    socket.Connect("127.0.0.1", local().gamePort());
+    ASSERT_TRUE(stepUntil([&] { return socket.socketStatus() == Status::Idle && local().gameConnections() == 1; }));
+  }
+  bool fails() {
+    return stepUntil([&] { return events.back().starts_with("error"); });
+  }
+
+  SocketManager& socket = SocketManager::Instance();
+  std::vector<std::string> events, received;
+};
+
+TEST_F(Socket, ConnectsAndSendsWhatTheListenersAskFor) {
+  socket.OnConnect += [&] {
+    EXPECT_EQ(socket.socketStatus(), Status::Idle);
+    socket.Send(2, "1!#1!#First!#!#0!#0!#0");
+    socket.Send(2, "1!#1!#Second!#!#0!#0!#0");
+  };
+  connect();
+  ASSERT_TRUE(stepUntil([&] { return local().count("Second") == 1; }));
+  EXPECT_EQ(local().count("First"), 1);
+  EXPECT_THAT(events, ElementsAre("start", "connect"));
+  socket.Close();
+  EXPECT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
+  EXPECT_THAT(events, ElementsAre("start", "connect"));
+}
+
+TEST_F(Socket, HandsOverOneMessageEachFrame) {
+  connect();
+  local().sendBytes(frame("a") + frame("b") + frame("c"));
+  ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
+  EXPECT_THAT(received, ElementsAre("a"));
+  frames(1);
+  EXPECT_THAT(received, ElementsAre("a", "b"));
+  frames(2);
+  EXPECT_THAT(received, ElementsAre("a", "b", "c"));
+}
+
+TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
+  constexpr int kCount = 10'000;
+  connect();
+  std::string all;
+  for (int i = 0; i < kCount; ++i) all += frame(std::to_string(i));
+  local().sendBytes(all);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (received.size() < kCount && std::chrono::steady_clock::now() < end) frames(1, 0.001);
+  ASSERT_EQ(received.size(), kCount);
+  for (int i = 0; i < kCount; ++i) ASSERT_EQ(received[static_cast<size_t>(i)], std::to_string(i));
+}
+
+TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
+  boost::asio::io_context io;
+  boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
+  socket.Connect("127.0.0.1", acceptor.local_endpoint().port());
+  boost::asio::ip::tcp::socket server = acceptor.accept();
+  server.non_blocking(true);
+  const std::string message = frame(std::string(1 << 20, 'x'));
+  size_t sent = 0;
+  // Sends until nobody has taken anything for a while.
+  const auto sendAll = [&] {
+    for (int idle = 0; idle < 50 && sent < 200 * message.size();) {
+      boost::system::error_code full;
+      const size_t at = sent % message.size();
+      const size_t taken = server.write_some(boost::asio::buffer(message.data() + at, message.size() - at), full);
+      sent += taken;
+      idle = taken ? 0 : idle + 1;
+      if (!taken) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  };
+  sendAll();
+  const size_t first = sent / message.size();
+  EXPECT_GE(first, 64u);
+  EXPECT_LE(first, 90u);  // what the system itself holds comes on top
+  frames(20);
+  sendAll();
+  EXPECT_EQ(sent / message.size(), first);
+  frames(20);
+  sendAll();
+  EXPECT_GE(sent / message.size(), first + 30);
+}
+
+TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {
+  connect();
+  local().sendBytes(frame("old 1") + frame("old 2"));
+  ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
+  connect();
+  stepAWhile();
+  EXPECT_THAT(received, ElementsAre("old 1"));
+  EXPECT_THAT(events, ElementsAre("start", "connect", "start", "connect"));
+}
+
+TEST_F(Socket, EachFailureEndsInItsError) {
+  // Sent before there is a connection, and after the server closed it.
+  socket.Send(2, "too early");
+  frames(1);
+  EXPECT_THAT(events, ElementsAre("error 10057"));
+  EXPECT_EQ(socket.socketStatus(), Status::Close);
+
+  connect();
+  local().closeGameConnections();
+  stepAWhile();
+  EXPECT_EQ(events.back(), "connect");
+  socket.Send(2, "too late");
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error 10057");
+
+  connect();
+  local().closeGameConnections(true);
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error 10054");
+
+  connect();
+  local().sendBytes(frame("cut off in the middle").substr(0, 25));
+  stepAWhile();
+  EXPECT_EQ(events.back(), "connect");
+  local().closeGameConnections(true);
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error 10054");
+
+  connect();
+  local().sendBytes(rawFrame(20, 9));
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error -1");
+  EXPECT_TRUE(log.take("frame of length 20 with a payload of 9"));
+
+  events.push_back("");
+  socket.Connect("127.0.0.1", 1);
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error 10061");
+
+  events.push_back("");
+  socket.Connect("there.is.no.such.host.invalid", 1);
+  EXPECT_EQ(events.back(), "start");
+  ASSERT_TRUE(fails());
+  EXPECT_EQ(events.back(), "error -1");
+  EXPECT_TRUE(log.take("域名解析后未找到ip地址:there.is.no.such.host.invalid"));
+  EXPECT_EQ(socket.socketStatus(), Status::Close);
+}
+
+TEST_F(Socket, ACommandThatNobodyHandlesIsReported) {
+  connect();
+  local().sendBytes(LocalService::frame(9, "?") + frame("after"));
+  ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
+  EXPECT_TRUE(log.take("command 9"));
+}
+
+TEST_F(Socket, AListenerMayBeginAnewAfterAnError) {
+  socket.OnError += [&](int32_t) { socket.Connect("localhost", local().gamePort()); };
+  socket.Send(2, "too early");
+  EXPECT_TRUE(stepUntil([&] { return socket.socketStatus() == Status::Idle; }));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,291 @@
+#include "Answers.h"
+
+#include <algorithm>
+#include <chrono>
+#include <random>
+#include <utility>
+
+#include "values/Error.h"
+#include "values/Type.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+namespace {
+
+// "a.{b.c}.d" -> "a", "{b.c}", "d".
+std::vector<std::string_view> steps(std::string_view path) {
+  std::vector<std::string_view> found;
+  size_t start = 0;
+  int depth = 0;
+  for (size_t i = 0; i <= path.size(); ++i) {
+    if (i == path.size() || (path[i] == '.' && depth == 0)) {
+      found.push_back(path.substr(start, i - start));
+      start = i + 1;
+    } else if (path[i] == '{') {
+      ++depth;
+    } else if (path[i] == '}') {
+      --depth;
+    }
+  }
+  return found;
+}
+
+// One star stands for anything.
+bool fitsPattern(std::string_view pattern, std::string_view text) {
+  const size_t star = pattern.find('*');
+  if (star == std::string_view::npos) return pattern == text;
+  return text.size() + 1 >= pattern.size() && text.starts_with(pattern.substr(0, star)) &&
+         text.ends_with(pattern.substr(star + 1));
+}
+
+const Json* follow(const JsonObject& from, const std::vector<std::string>& path) {
+  const Json* at = from.if_contains(path.front());
+  for (size_t i = 1; at && i < path.size(); ++i) at = member(*at, path[i]);
+  return at;
+}
+
+void put(JsonObject& into, const std::vector<std::string>& path, Json value) {
+  JsonObject* at = &into;
+  for (size_t i = 0; i + 1 < path.size(); ++i) {
+    Json& next = (*at)[path[i]];
+    at = next.is_object() ? &next.get_object() : &next.emplace_object();
+  }
+  (*at)[path.back()] = std::move(value);
+}
+
+// "{count:roles}": what can be made of a value.
+struct Change {
+  std::string_view name;
+  Json (*change)(const Json&);
+};
+constexpr Change kChanges[] = {
+    {"text:", [](const Json& value) { return Json(jsonText(value)); }},
+    {"number:", [](const Json& value) { return parseJson(jsonText(value), "a number"); }},
+    {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
+    {"list:",  // what is remembered under names, without the names
+        [](const Json& named) {
+          JsonArray values;
+          if (const auto* object = named.if_object())
+            for (const auto& entry : *object) values.push_back(entry.value());
+          return Json(values);
+        }},
+};
+
+class StrictReading : public Reading {
+public:
+  using Reading::Reading;
+  void fault(std::string_view what) override { throw Error("{}: {}", place(), what); }
+};
+
+template <class T>
+T readStrictly(const JsonObject& from, const char* source) {
+  for (const auto& entry : from)
+    if (!typeOf<T>().field(entry.key())) throw Error("{}: there is no '{}'", source, std::string(entry.key()));
+  T made;
+  StrictReading reading(source);
+  typeOf<T>().readFields(from, &made, reading);
+  return made;
+}
+
+}  // namespace
+
+// Puts values in place of "{path}". What the request says comes before what is remembered.
+class Answers::Filling {
+public:
+  Filling(const JsonObject& request, JsonObject& state) : request_(request), state_(state) {}
+
+  std::vector<std::string> path(std::string_view text) const {
+    std::vector<std::string> filled;
+    for (const std::string_view step : steps(text)) filled.push_back(jsonText(fill(step)));
+    return filled;
+  }
+
+  Json look(std::string_view text) const {
+    if (text == "now_ms") {
+      const auto now = std::chrono::system_clock::now().time_since_epoch();
+      return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    }
+    if (text == "next") {  // a number that was never given before
+      Json& last = state_["last"];
+      return last = last.is_int64() ? last.get_int64() + 1 : 1001;
+    }
+    if (text == "random") return Json(fmt::format("{:08x}", std::random_device()()));
+    if (text.starts_with("json:")) {
+      const std::string file = jsonText(fill(text.substr(5)));
+      const auto content = readFile(file);
+      return content ? parseJson(*content, file) : Json();
+    }
+    for (const auto& [name, change] : kChanges)
+      if (text.starts_with(name)) return change(look(text.substr(name.size())));
+    const std::vector<std::string> where = path(text);
+    const Json* found = follow(request_, where);
+    if (!found) found = follow(state_, where);
+    return found ? *found : Json();
+  }
+
+  // A text that is one placeholder becomes the value itself, whatever its kind.
+  Json fill(std::string_view text) const {
+    const size_t open = text.find('{');
+    if (open == std::string_view::npos) return Json(text);
+    if (open == 0 && closing(text, 0) == text.size() - 1) return look(text.substr(1, text.size() - 2));
+    std::string filled;
+    for (size_t at = 0; at < text.size();) {
+      const size_t next = text.find('{', at);
+      filled += text.substr(at, next - at);
+      if (next == std::string_view::npos) break;
+      const size_t end = closing(text, next);
+      filled += jsonText(look(text.substr(next + 1, end - next - 1)));
+      at = end + 1;
+    }
+    return Json(std::string_view(filled));
+  }
+
+  Json fillAll(const Json& from) const {
+    if (const auto* text = from.if_string()) return fill(*text);
+    if (const auto* array = from.if_array()) {
+      JsonArray filled;
+      for (const Json& entry : *array) filled.push_back(fillAll(entry));
+      return filled;
+    }
+    if (const auto* object = from.if_object()) {
+      JsonObject filled;
+      for (const auto& entry : *object) filled[jsonText(fill(entry.key()))] = fillAll(entry.value());
+      return filled;
+    }
+    return from;
+  }
+
+private:
+  static size_t closing(std::string_view text, size_t open) {
+    int depth = 0;
+    for (size_t i = open; i < text.size(); ++i) {
+      if (text[i] == '{') ++depth;
+      if (text[i] == '}' && --depth == 0) return i;
+    }
+    throw Error("A brace is not closed in '{}'", text);
+  }
+
+  const JsonObject& request_;
+  JsonObject& state_;
+};
+
+void Answers::read(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().extension() == ".json") files.push_back(entry.path());
+  std::sort(files.rbegin(), files.rend());  // each is put before the ones added earlier
+  for (const auto& file : files) {
+    try {
+      add(parseJson(*readFile(file), file.filename().string()), folder);
+    } catch (const std::exception& error) {
+      throw Error("Reading {}: {}", file.string(), error.what());
+    }
+  }
+}
+
+void Answers::add(const Json& rows, const std::filesystem::path& folder) {
+  std::vector<Row> added;
+  if (const auto* array = rows.if_array()) {
+    for (const Json& row : *array) added.push_back(readRow(row.as_object(), folder));
+  } else {
+    added.push_back(readRow(rows.as_object(), folder));
+  }
+  rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
+}
+
+Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::path& folder) {
+  Row row;
+  for (const auto& entry : from) {
+    const std::string_view key = entry.key();
+    const Json& value = entry.value();
+    if (key == "when") {
+      row.when = value.as_object();
+    } else if (key == "is") {
+      row.is = value.as_object();
+    } else if (key == "not") {
+      row.isNot = value.as_object();
+    } else if (key == "then") {
+      row.then = value.as_object();
+    } else if (key == "answer") {
+      row.answer = value;
+      row.answers = true;
+    } else if (key == "from") {  // an answer that is long enough for a file of its own
+      const std::filesystem::path file = folder / jsonText(value);
+      const auto text = readFile(file);
+      if (!text) throw Error("There is no file '{}' with an answer", file.string());
+      row.answer = parseJson(*text, file.string());
+      row.answers = true;
+    } else if (key == "folder") {  // hands out the files below it
+      row.folder = jsonText(value);
+      row.answers = true;
+    } else if (key == "but") {
+      row.but = readStrictly<Misbehaviour>(value.as_object(), "but");
+    } else if (key == "times") {
+      row.times = static_cast<int>(value.as_int64());
+    } else {
+      throw Error("A row of answers can't have '{}'", key);
+    }
+  }
+  return row;
+}
+
+bool Answers::fits(const Row& row, const JsonObject& request, const Filling& filling) {
+  const auto all = [&](const JsonObject& conditions, const auto& test) {
+    return std::all_of(conditions.begin(), conditions.end(), test);
+  };
+  return all(row.when, [&](const auto& entry) {
+    const Json* said = request.if_contains(entry.key());
+    return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
+  }) && all(row.is, [&](const auto& entry) {
+    return filling.look(entry.key()) == filling.fillAll(entry.value());
+  }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
+}
+
+Answers::Answer Answers::answer(const JsonObject& request) {
+  const Filling filling(request, state);
+  Answer answer;
+  bool misbehaves = false;
+  for (Row& row : rows_) {
+    if (row.times == 0 || !fits(row, request, filling)) continue;
+    if (row.times > 0) --row.times;
+    if (row.but && !std::exchange(misbehaves, true)) answer.but = *row.but;
+    for (const auto& entry : row.then) put(state, filling.path(entry.key()), filling.fillAll(entry.value()));
+    answer.remembered |= !row.then.empty();
+    if (!row.answers) continue;
+    answer.found = true;
+    if (row.folder.empty())
+      answer.content = filling.fillAll(row.answer);
+    else
+      answer.file = fileFor(row, request, filling);
+    break;
+  }
+  return answer;
+}
+
+// What the request's path says beyond the row's. Nothing outside the folder is handed out.
+std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Filling& filling) {
+  const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
+  const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
+  if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};
+  return jsonText(filling.fill(row.folder)) / rest;
+}
+
+Json Answers::get(std::string_view path) const {
+  const std::vector<std::string_view> where = steps(path);
+  const Json* found = follow(state, {where.begin(), where.end()});
+  return found ? *found : Json();
+}
+
+const Described<Misbehaviour> kMisbehaviour = {
+    {"wait", &Misbehaviour::wait},
+    {"silent", &Misbehaviour::silent},
+    {"refuse", &Misbehaviour::refuse},
+    {"cut", &Misbehaviour::cut},
+    {"split", &Misbehaviour::split},
+    {"garble", &Misbehaviour::garble},
+    {"status", &Misbehaviour::status},
+    {"redirect", &Misbehaviour::redirect},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "values/Json.h"
+
+namespace Ostra {
+
+// How an answer goes wrong on its way.
+struct Misbehaviour {
+  int wait = 0;          // milliseconds before the answer
+  bool silent = false;   // no answer, and the connection stays open
+  bool refuse = false;   // the connection is reset instead
+  int cut = -1;          // the connection closes after so many bytes of the answer
+  int split = 0;         // the answer comes in pieces of so many bytes
+  bool garble = false;   // bytes in the middle are changed
+  int status = 0;        // the HTTP status, or the error code of a reply
+  std::string redirect;  // HTTP only: the address to ask instead
+};
+
+// What the service answers: rows of data, and what it remembers. See README.md for the form of a row.
+class Answers {
+public:
+  struct Answer {
+    bool found = false;
+    Json content;                // filled in
+    std::filesystem::path file;  // instead of content: a file to hand out
+    Misbehaviour but;
+    bool remembered = false;  // something new is remembered
+  };
+
+  void read(const std::filesystem::path& folder);  // all *.json of it, by name
+  // These come before all others. Throws for a row that isn't well formed.
+  void add(const Json& rows, const std::filesystem::path& folder = {});
+
+  // `request` holds what the request says: "path" or "message", "param0" and so on.
+  Answer answer(const JsonObject& request);
+
+  Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
+
+  JsonObject state;  // what is remembered
+
+private:
+  struct Row {
+    JsonObject when, is, isNot;
+    JsonObject then;
+    Json answer;
+    bool answers = false;
+    std::string folder;
+    std::optional<Misbehaviour> but;
+    int times = -1;  // how often it still serves; -1: always
+  };
+  class Filling;
+
+  static Row readRow(const JsonObject& from, const std::filesystem::path& folder);
+  static bool fits(const Row& row, const JsonObject& request, const Filling& filling);
+  static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
+
+  std::vector<Row> rows_;
+};
+
+}  // namespace Ostra

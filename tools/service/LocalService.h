@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "values/Json.h"
+
+namespace Ostra {
+
+// Stands in for account centre, file server and game server on the loopback address, in a thread of its own. What it
+// answers is data: see Answers.h.
+class LocalService {
+public:
+  struct Options {
+    std::filesystem::path answers;                 // the folder with the rows; empty: none but those added
+    std::filesystem::path files;                   // what rows call {files}: a folder to hand out
+    std::filesystem::path memory;                  // a file that keeps accounts over restarts; empty: none
+    std::string verification;                      // what a game connection must begin with; empty: anything
+    uint16_t webPort = 0, gamePort = 0;            // 0: any free one
+    std::function<void(const std::string&)> tell;  // a line for each request, on the service's thread
+  };
+
+  explicit LocalService(Options options);
+  ~LocalService();
+
+  uint16_t webPort() const;
+  uint16_t gamePort() const;
+  std::string address() const;  // "http://127.0.0.1:PORT"
+
+  // Rows that come before all others, as JSON.
+  void add(std::string_view rows);
+  void add(const JsonObject& row);
+
+  // To every game connection: an unasked reply, or bytes as they are.
+  void push(const Json& reply);
+  void sendBytes(std::string bytes);
+  void closeGameConnections(bool reset = false);
+
+  // What came in so far, oldest first: {"message": "C2S_PING", "param0": ...}, {"path": "/err", "body": ...}.
+  std::vector<JsonObject> requests() const;
+  // The newest of one message type or path; empty when there is none.
+  JsonObject request(std::string_view messageOrPath) const;
+  int count(std::string_view messageOrPath) const;
+  size_t gameConnections() const;
+  Json remembered(std::string_view path) const;
+
+  // A frame as the game server sends it.
+  static std::string frame(int32_t command, std::string_view payload);
+
+private:
+  struct Running;
+  std::unique_ptr<Running> running_;
+};
+
+}  // namespace Ostra
