@@ -14,8 +14,8 @@ namespace {
 constexpr int kRounds = 9;
 constexpr double kShortestRound = 0.01;  // seconds: above the clock's grain and the scheduler's hiccups
 
-OrderedMap<std::string, std::function<void()>>& sets() {
-  static OrderedMap<std::string, std::function<void()>> sets;
+OrderedMap<std::string, std::vector<std::function<void()>>>& sets() {
+  static OrderedMap<std::string, std::vector<std::function<void()>>> sets;
   return sets;
 }
 
@@ -62,7 +62,8 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
   figure(name, median(seconds) * perSecond, unit, aim);
 }
 
-Set::Set(const char* name, std::function<void()> run) { sets()[name] = std::move(run); }
+// A subject may have several files.
+Set::Set(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
 
 }  // namespace Ostra::bench
 
@@ -70,8 +71,10 @@ int main(int argc, char** argv) {
   using Ostra::bench::sets;
   try {
     if (argc < 2)
-      for (const auto& [name, run] : sets()) run();
-    for (int i = 1; i < argc; ++i) sets().at(std::string(argv[i]))();
+      for (const auto& [name, runs] : sets())
+        for (const auto& run : runs) run();
+    for (int i = 1; i < argc; ++i)
+      for (const auto& run : sets().at(std::string(argv[i]))) run();
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -22,4 +22,6 @@ struct Packing {
 
 // One function for each kind of content, called by main() in this order.
 void packTables(Packing& packing);
+void packIcons(Packing& packing);
+void packSounds(Packing& packing);
 void packAssets(Packing& packing);  // and what the others made for GameAssets/

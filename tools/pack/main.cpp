@@ -13,6 +13,8 @@ int main(int argc, char** argv) {
   Packing packing{argv[1]};
   try {
     packTables(packing);
+    packIcons(packing);
+    packSounds(packing);
     packAssets(packing);
     if (packing.faults) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);

@@ -28,7 +28,11 @@ bool staysInside(std::string_view path) {
 
 }  // namespace
 
-std::string AppPersistentDataPathFileHelper::BasePath() { return service<Platform>().dataFolder.string() + "/"; }
+std::string AppPersistentDataPathFileHelper::BasePath() {
+  const fs::path& folder = service<Platform>().dataFolder;
+  if (folder.empty()) throw Error("This client keeps no data: it has no folder");
+  return folder.string() + "/";
+}
 
 std::string AppPersistentDataPathFileHelper::FullPath(const std::string& path) {
   if (!staysInside(path)) throw Error("The path '{}' leads out of the data folder", path);

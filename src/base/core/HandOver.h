@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "world/Log.h"
+#include "world/World.h"
 
 namespace Ostra {
 
@@ -11,7 +12,8 @@ template <class Signature>
 class HandOver;
 
 // Work for someone above: whoever does it puts a function here at start-up. Until then a call gives the plain answer,
-// and the log says once that nobody is there. Tests put their double here.
+// and the log says once that nobody is there. When the world ends, who did it may be gone, and nobody is asked any
+// more. Tests put their double here.
 template <class R, class... A>
 class HandOver<R(A...)> {
 public:
@@ -24,6 +26,7 @@ public:
   explicit operator bool() const { return function_ != nullptr; }
 
   R operator()(A... arguments) const {
+    if (!World::current().playing()) return answer_();
     if (function_) return function_(std::forward<A>(arguments)...);
     Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
     return answer_();
@@ -47,6 +50,7 @@ public:
   explicit operator bool() const { return function_ != nullptr; }
 
   void operator()(A... arguments) const {
+    if (!World::current().playing()) return;
     if (function_) return function_(std::forward<A>(arguments)...);
     Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "core/HandOver.h"
@@ -10,8 +11,12 @@
 
 namespace Ostra {
 
+class Object;
 class Sprite;
 enum class IconType : int32_t;
+namespace GameLib::KvUnit {
+class Unit;
+}
 
 // All that this story asks of those above it, in one place. Read it as handOvers().alert(...).
 struct HandOvers {
@@ -43,10 +48,14 @@ struct HandOvers {
   HandOver<void()> initChannel{"starting the publisher's channel"};
   HandOver<void()> quitChannel{"the channel's way to quit"};
 
+  HandOver<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};
+
   HandOver<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
   // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
   HandOver<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
+  // Under which id the record knows a unit; none when it is no battle object.
+  HandOver<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};
 };
 
 inline HandOvers& handOvers() { return service<HandOvers>(); }

@@ -1,5 +1,6 @@
 #include "core/LocalDataManager.h"
 
+#include "app/Platform.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/EventHelper.h"
 
@@ -24,12 +25,15 @@ std::string textOf(const LocalDataItem& record) {
   return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
 }
 
+// Without a folder, records live as long as the client.
+bool keepsFiles() { return !service<Platform>().dataFolder.empty(); }
+
 }  // namespace
 
 // Those that the last save needs are made first, and so end later.
 LocalDataManager::LocalDataManager() {
   CoolTimeManager::Instance();
-  AppPersistentDataPathFileHelper::BasePath();
+  service<Platform>();
 }
 
 LocalDataManager::~LocalDataManager() { SaveNow(); }
@@ -38,7 +42,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
     const LocalDataParam& key, decltype(&LocalDataManager::read<LocalDataItem>) read) {
   const std::string path = getFilePath(key);
   const auto [place, isNew] = localDataItemDic_.try_emplace(path);
-  if (!isNew) return place->second.Data;
+  if (!isNew || !keepsFiles()) return place->second.Data;
 
   finishSaving();  // this may be the file that is being written
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
@@ -57,7 +61,7 @@ void LocalDataManager::throwWrongType(const LocalDataItem& record, const Type& w
 
 void LocalDataManager::SetLocalData(const std::shared_ptr<LocalDataItem>& record) {
   localDataItemDic_[getFilePath(record->Param)] = {record, true};
-  if (!waitToSaveLocalCoolTime_) startTimer();
+  if (!waitToSaveLocalCoolTime_ && keepsFiles()) startTimer();
 }
 
 void LocalDataManager::startTimer() {
@@ -107,7 +111,7 @@ void LocalDataManager::finishSaving() {
 void LocalDataManager::SaveNow() {
   stopTimer();
   finishSaving();
-  write(takeChanges());
+  if (keepsFiles()) write(takeChanges());
 }
 
 void LocalDataManager::ClearAllLocalDataItem() {
@@ -118,7 +122,7 @@ void LocalDataManager::ClearAllLocalDataItem() {
 void LocalDataManager::DeleteAllLocalData() {
   ClearAllLocalDataItem();
   finishSaving();  // else it would bring files back
-  AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
+  if (keepsFiles()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 
 const DescribedEnum<LocalDataType> kLocalDataType = {

@@ -14,7 +14,10 @@ std::string timeText(const char* format) { return date::format(format, date::flo
 }  // namespace
 
 void LogConsole::Init() {
-  completePath_ = service<Platform>().dataFolder / (timeText("%F-%H-%M-%S") + "_Log.txt");
+  const std::filesystem::path& folder = service<Platform>().dataFolder;
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  completePath_ = folder / (timeText("%F-%H-%M-%S") + "_Log.txt");
   listening_ = Log::listen(Log::From::MainThread, [this](const LogLine& line) { HandleLog(line); });
 }
 

@@ -127,6 +127,15 @@ Routine StartReleaseResource() {
 
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag) { return Camera::find(name, tag); }
 
+bool IsSeenByCamera3D(vec3 point) {
+  const Ref<Camera> camera = GetCamera(GameConstant::Camera3D);
+  if (!camera) return false;
+  const vec3 pixel = camera->worldToScreen(point);
+  const Screen& screen = service<Screen>();
+  return pixel.x >= 0 && pixel.x <= static_cast<float>(screen.width) && pixel.y >= 0 &&
+         pixel.y <= static_cast<float>(screen.height);
+}
+
 vec3 GetInputPos() { return vec3(service<Input>().pointer(), 0); }
 
 mat4 GetTransformMatrix(const Transform& transform) { return glm::mat4_cast(transform.rotation()); }

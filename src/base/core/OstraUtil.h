@@ -6,6 +6,7 @@
 
 #include "core/WEFTHelper.h"
 #include "objects/Camera.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
@@ -85,6 +86,7 @@ void ReleaseResource();          // forgets the built-in resources that nobody h
 Routine StartReleaseResource();  // in the next frame
 
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});  // the first; an empty text fits all
+bool IsSeenByCamera3D(vec3 point);                                            // false without such a camera
 vec3 GetInputPos();                                                           // the first finger, else the mouse
 mat4 GetTransformMatrix(const Transform& transform);                          // its rotation in the world alone
 std::string GetPlatform();

@@ -1,16 +1,39 @@
 #include "core/OutLog.h"
 
+#include <fmt/ranges.h>
+
+#include <atomic>
 #include <fstream>
 #include <mutex>
 
 #include "app/Platform.h"
+#include "canvas/Button.h"
+#include "canvas/Text.h"
 #include "core/LogTime.h"
+#include "objects/Template.h"
 
 namespace Ostra {
 
 namespace {
 
 constexpr size_t kShowLineNum = 30;
+
+// Above all else on the screen; only the button is touched.
+constexpr const char* kScreen = R"({
+  "name": "OutLogScreen", "layer": 5,
+  "components": [{"type": "RectTransform"}, {"type": "Canvas", "sortingOrder": 32767}],
+  "children": [
+    {"name": "Clear", "layer": 5, "components": [
+      {"type": "RectTransform", "anchorMin": [0, 1], "anchorMax": [0, 1], "pivot": [0, 1], "sizeDelta": [50, 24]},
+      {"type": "Image", "color": [0.2, 0.2, 0.2, 0.8]}, {"type": "Button"}],
+      "children": [{"name": "Word", "layer": 5, "components": [
+        {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+        {"type": "Text", "text": "Clear", "alignment": "MiddleCenter", "raycastTarget": false}]}]},
+    {"name": "Lines", "layer": 5, "components": [
+      {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "anchoredPosition": [0, -14], "sizeDelta": [0, -28]},
+      {"type": "Text", "color": [1, 0, 0], "richText": false, "raycastTarget": false}]}
+  ]
+})";
 
 std::string nameOf(const std::source_location& place) {
   std::string_view name = place.function_name();
@@ -23,8 +46,10 @@ std::string nameOf(const std::source_location& place) {
 
 // Other threads may still write while the component or the world ends, so they share this.
 struct OutLog::Sink {
+  std::atomic<bool> isOpen = false;
+
   std::mutex fileMutex;
-  bool isOpen = false, attachTime = true;
+  bool attachTime = true;
   std::ofstream writer;
   std::vector<std::string> waiting;
 
@@ -89,6 +114,7 @@ void OutLog::onStart() {
   if (sink->isOpen) return Ostra::Log::warning("OutLog instance duplicated on {}", object().name);
   const std::filesystem::path file = service<Platform>().dataFolder / "outLog.txt";
   std::error_code error;
+  std::filesystem::create_directories(file.parent_path(), error);
   if (m_cleanWhenStartup) std::filesystem::remove(file, error);
   {
     const std::scoped_lock lock(sink->fileMutex);
@@ -105,12 +131,26 @@ void OutLog::onStart() {
 }
 
 void OutLog::onFrame() {
-  if (listening_) sink()->writeOut();
+  if (!listening_) return;
+  sink()->writeOut();
+  if (m_logOnScreen || m_enableDebugBtn || screen_) showScreen();
+}
+
+void OutLog::showScreen() {
+  if (!screen_) {
+    screen_ = instantiate(*Template::read("OutLogScreen", parseJson(kScreen, "OutLogScreen")));
+    screen_->child("Clear")->component<Button>()->onClick += [] { ClearScreen(); };
+  }
+  screen_->child("Clear")->setActive(m_enableDebugBtn);
+  const Ref<Object> lines = screen_->child("Lines");
+  lines->setActive(m_logOnScreen);
+  lines->component<Text>()->text = fmt::format("{}", fmt::join(screenLines(), "\n"));
 }
 
 void OutLog::onDestroyed() {
   if (!listening_) return;
   listening_ = nullptr;
+  if (screen_) destroy(screen_);
   Sink& sink = *OutLog::sink();
   sink.writeOut();
   const std::scoped_lock lock(sink.fileMutex);

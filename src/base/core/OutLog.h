@@ -48,8 +48,10 @@ public:
 private:
   struct Sink;
   static const std::shared_ptr<Sink>& sink();
+  void showScreen();
 
   std::shared_ptr<void> listening_;
+  Ref<Object> screen_;
 };
 
 }  // namespace Ostra

@@ -25,6 +25,13 @@ class BoundEvent : public Event<A...> {
 public:
   std::vector<BoundCall> calls;
 
+  BoundEvent() = default;
+  // A copied component has the calls of its template. Who listens in code listens to the original.
+  BoundEvent(const BoundEvent& other) : Event<A...>(), calls(other.calls) {}
+  BoundEvent& operator=(const BoundEvent& other) {
+    calls = other.calls;
+    return *this;
+  }
   using Event<A...>::operator=;
   bool empty() const { return calls.empty() && Event<A...>::empty(); }
 

@@ -65,10 +65,9 @@ void InputField::edit() {
   if (pressed(Key::Backspace) && cursor_ > 0) letters.erase(--cursor_, 1);
   if (pressed(Key::Delete) && cursor_ < letters.size()) letters.erase(cursor_, 1);
 
+  const size_t most = characterLimit > 0 ? static_cast<size_t>(characterLimit) : std::u32string::npos;
   std::u32string typed = allowed(toLetters(input.typed));
-  if (characterLimit > 0)
-    typed.resize(std::min(typed.size(),
-        static_cast<size_t>(characterLimit) - std::min(letters.size(), static_cast<size_t>(characterLimit))));
+  typed.resize(std::min(typed.size(), most - std::min(letters.size(), most)));
   letters.insert(cursor_, typed);
   cursor_ += typed.size();
   if (letters != toLetters(text_))

@@ -39,6 +39,9 @@ ScrollView::Bounds ScrollView::contentBounds() const {
     bounds.low = glm::min(bounds.low, point);
     bounds.high = glm::max(bounds.high, point);
   }
+  const Bounds beyond = beyondContent();
+  bounds.low -= beyond.low;
+  bounds.high += beyond.high;
   // Content smaller than the view rests where its pivot says.
   const Bounds view = viewBounds();
   const vec2 missing = glm::max((view.high - view.low) - (bounds.high - bounds.low), vec2(0));

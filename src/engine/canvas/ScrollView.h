@@ -57,11 +57,15 @@ public:
 protected:
   // All movement goes through here.
   virtual void setContentPosition(vec2 anchoredPosition);
-
-private:
+  // For views that change what the finger holds: a drag that is under way goes on as if the content had begun there.
+  void shiftDrag(vec2 by) { contentStart_ += by; }
   struct Bounds {
     vec2 low{0}, high{0};
   };
+  // For views whose content is only a part of what they scroll through: how much there is on each side of it.
+  virtual Bounds beyondContent() const { return {}; }
+
+private:
   Bounds viewBounds() const;
   Bounds contentBounds() const;  // in the space of the view, at least as large as that
   vec2 wayBack(vec2 moved = vec2(0)) const;

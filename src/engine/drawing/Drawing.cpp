@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kFirstSeeThrough = 2500;
 constexpr int kInterfaceQueue = 3000;
-constexpr float kInterfaceDepth = 10000;  // how far the interface camera sees to either side
+constexpr float kInterfaceDepth = 100'000;  // how far the interface camera sees to either side
 
 bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
 

@@ -203,7 +203,12 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   object.components_.push_back(component);
   if (Placing* placing = partOf<Placing>(*component, componentClass)) {
     object.transform.placing_ = placing;
-    object.transform.setLocalPosition(object.transform.position_);
+    const vec3 position = object.transform.position_;
+    // A template that gives no position leaves it to the component's fields.
+    if (object.prototype_ && vec2(position) == vec2(0))
+      object.transform.markMoved();
+    else
+      object.transform.setLocalPosition(position);
   }
   if (object.activeInTree_) {
     create(*component);

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <initializer_list>
+#include <memory>
 #include <type_traits>
 #include <unordered_map>
 #include <utility>
@@ -60,6 +61,12 @@ public:
     return entries_.back().second;
   }
 
+  // For a key that is known to be new: nothing is searched.
+  void append(Key key, T value) {
+    entries_.emplace_back(std::move(key), std::move(value));
+    if (entries_.size() > kSearchedInARow) index();
+  }
+
   // False, and nothing changed, when the key is there already.
   bool insert(const Key& key, T value) {
     if (contains(key)) return false;
@@ -72,13 +79,13 @@ public:
     const size_t at = place(key);
     if (at >= entries_.size()) return false;
     entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(at));
-    index_.clear();
+    index_.places.reset();
     return true;
   }
 
   void clear() {
     entries_.clear();
-    index_.clear();
+    index_.places.reset();
   }
 
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries_ == b.entries_; }
@@ -93,18 +100,34 @@ private:
         if (entries_[i].first == key) return i;
       return entries_.size();
     }
-    index();
-    const auto found = index_.find(Key(key));
-    return found == index_.end() ? entries_.size() : found->second;
+    const auto& places = index();
+    const auto found = places.find(Key(key));
+    return found == places.end() ? entries_.size() : found->second;
   }
 
   // Catches up with what was added; after an erase it is made anew.
-  void index() const {
-    for (size_t i = index_.size(); i < entries_.size(); ++i) index_.emplace(entries_[i].first, i);
+  const auto& index() const {
+    if (!index_.places) index_.places = std::make_unique<Places>();
+    Places& places = *index_.places;
+    for (size_t i = places.size(); i < entries_.size(); ++i) places.emplace(entries_[i].first, i);
+    return places;
   }
 
+  // Only large maps have one. Maps lie in every Value, and most are small.
+  using Places = std::unordered_map<Key, size_t>;
+  struct Index {
+    Index() = default;
+    Index(const Index& other) : places(other.places ? std::make_unique<Places>(*other.places) : nullptr) {}
+    Index(Index&&) = default;
+    Index& operator=(Index other) {
+      places = std::move(other.places);
+      return *this;
+    }
+    std::unique_ptr<Places> places;
+  };
+
   std::vector<Entry> entries_;
-  mutable std::unordered_map<Key, size_t> index_;
+  mutable Index index_;
 };
 
 }  // namespace Ostra

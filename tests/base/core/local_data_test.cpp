@@ -2,6 +2,7 @@
 
 #include "DiskFaults.h"
 #include "WorldTest.h"
+#include "app/Platform.h"
 #include "core/LocalDataManager.h"
 #include "world/Files.h"
 
@@ -114,6 +115,16 @@ TEST_F(LocalDataTest, ADamagedFileIsReportedAndThenMissing) {
   save(notices({9}));
   restart();
   EXPECT_THAT(load()->IdList, testing::ElementsAre(9));
+}
+
+TEST_F(LocalDataTest, WithoutAFolderRecordsLastAsLongAsTheClient) {
+  service<Platform>().dataFolder.clear();
+  EXPECT_EQ(load(), nullptr);
+  save(notices({1}));
+  LocalDataManager::Instance().SaveNow();
+  EXPECT_NE(load(), nullptr);
+  restart();
+  EXPECT_EQ(load(), nullptr);
 }
 
 // Its key settles where a record is written, so a copied file can't write over another user's.

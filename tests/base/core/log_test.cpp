@@ -1,6 +1,7 @@
 #include <thread>
 
-#include "WorldTest.h"
+#include "CanvasTest.h"
+#include "canvas/Text.h"
 #include "core/LogConsole.h"
 #include "core/OutLog.h"
 #include "world/Files.h"
@@ -10,7 +11,7 @@ namespace Ostra {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-class LogFilesTest : public WorldTest {
+class LogFilesTest : public CanvasTest {
 protected:
   Ref<Object> makeOutLog(std::string_view settings = "") {
     return make(fmt::format(R"({{"name": "Log", "components": [{{"type": "OutLog"{}}}]}})", settings));
@@ -21,6 +22,7 @@ protected:
 };
 
 TEST_F(LogFilesTest, ARunHasAFileNamedAfterItsStart) {
+  std::filesystem::remove(folder);  // a first run makes it
   LogConsole::Instance().Init();
   Log::info("first\nline");
   Log::write(LogKind::Warning, "second", "from here");
@@ -86,6 +88,23 @@ TEST_F(LogFilesTest, TheScreenKeepsTheLastThirtyLines) {
   OutLog::LogWithStackTrace("Here");
   EXPECT_THAT(OutLog::screenLines(),
       ElementsAre("Here", testing::MatchesRegex(".*TestBody\\(\\) \\(at log_test.cpp:[0-9]+\\)")));
+}
+
+TEST_F(LogFilesTest, ErrorsStandOnTheScreenUntilTheyAreCleared) {
+  makeCanvas();
+  const auto object = makeOutLog(R"(, "m_logOnScreen": true, "m_enableDebugBtn": true)");
+  frames();
+  Log::error("the gate is <b>stuck");
+  EXPECT_TRUE(log.take("stuck"));
+  frames();
+  const auto lines = [] { return findObject("OutLogScreen")->child("Lines")->component<Text>()->text; };
+  EXPECT_EQ(lines(), "the gate is <b>stuck");
+  Finger().click("OutLogScreen/Clear");
+  frames();
+  EXPECT_EQ(lines(), "");
+  destroy(object);
+  frames(2);
+  EXPECT_FALSE(findObject("OutLogScreen"));
 }
 
 }  // namespace Ostra

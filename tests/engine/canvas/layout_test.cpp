@@ -94,6 +94,15 @@ TEST_F(CanvasLayout, PlaceAndSizeFollowFromATemplateAlsoWhileInactive) {
   EXPECT_EQ(fill->transform().position(), vec3(-100, 0, 5));
 }
 
+TEST_F(CanvasLayout, ATemplateThatGivesNoPositionStandsAtItsAnchorWhateverTheParentsPivot) {
+  const Ref<Object> panel = make(R"({"name": "Panel",
+      "components": [{"type": "RectTransform", "sizeDelta": [400, 200], "pivot": [0, 1]}],
+      "children": [{"name": "Middle", "components": [{"type": "RectTransform"}]},
+          {"name": "Placed", "position": [7, 8, 9], "components": [{"type": "RectTransform"}]}]})");
+  EXPECT_EQ(panel->child("Middle")->transform.localPosition(), vec3(200, -100, 0));
+  EXPECT_EQ(panel->child("Placed")->transform.localPosition(), vec3(7, 8, 9));
+}
+
 TEST_F(CanvasLayout, AScreenThatChangesItsSizeIsFilledInTheSameFrame) {
   makeCanvas(1136, 640, 1);
   frames();

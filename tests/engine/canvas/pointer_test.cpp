@@ -13,15 +13,15 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+struct Notes {
+  std::vector<std::string> lines;
+};
+
 // Writes down which events it got.
 class Listener : public EventTrigger {
 public:
-  static std::vector<std::string>& heard() {
-    static Global<std::vector<std::string>> heard;
-    return *heard;
-  }
-  static std::vector<std::string> take() { return std::exchange(heard(), {}); }
-  void note(const std::string& what) const { heard().push_back(object().name + " " + what); }
+  static std::vector<std::string> take() { return std::exchange(service<Notes>().lines, {}); }
+  void note(const std::string& what) const { service<Notes>().lines.push_back(object().name + " " + what); }
 
   void OnPointerEnter(const PointerEvent&) override { note("enter"); }
   void OnPointerExit(const PointerEvent&) override { note("exit"); }

@@ -61,6 +61,19 @@ TEST_F(Widgets, ATemplateBindsEventsToMethodsWithConstants) {
   EXPECT_THAT(panel->component<Notebook>()->lines, ElementsAre("opened", "page 3", "ring", "on", "ring"));
 }
 
+TEST_F(Widgets, ACopyDoesWhatItsTemplateSaysAndNoMore) {
+  const Ref<Object> panel = put(R"({"name": "Panel", "components": [{"type": "Notebook"}], "children": [
+      {"name": "Button", "components": [{"type": "RectTransform"}, {"type": "Image"},
+          {"type": "Button", "onClick": [{"target": ".", "method": "Ring"}]}]}]})");
+  int heard = 0;
+  panel->child("Button")->component<Button>()->onClick += [&] { ++heard; };
+  const Ref<Object> copy = instantiate(*panel->child("Button"), canvas);
+  copy->name = "Copy";
+  finger.click("Copy");
+  EXPECT_THAT(panel->component<Notebook>()->lines, ElementsAre("ring"));
+  EXPECT_EQ(heard, 0);
+}
+
 TEST_F(Widgets, OfAGroupOneToggleIsOn) {
   const Ref<Object> tabs = put(R"({"name": "Tabs", "components": [{"type": "ToggleGroup"}], "children": [
       {"name": "A", "components": [{"type": "RectTransform"}, {"type": "Image"},

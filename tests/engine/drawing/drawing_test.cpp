@@ -94,6 +94,16 @@ TEST_F(DrawingTest, AnInterfaceHasOneOrderForMeshesGraphicsAndParticles) {
   EXPECT_EQ(pixel(115, 50), kGreen);
 }
 
+TEST_F(DrawingTest, ACanvasIsSeenHoweverFarInFrontItLies) {
+  setFlat(*camera);
+  const Ref<Object> screen = make(R"({"components": [{"type": "Canvas"}], "children": [
+      {"components": [{"type": "RectTransform"}, {"type": "Image", "color": [0, 0, 1]}]}]})");
+  for (const float distance : {-60000.0f, 60000.0f}) {
+    screen->component<Canvas>()->setPlaneDistance(distance);
+    EXPECT_EQ(pixel(100, 50), kBlue);
+  }
+}
+
 TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
   setFlat(*camera);
   make(R"({"components": [{"type": "Canvas"}], "children": [

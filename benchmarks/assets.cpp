@@ -1,0 +1,48 @@
+#include <unordered_map>
+
+#include "Bench.h"
+#include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
+#include "core/ThreadRun.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+
+namespace Ostra::bench {
+namespace {
+
+using benchmark::DoNotOptimize;
+
+// Finding one of many loaded assets by its name, against a hash map that does nothing else.
+void aCachedLookup() {
+  const auto folder = std::filesystem::temp_directory_path() / "ostra-bench-assets";
+  service<Platform>().packageFolder = folder;
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
+  AssetItemManager_TxtData& cache = AssetItemManager_TxtData::Instance();
+  std::unordered_map<std::string, std::shared_ptr<TextAsset>> map;
+  std::vector<std::string> names;
+  for (int i = 0; i < 100; ++i) {
+    const std::string name = fmt::format("building_model_{}", i);
+    replaceFile(folder / "gameassets/txtdata" / name, Archive::write({{name + ".txt", name}}));
+    map[name] = cache.GetAssetItem(name);
+    names.push_back(name);
+  }
+  std::filesystem::remove_all(folder);
+
+  ratio(
+      "cached_lookup_to_hash_map", 3,
+      [&] {
+        for (const std::string& name : names) DoNotOptimize(cache.GetAssetItem(name));
+      },
+      [&] {
+        for (const std::string& name : names) DoNotOptimize(std::shared_ptr<TextAsset>(map.find(name)->second));
+      });
+}
+
+const Set kAssets("assets", [] {
+  const World world;
+  ThreadRun::RunAsync([] {});  // with other threads about, as in the running client, shared ownership costs more
+  aCachedLookup();
+});
+
+}  // namespace
+}  // namespace Ostra::bench

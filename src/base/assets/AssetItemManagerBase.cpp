@@ -1,0 +1,90 @@
+#include "assets/AssetItemManagerBase.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+std::shared_ptr<Asset> IAssetItemManager::GetAssetItem(const std::string& fileName) {
+  const std::string& name = convertName(fileName);
+  auto item = assetItemDic_.find(name);
+  if (item == assetItemDic_.end()) {
+    LoadAssetItems({fileName});
+    item = assetItemDic_.find(name);
+  }
+  if (item == assetItemDic_.end()) {
+    EventHelper::DoException("未找到资源:{}", name);
+    return nullptr;
+  }
+  item->second.UseTime = ++uses_;
+  return item->second.Obj;
+}
+
+std::vector<std::string> IAssetItemManager::missing(const std::vector<std::string>& fileNames) const {
+  std::vector<std::string> missing;
+  for (const std::string& fileName : fileNames) {
+    const std::string& name = convertName(fileName);
+    if (!assetItemDic_.contains(name) && std::ranges::find(missing, name) == missing.end()) missing.push_back(name);
+  }
+  return missing;
+}
+
+void IAssetItemManager::LoadAssetItems(const std::vector<std::string>& fileNames) {
+  for (const auto& loaded :
+      LoadAssetManager::Instance().LoadAssetItemByNames(kind_, targetLoadAssetObjectType(), missing(fileNames)))
+    if (loaded) addAssetItem(*loaded);
+}
+
+std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
+    const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished) {
+  const std::vector<std::string> names = missing(fileNames);
+  LoadAssetManager::Instance().LoadAssetItemsAsync(
+      kind_, targetLoadAssetObjectType(), names, [this, onLoadOneFinished](const LoadAssetItem& loaded) {
+        EventHelper::Do([&] { addAssetItem(loaded); });
+        EventHelper::Do(onLoadOneFinished, loaded);
+      });
+  return names;
+}
+
+void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
+  const std::string& name = loaded.FileName;
+  if (assetItemDic_.contains(name)) return;  // several waited for the same file
+  const std::shared_ptr<Asset> asset = loaded.Obj ? take(loaded) : nullptr;
+  if (!asset && !remembersMissing()) return;
+  assetItemDic_[name] = {asset, ++uses_, std::ranges::count(DontRemoveByUseTimeFileNames(), name) > 0};
+  if (asset) onAdded(name, asset);
+  removeByMaxCount();
+}
+
+// There is always room for the protected ones: the table of kinds sees to that.
+void IAssetItemManager::removeByMaxCount() {
+  while (assetItemDic_.size() > static_cast<size_t>(maxCount())) {
+    const auto oldest = std::ranges::min_element(assetItemDic_, {},
+        [](const auto& entry) { return std::pair(entry.second.DontRemoveByUseTime, entry.second.UseTime); });
+    removeAssetItem(oldest->first);
+  }
+}
+
+void IAssetItemManager::RemoveAssetItem(const std::string& fileName) { removeAssetItem(convertName(fileName)); }
+
+void IAssetItemManager::removeAssetItem(std::string name) {
+  if (assetItemDic_.erase(name) == 0) return;
+  onRemoved(name);
+  EventHelper::Do(OnRemoveAseetItem, kind_, name);
+}
+
+void IAssetItemManager::StrategyRelease() {
+  if (info().release == Ostra::StrategyRelease::Clears) FixedRelease();
+}
+
+// What couldn't be loaded again stays.
+void IAssetItemManager::FixedRelease() {
+  if (!LoadAssetManager::Instance().isBundleMode()) return;
+  std::vector<std::pair<int64_t, std::string>> names;  // in the order of their use
+  for (const auto& [name, item] : assetItemDic_) names.emplace_back(item.UseTime, name);
+  std::ranges::sort(names);
+  for (const auto& [time, name] : names) removeAssetItem(name);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "assets/AssetItemManagerBase.h"
+
+namespace Ostra {
+
+// All caches, for those who know the kind of an asset only while the game runs.
+class AssetManager {
+public:
+  static AssetManager& Instance();
+  AssetManager();
+  void Init();  // hands the icons to those below
+
+  IAssetItemManager& GetAssetItemManager(AssetType kind) const;
+
+  template <class T>
+  std::shared_ptr<T> GetAssetItem(AssetType kind, const std::string& fileName) const {
+    const std::shared_ptr<Asset> asset = GetAssetItemManager(kind).GetAssetItem(fileName);
+    auto wanted = std::dynamic_pointer_cast<T>(asset);
+    if (asset && !wanted) throw Error("The {} '{}' is no {}", assetTypeInfo(kind).name, fileName, typeOf<T>().name());
+    return wanted;
+  }
+  bool HasAssetItem(AssetType kind, const std::string& fileName) const {
+    return GetAssetItemManager(kind).HasAssetItem(fileName);
+  }
+  void LoadAssetItems(AssetType kind, const std::vector<std::string>& fileNames) const {
+    GetAssetItemManager(kind).LoadAssetItems(fileNames);
+  }
+  std::vector<std::string> LoadAssetItemsAsync(AssetType kind, const std::vector<std::string>& fileNames,
+      const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished) const {
+    return GetAssetItemManager(kind).LoadAssetItemsAsync(fileNames, onLoadOneFinished);
+  }
+
+  void StrategyRelease();
+  void FixedRelease();
+
+private:
+  std::array<IAssetItemManager*, static_cast<size_t>(AssetType::Count)> assetItemManagers_{};
+};
+
+// The texts that scripts are made of.
+class RTTextManager {
+public:
+  static RTTextManager& Instance();
+  std::string GetText(const std::string& fileName) const;  // empty, and reported, when there is none
+};
+
+}  // namespace Ostra

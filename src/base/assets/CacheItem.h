@@ -1,0 +1,75 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/EventHelper.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// Things of one name that are lent and given back, up to a number of them.
+template <class T>
+class CacheItem {
+public:
+  CacheItem(std::string name, int32_t maxCacheCount) : Name(std::move(name)), MaxCount(maxCacheCount) {}
+
+  Event<const std::string&> OnError;
+  Event<const std::vector<T>&> OnNeedDestoryItems;  // it gives these up: whoever owns them ends them
+
+  const std::string Name;
+  const int32_t MaxCount;
+
+  int32_t CacheCount() const { return InPoolCount() + OutPoolCount(); }
+  int32_t InPoolCount() const { return static_cast<int32_t>(inPool_.size()); }
+  int32_t OutPoolCount() const { return static_cast<int32_t>(outPool_.size()); }
+  const std::vector<T>& GetOutPoolObjects() const { return outPool_; }
+
+  void AddCache(const std::vector<T>& items) {
+    forgetEnded();
+    std::vector<T> left;
+    for (const T& item : items)
+      if (std::ranges::find(inPool_, item) == inPool_.end()) (CacheCount() < MaxCount ? inPool_ : left).push_back(item);
+    if (!left.empty()) EventHelper::Do(OnNeedDestoryItems, left);
+  }
+
+  // Gives up so many, those that are here first.
+  void RemoveCache(int32_t count) {
+    std::vector<T> removed;
+    for (; count > 0 && !inPool_.empty(); --count) removed.push_back(take(inPool_));
+    for (; count > 0 && !outPool_.empty(); --count) removed.push_back(take(outPool_));
+    EventHelper::Do(OnNeedDestoryItems, removed);
+  }
+
+  // The one that has been here for the longest time; none when all are lent.
+  T OutCache() {
+    forgetEnded();
+    if (inPool_.empty()) return {};
+    outPool_.push_back(take(inPool_));
+    return outPool_.back();
+  }
+
+  void InCache(const T& item) {
+    const auto lent = std::ranges::find(outPool_, item);
+    if (lent == outPool_.end()) return EventHelper::Do(OnError, fmt::format("对象池:{} 放回了不是池内对象", Name));
+    inPool_.push_back(item);
+    outPool_.erase(lent);
+  }
+
+private:
+  // A scene takes along what is lent to it.
+  void forgetEnded() {
+    for (std::vector<T>* items : {&inPool_, &outPool_}) std::erase_if(*items, [](const T& item) { return !item; });
+  }
+  static T take(std::vector<T>& items) {
+    T item = items.front();
+    items.erase(items.begin());
+    return item;
+  }
+
+  std::vector<T> inPool_, outPool_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,49 @@
+#include "assets/EffectObject.h"
+
+#include <algorithm>
+
+#include "assets/PoolManager.h"
+#include "core/CoolTimeManager.h"
+
+namespace Ostra {
+
+float EffectObject::playingTime(const Object& object) {
+  float longest = 0;
+  for (const Ref<ParticleSystem>& particles : object.componentsBelow<ParticleSystem>(Search::Active)) {
+    if (!particles->emission) continue;
+    if (particles->looping) return -1;
+    const float flying =
+        particles->rate > 0 ? std::max(particles->duration, particles->startLifetime) : particles->startLifetime;
+    longest = std::max(longest, particles->startDelay + flying);
+  }
+  return longest;
+}
+
+void EffectObject::onCreated() {
+  if (!particleSystem.empty()) return;
+  particleSystem = object().componentsBelow<ParticleSystem>(Search::Active);
+  for (const Ref<ParticleSystem>& particles : particleSystem) {
+    particles->stop();
+    particles->play();
+  }
+  time = playingTime(object());
+}
+
+// The end counts for this activation only: by then it may be in use again.
+void EffectObject::onEnabled() {
+  if (time <= 0) return;
+  const Ref<EffectObject> self = this;
+  CoolTimeManager::Instance().AddCoolTimeEvent(time, [self, activation = activation_] {
+    if (self && self->activation_ == activation) self->ResourceEffectEnd();
+  });
+}
+
+void EffectObject::ResourceEffectEnd() { PoolInstantiater::UnSpawn(true, object()); }
+
+const Described<EffectObject> kEffectObject = {
+    {"particleSystem", &EffectObject::particleSystem},
+    {"time", &EffectObject::time},
+    {"ResourceEffectEnd", &EffectObject::ResourceEffectEnd},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "assets/AssetType.h"
+#include "assets/CacheItem.h"
+#include "objects/Object.h"
+#include "values/Callback.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+class ProgressItem_CreateByPrefab;
+
+// Lends copies of the templates of one kind, and keeps those that come back for the next who asks. It knows them by
+// their names.
+class GameObjectPool : public Bindable {
+public:
+  static constexpr const char* GameObjectPoolRootName = "GameObjectPool";
+
+  explicit GameObjectPool(AssetType kind);
+
+  std::string poolName() const { return std::string(assetTypeInfo(kind_).name) + "Pool"; }
+  AssetType targetAssetType() const { return kind_; }
+  int32_t GetMaxCacheCount(const std::string& name) const;
+
+  // Inactive, and made when there is none; none when too many are lent.
+  Ref<Object> OutPool(const std::string& name);
+  void InPool(Ref<Object> instance);
+  void CachePool(const std::string& name, const std::vector<Ref<Object>>& instances);  // made by someone else
+
+  std::vector<Ref<Object>> GetOutPoolGameObject() const;
+  int32_t GetInPoolCount(const std::string& name) const;
+  int32_t GetOutPoolCount(const std::string& name) const;
+  int32_t GetCacheCount(const std::string& name) const;
+  int32_t GetLeftCacheCount(const std::string& name) const;  // how many more may be lent
+  std::string GetPoolInfo() const;
+
+private:
+  using CacheGameObject = CacheItem<Ref<Object>>;
+
+  void inPoolOpearte(Object& instance);
+  void handleOnNeedDestoryItems(const std::vector<Ref<Object>>& instances);
+  void handleOnError(const std::string& text);
+  void handleOnRemoveAssetItem(AssetType kind, const std::string& name);
+
+  AssetType kind_;
+  Ref<Object> poolTransform_;
+  std::map<std::string, CacheGameObject> cacheItemDictionary_;
+};
+
+template <AssetType Kind>
+class GameObjectPoolOf : public GameObjectPool {
+public:
+  static GameObjectPool& Instance() { return service<GameObjectPoolOf>(); }
+  GameObjectPoolOf() : GameObjectPool(Kind) {}
+};
+
+using GameObjectPool_BuildModel = GameObjectPoolOf<AssetType::BuildModel>;
+using GameObjectPool_HeroModel = GameObjectPoolOf<AssetType::HeroModel>;
+using GameObjectPool_MapPrefab = GameObjectPoolOf<AssetType::MapPrefab>;
+using GameObjectPool_ParticleForUI = GameObjectPoolOf<AssetType::ParticleForUI>;
+using GameObjectPool_ScenePrefab = GameObjectPoolOf<AssetType::ScenePrefab>;
+using GameObjectPool_UnitModel = GameObjectPoolOf<AssetType::UnitModel>;
+
+// Finds the pool of a kind, and fills pools before a scene needs them.
+class GameObjectPoolManager : public Bindable {
+public:
+  static GameObjectPoolManager& Instance();
+
+  void Init();                                        // makes the pools
+  GameObjectPool* GetGameObjectPool(AssetType kind);  // none, and logged, for a kind without one
+
+  // Calls back when the copies are there. What the pools already hold isn't made again.
+  void CacheGameObject(const std::vector<NeedCacheAssetItem>& needCacheAssetItems, Callback<> onFinished);
+  // The same as a task that isn't started yet.
+  std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(
+      const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
+
+  static std::vector<NeedCacheAssetItem> CheckSame(const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
+  void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);  // lowers them to what is missing
+
+private:
+  std::map<AssetType, GameObjectPool*> poolDictionary_;
+};
+
+}  // namespace Ostra

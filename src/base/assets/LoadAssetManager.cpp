@@ -1,0 +1,135 @@
+#include "assets/LoadAssetManager.h"
+
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/AssetPathManager.h"
+#include "core/EventHelper.h"
+#include "core/RunPlatformHelper.h"
+#include "core/RunTimer.h"
+#include "resources/Archive.h"
+#include "values/Ref.h"
+
+namespace Ostra {
+
+LoadAssetManager& LoadAssetManager::Instance() { return service<LoadAssetManager>(); }
+
+LoadAssetMode LoadAssetManager::LoadMode() {
+  if (loadMode_ != LoadAssetMode::None) return loadMode_;
+  loadMode_ = GameConfigManager::Instance().DefaultLoadMode;
+  if (loadMode_ == LoadAssetMode::None)
+    loadMode_ = LoadAssetMode::Editor;
+  else if (loadMode_ == LoadAssetMode::Editor && !RunPlatformHelper::IsEditor())
+    EventHelper::DoException("非编辑器环境却使用Editor加载方式");
+  return loadMode_;
+}
+
+bool LoadAssetManager::isBundleMode() {
+  const LoadAssetMode mode = LoadMode();
+  return mode == LoadAssetMode::PackageAssetBundle || mode == LoadAssetMode::LocalAssetBundle;
+}
+
+std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName) {
+  if (("/" + fileName + "/").find("/../") != std::string::npos) throw Error("An asset can't be named '{}'", fileName);
+  LoadAssetMode mode = LoadMode();
+  if (mode == LoadAssetMode::LocalAssetBundle &&
+      !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName))
+    mode = LoadAssetMode::PackageAssetBundle;
+  const AssetPathManager& paths = AssetPathManager::Instance();
+  return paths.CombineFilePath(paths.GetAssetFilePath(kind, mode), fileName);
+}
+
+void LoadAssetManager::reportMissing(const LoadAssetItem& item, const std::string& file, const std::exception& why) {
+  Log::error("加载AssetBundle失败:{}\n{}", file, why.what());
+  EventHelper::Do(OnLoadAssetItemError, item.AssetType, item.FileName);
+}
+
+// The asset that the archive is named after.
+std::shared_ptr<Asset> LoadAssetManager::take(
+    const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType) {
+  if (objectType == typeid(Archive)) return archive;
+  std::shared_ptr<Asset> asset = archive->load(objectType, item.FileName.substr(item.FileName.rfind('/') + 1));
+  if (!asset) Log::error("加载资源失败:{}:{}", assetTypeInfo(item.AssetType).name, item.FileName);
+  return asset;
+}
+
+std::shared_ptr<LoadAssetItem> LoadAssetManager::open(
+    AssetType kind, const std::type_info& objectType, const std::string& fileName) {
+  auto item = std::make_shared<LoadAssetItem>(fileName, nullptr, kind);
+  std::shared_ptr<Archive> archive;
+  try {
+    archive = Archive::open(fileOf(kind, fileName));
+  } catch (const std::exception& error) {
+    reportMissing(*item, fileName, error);
+    return item;
+  }
+  item->Obj = take(archive, *item, objectType);
+  return item->Obj ? item : nullptr;
+}
+
+std::vector<std::shared_ptr<LoadAssetItem>> LoadAssetManager::LoadAssetItemByNames(
+    AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames) {
+  std::vector<std::shared_ptr<LoadAssetItem>> items;
+  for (const std::string& fileName : fileNames) {
+    if (LoadMode() == LoadAssetMode::Resource) Log::error("未实现的加载方式");
+    items.push_back(isBundleMode() ? open(kind, objectType, fileName) : nullptr);
+  }
+  return items;
+}
+
+void LoadAssetManager::LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType,
+    const std::vector<std::string>& fileNames, const OnLoadAssetItem& onLoadAssetItem) {
+  for (const std::string& fileName : fileNames) {
+    const LoadAssetItem item{fileName, nullptr, kind};
+    if (LoadMode() == LoadAssetMode::Resource) {
+      Log::error("未实现的加载方式");
+    } else if (!isBundleMode()) {
+      RunTimer::Instance().start(callBackEmpty(item, onLoadAssetItem));
+    } else {
+      auto& waiting = loading_[{kind, fileName}];
+      const bool isOnItsWay = !waiting.empty();
+      waiting += onLoadAssetItem;
+      if (!isOnItsWay) RunTimer::Instance().start(openOverFrames(item, &objectType));
+    }
+  }
+}
+
+Routine LoadAssetManager::callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLoadAssetItem) {
+  co_await nextFrame();
+  EventHelper::Do(onLoadAssetItem, item);
+}
+
+Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_info* objectType) {
+  co_await nextFrame();  // nobody is called back while they still ask
+  std::string file = item.FileName;
+  try {
+    file = fileOf(item.AssetType, item.FileName);
+    ArchiveOpening opening(file);
+    co_await until([&] { return opening.done() && hasTimeLeft(); });
+    item.Obj = take(opening.result(), item, *objectType);
+  } catch (const std::exception& error) {
+    reportMissing(item, file, error);
+  }
+  // The next to ask opens the file anew, also from within these calls.
+  const auto waiting = loading_.extract({item.AssetType, item.FileName});
+  EventHelper::Do(waiting.mapped(), item);
+}
+
+bool LoadAssetManager::hasTimeLeft() {
+  const uint64_t frame = World::current().clock.frame();
+  if (std::exchange(budgetFrame_, frame) != frame) budget_.ResetAndStart();
+  return !budget_.CheckTimeOver();
+}
+
+namespace Resource {
+
+ResourceManager& ResourceManager::Instance() { return service<ResourceManager>(); }
+
+std::shared_ptr<Asset> ResourceManager::load(const std::type_info& type, std::string path) {
+  path = path.substr(0, path.rfind('.'));
+  std::shared_ptr<Asset> asset = service<Resources>().load(type, path);
+  if (!asset) Log::info("<color=red>Load asset error: type = {}, path = {}</color>", readableTypeName(type), path);
+  return asset;
+}
+
+}  // namespace Resource
+
+}  // namespace Ostra

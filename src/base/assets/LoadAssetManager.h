@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <typeinfo>
+#include <utility>
+#include <vector>
+
+#include "assets/AssetType.h"
+#include "core/GameConfigManager.h"
+#include "core/Stopwatch.h"
+#include "objects/Routine.h"
+#include "resources/Asset.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+class Archive;
+
+struct LoadAssetItem {
+  std::string FileName;        // as it was asked for
+  std::shared_ptr<Asset> Obj;  // none when there is no such file
+  Ostra::AssetType AssetType{};
+};
+
+// Opens the files of assets, from where the load mode says. Nobody but the caches calls this: they remember what they
+// got.
+class LoadAssetManager : public Bindable {
+public:
+  static LoadAssetManager& Instance();
+
+  LoadAssetMode LoadMode();  // the configured one until another is set
+  void LoadMode(LoadAssetMode mode) { loadMode_ = mode; }
+  bool isBundleMode();  // assets come from files, and can be loaded again
+
+  // One for each name, in the same order. An empty one stands for a file without the asset that it is named after.
+  // Who asks for an Archive gets the open file itself.
+  std::vector<std::shared_ptr<LoadAssetItem>> LoadAssetItemByNames(
+      AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames);
+
+  // Over the next frames. Calls back once for each name, whether or not there was something; who asks for a name that
+  // is on its way waits along.
+  using OnLoadAssetItem = Callback<const LoadAssetItem&>;
+  void LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames,
+      const OnLoadAssetItem& onLoadAssetItem);
+
+  Event<AssetType, const std::string&> OnLoadAssetItemError;  // a file can't be opened
+
+private:
+  std::string fileOf(AssetType kind, const std::string& fileName);
+  std::shared_ptr<LoadAssetItem> open(AssetType kind, const std::type_info& objectType, const std::string& fileName);
+  std::shared_ptr<Asset> take(
+      const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType);
+  Routine openOverFrames(LoadAssetItem item, const std::type_info* objectType);
+  Routine callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLoadAssetItem);
+  void reportMissing(const LoadAssetItem& item, const std::string& file, const std::exception& why);
+  bool hasTimeLeft();
+
+  LoadAssetMode loadMode_ = LoadAssetMode::None;
+  std::map<std::pair<AssetType, std::string>, Event<const LoadAssetItem&>> loading_;
+
+  // What is read in one frame, so that many assets that arrive together don't stall it.
+  StopwatchItem budget_{StopwatchUseType::HalfTheFrame, false};
+  uint64_t budgetFrame_ = 0;
+};
+
+namespace Resource {
+
+// The built-in resources by path, with or without an extension.
+class ResourceManager {
+public:
+  static ResourceManager& Instance();
+
+  template <class T>
+  std::shared_ptr<T> LoadAsset(const std::string& path) {
+    return std::static_pointer_cast<T>(load(typeid(T), path));
+  }
+
+private:
+  std::shared_ptr<Asset> load(const std::type_info& type, std::string path);
+};
+
+}  // namespace Resource
+
+}  // namespace Ostra

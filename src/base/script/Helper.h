@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "script/HostMap.h"
+#include "world/Log.h"
+
+namespace Ostra::KvLisp {
+
+// How code of the host reads script. Without a scope it is the main one.
+struct Helper {
+  // The value of a text's first form.
+  static Value EvalValueFromFile(
+      const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
+  static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,
+      Unit* src_unit = nullptr, Ability* src_ability = nullptr);
+  static Value EvalValueFromAstNode(const NodeRef& astNode);
+  // The same as a node, and without macros.
+  static NodeRef EvalFormString(std::string_view scriptText, Context* context = nullptr, Unit* src_unit = nullptr,
+      Ability* src_ability = nullptr);
+
+  // An option of a script map. One that is there but of another type is logged and takes the default: 3 is no float.
+  template <class T>
+  static T GetMapValue(const std::shared_ptr<HostMap>& table, std::string_view keyName, T defaultValue) {
+    const Value* value = table ? table->find(keyName) : nullptr;
+    if (!value || !*value) return defaultValue;
+    try {
+      return value->as<T>();
+    } catch (const std::exception& failure) {
+      Log::error("Reading the option {}: {}", keyName, failure.what());
+      return defaultValue;
+    }
+  }
+
+  // The value as script text: maps, vectors, texts and numbers.
+  static std::string DataToLispString(const Value& data);
+};
+
+}  // namespace Ostra::KvLisp

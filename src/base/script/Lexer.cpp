@@ -1,0 +1,179 @@
+#include "script/Lexer.h"
+
+#include <utf8proc.h>
+
+#include <array>
+
+namespace Ostra::KvLisp {
+
+namespace {
+
+enum : uint8_t { kSymbol = 1, kNumber = 2 };
+
+constexpr std::array<uint8_t, 128> kClasses = [] {
+  std::array<uint8_t, 128> classes{};
+  for (int c = 'a'; c <= 'z'; ++c) classes[c] = classes[c - 'a' + 'A'] = kSymbol;
+  for (int c = '0'; c <= '9'; ++c) classes[c] = kSymbol | kNumber;
+  for (const char c : std::string_view("!#$&*+-./:<=>?_")) classes[c] = kSymbol;
+  classes['.'] |= kNumber;
+  return classes;
+}();
+
+bool isAscii(char c) { return static_cast<uint8_t>(c) < 0x80; }
+bool isOfClass(char c, uint8_t wanted) { return isAscii(c) && (kClasses[static_cast<uint8_t>(c)] & wanted); }
+
+// The character at the beginning of a text and how many bytes it has. What is no UTF-8 is one character a byte.
+struct Decoded {
+  char32_t character;
+  int bytes;
+};
+Decoded decode(const char* at, const char* end) {
+  utf8proc_int32_t character = 0;
+  const auto bytes = utf8proc_iterate(reinterpret_cast<const uint8_t*>(at), end - at, &character);
+  return bytes > 0 ? Decoded{static_cast<char32_t>(character), static_cast<int>(bytes)} : Decoded{0xFFFD, 1};
+}
+
+}  // namespace
+
+lexer::lexer(Source& source, std::string_view scriptText)
+    : source_(source),
+      text_(scriptText.data()),
+      end_(scriptText.data() + scriptText.size()),
+      at_(text_),
+      begin_(text_) {}
+
+// Any letter or decimal digit, and some signs.
+bool lexer::isSymbolChar(char32_t character) {
+  if (character < 0x80) return kClasses[character] & kSymbol;
+  switch (utf8proc_category(static_cast<utf8proc_int32_t>(character))) {
+    case UTF8PROC_CATEGORY_LU:
+    case UTF8PROC_CATEGORY_LL:
+    case UTF8PROC_CATEGORY_LT:
+    case UTF8PROC_CATEGORY_LM:
+    case UTF8PROC_CATEGORY_LO:
+    case UTF8PROC_CATEGORY_ND: return true;
+    default: return false;
+  }
+}
+
+ASTToken lexer::nextToken() {
+  skip();
+  while (at_ < end_) {
+    const char c = *at_;
+    switch (c) {
+      case '"': return lexString();
+      case '#': return lexDispatch();
+      case '%': pass(); return scanSymbol(TokenType::tokSymbol);
+      case ':': return scanSymbol(TokenType::tokKeyWord);
+      case '\\':
+        // There are no character literals: the backslash becomes the beginning of the next token.
+        pass();
+        continue;
+      case ';': return scan(TokenType::tokComment, [](char each) { return each != '\n'; });
+      case '(': return single(TokenType::tokLeftParen);
+      case ')': return single(TokenType::tokRightParen);
+      case '\'': return single(TokenType::tokApostrophe);
+      case '[': return single(TokenType::tokLeftBracket);
+      case ']': return single(TokenType::tokRightBracket);
+      case '{': return single(TokenType::tokLeftBrace);
+      case '}': return single(TokenType::tokRightBrace);
+      case '\n': return single(TokenType::tokNewline);
+      case '\t':
+      case '\v':
+      case '\f':
+      case '\r':
+      case ' ':
+      case ',':
+        ++at_;
+        skip();
+        continue;
+      default: break;
+    }
+    const bool isNegative = c == '-' && at_ + 1 < end_ && at_[1] >= '0' && at_[1] <= '9';
+    if ((c >= '0' && c <= '9') || isNegative) {
+      ++at_;
+      return scan(TokenType::tokNumber, [](char each) { return isOfClass(each, kNumber); });
+    }
+    const auto [character, bytes] = decode(at_, end_);
+    if (isSymbolChar(character)) return scanSymbol(TokenType::tokSymbol);
+    const std::string_view shown = character == 0xFFFD ? "\uFFFD" : std::string_view(at_, static_cast<size_t>(bytes));
+    return errorf("unrecognized token starting with " + std::string(shown));
+  }
+  return emit(TokenType::tokEOF);
+}
+
+// A backslash keeps the quote after it from ending the string; both stay in it as they are written.
+ASTToken lexer::lexString() {
+  bool isEscaped = false;
+  for (++at_; at_ < end_;) {
+    const char c = *at_;
+    pass();
+    if (c == '"' && !isEscaped) return emit(TokenType::tokString);
+    isEscaped = c == '\\' && !isEscaped;
+  }
+  return errorf("reached EOF before string closing quote");
+}
+
+ASTToken lexer::lexDispatch() {
+  ++at_;
+  if (at_ == end_) return emit(TokenType::tokOctothorpe);
+  const char* dispatch = at_ - 1;
+  skip();
+  switch (*at_) {
+    case '(':
+    case '{':
+    case '"': break;  // read again as a token of its own
+    case '\'':
+    case '_': ++at_; break;
+    default: return emit(TokenType::tokOctothorpe);
+  }
+  return {TokenType::tokDispatch, beginOffset_, {dispatch, 2}};
+}
+
+ASTToken lexer::scanSymbol(TokenType type) {
+  while (at_ < end_) {
+    if (isOfClass(*at_, kSymbol))
+      ++at_;
+    else if (!isAscii(*at_) && isSymbolChar(decode(at_, end_).character))
+      pass();
+    else
+      break;
+  }
+  return emit(type);
+}
+
+template <class Belongs>
+ASTToken lexer::scan(TokenType type, Belongs belongs) {
+  while (at_ < end_ && belongs(*at_)) pass();
+  return emit(type);
+}
+
+ASTToken lexer::single(TokenType type) {
+  pass();
+  return emit(type);
+}
+
+ASTToken lexer::emit(TokenType type) const { return {type, beginOffset_, {begin_, static_cast<size_t>(at_ - begin_)}}; }
+
+ASTToken lexer::errorf(std::string message) {
+  message_ = std::move(message);
+  at_ = end_;
+  return {TokenType::tokError, beginOffset_, message_};
+}
+
+void lexer::skip() {
+  begin_ = at_;
+  beginOffset_ = static_cast<int32_t>(at_ - text_) - wide_;
+}
+
+void lexer::pass() {
+  if (isAscii(*at_)) {
+    if (*at_++ == '\n') source_.addLine(static_cast<int32_t>(at_ - text_) - wide_);
+    return;
+  }
+  const int bytes = decode(at_, end_).bytes;
+  at_ += bytes;
+  wide_ += bytes - 1;
+}
+
+}  // namespace Ostra::KvLisp

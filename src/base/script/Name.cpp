@@ -1,0 +1,44 @@
+#include "script/Name.h"
+
+#include <boost/unordered/unordered_flat_set.hpp>
+
+namespace Ostra::KvLisp {
+
+namespace {
+
+struct Hash {
+  using is_transparent = void;
+  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+  size_t operator()(const Name::Entry* entry) const { return entry->hash; }
+};
+
+struct Equal {
+  using is_transparent = void;
+  static std::string_view text(std::string_view text) { return text; }
+  static std::string_view text(const Name::Entry* entry) { return entry->text; }
+  template <class A, class B>
+  bool operator()(const A& a, const B& b) const {
+    return text(a) == text(b);
+  }
+};
+
+// Names outlive worlds as nodes do. The table itself is never destroyed, so that the last name may go at any time.
+boost::unordered_flat_set<Name::Entry*, Hash, Equal>& table() {
+  static auto& table = *new boost::unordered_flat_set<Name::Entry*, Hash, Equal>;
+  return table;
+}
+
+}  // namespace
+
+Name::Name(std::string_view text) {
+  const auto found = table().find(text);
+  entry_ = found != table().end() ? *found : *table().insert(new Entry{std::string(text), Hash()(text)}).first;
+  ++entry_->users;
+}
+
+void Name::forget(Entry* entry) {
+  table().erase(entry);
+  delete entry;
+}
+
+}  // namespace Ostra::KvLisp

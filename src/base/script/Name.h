@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace Ostra::KvLisp {
+
+class ASTNode;
+class Context;
+
+// A text of the language, kept once however often it is written: comparing two is comparing two pointers, and a scope
+// finds a binding without comparing texts. It is gone with its last user.
+class Name {
+public:
+  struct Entry {
+    const std::string text;
+    const size_t hash;
+    uint32_t users = 0;
+
+    // Kept by the scopes, see Context: how many inner scopes bind the name; one outermost scope that binds it, and to
+    // what.
+    uint32_t innerScopes = 0;
+    const Context* outermost = nullptr;
+    ASTNode* value = nullptr;
+  };
+
+  Name() : Name(std::string_view()) {}
+  Name(std::string_view text);
+  Name(const std::string& text) : Name(std::string_view(text)) {}
+  Name(const char* text) : Name(std::string_view(text)) {}
+  Name(const Name& other) : entry_(other.entry_) { ++entry_->users; }
+  ~Name() {
+    if (--entry_->users == 0) forget(entry_);
+  }
+  Name& operator=(Name other) noexcept {
+    std::swap(entry_, other.entry_);
+    return *this;
+  }
+
+  const std::string& text() const { return entry_->text; }
+  operator const std::string&() const { return entry_->text; }
+  Entry& entry() const { return *entry_; }
+
+  friend bool operator==(const Name& a, const Name& b) { return a.entry_ == b.entry_; }
+
+private:
+  static void forget(Entry* entry);
+
+  Entry* entry_;
+};
+
+}  // namespace Ostra::KvLisp
+
+template <>
+struct std::hash<Ostra::KvLisp::Name> {
+  size_t operator()(const Ostra::KvLisp::Name& name) const { return name.entry().hash; }
+};

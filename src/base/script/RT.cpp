@@ -1,0 +1,255 @@
+#include "script/RT.h"
+
+#include "assets/AssetManager.h"
+#include "core/EventHelper.h"
+#include "script/CoreFunction.h"
+#include "script/ScriptFailure.h"
+
+namespace Ostra::KvLisp {
+
+namespace {
+
+Global<std::vector<RT::Macro>> macros;
+
+// What a function without parameters calls its arguments: %, %2, %3 ...
+const Name& argumentName(size_t index) {
+  static Global<std::vector<Name>> names;
+  while (names->size() <= index) names->emplace_back(names->empty() ? "%" : fmt::format("%{}", names->size() + 1));
+  return (*names)[index];
+}
+
+[[gnu::noinline]] NodeRef emptyCall(const ListNode& form) {
+  const auto position = form.Position();
+  Log::error("list first element must  symbolNode{}", position ? " " + position->text() : "");
+  return {};
+}
+
+// These stay out of Evaluate: most nodes are their own value, and should not pay for the stack that calls need.
+[[gnu::noinline]] NodeRef call(const ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
+  if (form.nodes.empty()) return emptyCall(form);
+  const Evaluating evaluating(form);
+  // Held, since a function can bind its own name anew.
+  const auto* name = as<SymbolNode>(form.nodes.front());
+  const NodeRef head =
+      name ? context.look(name->Val).node : RT::Evaluate(form.nodes.front(), context, src_unit, src_ability);
+  auto* function = as<FunctionNode>(head);
+  return function ? function->Exec(Args(form.nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
+}
+
+[[gnu::noinline]] NodeRef evaluateMap(const MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
+  const Evaluating evaluating(map);
+  auto result = makeNode<MapNode>(map.Values);
+  for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
+  return result;
+}
+
+[[gnu::noinline]] NodeRef evaluateVector(
+    const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
+  const Evaluating evaluating(vector);
+  auto result = makeNode<VectorNode>();
+  result->nodes.reserve(vector.nodes.size());
+  for (const NodeRef& node : vector.nodes) result->nodes.push_back(RT::Evaluate(node, context, src_unit, src_ability));
+  return result;
+}
+
+std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
+  const Evaluating converting(node, node.Values.size());
+  auto map = std::make_shared<HostMap>();
+  map->reserve(node.Values.size());
+  bool areKeywords = true;  // and so all different
+  for (const auto& [key, value] : node.Values) {
+    const auto* keyword = as<KeywordNode>(key.node);
+    areKeywords &= keyword != nullptr;
+    if (areKeywords)
+      map->append(HostKey(keyword->Val), RT::EvalNode(value, context));
+    else
+      (*map)[HostKey(RT::EvalNode(key.node, context))] = RT::EvalNode(value, context);
+  }
+  return map;
+}
+
+}  // namespace
+
+void RT::InitRuntime() {
+  if (!*MainContext) *MainContext = CreateMainContext();
+}
+
+Context& RT::Main() {
+  if (*MainContext) return **MainContext;
+  throw Error("Using the main scope of the scripts: it is not there, InitRuntime makes it");
+}
+
+ContextRef RT::CreateMainContext() {
+  ContextRef context = makeContext();
+  CoreFunction::SetCoreFunction(*context);
+  return context;
+}
+
+void RT::Clear() {
+  if (const ContextRef main = std::exchange(*MainContext, {})) main->ClearAll();
+  ClearMacros();
+}
+
+void RT::DefineMacro(Macro macro) { macros->push_back(std::move(macro)); }
+void RT::ClearMacros() { macros->clear(); }
+
+void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
+  if (!node) return;
+  const NodeRef held = node;  // a macro may put another node in its place
+  for (size_t i = 0; i < macros->size(); ++i) (*macros)[i](*held, parentNode);
+
+  // By index and held: a macro may also change the parent, whose children are being walked.
+  const auto walk = [&held](const auto& children, const auto& apply) {
+    const Evaluating walking(*held);
+    for (size_t i = 0; i < children.size(); ++i) apply(*(children.begin() + static_cast<std::ptrdiff_t>(i)));
+  };
+  const auto apply = [&held](const NodeRef& child) { ApplyMacro(child, held.get()); };
+  if (auto* list = as<ListNode>(held)) {
+    walk(list->nodes, apply);
+  } else if (auto* vector = as<VectorNode>(held)) {
+    walk(vector->nodes, apply);
+  } else if (auto* quote = as<QuoteNode>(held)) {
+    walk(std::span(&quote->Node, 1), apply);
+  } else if (auto* map = as<MapNode>(held)) {
+    walk(map->Values, [&apply](const MapNode::Map::Entry& entry) {
+      const auto [key, value] = entry;
+      apply(key.node);
+      apply(value);
+    });
+  }
+}
+
+ASTTree RT::LoadASTTree(const std::string& filePath) {
+  const std::string text = RTTextManager::Instance().GetText(filePath);
+  if (text.empty()) throw Error("Loading the script {}: there is no such file, or nothing in it", filePath);
+  return LoadASTTreeFromTxt(filePath, text);
+}
+
+ASTTree RT::LoadASTTreeFromTxt(const std::string& fileName, std::string_view txt) {
+  ASTTree tree = ASTTree::ParseString(fileName, txt);
+  for (const NodeRef& root : tree.Roots) ApplyMacro(root, nullptr);
+  return tree;
+}
+
+void RT::EvaluateTree(const ASTTree& tree, Unit* src_unit, Ability* src_ability) {
+  EvaluateTree(tree, Main(), src_unit, src_ability);
+}
+
+void RT::EvaluateTree(const ASTTree& tree, Context& context, Unit* src_unit, Ability* src_ability) {
+  for (const NodeRef& root : tree.Roots) Run(root, context, src_unit, src_ability);
+}
+
+NodeRef RT::Evaluate(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability) {
+  if (!node) return {};
+  switch (node->NodeType) {
+    case ASTNodeType::SymbolNode: return context.Find(static_cast<SymbolNode&>(*node).Val);
+    case ASTNodeType::ListNode: return call(static_cast<ListNode&>(*node), context, src_unit, src_ability);
+    case ASTNodeType::MapNode: return evaluateMap(static_cast<MapNode&>(*node), context, src_unit, src_ability);
+    case ASTNodeType::VectorNode:
+      return evaluateVector(static_cast<VectorNode&>(*node), context, src_unit, src_ability);
+    case ASTNodeType::KeywordNode:
+    case ASTNodeType::NilNode:
+    case ASTNodeType::QuoteNode:
+    case ASTNodeType::StringNode:
+    case ASTNodeType::FnLiteralNode:
+    case ASTNodeType::FunctionNode:
+    case ASTNodeType::ObjectNode:
+    case ASTNodeType::BoolNode:
+    case ASTNodeType::IntNode:
+    case ASTNodeType::FloatNode:
+    case ASTNodeType::Vector3Node: return node;
+    default: EventHelper::DoException("未处理的类型:{}", className(node->NodeType)); return {};
+  }
+}
+
+void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability) {
+  if (!node || node->NodeType == ASTNodeType::SymbolNode) return;
+  if (const auto* vector = as<VectorNode>(node)) {
+    const Evaluating evaluating(*vector);
+    for (const NodeRef& each : vector->nodes) Run(each, context, src_unit, src_ability);
+    return;
+  }
+  Evaluate(node, context, src_unit, src_ability);
+}
+
+Value RT::EvalNode(const NodeRef& node, const Context& context) {
+  if (!node) return {};
+  const auto each = [&](const std::vector<NodeRef>& nodes) {
+    const Evaluating converting(*node, nodes.size());
+    ValueList values;
+    values.reserve(nodes.size());
+    for (const NodeRef& element : nodes) values.push_back(EvalNode(element, context));
+    return values;
+  };
+  switch (node->NodeType) {
+    case ASTNodeType::CharacterNode: return static_cast<CharacterNode&>(*node).detail();
+    case ASTNodeType::CommentNode: return static_cast<CommentNode&>(*node).Text;
+    case ASTNodeType::KeywordNode: return static_cast<KeywordNode&>(*node).Val.text();
+    case ASTNodeType::StringNode: return static_cast<StringNode&>(*node).Val.text();
+    case ASTNodeType::BoolNode: return static_cast<BoolNode&>(*node).Val;
+    case ASTNodeType::IntNode: return static_cast<IntNode&>(*node).Value;
+    case ASTNodeType::FloatNode: return static_cast<FloatNode&>(*node).Value;
+    case ASTNodeType::Vector3Node: return static_cast<Vector3Node&>(*node).Value;
+    case ASTNodeType::ObjectNode: return static_cast<ObjectNode&>(*node).Val;
+    case ASTNodeType::QuoteNode:
+    case ASTNodeType::FunctionNode: return nodeValue(node);
+    case ASTNodeType::SymbolNode: {
+      const Evaluating converting(*node);
+      const Name& name = static_cast<SymbolNode&>(*node).Val;
+      Context::Found found = context.look(name);
+      // A function called with an argument that is written like its parameter binds the name to itself. What is meant
+      // is the caller's.
+      for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
+        found = found.scope->Parent() ? found.scope->Parent()->look(name) : Context::Found();
+      return EvalNode(found.node, context);
+    }
+    case ASTNodeType::ListNode: return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
+    case ASTNodeType::VectorNode: return each(static_cast<VectorNode&>(*node).nodes);
+    case ASTNodeType::MapNode: return hostMap(static_cast<MapNode&>(*node), context);
+    default: return {};
+  }
+}
+
+int32_t RT::EvalNode_Int(const NodeRef& node) {
+  if (const auto* number = as<IntNode>(node)) return number->Value;
+  throwWrongType(node);
+}
+
+float RT::EvalNode_Float(const NodeRef& node) {
+  if (const auto* number = as<FloatNode>(node)) return number->Value;
+  throwWrongType(node);
+}
+
+bool RT::EvalNode_Bool(const NodeRef& node) {
+  if (const auto* truth = as<BoolNode>(node)) return truth->Val;
+  throwWrongType(node);
+}
+
+vec3 RT::EvalNode_Vector3(const NodeRef& node) {
+  if (const auto* vector = as<Vector3Node>(node)) return vector->Value;
+  throwWrongType(node);
+}
+
+float RT::EvalNode_IntOrFloat(const NodeRef& node) {
+  if (const auto* number = as<FloatNode>(node)) return number->Value;
+  return static_cast<float>(EvalNode_Int(node));
+}
+
+NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
+  // Below the caller's scope: free names mean what they mean there.
+  const ContextRef scope = makeContext(&context);
+  if (vecArgNode) {
+    if (args.size() < vecArgNode->nodes.size())
+      throw ScriptFailure(fmt::format(
+          "Calling a function with {} parameters: there are {} arguments", vecArgNode->nodes.size(), args.size()));
+    for (size_t i = 0; i < vecArgNode->nodes.size(); ++i)
+      scope->Define(need<SymbolNode>(vecArgNode->nodes[i], "a parameter").Val, args[i]);
+  } else {
+    for (size_t i = 0; i < args.size(); ++i) scope->Define(argumentName(i), args[i]);
+  }
+  return RT::Evaluate(lstNode, *scope, src_unit, src_ability);
+}
+
+Global<ContextRef> RT::MainContext;
+
+}  // namespace Ostra::KvLisp

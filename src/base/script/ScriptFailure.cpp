@@ -1,0 +1,42 @@
+#include "script/ScriptFailure.h"
+
+namespace Ostra::KvLisp {
+
+namespace {
+
+std::string withPlace(std::string_view what, const std::optional<ASTPos>& position) {
+  return position ? fmt::format("{} {}", what, position->text()) : std::string(what);
+}
+
+std::optional<ASTPos> placeOf(const ASTNode* node) {
+  const auto own = node ? node->Position() : std::nullopt;
+  return own ? own : Evaluating::position();
+}
+
+}  // namespace
+
+ScriptFailure::ScriptFailure(std::string_view what, const ASTNode* node) : Error(withPlace(what, placeOf(node))) {}
+
+ScriptFailure::ScriptFailure(std::string_view what, const ASTPos& position) : Error(withPlace(what, position)) {}
+
+void throwWrongType(const NodeRef& node) { throw ScriptFailure("类型错误!!", node.get()); }
+
+void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view where) {
+  throw ScriptFailure(fmt::format("{}: needs a {}, not a {}", where, className(wanted),
+                          node ? className(node->NodeType) : std::string_view("none")),
+      node.get());
+}
+
+std::optional<ASTPos> Evaluating::position() {
+  for (const Evaluating* form = innermost_; form; form = form->outer_)
+    if (auto position = form->form_.Position()) return position;
+  return {};
+}
+
+void Evaluating::throwEndless() const {
+  const std::string what = depth_ > kDeepest ? fmt::format("more than {} forms within each other", kDeepest)
+                                             : fmt::format("more than {} forms", kMost);
+  throw ScriptFailure("Evaluating a script: it needs " + what, &form_);
+}
+
+}  // namespace Ostra::KvLisp

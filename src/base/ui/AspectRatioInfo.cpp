@@ -1,0 +1,41 @@
+#include "ui/AspectRatioInfo.h"
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+AspectRatioInfo::AspectRatioInfo(vec2 maxAspectRatio, vec2 minAspectRatio, vec2 standardResolution)
+    : MaxAspectRatio(maxAspectRatio),
+      MinAspectRatio(minAspectRatio),
+      StandardResolution(standardResolution),
+      MaxAspectRatioValue(ratioValue(maxAspectRatio)),
+      MinAspectRatioValue(ratioValue(minAspectRatio)),
+      StandardAspectRatioValue(ratioValue(standardResolution)),
+      NowResolution(standardResolution),
+      NowAspectRatioValue(StandardAspectRatioValue) {}
+
+void AspectRatioInfo::CalculationNowResolution(vec2 screen) {
+  NowAspectRatioValue = ratioValue(screen);
+  if (NowAspectRatioValue > MaxAspectRatioValue) {
+    screen = MaxAspectRatio;
+    NowAspectRatioValue = MaxAspectRatioValue;
+  } else if (NowAspectRatioValue < MinAspectRatioValue) {
+    screen = MinAspectRatio;
+    NowAspectRatioValue = MinAspectRatioValue;
+  }
+  const vec2 standard = StandardResolution;
+  IsEnlargeWidth = NowAspectRatioValue >= StandardAspectRatioValue;
+  NowResolution = IsEnlargeWidth ? vec2(standard.y / screen.y * screen.x, standard.y)
+                                 : vec2(standard.x, standard.x / screen.x * screen.y);
+  EnlargeMultiple = IsEnlargeWidth ? NowResolution.x / standard.x : NowResolution.y / standard.y;
+}
+
+const Described<AspectRatioInfo> kAspectRatioInfo = {
+    {"NowResolution", &AspectRatioInfo::NowResolution},
+    {"NowAspectRatioValue", &AspectRatioInfo::NowAspectRatioValue},
+    {"StandardResolution", &AspectRatioInfo::StandardResolution},
+    {"EnlargeMultiple", &AspectRatioInfo::EnlargeMultiple},
+    {"IsEnlargeWidth", &AspectRatioInfo::IsEnlargeWidth},
+};
+
+}  // namespace Ostra

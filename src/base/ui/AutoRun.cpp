@@ -1,0 +1,101 @@
+#include "ui/AutoRun.h"
+
+namespace Ostra {
+
+void AutoPlay::onCreated() {
+  if (m_playMoment == PlayMoment::OnAwake) Play();
+}
+
+void AutoPlay::onEnabled() {
+  if (m_playMoment == PlayMoment::OnEnable) Play();
+}
+
+void AutoPlay::onStart() {
+  if (m_playMoment == PlayMoment::OnStart) Play();
+}
+
+void AutoRun::Play() {
+  m_time = 0;
+  m_bPlaying = false;
+  m_bRunning = true;
+  m_bBackward = false;
+  setEnabled(true);
+  if (m_delay >= 0.00001f) return;
+  m_bPlaying = true;
+  OnPlayStart();
+}
+
+void AutoRun::Stop() {
+  m_bPlaying = false;
+  m_bRunning = false;
+  // One that plays whenever it is enabled must hear of it.
+  if (m_playMoment != PlayMoment::OnEnable) setEnabled(false);
+}
+
+void AutoRun::PlayEnd() {
+  OnPlayEnd();
+  Stop();
+}
+
+void AutoRun::onFrame() {
+  if (!m_bRunning) return;
+  const Clock& clock = World::current().clock;
+  m_time += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
+  if (!m_bPlaying && m_time >= m_delay) {
+    m_bPlaying = true;
+    OnPlayStart();
+  }
+  OnUpdate();
+  if (m_time < m_delay + m_duration) return;
+  if (m_style == Style::Once) return PlayEnd();
+  m_time = 0;
+  if (m_style == Style::PingPong) m_bBackward = !m_bBackward;
+}
+
+void AutoExecute::Play(Callback<> onStart, Callback<> onFinish) {
+  m_startAction = std::move(onStart);
+  m_finishAction = std::move(onFinish);
+  AutoRun::Play();
+}
+
+void AutoEnableGameObject::onFrame() {
+  StartTime += World::current().clock.delta();
+  if (StartTime > DeltaTimeTime) object().setActive(false);
+}
+
+const DescribedEnum<AutoPlay::PlayMoment> kPlayMoments = {
+    {"None", AutoPlay::PlayMoment::None},
+    {"OnAwake", AutoPlay::PlayMoment::OnAwake},
+    {"OnEnable", AutoPlay::PlayMoment::OnEnable},
+    {"OnStart", AutoPlay::PlayMoment::OnStart},
+};
+
+const Described<AutoPlay> kAutoPlay = {
+    {"m_playMoment", &AutoPlay::m_playMoment},
+    {"Play", &AutoPlay::Play},
+};
+
+const DescribedEnum<AutoRun::Style> kStyles = {
+    {"Once", AutoRun::Style::Once},
+    {"Loop", AutoRun::Style::Loop},
+    {"PingPong", AutoRun::Style::PingPong},
+};
+
+const Described<AutoRun, AutoPlay> kAutoRun = {
+    {"m_style", &AutoRun::m_style},
+    {"m_reverse", &AutoRun::m_reverse},
+    {"m_ignoreTimeScale", &AutoRun::m_ignoreTimeScale},
+    {"m_delay", &AutoRun::m_delay},
+    {"m_duration", &AutoRun::m_duration},
+    {"Stop", &AutoRun::Stop},
+    {"Pause", &AutoRun::Pause},
+    {"Resume", &AutoRun::Resume},
+    {"PlayEnd", &AutoRun::PlayEnd},
+    {"SetReverse", &AutoRun::SetReverse},
+};
+
+const Described<AutoExecute, AutoRun> kAutoExecute = {};
+const Described<AutoDestroy, AutoRun> kAutoDestroy = {};
+const Described<AutoEnableGameObject> kAutoEnableGameObject = {{"DeltaTimeTime", &AutoEnableGameObject::DeltaTimeTime}};
+
+}  // namespace Ostra

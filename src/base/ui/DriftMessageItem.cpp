@@ -1,0 +1,49 @@
+#include "ui/DriftMessageItem.h"
+
+namespace Ostra {
+
+void DriftMessageItem::InitInfo(const std::string& info) {
+  Image_BG->object().setActive(true);
+  lineNum_ = 0;
+  Text_MessageInfo->text = info;
+  startPos_ = transform().localPosition();
+}
+
+void DriftMessageItem::MoveToNextLine() {
+  Image_BG->object().setActive(false);
+  ++lineNum_;
+  move(1 - 0.25f * static_cast<float>(lineNum_));
+}
+
+void DriftMessageItem::MoveToEnd() {
+  ++lineNum_;
+  Position->onFinished += {this, &DriftMessageItem::OnFinish};
+  move(0);
+}
+
+void DriftMessageItem::move(float endAlpha) {
+  const auto line = static_cast<float>(lineNum_);
+  Position->m_local = true;
+  Position->from = transform().localPosition();
+  Position->to = startPos_ + vec3(0, space, 0) * line;
+  Position->m_duration = durationTime;
+  Position->Play();
+  Alpha->from = 1.25f - 0.25f * line;
+  Alpha->to = endAlpha;
+  Alpha->m_duration = durationTime;
+  Alpha->Play();
+}
+
+const Described<DriftMessageItem> kDriftMessageItem = {
+    {"Image_BG", &DriftMessageItem::Image_BG},
+    {"Text_MessageInfo", &DriftMessageItem::Text_MessageInfo},
+    {"Alpha", &DriftMessageItem::Alpha},
+    {"Position", &DriftMessageItem::Position},
+    {"space", &DriftMessageItem::space},
+    {"durationTime", &DriftMessageItem::durationTime},
+    {"InitInfo", &DriftMessageItem::InitInfo},
+    {"MoveToNextLine", &DriftMessageItem::MoveToNextLine},
+    {"MoveToEnd", &DriftMessageItem::MoveToEnd},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,46 @@
+#pragma once
+
+namespace Ostra {
+
+// Ways from one number to another: `value` says how much of the way is done, normally from 0 to 1. Only linear and
+// spring stop at the ends.
+class EaseAnimationHelper {
+public:
+  static float linear(float start, float end, float value);
+  static float clerp(float start, float end, float value);  // angles in degrees, the short way round
+  static float spring(float start, float end, float value);
+  static float punch(float amplitude, float value);  // swings out and back to 0
+
+  static float easeInQuad(float start, float end, float value);
+  static float easeOutQuad(float start, float end, float value);
+  static float easeInOutQuad(float start, float end, float value);
+  static float easeInCubic(float start, float end, float value);
+  static float easeOutCubic(float start, float end, float value);
+  static float easeInOutCubic(float start, float end, float value);
+  static float easeInQuart(float start, float end, float value);
+  static float easeOutQuart(float start, float end, float value);
+  static float easeInOutQuart(float start, float end, float value);
+  static float easeInQuint(float start, float end, float value);
+  static float easeOutQuint(float start, float end, float value);
+  static float easeInOutQuint(float start, float end, float value);
+  static float easeInSine(float start, float end, float value);
+  static float easeOutSine(float start, float end, float value);
+  static float easeInOutSine(float start, float end, float value);
+  static float easeInExpo(float start, float end, float value);
+  static float easeOutExpo(float start, float end, float value);
+  static float easeInOutExpo(float start, float end, float value);
+  static float easeInCirc(float start, float end, float value);
+  static float easeOutCirc(float start, float end, float value);
+  static float easeInOutCirc(float start, float end, float value);
+  static float easeInBounce(float start, float end, float value);
+  static float easeOutBounce(float start, float end, float value);
+  static float easeInOutBounce(float start, float end, float value);
+  static float easeInBack(float start, float end, float value);
+  static float easeOutBack(float start, float end, float value);
+  static float easeInOutBack(float start, float end, float value);
+  static float easeInElastic(float start, float end, float value);
+  static float easeOutElastic(float start, float end, float value);
+  static float easeInOutElastic(float start, float end, float value);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "canvas/EventTrigger.h"
+
+namespace Ostra {
+
+// Tells code what happens to an object on the screen, one callback for each kind of event. What the template binds runs
+// after it.
+class EventTriggerListener : public EventTrigger {
+public:
+  using VoidDelegate = Callback<Ref<Object>>;
+  using BoolDelegate = Callback<Ref<Object>, bool>;
+  using Vec2Delegate = Callback<Ref<Object>, vec2>;
+
+  BoolDelegate onPress;  // true for down
+  VoidDelegate onClick, onEnter, onExit, onDragBegin, onDragEnd;
+  Vec2Delegate onDrag;  // since the last event, in pixels
+  Vec2Delegate onScroll;
+
+  EventTriggerListener() = default;
+  EventTriggerListener(const EventTriggerListener&) = delete;
+
+  static Ref<EventTriggerListener> Get(Ref<Object> go);  // added when there is none
+
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+  void OnScroll(const PointerEvent& event) override;
+};
+
+}  // namespace Ostra

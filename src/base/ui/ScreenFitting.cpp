@@ -1,0 +1,47 @@
+#include "ui/ScreenFitting.h"
+
+#include "canvas/RectTransform.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+void FullResolutionScript::onCreated() {
+  fit();
+  following_ = KvLib::UIManager::Instance().OnReCalculationNowResolution.add({this, &FullResolutionScript::fit});
+}
+
+void FullResolutionScript::fit() {
+  RectTransform::of(object()).setSizeDelta(KvLib::UIManager::Instance().ScreenAspectRatioInfo.NowResolution);
+}
+
+void BackgroundEnlargeMultipleScript::onCreated() {
+  rawLocalScale_ = transform().localScale();
+  fit();
+  following_ =
+      KvLib::UIManager::Instance().OnReCalculationNowResolution.add({this, &BackgroundEnlargeMultipleScript::fit});
+}
+
+void BackgroundEnlargeMultipleScript::fit() {
+  const AspectRatioInfo& screen = KvLib::UIManager::Instance().ScreenAspectRatioInfo;
+  const bool both = EnlType == EnlargeType::WidthAndHeight || EnlType == EnlargeType::XYZ;
+  const auto factor = [&](bool grows) { return grows ? screen.EnlargeMultiple : 1; };
+  transform().setLocalScale(
+      rawLocalScale_ * vec3(factor(both || (EnlType == EnlargeType::Width && screen.IsEnlargeWidth)),
+                           factor(both || (EnlType == EnlargeType::Height && !screen.IsEnlargeWidth)),
+                           factor(EnlType == EnlargeType::XYZ)));
+}
+
+const Described<FullResolutionScript> kFullResolutionScript = {};
+
+const DescribedEnum<BackgroundEnlargeMultipleScript::EnlargeType> kEnlargeTypes = {
+    {"WidthAndHeight", BackgroundEnlargeMultipleScript::EnlargeType::WidthAndHeight},
+    {"Width", BackgroundEnlargeMultipleScript::EnlargeType::Width},
+    {"Height", BackgroundEnlargeMultipleScript::EnlargeType::Height},
+    {"XYZ", BackgroundEnlargeMultipleScript::EnlargeType::XYZ},
+};
+
+const Described<BackgroundEnlargeMultipleScript> kBackgroundEnlargeMultipleScript = {
+    {"EnlType", &BackgroundEnlargeMultipleScript::EnlType},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,141 @@
+#include "ui/SortingOrders.h"
+
+#include "drawing/ParticleSystem.h"
+#include "ui/WeftUtil.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+template <class T>
+void addOrder(const Ref<Object>& target, int32_t order) {
+  if (!target) return;
+  const Ref<T> own = target->component<T>();
+  (own ? own : target->add<T>())->AddOrder(order);
+}
+
+// Calls `set` for each that still exists and has an order of its own.
+template <class T, class Set>
+void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders, int32_t by, const Set& set) {
+  for (size_t i = 0; i < std::min(things.size(), orders.size()); ++i)
+    if (things[i]) set(things[i], by + orders[i]);
+}
+
+}  // namespace
+
+void CanvasLifter::Init() {
+  Canvases = object().componentsBelow<Canvas>(Search::All);
+  CanvasesOrders.clear();
+  for (const Ref<Canvas>& canvas : Canvases) CanvasesOrders.push_back(canvas->sortingOrder);
+}
+
+void CanvasLifter::AddOrder(int32_t order) { lift(Canvases, CanvasesOrders, order, WEFTHelper::SetCanvasOrderInLayer); }
+
+void UIChangeRendererSortingOrderScript::AddOrder(Ref<Object> target, int32_t order) {
+  addOrder<UIChangeRendererSortingOrderScript>(target, order);
+}
+
+void ChangeRendererSortingOrderScript::Init() {
+  CanvasLifter::Init();
+  Renderers = object().componentsBelow<Renderer>(Search::All);
+  RendererOrders.clear();
+  for (const Ref<Renderer>& renderer : Renderers) {
+    const Ref<SortingOrderScript> told = renderer->component<SortingOrderScript>();
+    RendererOrders.push_back(told ? told->SortingOrder : renderer->sortingOrder());
+  }
+}
+
+void ChangeRendererSortingOrderScript::AddOrder(int32_t order) {
+  CanvasLifter::AddOrder(order);
+  lift(Renderers, RendererOrders, order,
+      [](const Ref<Renderer>& renderer, int32_t lifted) { renderer->setSortingOrder(lifted); });
+}
+
+void ChangeRendererSortingOrderScript::AddOrder(Ref<Object> target, int32_t order) {
+  addOrder<ChangeRendererSortingOrderScript>(target, order);
+}
+
+void SetRenderSortingOrders::SetSortingOrder(int32_t order) {
+  sortingOrder_ = order;
+  apply();
+}
+
+void SetRenderSortingOrders::apply() {
+  for (const Ref<Renderer>& renderer : meshs)
+    if (renderer) renderer->setSortingOrder(sortingOrder_);
+}
+
+void SetRenderSortingOrder::apply() {
+  if (!mesh) mesh = component<Renderer>();
+  meshs = {mesh};
+  SetRenderSortingOrders::apply();
+}
+
+void RenderQueueModifier::DoInit() {
+  _renderers = object().componentsBelow<Renderer>(Search::Active);
+  _lastQueue = 0;
+}
+
+void RenderQueueModifier::onFixedStep() {
+  if (!m_target) return;
+  const int32_t queue = m_target->drawnMaterial().renderQueue + (m_type == RenderType::FRONT ? 1 : -1);
+  if (queue == _lastQueue) return;
+  _lastQueue = queue;
+  for (const Ref<Renderer>& renderer : _renderers) {
+    if (!renderer) continue;
+    if (renderer->sharedMaterials.empty()) renderer->material();  // the default look belongs to everybody
+    if (const auto& material = renderer->sharedMaterials.front()) material->renderQueue = queue;
+  }
+}
+
+void ParticleDepthAdjuster::RefreshDepth(Ref<Object> target) {
+  if (!m_baseBg) return Log::warning("ParticleDepthAdjuster base bg is null.");
+  for (const Ref<ParticleSystem>& particles : target->componentsBelow<ParticleSystem>(Search::Active)) {
+    particles->setSortingLayer(m_baseBg->sortingLayer);
+    particles->setSortingOrder(m_baseBg->sortingOrder);
+  }
+}
+
+const Described<SortingOrderScript> kSortingOrderScript = {{"SortingOrder", &SortingOrderScript::SortingOrder}};
+
+const Described<CanvasLifter> kCanvasLifter = {
+    {"Canvases", &CanvasLifter::Canvases},
+    {"CanvasesOrders", &CanvasLifter::CanvasesOrders},
+    {"Init", &CanvasLifter::Init},
+};
+
+const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript = {
+    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&UIChangeRendererSortingOrderScript::AddOrder)},
+};
+
+const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript = {
+    {"Renderers", &ChangeRendererSortingOrderScript::Renderers},
+    {"RendererOrders", &ChangeRendererSortingOrderScript::RendererOrders},
+    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&ChangeRendererSortingOrderScript::AddOrder)},
+};
+
+const Described<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
+    {"meshs", &SetRenderSortingOrders::meshs},
+    {"sortingOrder", &SetRenderSortingOrders::sortingOrder_},
+};
+
+const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder = {
+    {"mesh", &SetRenderSortingOrder::mesh},
+};
+
+const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes = {
+    {"FRONT", RenderQueueModifier::RenderType::FRONT},
+    {"BACK", RenderQueueModifier::RenderType::BACK},
+};
+
+const Described<RenderQueueModifier> kRenderQueueModifier = {
+    {"m_target", &RenderQueueModifier::m_target},
+    {"m_type", &RenderQueueModifier::m_type},
+};
+
+const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = {
+    {"m_baseBg", &ParticleDepthAdjuster::m_baseBg},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,107 @@
+#include "ui/SwitchSceneAnim.h"
+
+#include <utility>
+
+#include "core/EventHelper.h"
+#include "core/WEFTHelper.h"
+#include "ui/UIManager.h"
+
+namespace Ostra::SwitchSceneAnim {
+
+namespace {
+
+std::string templateOf(SwitchSceneAnimType type) {
+  return type == SwitchSceneAnimType::SwitchSceneAnim_Clouds ? "SwitchSceneAnim_Clouds" : "SwitchSceneAnim_UseHeros";
+}
+
+ISwitchSceneAnim* animationOn(const Ref<Object>& object) {
+  return object ? object->component<ISwitchSceneAnim>() : nullptr;
+}
+
+}  // namespace
+
+void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
+  if (status_ != Status::None) ended();
+  status_ = Status::Start;
+  ++run_;
+  animData_ = animData;
+  object().setActive(true);
+  Image_Mask->setActive(true);
+  if (animData.AnimType == SwitchSceneAnimType::None) return covered();
+
+  const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
+  const std::string name = templateOf(animData.AnimType);
+  if (prefabs.has(name)) return play();
+  prefabs.load(name, [self = Ref(this), run = run_] {
+    if (self && self->run_ == run && self->status_ == Status::Start) self->play();
+  });
+}
+
+void UIRoot_SwitchSceneScript::play() {
+  const std::string name = templateOf(animData_.AnimType);
+  const auto original = KvLib::UIManager::Instance().ScenePrefabs.get(name);
+  if (original) animGo_ = WEFTHelper::AddChild(object(), original);
+  ISwitchSceneAnim* animation = animationOn(animGo_);
+  if (!animation) {
+    original ? EventHelper::DoException("{0}未实现 ISwitchSceneAnim", name)
+             : EventHelper::DoException("找不到Prefab:{0}", name);
+    return covered();
+  }
+  const int32_t order = SwitchScene->sortingOrder;
+  const Callback<> onStart(this, &UIRoot_SwitchSceneScript::covered);
+  if (animData_.IsFull)
+    animation->StartFullAnim(order, onStart, {this, &UIRoot_SwitchSceneScript::ended});
+  else
+    animation->StartAnim(animData_.Param, order, onStart);
+}
+
+void UIRoot_SwitchSceneScript::covered() {
+  status_ = Status::Run;
+  EventHelper::Do(animData_.OnStart);
+}
+
+void UIRoot_SwitchSceneScript::EndAnim() {
+  status_ = Status::End;
+  if (ISwitchSceneAnim* animation = animationOn(animGo_))
+    animation->EndAnim({this, &UIRoot_SwitchSceneScript::ended});
+  else
+    ended();
+}
+
+void UIRoot_SwitchSceneScript::ended() {
+  const Callback<> onEnd = std::exchange(animData_, {}).OnEnd;
+  status_ = Status::None;
+  if (ISwitchSceneAnim* animation = animationOn(animGo_)) animation->Dispose();
+  WEFTHelper::Destroy(std::exchange(animGo_, nullptr));
+  EventHelper::Do(onEnd);
+}
+
+void UIRoot_SwitchSceneScript::SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem) {
+  if (ISwitchSceneAnim* animation = animationOn(animGo_)) animation->SetProgressItem(progressItem);
+}
+
+void UIRoot_SwitchSceneScript::SetSwitchMaskHide() {
+  object().setActive(false);
+  Image_Mask->setActive(false);
+}
+
+const DescribedEnum<SwitchSceneAnimType> kSwitchSceneAnimTypes = {
+    {"None", SwitchSceneAnimType::None},
+    {"SwitchSceneAnim_Clouds", SwitchSceneAnimType::SwitchSceneAnim_Clouds},
+    {"SwitchSceneAnim_UseHeros", SwitchSceneAnimType::SwitchSceneAnim_UseHeros},
+};
+
+const Described<SwitchSceneAnimData> kSwitchSceneAnimData = {
+    {"AnimType", &SwitchSceneAnimData::AnimType},
+    {"Param", &SwitchSceneAnimData::Param},
+    {"OnStart", &SwitchSceneAnimData::OnStart},
+    {"OnEnd", &SwitchSceneAnimData::OnEnd},
+    {"IsFull", &SwitchSceneAnimData::IsFull},
+};
+
+const Described<UIRoot_SwitchSceneScript> kUIRoot_SwitchSceneScript = {
+    {"SwitchScene", &UIRoot_SwitchSceneScript::SwitchScene},
+    {"Image_Mask", &UIRoot_SwitchSceneScript::Image_Mask},
+};
+
+}  // namespace Ostra::SwitchSceneAnim

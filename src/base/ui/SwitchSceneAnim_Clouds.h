@@ -1,0 +1,48 @@
+#pragma once
+
+#include "animation/Animation.h"
+#include "animation/Animator.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "core/CoolTimeManager.h"
+#include "ui/SwitchSceneAnim.h"
+
+namespace Ostra::SwitchSceneAnim {
+
+// Clouds draw together, and part again when the new scene is there. Meanwhile tips can be read.
+class SwitchSceneAnim_CloudsScript : public Component, public ISwitchSceneAnim {
+public:
+  Ref<Animator> YunAnimFadeIn, YunAnimIdle, YunAnimFadeOut;  // covering, covered, uncovering: one is shown at a time
+  Ref<Object> Text_Loading;
+  Ref<Text> Text_Tips;
+  Ref<RawImage> RawImage_Review;
+  bool IsReview = false;
+  std::string playAnimName = "Loadingsmall02";
+  float animZoom2 = 2;  // how much faster they part
+
+  SwitchSceneAnim_CloudsScript() = default;
+  SwitchSceneAnim_CloudsScript(const SwitchSceneAnim_CloudsScript&) = delete;
+
+  void StartAnim(const Value& param, int32_t sortingOrder, Callback<> onStart) override;
+  void EndAnim(Callback<> onEnd) override;  // the clouds stay closed for a second at least
+  void StartFullAnim(int32_t sortingOrder, Callback<> onStart, Callback<> onEnd) override;
+  void SetProgressItem(const std::shared_ptr<IProgressItemBase>&) override {}
+  void Dispose() override;
+
+private:
+  void covered();
+  void coveredFully();
+  void nextTip();
+  void uncover();
+  void over();
+
+  using Step = void (SwitchSceneAnim_CloudsScript::*)();
+  void then(float seconds, Step step);
+
+  Callback<> onStart_, onEnd_;
+  std::shared_ptr<CoolTimeInfo> coolTimeInfo_, waitSetTipCoolTime_;
+  Ref<Animation> loadAnim_;
+  float startTime_ = 0;
+};
+
+}  // namespace Ostra::SwitchSceneAnim

@@ -1,0 +1,96 @@
+#include "ui/TouchEvent.h"
+
+#include "app/Input.h"
+#include "canvas/EventSystem.h"
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+namespace {
+
+Global<Ref<TouchEvent>> instance;
+
+size_t touchCount() { return service<Input>().touches.size(); }
+
+// In the editor, the scene listens to the registered surface, whichever is touched.
+TouchEvent& listened(TouchEvent& own) { return GameConfigManager::IsGameEditor() && *instance ? **instance : own; }
+
+}  // namespace
+
+void TouchEvent::SetInstance(Ref<TouchEvent> touchEvent) { *instance = touchEvent; }
+Ref<TouchEvent> TouchEvent::Instance() { return *instance; }
+
+void TouchEvent::OnDrag(const PointerEvent& event) {
+  if (m_gesture) return EventHelper::Do(onGesture);
+  TouchEvent& told = listened(*this);
+  if (!m_bIsDrag) {
+    m_bIsDrag = true;
+    EventHelper::Do(told.onDragBegin);
+  }
+  EventHelper::Do(told.onDrag, event.delta);
+}
+
+void TouchEvent::OnPointerDown(const PointerEvent& event) {
+  isPointDown = true;
+  signalHold();
+  if (touchCount() > 1) {
+    if (m_gesture) return;
+    m_gesture = true;
+    return EventHelper::Do(onGestureBegin);
+  }
+  press(event, true);
+}
+
+void TouchEvent::OnPointerUp(const PointerEvent& event) {
+  isPointDown = false;
+  if (m_bIsDrag) {
+    m_bIsDrag = false;
+    EventHelper::Do(listened(*this).onDragEnd);
+  }
+  // The finger that was lifted still counts.
+  if (touchCount() <= 2 && m_gesture) {
+    m_gesture = false;
+    EventHelper::Do(onGestureEnd);
+  }
+  if (touchCount() <= 1) press(event, false);
+}
+
+void TouchEvent::press(const PointerEvent& event, bool isDown) {
+  if (!m_bCouldClickBuild) return;
+  TouchEvent& told = listened(*this);
+  if (event.button == PointerEvent::Button::Right) return EventHelper::Do(told.onPressRight, isDown);
+  if (!m_bIsDrag) passOn(event, isDown);
+  EventHelper::Do(told.onPress, isDown);
+  if (!GameConfigManager::IsGameEditor()) EventHelper::Do(onPressEx, isDown, event);
+}
+
+void TouchEvent::passOn(const PointerEvent& event, bool isDown) const {
+  for (const Ref<Graphic>& graphic : service<EventSystem>().under(event.position)) {
+    const Object& object = graphic->object();
+    const Ref<Object> parent = object.parent();
+    if (event.hit == Ref(graphic->object()) || !parent || parent->name.find("PaoPao") == std::string::npos) continue;
+    if (const Ref<GameButton> button = object.component<GameButton>())
+      return isDown ? button->OnPointerDown(event) : button->OnPointerUp(event);
+  }
+}
+
+void TouchEvent::signalHold() {
+  lastInvokeTime = World::current().clock.exactTime();
+  EventHelper::Do([this] { m_OnLongpress(); });
+}
+
+void TouchEvent::onFrame() {
+  if (!isPointDown || World::current().clock.exactTime() - lastInvokeTime <= interval) return;
+  signalHold();
+  EventHelper::Do(onLongpress);
+}
+
+const Described<TouchEvent> kTouchEvent = {
+    {"interval", &TouchEvent::interval},
+    {"m_OnLongpress", &TouchEvent::m_OnLongpress},
+    {"SetCouldClickBuild", &TouchEvent::SetCouldClickBuild},
+};
+
+}  // namespace Ostra

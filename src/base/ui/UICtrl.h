@@ -1,0 +1,78 @@
+#pragma once
+
+#include <memory>
+
+#include "core/EventHelper.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+// What a screen does, apart from the screen: an object that exists once and is told when its screen comes and goes.
+class IUICtrl {
+public:
+  virtual ~IUICtrl() = default;
+  virtual std::string TargetUIID() const = 0;
+  virtual void OnBaseWidgetShowBefore() = 0;
+  virtual void OnBaseWidgetHideAfter() = 0;
+};
+
+//   class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>, public Singleton<Panel_LoginWindowCtrl> {
+//     std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
+//     void addEvents() override { targetWidget->Button_Login->onClick += ...; }
+//     void removeEvents() override {}
+//   };
+//   const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;  // in the .cpp
+template <class T>
+class UICtrl : public IUICtrl {
+public:
+  void OnBaseWidgetShowBefore() override {
+    if (targetWidget) return Log::error("界面重复创建:{}", TargetUIID());
+    targetWidget = KvLib::UIManager::Instance().Get<T>(TargetUIID());
+    addEvents();
+  }
+  void OnBaseWidgetHideAfter() override {
+    removeEvents();
+    targetWidget = nullptr;
+  }
+
+protected:
+  virtual void addEvents() = 0;
+  virtual void removeEvents() = 0;
+
+  Ref<T> targetWidget;  // none while the screen isn't open
+};
+
+struct UICtrlClass {
+  std::string name;
+  IUICtrl* (*instance)();  // may give none
+
+  template <class T>
+  static UICtrlClass of() {
+    return {typeOf<T>().name(), []() -> IUICtrl* { return &T::Instance(); }};
+  }
+  static std::vector<UICtrlClass>& declared();
+};
+
+// The manager finds controllers that are declared.
+template <class T>
+struct DeclaredUICtrl {
+  DeclaredUICtrl() { UICtrlClass::declared().push_back(UICtrlClass::of<T>()); }
+};
+
+// Tells controllers when their screens open and close.
+class UICtrlManager : public Singleton<UICtrlManager>, public Bindable {
+public:
+  void Init(const std::vector<UICtrlClass>& classes = UICtrlClass::declared());
+
+  // Those of the script module, by screen. They take the place of the client's own.
+  using Controllers = OrderedMap<std::string, std::shared_ptr<IUICtrl>>;
+  void Fill(const Controllers& controllers);
+
+private:
+  void handleShowUIBefore(std::string uiID);
+  void handleCloseUIAfter(std::string uiID);
+
+  Controllers gameCtrlDictionary_;
+};
+
+}  // namespace Ostra

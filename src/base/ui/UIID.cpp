@@ -1,0 +1,102 @@
+#include "ui/UIID.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+UIIDDeclarations UIID::declarations() {
+  using enum UILayerType;
+  using enum UIStyleType;
+  constexpr bool kAsync = true, kAtOnce = false, kMaskCloses = true;
+  return {
+      {Panel_PVEEditorMainView, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
+      {Panel_BattleMainView, {{MainViewLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_FloatText, {{BackLayer, Panel, kAsync, kMaskCloses}}},
+      {Panel_BloodController, {{BackLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_BuildMessage, {{BackLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_LoginWindow, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
+      {Panel_BattleTip, {{BackLayer, Panel, kAsync, kMaskCloses}}},
+      {Panle_MapGridEdit, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
+      {Panel_RecorderView, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_GetItem, {{WindowLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Dialog_PveEditor, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
+      {Dialog_BoxAward, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
+      {Panel_Spotlight, {{PopLayer, Panel, kAsync, kMaskCloses}}},
+      {Dialog_ObstaclesRemove, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
+      {Panel_EditModel, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
+      {Panel_MajiaPlayerGuide, {{WindowLayer, Panel, kAsync, kMaskCloses}}},
+  };
+}
+
+UIIDAttributeManager::UIIDAttributeManager() {
+  for (UIIDDeclaration& declared : UIID::declarations()) uiidAttributeDic_[declared.id] = std::move(declared.attribute);
+}
+
+void UIIDAttributeManager::Fill(const UIIDDeclarations& declarations) {
+  hotUIIDList_.clear();
+  for (const auto& [id, attribute] : declarations) {
+    if (uiidAttributeDic_.contains(id)) continue;
+    if (!attribute) EventHelper::DoException("未找到{}的UIIDAttribute", id);
+    uiidAttributeDic_[id] = attribute;
+    hotUIIDList_.push_back(id);
+  }
+}
+
+bool UIIDAttributeManager::IsHotUI(const std::string& uiid) const {
+  return std::find(hotUIIDList_.begin(), hotUIIDList_.end(), uiid) != hotUIIDList_.end();
+}
+
+const UIIDAttribute& UIIDAttributeManager::find(const std::string& uiid) const {
+  static const UIIDAttribute none;
+  const auto* attribute = uiidAttributeDic_.find(uiid);
+  if (attribute && *attribute) return **attribute;
+  EventHelper::DoException("Opening the screen '{}': nobody declared how", uiid);
+  return none;
+}
+
+const DescribedEnum<UILayerType> kUILayerTypes = {
+    {"BackLayer", UILayerType::BackLayer},
+    {"MainViewLayer", UILayerType::MainViewLayer},
+    {"WindowLayer", UILayerType::WindowLayer},
+    {"PopLayer", UILayerType::PopLayer},
+    {"TipLayer", UILayerType::TipLayer},
+    {"RootLayer", UILayerType::RootLayer},
+};
+
+const DescribedEnum<UIStyleType> kUIStyleTypes = {
+    {"Dialog", UIStyleType::Dialog},
+    {"Panel", UIStyleType::Panel},
+    {"FullMaskPanel", UIStyleType::FullMaskPanel},
+};
+
+const DescribedEnum<UIAnimationType> kUIAnimationTypes = {
+    {"None", UIAnimationType::None},
+    {"Scale", UIAnimationType::Scale},
+};
+
+const Described<UIIDAttribute> kUIIDAttribute = {
+    {"LayerType", &UIIDAttribute::LayerType},
+    {"StyleType", &UIIDAttribute::StyleType},
+    {"ShowTokenInfo", &UIIDAttribute::ShowTokenInfo},
+    {"IsAsync", &UIIDAttribute::IsAsync},
+    {"IsClickMaskClose", &UIIDAttribute::IsClickMaskClose},
+};
+
+const Described<UIIDDeclaration> kUIIDDeclaration = {
+    {"id", &UIIDDeclaration::id},
+    {"attribute", &UIIDDeclaration::attribute},
+};
+
+const Described<UIIDAttributeManager> kUIIDAttributeManager = {
+    {"GetUILayerType", &UIIDAttributeManager::GetUILayerType},
+    {"GetUIStyleType", &UIIDAttributeManager::GetUIStyleType},
+    {"GetShowTokenInfo", &UIIDAttributeManager::GetShowTokenInfo},
+    {"IsAsync", &UIIDAttributeManager::IsAsync},
+    {"IsClickMaskClose", &UIIDAttributeManager::IsClickMaskClose},
+    {"IsHotUI", &UIIDAttributeManager::IsHotUI},
+    {"Fill", &UIIDAttributeManager::Fill},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,235 @@
+#include "ui/UILayer.h"
+
+#include <algorithm>
+
+#include "core/RunTimer.h"
+#include "core/WEFTHelper.h"
+#include "ui/UIManager.h"
+#include "ui/WeftUtil.h"
+
+namespace Ostra::KvLib {
+
+namespace {
+
+constexpr vec3 kOutOfSight(0, 10000, 0);  // where a screen waits until it is laid out
+constexpr vec3 kScaleStart(0.001f);
+
+// A panel is as large as the interface, a dialog keeps the size of its design.
+void layOut(BaseWidget& widget, UIStyleType style) {
+  const AspectRatioInfo& info = UIManager::Instance().UIAspectRatioInfo;
+  const vec2 size = style == UIStyleType::Dialog ? info.StandardResolution : info.NowResolution;
+  RectTransform& rect = RectTransform::of(widget.object());
+  rect.setAnchors(vec2(0.5f), vec2(0.5f));
+  rect.setSizeDelta(size);
+  CanvasScaler& scaler = *widget.UICanvasScript()->CanvasScaler;
+  scaler.setReferenceResolution(size);
+  scaler.setMatchWidthOrHeight(info.IsEnlargeWidth ? 1 : 0);
+}
+
+void allowMaskClose(BaseWidget& widget, const OpenUIItem& item) {
+  if (!item.IsClickMaskClose) return;
+  widget.UICanvasScript()->SetButtonAction([id = item.UIID] { UIManager::Instance().Close(id); });
+}
+
+// Also while the game is paused, or the player couldn't go on.
+Tween grow(BaseWidget& widget, vec3 scale) { return scaleTo(widget.object(), scale, UILayer::playAnimTime).unscaled(); }
+
+void remove(Object& canvas) {
+  canvas.setActive(false);
+  destroy(canvas);
+}
+
+}  // namespace
+
+UILayer::UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Object> parent,
+    std::shared_ptr<Template> canvasTemplate)
+    : startSortingOrder_(layerId * 1000),
+      canvasStartPlaneDistance_(z),
+      canvasTemplate_(std::move(canvasTemplate)),
+      layerGameObject_(WEFTHelper::AddChild(parent)) {
+  layerGameObject_->name = layerName;
+  UIManager::Instance().OnReCalculationNowResolution += {this, &UILayer::layOutAll};
+}
+
+// ---- Building ----
+
+Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
+  if (const Ref<BaseWidget> open = GetUI(item.UIID)) return open;
+  const auto original = UIManager::Instance().Screens.get(item.UIID);
+  if (!original) {
+    Log::error("Load UI {0} failed.", item.UIID);
+    return {};
+  }
+  const Ref<UICanvasScript> canvas = addCanvas(item);
+  const Ref<BaseWidget> widget = build(item, *original, canvas);
+  if (!widget) return {};
+  init(widget, item, canvas);
+  begin(widget, item);
+  return widget;
+}
+
+void UILayer::ShowAsync(const OpenUIItem& item) {
+  if (GetUI(item.UIID) || !building_.insert(item.UIID).second) return;
+  const auto build = [this, item, waiting = std::make_shared<WaitMaskRequest>()] {
+    RunTimer::Instance().start(buildLater(item, waiting));
+  };
+  const TemplateSource& screens = UIManager::Instance().Screens;
+  screens.has(item.UIID) ? build() : screens.load(item.UIID, build);
+}
+
+Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> waiting) {
+  const auto original = UIManager::Instance().Screens.get(item.UIID);
+  if (!original) {
+    building_.erase(item.UIID);
+    Log::error("Load UI {0} failed.", item.UIID);
+    co_return;
+  }
+  const Ref<UICanvasScript> canvas = addCanvas(item);
+  canvas->SetBlackMask(false);
+  co_await nextFrame();
+
+  building_.erase(item.UIID);
+  const Ref<BaseWidget> widget = build(item, *original, canvas);
+  if (!widget) co_return;
+  OpenScreen& screen = *find(widget);
+  screen.waiting = std::move(waiting);
+  screen.ready = widget->OnInitFinished.add([this, widget, item] {
+    if (OpenScreen* ready = find(widget)) {
+      const Subscription once = std::move(ready->ready);
+      ready->waiting.reset();
+      begin(widget, item);
+    }
+  });
+  // One that fails will never say that it is ready, and the player would wait for good.
+  if (!init(widget, item, canvas)) EventHelper::Do(widget->OnInitFinished);
+}
+
+Ref<UICanvasScript> UILayer::addCanvas(const OpenUIItem& item) {
+  const Ref<Object> object = WEFTHelper::AddChild(layerGameObject_, canvasTemplate_);
+  object->name = item.UIID + "CanvasRoot";
+  object->setActive(true);
+  const Ref<UICanvasScript> canvas = object->component<UICanvasScript>();
+  canvas->SetBlackMask(item.IsMask);
+  return canvas;
+}
+
+Ref<BaseWidget> UILayer::build(const OpenUIItem& item, const Template& original, Ref<UICanvasScript> canvas) {
+  const Ref<BaseWidget> widget = WEFTHelper::AddChild(canvas->object(), original)->component<BaseWidget>();
+  if (!widget) {
+    destroy(canvas->object());
+    Log::error("UI {0} missing BaseWidget component.", item.UIID);
+    return {};
+  }
+  std::erase_if(open_, [](const OpenScreen& screen) { return !screen.widget; });
+  const int32_t z = open_.empty() ? 0 : open_.back().z + AddZ;
+  open_.push_back({widget, item.ViewStyle, z});
+
+  canvas->Canvas->setPlaneDistance(canvas->Canvas->planeDistance() + canvasStartPlaneDistance_ + static_cast<float>(z));
+  WEFTHelper::SetCanvasOrderInLayer(canvas->Canvas, getCurMaxOrder());
+  widget->Z = z;
+  widget->SetLayerOrder(canvas->Canvas->sortingOrder);
+  widget->transform().setLocalPosition(kOutOfSight);
+  return widget;
+}
+
+bool UILayer::init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas) {
+  bool done = false;
+  EventHelper::Do([&] {
+    widget->Init(item.UIID, canvas, item.UIParams);
+    done = true;
+  });
+  return done;
+}
+
+// ---- Opening ----
+
+void UILayer::begin(Ref<BaseWidget> widget, const OpenUIItem& item) {
+  EventHelper::Do(item.OnShowUIBefore);
+  RunTimer::Instance().start(open(widget, item));
+}
+
+Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
+  co_await nextFrame();
+  if (!find(widget)) co_return;  // closed meanwhile
+  const bool grows = item.AnimType == UIAnimationType::Scale;
+  const Ref<UICanvasScript> canvas = widget->UICanvasScript();
+  layOut(*widget, item.ViewStyle);
+  canvas->SetBlackMask(item.IsMask);
+  if (item.IsMask) grows ? canvas->PlayShowBlackMaskAnim(playAnimTime) : canvas->SetMaskShow();
+  try {
+    widget->Open();
+  } catch (...) {
+    allowMaskClose(*widget, item);
+    Log::currentException("Opening " + item.UIID);
+  }
+  co_await nextFrame();
+
+  OpenScreen* screen = find(widget);
+  if (!screen) co_return;
+  widget->transform().setLocalPosition(vec3(0));
+  widget->transform().setLocalScale(grows ? kScaleStart : vec3(1));
+  if (!grows) co_return finish(widget, item);
+  screen->growing = grow(*widget, vec3(1)).ease(ease::outCubic).then([this, widget, item] { finish(widget, item); });
+}
+
+void UILayer::finish(Ref<BaseWidget> widget, const OpenUIItem& item) {
+  EventHelper::Do([&] { widget->OpenAnimFinished(); });
+  if (!find(widget)) return;  // it may close itself
+  allowMaskClose(*widget, item);
+  EventHelper::Do(item.OnShowUIFinished);
+}
+
+void UILayer::layOutAll() {
+  for (const OpenScreen& screen : open_)
+    if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
+}
+
+// ---- Finding ----
+
+Ref<BaseWidget> UILayer::GetUI(const std::string& name) const {
+  const auto found = std::find_if(open_.rbegin(), open_.rend(),
+      [&](const OpenScreen& screen) { return screen.widget && screen.widget->TargetUIID() == name; });
+  return found == open_.rend() ? nullptr : found->widget;
+}
+
+UILayer::OpenScreen* UILayer::find(Ref<BaseWidget> widget) {
+  const auto found =
+      std::find_if(open_.begin(), open_.end(), [&](const OpenScreen& screen) { return screen.widget == widget; });
+  return widget && found != open_.end() ? &*found : nullptr;
+}
+
+int32_t UILayer::getCurMaxOrder() const { return startSortingOrder_ - (open_.empty() ? 0 : open_.back().z / 10); }
+
+// ---- Closing ----
+
+void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCloseAfter& onCloseAfter) {
+  OpenScreen* screen = find(widget);
+  if (!screen) return;
+  screen->growing.stop();
+  open_.erase(open_.begin() + (screen - open_.data()));
+
+  const std::string id = widget->TargetUIID();
+  const Ref<UICanvasScript> canvas = widget->UICanvasScript();
+  const Ref<Object> canvasObject = canvas->object();
+  widget->CloseWidget();
+  if (animType == UIAnimationType::Scale) {
+    canvas->PlayHideBlackMaskAnim(playAnimTime);
+    grow(*widget, vec3(0.01f)).then([canvasObject] { remove(*canvasObject); });
+    if (onCloseAfter) onCloseAfter(id);
+    return;
+  }
+  canvas->SetMaskHide();
+  // The screen goes, whatever its listeners throw.
+  const std::shared_ptr<void> atEnd(nullptr, [&](void*) { remove(*canvasObject); });
+  if (onCloseAfter) onCloseAfter(id);
+}
+
+void UILayer::CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter) {
+  std::vector<Ref<BaseWidget>> present;
+  for (const OpenScreen& screen : open_) present.push_back(screen.widget);
+  for (auto widget = present.rbegin(); widget != present.rend(); ++widget)
+    if (*widget && std::find(uiIDs.begin(), uiIDs.end(), (*widget)->TargetUIID()) == uiIDs.end())
+      Close(*widget, UIAnimationType::None, onCloseAfter);
+}
+
+}  // namespace Ostra::KvLib

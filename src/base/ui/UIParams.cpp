@@ -1,0 +1,43 @@
+#include "ui/UIParams.h"
+
+#include "values/Type.h"
+
+namespace Ostra::HotScript::UI::Param {
+
+const DescribedEnum<Dialog_MessageUIParam::DialogTypeEnum> kDialogTypes = {
+    {"Alert", Dialog_MessageUIParam::DialogTypeEnum::Alert},
+    {"Confirm", Dialog_MessageUIParam::DialogTypeEnum::Confirm},
+};
+
+const Described<Dialog_MessageUIParam> kDialog_MessageUIParam = {
+    {"DialogType", &Dialog_MessageUIParam::DialogType},
+    {"Title", &Dialog_MessageUIParam::Title},
+    {"Context", &Dialog_MessageUIParam::Context},
+    {"ContentTextAnchor", &Dialog_MessageUIParam::ContentTextAnchor},
+    {"ButtonTextOK", &Dialog_MessageUIParam::ButtonTextOK},
+    {"ButtonTextCancel", &Dialog_MessageUIParam::ButtonTextCancel},
+    {"IsCloseOnClickConfirm", &Dialog_MessageUIParam::IsCloseOnClickConfirm},
+    {"IsBeAgainst", &Dialog_MessageUIParam::IsBeAgainst},
+    {"SpaceSecond", &Dialog_MessageUIParam::SpaceSecond},
+    {"OnRefreshByTime", &Dialog_MessageUIParam::OnRefreshByTime},
+    {"OnClickOK", &Dialog_MessageUIParam::OnClickOK},
+    {"OnClickConfirm", &Dialog_MessageUIParam::OnClickConfirm},
+};
+
+const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param = {
+    {"Title", &Dialog_MessageUI_01Param::Title},
+    {"Context", &Dialog_MessageUI_01Param::Context},
+    {"ContentTextAnchor", &Dialog_MessageUI_01Param::ContentTextAnchor},
+    {"ButtonTextOK", &Dialog_MessageUI_01Param::ButtonTextOK},
+    {"OnClickOK", &Dialog_MessageUI_01Param::OnClickOK},
+};
+
+const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam = {{"Context", &Panel_DriftMessageParam::Context}};
+
+const Described<Dialog_CombatPowerChangeParam> kDialog_CombatPowerChangeParam = {
+    {"ShowType", &Dialog_CombatPowerChangeParam::ShowType},
+    {"OldCombatPower", &Dialog_CombatPowerChangeParam::OldCombatPower},
+    {"NewCombatPower", &Dialog_CombatPowerChangeParam::NewCombatPower},
+};
+
+}  // namespace Ostra::HotScript::UI::Param

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "canvas/Alignment.h"
+#include "values/Callback.h"
+
+// What the standard dialogs of the script module are opened with.
+namespace Ostra::HotScript::UI::Param {
+
+struct Dialog_MessageUIParam {
+  enum class DialogTypeEnum : int32_t { Alert = 1, Confirm = 2 };
+
+  DialogTypeEnum DialogType = DialogTypeEnum::Alert;
+  std::string Title, Context;
+  Alignment ContentTextAnchor = Alignment::MiddleCenter;
+  std::string ButtonTextOK, ButtonTextCancel;  // empty: the dialog's own
+  bool IsCloseOnClickConfirm = false;          // closing it another way counts as OK
+  bool IsBeAgainst = false;                    // the player's city was attacked
+  int32_t SpaceSecond = 0;                     // between calls of OnRefreshByTime
+  Callback<> OnRefreshByTime;
+  Callback<> OnClickOK;           // of an alert
+  Callback<bool> OnClickConfirm;  // of a confirmation: true for OK
+};
+
+struct Dialog_MessageUI_01Param {
+  std::string Title, Context;
+  Alignment ContentTextAnchor = Alignment::MiddleCenter;
+  std::string ButtonTextOK;
+  Callback<> OnClickOK;
+};
+
+struct Panel_DriftMessageParam {
+  std::string Context;
+};
+
+struct Dialog_CombatPowerChangeParam {
+  int32_t ShowType = 0;
+  int32_t OldCombatPower = 0, NewCombatPower = 0;
+};
+
+}  // namespace Ostra::HotScript::UI::Param

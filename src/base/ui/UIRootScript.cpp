@@ -1,0 +1,51 @@
+#include "ui/UIRootScript.h"
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+void UIRootScript::onCreated() {
+  UICamera->clearsColor = false;  // it draws over the scene
+  SwitchScene->object().setActive(true);
+  Ostra::TouchEvent::SetInstance(TouchEvent);
+}
+
+void UIRootScript::SetWaitMaskActive(bool value, const std::string& text) {
+  waitMaskNum_ += value ? 1 : -1;
+  if (waitMaskNum_ < 0) EventHelper::DoException("等待蒙蔽状态错误,某些地方多调用关闭了");
+  WaitMask->Show(waitMaskNum_ > 0, text);
+}
+
+void UIRootScript::SetTimeOut(float seconds, Callback<> action) { start(wait(seconds, std::move(action))); }
+
+Routine UIRootScript::wait(float time, Callback<> action) {
+  co_await seconds(time);
+  action();
+}
+
+void UIRootScript::SetBorder(float match, vec2 ui, vec2 screen) {
+  UIBorder->setMatchWidthOrHeight(match);
+  UIBorder->setReferenceResolution(ui);
+  const auto placeX = [](RectTransform& image, float x) { image.setAnchoredPosition({x, image.anchoredPosition().y}); };
+  const auto placeY = [](RectTransform& image, float y) { image.setAnchoredPosition({image.anchoredPosition().x, y}); };
+  placeY(*Image_Top, (screen.y + Image_Top->size().y) / 2);
+  placeY(*Image_Bottom, -(screen.y + Image_Bottom->size().y) / 2);
+  placeX(*Image_Left, -(screen.x + Image_Left->size().x) / 2);
+  placeX(*Image_Right, (screen.x + Image_Right->size().x) / 2);
+}
+
+const Described<UIRootScript> kUIRootScript = {
+    {"TouchEvent", &UIRootScript::TouchEvent},
+    {"BlackMask", &UIRootScript::BlackMask},
+    {"WaitMask", &UIRootScript::WaitMask},
+    {"UICanvasTemplate", &UIRootScript::UICanvasTemplate},
+    {"SwitchScene", &UIRootScript::SwitchScene},
+    {"UIBorder", &UIRootScript::UIBorder},
+    {"Image_Top", &UIRootScript::Image_Top},
+    {"Image_Bottom", &UIRootScript::Image_Bottom},
+    {"Image_Right", &UIRootScript::Image_Right},
+    {"Image_Left", &UIRootScript::Image_Left},
+    {"UICamera", &UIRootScript::UICamera},
+};
+
+}  // namespace Ostra

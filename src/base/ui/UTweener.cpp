@@ -1,0 +1,224 @@
+#include "ui/UTweener.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+float between(float from, float to, float part) { return from + (to - from) * std::clamp(part, 0.0f, 1.0f); }
+
+// Not clamped: a curve that overshoots carries the target beyond its end.
+vec3 between(vec3 from, vec3 to, float part) {
+  const float way = glm::length(to - from);
+  return way > 0 ? from + (to - from) / way * (way * part) : from;
+}
+
+// What was never set is on the tweener's own object; what was and is gone is left alone.
+template <class T, class Find>
+void findUnset(Ref<T>& target, const Find& find) {
+  if (target.id() == Handle().id()) target = find();
+}
+
+}  // namespace
+
+void UTweener::Play(bool reset) {
+  if (reset) ResetToBeginning();
+  AutoRun::Play();
+}
+
+void UTweener::OnUpdate() {
+  if (m_time < m_delay) return;
+  const float part = m_duration > 0 ? (m_time - m_delay) / m_duration : 1;
+  OnUpdate(curve.keys.empty() ? part : curve.at(part));
+}
+
+void UTweener::OnPlayEnd() { EventHelper::Do(onFinished); }
+
+Ref<UTweener> UTweener::MaxTweener(const Tweeners& tweeners) {
+  const auto end = [](const Ref<UTweener>& tweener) { return tweener->m_delay + tweener->m_duration; };
+  const auto last =
+      std::max_element(tweeners.begin(), tweeners.end(), [&](const auto& a, const auto& b) { return end(a) < end(b); });
+  return last == tweeners.end() ? Ref<UTweener>() : *last;
+}
+
+void UTweener::PlayTweener(const Tweeners& tweeners, bool resetToBeginning) {
+  for (const Ref<UTweener>& tweener : tweeners) tweener->Play(resetToBeginning);
+}
+
+void UTweener::StopTweener(const Tweeners& tweeners, bool resetToEnd) {
+  for (const Ref<UTweener>& tweener : tweeners) {
+    tweener->Stop();
+    if (resetToEnd) tweener->ResetToEnd();
+  }
+}
+
+template <class Value>
+void UTweenBetween<Value>::onCreated() {
+  findTarget();
+  if (jumps_.onFinished) onFinished += {static_cast<UTweener*>(this), &UTweener::ResetToEnd};
+  UTweener::onCreated();
+}
+
+template <class Value>
+void UTweenBetween<Value>::Play() {
+  if (jumps_.onPlay) ResetToBeginning();
+  Play(false);
+}
+
+template <class Value>
+void UTweenBetween<Value>::OnPlayStart() {
+  if (jumps_.onPlayStart) ResetToBeginning();
+}
+
+template <class Value>
+void UTweenBetween<Value>::OnUpdate(float percent) {
+  set(IsInverse() ? between(to, from, percent) : between(from, to, percent));
+}
+
+template class UTweenBetween<float>;
+template class UTweenBetween<vec3>;
+
+void UTweenAlpha::findTarget() {
+  if (m_graphics.empty()) m_graphics = object().components<Graphic>();
+  if (m_sprites.empty()) m_sprites = object().components<SpriteRenderer>();
+}
+
+void UTweenAlpha::SetAlpha(float alpha) {
+  m_alpha = alpha;
+  findTarget();  // an object that was never active has not looked for them yet
+  for (const Ref<Graphic>& graphic : m_graphics)
+    if (graphic) graphic->color.a = alpha;
+  for (const Ref<SpriteRenderer>& sprite : m_sprites)
+    if (sprite) sprite->color.a = alpha;
+}
+
+void UTweenImage::findTarget() {
+  findUnset(image, [this] { return component<Image>(); });
+}
+
+void UTweenImage::SetValue(float value) {
+  findTarget();
+  if (image) image->fillAmount = value;
+}
+
+void UTweenSide::findTarget() {
+  findUnset(m_transform, [this] { return component<RectTransform>(); });
+}
+
+void UTweenSide::set(float length) {
+  findTarget();
+  if (!m_transform) return;
+  vec2 size = m_transform->sizeDelta();
+  size[side_ == Axis::Horizontal ? 0 : 1] = length;
+  m_transform->setSizeDelta(size);
+}
+
+void UTweenTransform::findTarget() {
+  findUnset(m_transform, [this] { return Ref<Object>(object()); });
+}
+
+void UTweenPosition::SetPosition(vec3 position) {
+  findTarget();
+  if (!m_transform) return;
+  m_local ? m_transform->transform.setLocalPosition(position) : m_transform->transform.setPosition(position);
+}
+
+void UTweenRotation::SetRotation(vec3 euler) {
+  findTarget();
+  if (!m_transform) return;
+  m_local ? m_transform->transform.setLocalAngles(euler) : m_transform->transform.setAngles(euler);
+}
+
+void UTweenRotation::OnPlayEnd() {
+  UTweener::OnPlayEnd();
+  ResetToEnd();
+}
+
+void UTweenScale::SetScale(vec3 scale) {
+  findTarget();
+  if (m_transform) m_transform->transform.setLocalScale(scale);
+}
+
+void UTweenGroup::Remove(Ref<UTweener> tween) {
+  const auto place = std::find(TweenrList.begin(), TweenrList.end(), tween);
+  if (place != TweenrList.end()) TweenrList.erase(place);
+}
+
+void UTweenGroup::onCreated() {
+  UTweener::onCreated();
+  Play(false);
+}
+
+void UTweenGroup::OnUpdate(float percent) {
+  for (const Ref<UTweener>& tweener : TweenrList) {
+    if (!tweener || !tweener->object().active()) continue;
+    tweener->SetTime(m_time);
+    tweener->SetBackward(m_bBackward);
+  }
+}
+
+const Described<UTweener, AutoRun> kUTweener = {
+    {"curve", &UTweener::curve},
+    {"Play", static_cast<void (UTweener::*)(bool)>(&UTweener::Play)},
+    {"ResetToBeginning", &UTweener::ResetToBeginning},
+    {"ResetToEnd", &UTweener::ResetToEnd},
+};
+
+const Described<UTweenAlpha, UTweener> kUTweenAlpha = {
+    {"from", &UTweenAlpha::from},
+    {"to", &UTweenAlpha::to},
+    {"m_graphics", &UTweenAlpha::m_graphics},
+    {"m_sprites", &UTweenAlpha::m_sprites},
+    {"SetAlpha", &UTweenAlpha::SetAlpha},
+};
+
+const Described<UTweenImage, UTweener> kUTweenImage = {
+    {"from", &UTweenImage::from},
+    {"to", &UTweenImage::to},
+    {"image", &UTweenImage::image},
+    {"SetValue", &UTweenImage::SetValue},
+};
+
+const Described<UTweenHight, UTweener> kUTweenHight = {
+    {"from", &UTweenHight::from},
+    {"to", &UTweenHight::to},
+    {"m_transform", &UTweenHight::m_transform},
+    {"SetHight", &UTweenHight::SetHight},
+};
+
+const Described<UTweenWidth, UTweener> kUTweenWidth = {
+    {"from", &UTweenWidth::from},
+    {"to", &UTweenWidth::to},
+    {"m_transform", &UTweenWidth::m_transform},
+    {"SetWidth", &UTweenWidth::SetWidth},
+};
+
+const Described<UTweenPosition, UTweener> kUTweenPosition = {
+    {"from", &UTweenPosition::from},
+    {"to", &UTweenPosition::to},
+    {"m_transform", &UTweenPosition::m_transform},
+    {"m_local", &UTweenPosition::m_local},
+    {"SetPosition", &UTweenPosition::SetPosition},
+};
+
+const Described<UTweenRotation, UTweener> kUTweenRotation = {
+    {"from", &UTweenRotation::from},
+    {"to", &UTweenRotation::to},
+    {"m_transform", &UTweenRotation::m_transform},
+    {"m_local", &UTweenRotation::m_local},
+    {"SetRotation", &UTweenRotation::SetRotation},
+};
+
+const Described<UTweenScale, UTweener> kUTweenScale = {
+    {"from", &UTweenScale::from},
+    {"to", &UTweenScale::to},
+    {"m_transform", &UTweenScale::m_transform},
+    {"SetScale", &UTweenScale::SetScale},
+};
+
+const Described<UTweenGroup, UTweener> kUTweenGroup = {{"TweenrList", &UTweenGroup::TweenrList}};
+
+}  // namespace Ostra

@@ -1,0 +1,184 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "canvas/Image.h"
+#include "drawing/Renderer.h"
+#include "ui/AutoRun.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// A run that changes something from one end to the other: see its kinds below.
+class UTweener : public AutoRun {
+public:
+  Curve curve;         // none: straight. It may leave the range from 0 to 1
+  Event<> onFinished;  // when a run ends that isn't repeated
+
+  void Play() override { Play(false); }
+  virtual void Play(bool reset);
+  virtual void ResetToBeginning() {}
+  virtual void ResetToEnd() {}
+
+  float GetTime() const { return m_time; }
+  void SetTime(float time) { m_time = time; }
+  bool GetBackward() const { return m_bBackward; }
+  void SetBackward(bool backward) { m_bBackward = backward; }
+
+  using Tweeners = std::vector<Ref<UTweener>>;
+  static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the one that ends last, with its delay
+  static void PlayTweener(const Tweeners& tweeners, bool resetToBeginning);
+  static void StopTweener(const Tweeners& tweeners, bool resetToEnd);
+
+protected:
+  virtual void OnUpdate(float percent) {}
+  void OnUpdate() final;
+  void OnPlayEnd() override;
+};
+
+// From one value to another. Kinds differ in when they jump to an end by themselves.
+template <class Value>
+class UTweenBetween : public UTweener {
+public:
+  Value from, to;
+
+  void Play() override;
+  using UTweener::Play;
+  void ResetToBeginning() override { set(from); }
+  void ResetToEnd() override { set(to); }
+  void onCreated() override;
+
+protected:
+  struct Jumps {
+    bool onPlay, onPlayStart;  // to the beginning
+    bool onFinished;           // to the end, as the first listener: who assigns onFinished takes that away
+  };
+  UTweenBetween(Value both, Jumps jumps) : from(both), to(both), jumps_(jumps) {}
+
+  virtual void findTarget() {}  // what was left unset is on its own object
+  virtual void set(Value value) = 0;
+  void OnUpdate(float percent) override;
+  void OnPlayStart() override;
+
+private:
+  const Jumps jumps_;
+};
+
+class UTweenAlpha : public UTweenBetween<float> {
+public:
+  std::vector<Ref<Graphic>> m_graphics;
+  std::vector<Ref<SpriteRenderer>> m_sprites;
+
+  UTweenAlpha() : UTweenBetween(1, {.onPlay = true, .onPlayStart = false, .onFinished = true}) {}
+  virtual void SetAlpha(float alpha);
+  float GetAlpha() const { return m_alpha; }
+
+protected:
+  void findTarget() override;
+  void set(float alpha) override { SetAlpha(alpha); }
+
+private:
+  float m_alpha = 0;
+};
+
+// How much of an image shows.
+class UTweenImage : public UTweenBetween<float> {
+public:
+  Ref<Image> image;
+
+  UTweenImage() : UTweenBetween(1, {.onPlay = false, .onPlayStart = true, .onFinished = true}) {}
+  virtual void SetValue(float value);
+
+protected:
+  void findTarget() override;
+  void set(float value) override { SetValue(value); }
+};
+
+// One side of a rectangle; the other stays.
+class UTweenSide : public UTweenBetween<float> {
+public:
+  Ref<RectTransform> m_transform;
+
+protected:
+  explicit UTweenSide(Axis side)
+      : UTweenBetween(0, {.onPlay = false, .onPlayStart = true, .onFinished = false}), side_(side) {}
+  void findTarget() override;
+  void set(float length) override;
+
+private:
+  const Axis side_;
+};
+
+class UTweenHight : public UTweenSide {
+public:
+  UTweenHight() : UTweenSide(Axis::Vertical) {}
+  void SetHight(float hight) { set(hight); }
+};
+
+class UTweenWidth : public UTweenSide {
+public:
+  UTweenWidth() : UTweenSide(Axis::Horizontal) {}
+  void SetWidth(float width) { set(width); }
+};
+
+// What moves, turns and grows an object.
+class UTweenTransform : public UTweenBetween<vec3> {
+public:
+  Ref<Object> m_transform;
+
+protected:
+  using UTweenBetween::UTweenBetween;
+  void findTarget() override;
+};
+
+class UTweenPosition : public UTweenTransform {
+public:
+  bool m_local = false;
+
+  UTweenPosition() : UTweenTransform(vec3(0), {.onPlay = true, .onPlayStart = true, .onFinished = true}) {}
+  virtual void SetPosition(vec3 position);
+  void ResetToBeginning() override { SetPosition(m_reverse ? to : from); }
+  void ResetToEnd() override { SetPosition(m_reverse ? from : to); }
+
+protected:
+  void set(vec3 position) override { SetPosition(position); }
+};
+
+class UTweenRotation : public UTweenTransform {
+public:
+  bool m_local = false;
+
+  UTweenRotation() : UTweenTransform(vec3(0), {.onPlay = true, .onPlayStart = false, .onFinished = true}) {}
+  virtual void SetRotation(vec3 euler);
+
+protected:
+  void set(vec3 euler) override { SetRotation(euler); }
+  void OnPlayEnd() override;
+};
+
+class UTweenScale : public UTweenTransform {
+public:
+  UTweenScale() : UTweenTransform(vec3(0), {.onPlay = true, .onPlayStart = false, .onFinished = true}) {}
+  virtual void SetScale(vec3 scale);
+
+protected:
+  void set(vec3 scale) override { SetScale(scale); }
+};
+
+// Keeps others in step with its own clock. They drive their values themselves.
+class UTweenGroup : public UTweener {
+public:
+  Tweeners TweenrList;
+
+  void ClearAll() { TweenrList.clear(); }
+  void AddTweener(Ref<UTweener> tween) { TweenrList.push_back(tween); }
+  void Remove(Ref<UTweener> tween);
+
+  void onCreated() override;
+
+protected:
+  void OnUpdate(float percent) override;
+};
+
+}  // namespace Ostra

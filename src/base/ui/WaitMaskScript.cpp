@@ -1,0 +1,64 @@
+#include "ui/WaitMaskScript.h"
+
+#include "assets/AssetItemManagers.h"
+#include "core/GameConfigManager.h"
+#include "core/WEFTHelper.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+void WaitMaskScript::Show(bool isShow, const std::string& text) {
+  if (!text.empty() && Text_Info) Text_Info->text = text;
+  if (isShow == isShow_) return;
+  isShow_ = isShow;
+  object().setActive(isShow);
+  if (!*GameConfigManager::IsReviewStatus) loadAnimation();
+  darken(false);
+  if (isShow)
+    coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(waitBlackTime, [this, self = Ref(this)] {
+      if (self) darken(true);
+    });
+  else
+    CoolTimeManager::Instance().RemoveCoolTimeEvent(coolTimeInfo_);
+}
+
+void WaitMaskScript::loadAnimation() {
+  if (loadAnim_ || isLoadingAnim_) return;
+  isLoadingAnim_ = true;
+  watching_ =
+      AssetItemManager_ScenePrefab::Instance().OnRemoveAseetItem.add({this, &WaitMaskScript::handleOnRemoveAsset});
+  const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
+  if (prefabs.has(animPrefabName)) return makeAnimation();
+  prefabs.load(animPrefabName, [self = Ref(this)] {
+    if (self) self->makeAnimation();
+  });
+}
+
+void WaitMaskScript::makeAnimation() {
+  if (const auto original = KvLib::UIManager::Instance().ScenePrefabs.get(animPrefabName))
+    loadAnim_ = WEFTHelper::AddChild(Image_Black, original)->component<Animation>();
+}
+
+// The cache lets go of it: have it loaded anew the next time.
+void WaitMaskScript::handleOnRemoveAsset(AssetType, const std::string& name) {
+  if (name != animPrefabName) return;
+  const Subscription last = std::move(watching_);
+  if (loadAnim_) destroy(loadAnim_->object());
+  loadAnim_ = nullptr;
+  isLoadingAnim_ = false;
+}
+
+void WaitMaskScript::darken(bool dark) {
+  Image_Black->setActive(dark);
+  if (loadAnim_) dark ? loadAnim_->play(playAnimName) : loadAnim_->stop();
+}
+
+const Described<WaitMaskScript> kWaitMaskScript = {
+    {"Image_Black", &WaitMaskScript::Image_Black},
+    {"Text_Info", &WaitMaskScript::Text_Info},
+    {"waitBlackTime", &WaitMaskScript::waitBlackTime},
+    {"animPrefabName", &WaitMaskScript::animPrefabName},
+    {"playAnimName", &WaitMaskScript::playAnimName},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "animation/Animation.h"
+#include "assets/AssetType.h"
+#include "canvas/Text.h"
+#include "core/CoolTimeManager.h"
+
+namespace Ostra {
+
+// Lies over the whole screen while the player has to wait: touches end here. After a second it darkens and shows that
+// something is going on.
+class WaitMaskScript : public Component {
+public:
+  Ref<Object> Image_Black;
+  Ref<Text> Text_Info;
+  float waitBlackTime = 1;
+  std::string animPrefabName = "Loading_small";
+  std::string playAnimName = "Loadingsmall01";
+
+  WaitMaskScript() = default;
+  WaitMaskScript(const WaitMaskScript&) = delete;
+
+  void Show(bool isShow, const std::string& text);  // an empty text leaves the last one
+  bool IsShow() const { return isShow_; }
+
+private:
+  void loadAnimation();
+  void makeAnimation();
+  void handleOnRemoveAsset(AssetType kind, const std::string& name);
+  void darken(bool dark);
+
+  bool isShow_ = false;
+  bool isLoadingAnim_ = false;
+  Ref<Animation> loadAnim_;
+  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;
+  Subscription watching_;
+};
+
+}  // namespace Ostra

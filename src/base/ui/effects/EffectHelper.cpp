@@ -1,0 +1,97 @@
+#include "ui/effects/EffectHelper.h"
+
+#include "assets/AssetItemManagers.h"
+#include "core/EventHelper.h"
+#include "core/WEFTHelper.h"
+#include "drawing/Renderer.h"
+#include "ui/SortingOrders.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace Ostra {
+
+void EffectHelper::onStart() {
+  if (EffectName.empty()) return;
+  const std::string name = DetailPath.empty() ? EffectName : DetailPath + "/" + EffectName;
+  const std::shared_ptr<Template> effect = PosType == EffectPos::UI
+                                               ? AssetItemManager_ParticleForUI::Instance().GetAssetItem(name)
+                                               : AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name);
+  if (!effect) return;
+  const Ref<Object> child = WEFTHelper::AddChild(object(), effect);
+  child->setActive(true);
+  child->transform.setLocalScale(vec3(ScaleNum));
+  if (ChangeOrder) ChangeRendererSortingOrderScript::AddOrder(child, SortOrder);
+}
+
+const Ref<Animator>& EffectControlBase::Aim() {
+  if (!aim) aim = component<Animator>();
+  return aim;
+}
+
+void EffectControlBase::onFinish() {
+  if (Aim()) aim->stop();
+  EventHelper::Do(OnFinish);
+}
+
+void EffectControlBase::resetSortOrder(Ref<Object> obj) const {
+  if (OrderOffset < 1 || !obj) return;
+  for (const Ref<Renderer>& renderer : obj->componentsBelow<Renderer>(Search::Active))
+    renderer->setSortingOrder(renderer->sortingOrder() + OrderOffset);
+}
+
+Ref<Object> EffectControlBase::addEffectBeside(const std::string& name) const {
+  const std::shared_ptr<Template> effect = AssetItemManager_ParticleForUI::Instance().GetAssetItem(name);
+  if (!effect) return {};
+  const Ref<Object> made = WEFTHelper::AddChild(object().parent(), effect);
+  resetSortOrder(made);
+  return made;
+}
+
+void EffectSpoil::Init(const std::string& codename, Callback<> finishCb) {
+  Box->sprite = UIUtils::LoadSprite(codename);
+  Box_Open->sprite = UIUtils::LoadSprite(codename + "_open");
+  if (finishCb) OnFinish = std::move(finishCb);
+}
+
+void EffectSpoil::Finish() {
+  if (!effect_spoil_) {
+    effect_spoil_ = addEffectBeside("Effect_Spoil");
+  } else {
+    effect_spoil_->setActive(false);  // it plays anew
+    effect_spoil_->setActive(true);
+  }
+  onFinish();
+}
+
+void EffectSpoil::Reset() {
+  if (effect_spoil_) effect_spoil_->setActive(false);
+}
+
+const DescribedEnum<EffectHelper::EffectPos> kEffectPos = {
+    {"UI", EffectHelper::EffectPos::UI},
+    {"Battle", EffectHelper::EffectPos::Battle},
+};
+
+const Described<EffectHelper> kEffectHelper = {
+    {"PosType", &EffectHelper::PosType},
+    {"DetailPath", &EffectHelper::DetailPath},
+    {"EffectName", &EffectHelper::EffectName},
+    {"ScaleNum", &EffectHelper::ScaleNum},
+    {"ChangeOrder", &EffectHelper::ChangeOrder},
+    {"SortOrder", &EffectHelper::SortOrder},
+};
+
+const Described<EffectControlBase> kEffectControlBase = {
+    {"aim", &EffectControlBase::aim},
+    {"OrderOffset", &EffectControlBase::OrderOffset},
+    {"OnFinish", &EffectControlBase::OnFinish},
+};
+
+const Described<EffectSpoil, EffectControlBase> kEffectSpoil = {
+    {"Box", &EffectSpoil::Box},
+    {"Box_Open", &EffectSpoil::Box_Open},
+    {"Init", &EffectSpoil::Init},
+    {"Finish", &EffectSpoil::Finish},
+    {"Reset", &EffectSpoil::Reset},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "canvas/Graphic.h"
+
+namespace Ostra {
+
+// Changes the mesh of the graphic beside it, which is made anew whenever a setting changes.
+class GraphicEffect : public Component, public MeshEffect {
+public:
+  void onEnabled() override { UpdateVertices(); }
+  void onDisabled() override { UpdateVertices(); }
+  void onFieldSet() override { UpdateVertices(); }
+  void UpdateVertices() const;
+
+  void modifyMesh(CanvasVertices& vertices) final {
+    if (running()) apply(vertices);
+  }
+
+protected:
+  virtual void apply(CanvasVertices& vertices) = 0;
+};
+
+namespace WEFT {
+
+// Colours a text or image from top to bottom.
+class UIGradient : public GraphicEffect {
+public:
+  Color32 topColor;
+  Color32 bottomColor{0, 0, 0};
+  Color BGColor;  // tints both
+
+  void ApplyGradient(CanvasVertices& vertices, size_t start, size_t end) const;
+
+protected:
+  void apply(CanvasVertices& vertices) override;
+};
+
+}  // namespace WEFT
+
+// Draws a text four times around itself, then its shadow, then itself.
+class OutlineAndShadow : public GraphicEffect {
+public:
+  static constexpr float kMaxEffectDistance = 600;
+
+  Color outlineColor() const { return m_OutlineColor; }
+  vec2 outlineDistance() const { return m_OutlineDistance; }
+  Color shadowColor() const { return m_ShadowColor; }
+  vec2 shadowDistance() const { return m_ShadowDistance; }
+  bool useGraphicAlpha() const { return m_UseGraphicAlpha; }  // a faint text has a faint outline
+  void setOutlineColor(Color color) { change(m_OutlineColor, color); }
+  void setOutlineDistance(vec2 distance) { changeDistance(m_OutlineDistance, distance); }
+  void setShadowColor(Color color) { change(m_ShadowColor, color); }
+  void setShadowDistance(vec2 distance) { changeDistance(m_ShadowDistance, distance); }
+  void setUseGraphicAlpha(bool use) { change(m_UseGraphicAlpha, use); }
+
+protected:
+  void apply(CanvasVertices& vertices) override;
+
+private:
+  static const Described<OutlineAndShadow> kMembers;
+
+  template <class T>
+  void change(T& field, const T& value) {
+    field = value;
+    UpdateVertices();
+  }
+  void changeDistance(vec2& field, vec2 distance);
+
+  Color m_OutlineColor{0, 0, 0};
+  vec2 m_OutlineDistance{0.5f};
+  Color m_ShadowColor{0, 0, 0, 205 / 255.0f};
+  vec2 m_ShadowDistance{0, -1};
+  bool m_UseGraphicAlpha = true;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "canvas/Image.h"
+#include "drawing/ParticleSystem.h"
+
+// Small movements of parts of the interface.
+namespace Ostra {
+
+// Slides a panel to where it is shown, and back to where it is hidden.
+class CSSUIFade : public Component {
+public:
+  Ref<Object> FadeUI;  // what moves
+  Ref<Object> FadeInTarget, FadeOutTarget;
+  // Only with both set is the end of a movement told; else the panel counts as shown or hidden at its beginning.
+  Ref<Object> FadeObject;
+  Callback<> OnFadeInOver, OnFadeOutOver;
+  float TimeFadeIn = 0.3f, TimeFadeOut = 0.3f;
+
+  CSSUIFade() = default;
+  CSSUIFade(const CSSUIFade&) = delete;
+
+  void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
+  void SetFadeFunc();  // its own object and callbacks
+  void SetFadeTime(float fadeInTime, float fadeOutTime);
+  void SetFadeInTime(float time) { TimeFadeIn = time; }
+  void SetFadeOutTime(float time) { TimeFadeOut = time; }
+
+  void FadeIn() { fade(FadeInTarget, TimeFadeIn, OnFadeInOver, true); }
+  void FadeIn(float fadeInTime);
+  void FadeOut() { fade(FadeOutTarget, TimeFadeOut, OnFadeOutOver, false); }
+  void FadeOut(float fadeOutTime);
+  void ResetOut();  // hidden at once
+  void SetFadeInInitTranform() { transform().setPosition(FadeOutTarget->transform.position()); }
+  void SettFadeOutInitTranform() { transform().setPosition(FadeInTarget->transform.position()); }
+  void OnDefaultFadeInOver() { isShowFormation_ = true; }
+  void OnDefaultFadeOutOver() { isShowFormation_ = false; }
+
+  bool CheckFade() const { return isFade_; }  // it has ever moved with a callback
+  bool CheckShow() const { return isShowFormation_; }
+
+private:
+  void fade(Ref<Object> target, float time, const Callback<>& over, bool shows);
+
+  bool isFade_ = false;
+  bool isShowFormation_ = false;
+};
+
+// Lets an image pulse between half and full.
+class FlashIcon : public Component {
+public:
+  float timeDur = 1;  // seconds from one to the other
+
+  void Reset();
+  void SetDisable(bool is_disable);  // darkens it and the images beside it
+
+  void onStart() override { sprite_ = component<Image>(); }
+  void onFrame() override;
+
+private:
+  Ref<Image> sprite_;
+  float nowTime_ = 0;
+  bool isFlag_ = false;  // it grows fainter
+};
+
+// Hides what is below it two seconds after it starts.
+class TempDisappear : public Component {
+public:
+  void onStart() override { start(disappear()); }
+
+private:
+  Routine disappear();
+};
+
+// Begins an animation on any object.
+namespace UIAnimHelper {
+
+void PlayScrollNumberAnim(Ref<Object> obj, float startNumber, float endNumber, float time, std::string strExt,
+    Callback<> playEnd, Callback<float> stepFunc, bool isUpdateText);
+void PeriodUpdater(
+    Ref<Object> go, int32_t periodNumber, float needTime, Callback<int32_t> updateFn, float delayTime = 0);
+
+}  // namespace UIAnimHelper
+
+}  // namespace Ostra

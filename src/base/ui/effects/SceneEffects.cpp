@@ -1,0 +1,111 @@
+#include "ui/effects/SceneEffects.h"
+
+#include "canvas/Canvas.h"
+#include "canvas/RectTransform.h"
+#include "core/CoolTimeManager.h"
+#include "core/HandOvers.h"
+#include "core/OstraUtil.h"
+
+namespace Ostra {
+
+namespace {
+
+float frameTime() { return World::current().clock.delta(); }
+
+}  // namespace
+
+void LaserEffect::SetTarget(Ref<Object> start, vec3 sPos, Ref<Object> end, vec3 pos) {
+  startTr_ = start;
+  sPos_ = sPos;
+  targetTr_ = end;
+  tPos_ = pos;
+}
+
+void LaserEffect::onStart() {
+  lr_ = component<LineRenderer>();
+  if (lr_ && !animTextures.empty() && materialId >= 0) mat_ = lr_->material(static_cast<size_t>(materialId));
+}
+
+void LaserEffect::onFrame() {
+  if (!lr_) return;
+  lr_->setPoint(0, startTr_ ? startTr_->transform.position() : sPos_);
+  lr_->setPoint(1, targetTr_ ? targetTr_->transform.position() : tPos_);
+  if (!mat_) return;
+  if (timeT_ < intervalTime) return void(timeT_ += frameTime());
+  mat_->set(textureName, animTextures[nowId_ % animTextures.size()]);
+  nowId_ = (nowId_ + 1) % animTextures.size();
+  timeT_ = 0;
+}
+
+void RotateObject::onFrame() {
+  if (rotate) transform().turn(rotateAxis * (frameTime() * 7));
+}
+
+void RotateTornado::onFrame() { transform().turnAround(pivot, {0, 1, 0}, speed * frameTime()); }
+
+void ParticalDestory::onDestroyed() {
+  if (parent) handOvers().hitEffectEnded(parent);
+}
+
+void GameObjectSetActiveLoopScript::onStart() {
+  if (!TargetGo) TargetGo = object();
+  TargetGo->setActive(true);
+  coolTime_ = std::make_shared<CoolTimeInfo>();
+  coolTime_->CoolTime = LoopDelayTime;
+  coolTime_->IsLoop = true;
+  coolTime_->OnComplete = [target = TargetGo] {
+    if (!target) return;
+    target->setActive(false);
+    target->setActive(true);
+  };
+  CoolTimeManager::Instance().AddCoolTimeEvent(coolTime_);
+}
+
+void GameObjectSetActiveLoopScript::onDestroyed() {
+  if (coolTime_) CoolTimeManager::Instance().RemoveCoolTimeEvent(coolTime_);
+}
+
+void HudUI::onFrame() {
+  constexpr float kAbove = 60;  // pixels
+  const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
+  if (!ownertransform_ || !camera) return;
+  const vec3 pixel = camera->worldToScreen(ownertransform_->transform.position()) + vec3(0, kAbove, 0);
+  const Ref<Camera> uiCamera = Canvas::cameraOf(object());
+  if (!uiCamera) return transform().setPosition(pixel);  // the canvas is measured in pixels
+  if (const auto place = RectTransform::of(object()).worldPoint(pixel, uiCamera.get())) transform().setPosition(*place);
+}
+
+const Described<LaserEffect> kLaserEffect = {
+    {"animTextures", &LaserEffect::animTextures},
+    {"intervalTime", &LaserEffect::intervalTime},
+    {"materialId", &LaserEffect::materialId},
+    {"textureName", &LaserEffect::textureName},
+};
+
+const Described<RotateObject> kRotateObject = {
+    {"rotate", &RotateObject::rotate},
+    {"rotateAxis", &RotateObject::rotateAxis},
+};
+
+const Described<RotateTornado> kRotateTornado = {
+    {"speed", &RotateTornado::speed},
+    {"pivot", &RotateTornado::pivot},
+};
+
+const Described<ParticalDestory> kParticalDestory = {
+    {"parent", &ParticalDestory::parent},
+    {"DestorySelf", &ParticalDestory::DestorySelf},
+    {"destorySelf", &ParticalDestory::destorySelf},
+};
+
+const Described<GameObjectSetActiveLoopScript> kGameObjectSetActiveLoopScript = {
+    {"LoopDelayTime", &GameObjectSetActiveLoopScript::LoopDelayTime},
+    {"TargetGo", &GameObjectSetActiveLoopScript::TargetGo},
+};
+
+const Described<HudUI> kHudUI = {{"SetFollowTransform", &HudUI::SetFollowTransform}};
+
+const Described<PlayerVideo> kPlayerVideo = {{"Play", &PlayerVideo::Play}};
+const Described<Dialog_MissionEventInfoScript> kDialog_MissionEventInfoScript = {};
+
+}  // namespace Ostra

@@ -1,0 +1,55 @@
+#include "ui/effects/TypeWriter.h"
+
+#include <vector>
+
+#include "canvas/Letters.h"
+
+namespace Ostra {
+
+namespace {
+
+// What closes the marks that are open, the innermost first.
+std::string closing(const std::vector<std::string>& open) {
+  std::string marks;
+  for (auto mark = open.rbegin(); mark != open.rend(); ++mark)
+    for (const char* kind : {"color", "size", "i", "b"})
+      if (mark->find(std::string("<") + kind) != std::string::npos) {
+        marks += std::string("</") + kind + ">";
+        break;
+      }
+  return marks;
+}
+
+}  // namespace
+
+Routine TypeWriter::TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContent) {
+  return type(state_, std::move(content), typerSpaceTime, std::move(showContent));
+}
+
+Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show) {
+  state->isTyping = true;
+  state->isFast = false;
+  const std::u32string letters = toLetters(content);
+  std::string shown;
+  std::vector<std::string> open;
+  for (size_t i = 0; i < letters.size(); ++i) {
+    const size_t end = letters[i] == U'<' ? letters.find(U'>', i) : std::u32string::npos;
+    if (end != std::u32string::npos) {
+      const std::string mark = toUtf8(std::u32string_view(letters).substr(i, end - i + 1));
+      if (!mark.starts_with("</"))
+        open.push_back(mark);
+      else if (!open.empty())
+        open.pop_back();
+      shown += mark;
+      i = end;
+      continue;
+    }
+    shown += toUtf8({&letters[i], 1});
+    if (!show) continue;
+    show(shown + closing(open));
+    if (!state->isFast) co_await seconds(wait);
+  }
+  state->isTyping = false;
+}
+
+}  // namespace Ostra

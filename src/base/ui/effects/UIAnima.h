@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "canvas/Image.h"
+
+namespace Ostra {
+
+// Shows numbered pictures one after the other: "effect/ui/star00", "effect/ui/star01" and so on.
+class UIAnima : public Component {
+public:
+  using OnPlayOverEvent = Callback<>;
+
+  int32_t frameCount = 0;
+  std::string effectName;
+  bool isloop = false;
+  int32_t fps = 12;
+  bool isIgnoreTimeScale = false;
+  std::vector<int16_t> frameList;  // these numbers instead, in this order
+  std::string effectPath = "effect/ui/";
+  OnPlayOverEvent onPlayOverEvent;  // after the last picture, in each round
+
+  UIAnima() = default;
+  UIAnima(const UIAnima&) = delete;
+
+  // The pictures are those of the first call.
+  void Play(int32_t frameCount, const std::string& effectName, bool loop, int32_t fps);
+  void SetPlay(bool isPlay) { m_play_ = isPlay; }
+
+  void onEnabled() override { Play(frameCount, effectName, isloop, fps); }
+  void onFrame() override;
+
+private:
+  void loadFrames(int32_t frameCount, const std::string& effectName);
+
+  bool inited_ = false;
+  std::vector<std::shared_ptr<Sprite>> m_spriteList_;
+  Ref<Image> m_image_;
+  int32_t m_fps_ = 0;
+  bool m_loop_ = true;
+  bool m_play_ = false;
+  size_t m_curIndex_ = 0;
+  float m_delta_ = 0;
+};
+
+}  // namespace Ostra

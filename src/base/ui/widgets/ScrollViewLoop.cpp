@@ -1,0 +1,132 @@
+#include "ui/widgets/ScrollViewLoop.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/EventHelper.h"
+
+namespace Ostra {
+
+float ScrollViewLoop::position() const {
+  const vec2 at = content->anchoredPosition();
+  return horizontal ? -at.x : at.y;
+}
+
+void ScrollViewLoop::ChangePosition(float space) { setContentPosition(content->anchoredPosition() + along(space)); }
+
+float ScrollViewLoop::GetCouldMoveSize() const {
+  return itemSize() * static_cast<float>((MaxCount + GroupSize - 1) / GroupSize) - viewSize();
+}
+
+// It may be pulled over the ends of the list, not over those of its cells.
+ScrollViewLoop::Bounds ScrollViewLoop::beyondContent() const {
+  if (!LoopState) return {};
+  const float before = static_cast<float>(upIndex_) * itemSize();
+  const float after = static_cast<float>(std::max(lastRow() - botomIndex_, 0)) * itemSize();
+  return horizontal ? Bounds{{before, 0}, {after, 0}} : Bounds{{0, after}, {0, before}};
+}
+
+void ScrollViewLoop::fill(int32_t index, const Ref<Object>& cell) const { EventHelper::Do(OnUpdateItem, index, cell); }
+
+// The scroll view itself knows only the cells, so the bar is taken from it.
+void ScrollViewLoop::takeScrollbar() {
+  if (started_) return;
+  started_ = true;
+  onValueChanged += {this, &ScrollViewLoop::OnScrollValueChanged};
+  for (Ref<ScrollBar>* bar : {&horizontalScrollbar, &verticalScrollbar})
+    if (*bar) NewScrollbar = std::exchange(*bar, nullptr);
+  if (NewScrollbar) NewScrollbar->onValueChanged += {this, &ScrollViewLoop::OnScrollBarValueChange};
+}
+
+void ScrollViewLoop::showOnScrollbar() {
+  const float way = GetCouldMoveSize();
+  oldScrollbarValue_ = way > 0 ? 1 - (position() + static_cast<float>(upIndex_) * itemSize()) / way : 1;
+  NewScrollbar->setValue(oldScrollbarValue_);
+}
+
+void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
+  takeScrollbar();
+  const std::vector<Ref<Object>> cells = content->object().children();
+  const auto count = static_cast<int32_t>(cells.size());
+  const int32_t wanted = initIndex / GroupSize;
+  const bool stays = !forceIndex && upIndex_ < wanted && wanted < botomIndex_;
+
+  const bool isLonger = count < MaxCount;
+  // So far down at most that the cells end with the list.
+  upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
+  botomIndex_ = upIndex_ + (count - 1) / GroupSize;
+  if (NewScrollbar) {
+    NewScrollbar->object().setActive(true);
+    if (isLonger) {
+      NewScrollbar->setSize(viewSize() / (GetCouldMoveSize() + viewSize()));
+      if (!stays) content->setAnchoredPosition(content->anchoredPosition() - along(position()));
+      showOnScrollbar();
+    } else {
+      NewScrollbar->setSize(0.3f);
+      NewScrollbar->setValue(oldScrollbarValue_ = 1);
+    }
+  }
+  RefreshList();
+}
+
+void ScrollViewLoop::RefreshList() {
+  int32_t index = upIndex_ * GroupSize;
+  for (const Ref<Object>& cell : content->object().children()) fill(index++, cell);
+}
+
+void ScrollViewLoop::OnScrollValueChanged(vec2) {
+  if (!LoopState || itemSize() <= 0) return;
+  const int32_t gone = toInt(std::floor(position() / itemSize()));
+  moveRows(gone > 0 ? std::clamp(lastRow() - botomIndex_, 0, gone) : std::max(gone, -upIndex_));
+  if (NewScrollbar && NewScrollbar->object().active()) showOnScrollbar();
+}
+
+void ScrollViewLoop::moveRows(int32_t rows) {
+  if (rows == 0) return;
+  const float way = -static_cast<float>(rows) * itemSize();
+  ChangePosition(way);
+  shiftDrag(along(way));
+  upIndex_ += rows;
+  botomIndex_ += rows;
+
+  // After a far jump each cell is filled once, not once for every row on the way.
+  const int32_t moved = std::min(std::abs(rows), botomIndex_ - upIndex_ + 1) * GroupSize;
+  Object& list = content->object();
+  const size_t last = list.childCount() - 1;
+  const auto move = [&](size_t from, size_t to, int32_t index) {
+    const Ref<Object> cell = list.child(from);
+    cell->setActive(false);  // what is on it begins anew
+    cell->setPlaceAmongSiblings(to);
+    cell->setActive(true);
+    fill(index, cell);
+  };
+  if (rows > 0)
+    for (int32_t i = moved; i > 0; --i) move(0, last, (botomIndex_ + 1) * GroupSize - i);
+  else
+    for (int32_t i = moved; i > 0; --i) move(last, 0, upIndex_ * GroupSize + i - 1);
+}
+
+void ScrollViewLoop::OnScrollBarValueChange(float value) {
+  if (value == oldScrollbarValue_) return;
+  const float way = (oldScrollbarValue_ - value) * GetCouldMoveSize();
+  oldScrollbarValue_ = value;
+  content->setAnchoredPosition(content->anchoredPosition() + along(way));
+  OnScrollValueChanged({});
+}
+
+const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers = {
+    {"Spacing", &ScrollViewLoop::Spacing},
+    {"ChildSize", &ScrollViewLoop::ChildSize},
+    {"GroupSize", &ScrollViewLoop::GroupSize},
+    {"MaxCount", &ScrollViewLoop::MaxCount},
+    {"LoopState", &ScrollViewLoop::LoopState},
+    {"NewScrollbar", &ScrollViewLoop::NewScrollbar},
+    {"OnUpdateItem", &ScrollViewLoop::OnUpdateItem},
+    {"InitScrollView", &ScrollViewLoop::InitScrollView},
+    {"RefreshList", &ScrollViewLoop::RefreshList},
+    {"UpIndex", &ScrollViewLoop::UpIndex},
+    {"position", &ScrollViewLoop::position},
+    {"ChangePosition", &ScrollViewLoop::ChangePosition},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,62 @@
+#include "ui/widgets/TabControl.h"
+
+#include <algorithm>
+
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra::KvUI {
+
+void TabControl::onStart() {
+  if (AutoInit) Init();
+}
+
+void TabControl::Init() {
+  if (TabBars->childCount() > 0) SelectIndex = 0;
+  for (const Ref<Object>& tab : TabBars->children())
+    tab->component<GameButton>()->onEnableClick += [self = Ref<TabControl>(this), tab] {
+      if (self) self->OnTabClick(tab);
+    };
+  showContents();
+  SelectItemChanged(TabBars->child(static_cast<size_t>(SelectIndex)), -1);
+}
+
+void TabControl::SelectItem(int32_t index) { OnTabClick(TabBars->child(static_cast<size_t>(index))); }
+
+void TabControl::OnTabClick(Ref<Object> go) {
+  const std::vector<Ref<Object>> tabs = TabBars->children();
+  const auto clicked = std::ranges::find(tabs, go);
+  if (clicked != tabs.end()) {
+    SelectIndex = static_cast<int32_t>(clicked - tabs.begin());
+    showContents();
+    SelectItemChanged(go, SelectIndex);
+  }
+  if (IsSwitchTabButton) SwitchTabButton();
+}
+
+void TabControl::showContents() {
+  if (!IsContentChange) return;
+  int32_t index = 0;
+  for (const Ref<Object>& panel : TabContents->children()) panel->setActive(index++ == SelectIndex);
+}
+
+void TabControl::SwitchTabButton() {
+  int32_t index = 0;
+  for (const Ref<Object>& tab : TabBars->children()) {
+    const bool isSelected = index++ == SelectIndex;
+    if (const Ref<Object> normal = tab->child("Normal")) normal->setActive(!isSelected);
+    if (const Ref<Object> active = tab->child("Active")) active->setActive(isSelected);
+  }
+}
+
+const Described<TabControl> kTabControl = {
+    {"TabBars", &TabControl::TabBars},
+    {"TabContents", &TabControl::TabContents},
+    {"IsContentChange", &TabControl::IsContentChange},
+    {"AutoInit", &TabControl::AutoInit},
+    {"IsSwitchTabButton", &TabControl::IsSwitchTabButton},
+    {"SelectIndex", &TabControl::SelectIndex},
+    {"Init", &TabControl::Init},
+    {"SelectItem", &TabControl::SelectItem},
+};
+
+}  // namespace Ostra::KvUI

@@ -1,0 +1,186 @@
+#include "ui/widgets/UIExpandableList.h"
+
+#include <algorithm>
+
+#include "canvas/Button.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "core/Utility.h"
+
+namespace Ostra {
+
+namespace {
+
+// How the cells lie while the list is smaller than they are: at the edge that moves.
+struct Setting {
+  Axis startAxis;
+  std::array<Alignment, 3> fitting;  // the first is taken when the template has none of these
+};
+constexpr Setting kSettings[] = {
+    {Axis::Horizontal, {Alignment::MiddleLeft, Alignment::LowerLeft, Alignment::UpperLeft}},
+    {Axis::Horizontal, {Alignment::MiddleRight, Alignment::LowerRight, Alignment::UpperRight}},
+    {Axis::Vertical, {Alignment::UpperCenter, Alignment::UpperLeft, Alignment::UpperRight}},
+    {Axis::Vertical, {Alignment::LowerCenter, Alignment::LowerLeft, Alignment::LowerRight}},
+};
+
+}  // namespace
+
+void UIExpandableList::onCreated() {
+  if (!m_scrollRect) m_scrollRect = object().componentBelow<ScrollView>(Search::All);
+  if (!m_gridLayout) m_gridLayout = object().componentBelow<GridLayout>(Search::All);
+  if (!m_scrollRect || !m_gridLayout) return;
+  m_scrollRectTran = RectTransform::of(m_scrollRect->object());
+  m_initSize = m_scrollRectTran->sizeDelta();
+  UpdateSettingByDirection(m_direction);
+  ResetToMin();
+}
+
+void UIExpandableList::UpdateSettingByDirection(Direction direction) {
+  if (!m_gridLayout) return;
+  const Setting& setting = kSettings[static_cast<size_t>(direction)];
+  m_gridLayout->startAxis = setting.startAxis;
+  if (std::ranges::find(setting.fitting, m_gridLayout->childAlignment) == setting.fitting.end())
+    m_gridLayout->childAlignment = setting.fitting[0];
+}
+
+void UIExpandableList::UpdateSize(float size) {
+  if (!m_scrollRectTran) return;
+  m_scrollRectTran->setSize(axis() == 0 ? Axis::Horizontal : Axis::Vertical, size);
+  Transform& transform = m_scrollRectTran->transform();
+  vec3 place = transform.localPosition();
+  switch (m_direction) {
+    case Direction::Left: place.x = -0.5f * size - m_boundary.right; break;
+    case Direction::Right: place.x = 0.5f * size + m_boundary.left; break;
+    case Direction::Up: place.y = 0.5f * size + m_boundary.bottom; break;
+    case Direction::Down: place.y = -0.5f * size - m_boundary.top; break;
+  }
+  transform.setLocalPosition(place);
+}
+
+float UIExpandableList::GetCurSize() const { return m_scrollRectTran ? m_scrollRectTran->sizeDelta()[axis()] : 0; }
+
+float UIExpandableList::GetMaxSize() const {
+  switch (m_constraint) {
+    case Constraint::Adaptive: return GetAdaptiveSize();
+    case Constraint::Contain: return GetContainerSize();
+    default: return GetInitSize();
+  }
+}
+
+float UIExpandableList::GetAdaptiveSize() const {
+  if (!m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible) return GetInitSize();
+  // The count is either that of the lines along this axis, or of the cells in each of them.
+  const int32_t count = m_gridLayout->constraintCount;
+  const bool isFixed = (m_gridLayout->constraint == GridLayout::Constraint::FixedColumnCount) == (axis() == 0);
+  auto cells = static_cast<int32_t>(m_gridLayout->object().childCount());
+  if (isFixed && count >= 1)
+    cells = count;
+  else if (!isFixed && count >= 2)
+    cells = (cells + count - 1) / count;
+  float size = static_cast<float>(cells) * m_gridLayout->cellSize[axis()] +
+               static_cast<float>(cells - 1) * m_gridLayout->spacing[axis()];
+  if (const Ref<RectTransform> viewport = m_scrollRect->viewport)
+    size += viewport->offsetMin()[axis()] - viewport->offsetMax()[axis()];
+  return m_container ? std::min(size, GetContainerSize()) : size;
+}
+
+float UIExpandableList::GetContainerSize() const {
+  if (!m_container) return 0;
+  const vec2 size = m_container->size();
+  return axis() == 0 ? size.x - m_boundary.left - m_boundary.right : size.y - m_boundary.top - m_boundary.bottom;
+}
+
+bool UIExpandableList::IsExpanded() const {
+  return !m_bMoving && GenUtil::Util::Utility::IsEqual(GetCurSize(), GetMaxSize());
+}
+
+void UIExpandableList::animate(float size, float time, Callback<> onFinish) {
+  if (time > 0) m_duration = time;
+  m_duration = std::max(m_duration, 0.00001f);
+  m_onFinish = std::move(onFinish);
+  m_sizeFrom = GetCurSize();
+  m_sizeTo = size;
+  m_time = 0;
+  m_bMoving = true;
+  setEnabled(true);
+}
+
+void UIExpandableList::onFrame() {
+  if (!m_bMoving) return;
+  const Clock& clock = World::current().clock;
+  m_time += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
+  UpdateSize(glm::mix(m_sizeFrom, m_sizeTo, std::min(m_time / m_duration, 1.0f)));
+  if (m_time < m_duration) return;
+  m_bMoving = false;
+  setEnabled(false);
+  const Callback<> onFinish = m_onFinish;  // which may start the next animation
+  onFinish();
+}
+
+void UIExpandableListTest::onStart() {
+  const Ref<Object> canvas = makeObject("UIExpandableListTest");
+  canvas->layer = object().layer;
+  canvas->add<Canvas>()->sortingOrder = 1000;
+  float x = 70;
+  for (const char* name : {"Expand", "Contract", "Min", "Max"}) {
+    const Ref<Object> button = makeObject(name, canvas);
+    button->layer = canvas->layer;
+    RectTransform& place = RectTransform::of(*button);
+    place.setAnchors({0, 1}, {0, 1});
+    place.setSizeDelta({110, 40});
+    place.setAnchoredPosition({x, -30});
+    x += 120;
+    button->add<Image>()->color = {0.2f, 0.2f, 0.2f, 0.8f};
+    button->add<Button>()->onClick += [self = Ref<UIExpandableListTest>(this), name] {
+      if (self) self->call(name);
+    };
+    const Ref<Text> text = makeObject("Text", button)->add<Text>();
+    text->object().layer = canvas->layer;
+    text->text = name;
+    text->fontSize = 20;
+    text->alignment = Alignment::MiddleCenter;
+  }
+}
+
+const DescribedEnum<UIExpandableList::Direction> kDirections = {
+    {"Left", UIExpandableList::Direction::Left},
+    {"Right", UIExpandableList::Direction::Right},
+    {"Up", UIExpandableList::Direction::Up},
+    {"Down", UIExpandableList::Direction::Down},
+};
+
+const DescribedEnum<UIExpandableList::Constraint> kConstraints = {
+    {"Fixed", UIExpandableList::Constraint::Fixed},
+    {"Adaptive", UIExpandableList::Constraint::Adaptive},
+    {"Contain", UIExpandableList::Constraint::Contain},
+};
+
+const Described<UIExpandableList::Rect> kRect = {
+    {"left", &UIExpandableList::Rect::left},
+    {"right", &UIExpandableList::Rect::right},
+    {"top", &UIExpandableList::Rect::top},
+    {"bottom", &UIExpandableList::Rect::bottom},
+};
+
+const Described<UIExpandableList> kUIExpandableList = {
+    {"m_direction", &UIExpandableList::m_direction},
+    {"m_constraint", &UIExpandableList::m_constraint},
+    {"m_scrollRect", &UIExpandableList::m_scrollRect},
+    {"m_gridLayout", &UIExpandableList::m_gridLayout},
+    {"m_ignoreTimeScale", &UIExpandableList::m_ignoreTimeScale},
+    {"m_duration", &UIExpandableList::m_duration},
+    {"m_container", &UIExpandableList::m_container},
+    {"m_boundary", &UIExpandableList::m_boundary},
+    {"ResetToMin", &UIExpandableList::ResetToMin},
+    {"ResetToMax", &UIExpandableList::ResetToMax},
+};
+
+const Described<UIExpandableListTest> kUIExpandableListTest = {
+    {"list", &UIExpandableListTest::list},
+    {"Expand", &UIExpandableListTest::Expand},
+    {"Contract", &UIExpandableListTest::Contract},
+    {"Min", &UIExpandableListTest::Min},
+    {"Max", &UIExpandableListTest::Max},
+};
+
+}  // namespace Ostra

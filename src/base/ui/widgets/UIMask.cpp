@@ -1,0 +1,51 @@
+#include "ui/widgets/UIMask.h"
+
+#include "drawing/ParticleSystem.h"
+
+namespace Ostra::WEFT {
+
+void UIMask::onStart() {
+  if (!leftBottom) leftBottom = corner("_leftBottom", vec2(0));
+  if (!rightTop) rightTop = corner("_rightTop", vec2(1));
+  RefreshParticleRange();
+}
+
+Ref<RectTransform> UIMask::corner(const std::string& name, vec2 anchor) {
+  const Ref<Object> known = object().child(name);
+  const Ref<RectTransform> rect = known ? known->component<RectTransform>() : Ref<RectTransform>();
+  return rect ? rect : CreateChild(name, anchor, anchor);
+}
+
+Ref<RectTransform> UIMask::CreateChild(const std::string& name, vec2 anchorMin, vec2 anchorMax) {
+  RectTransform& rect = RectTransform::of(*makeObject(name, object()));
+  rect.setAnchors(anchorMin, anchorMax);
+  rect.setSizeDelta(vec2(1));
+  rect.setAnchoredPosition(vec2(0));
+  return rect;
+}
+
+void UIMask::RefreshParticleRange() {
+  if (!leftBottom || !rightTop) return;
+  const vec3 low = leftBottom->transform().position(), high = rightTop->transform().position();
+  for (const Ref<ParticleSystem>& particles : object().componentsBelow<ParticleSystem>(Search::All)) {
+    if (particles->sharedMaterials.empty()) continue;
+    const std::shared_ptr<Material>& material = particles->sharedMaterials.front();
+    if (!material || !material->has("_MinX")) continue;
+    material->set("_MinX", low.x);
+    material->set("_MaxX", high.x);
+    material->set("_MinY", low.y);
+    material->set("_MaxY", high.y);
+  }
+}
+
+void UIMask::onLate() {
+  if (std::exchange(m_bDirty, false)) RefreshParticleRange();
+}
+
+const Described<UIMask, Mask> kUIMask = {
+    {"leftBottom", &UIMask::leftBottom},
+    {"rightTop", &UIMask::rightTop},
+    {"RefreshRange", &UIMask::RefreshRange},
+};
+
+}  // namespace Ostra::WEFT

@@ -1,0 +1,51 @@
+#include "ui/widgets/UIToggle.h"
+
+namespace Ostra::WEFT {
+
+void UIToggle::onCreated() {
+  Toggle::onCreated();
+  onValueChanged += {this, &UIToggle::tell};
+}
+
+void ToggleFollower::Init() {
+  if (!m_toggle) m_toggle = component<Toggle>();
+  if (!m_toggle || std::exchange(listens_, true)) return;
+  m_toggle->onValueChanged += {this, &ToggleFollower::onValueChanged};
+}
+
+void ToggleFollower::onCreated() {
+  Init();
+  if (m_toggle) show(m_toggle->isOn());
+}
+
+void ToggleFollower::onValueChanged(bool value) {
+  Init();
+  if (m_toggle) show(value);
+}
+
+void UIToggleColor::show(bool isOn) {
+  if (m_toggle->targetGraphic) m_toggle->targetGraphic->color = isOn ? m_activeColor : m_inactiveColor;
+}
+
+void UIToggleObjects::show(bool isOn) {
+  for (const Ref<Object>& object : m_activeObjs)
+    if (object) object->setActive(isOn);
+  for (const Ref<Object>& object : m_inactiveObjs)
+    if (object) object->setActive(!isOn);
+}
+
+const Described<UIToggle, Toggle> kUIToggle = {{"toggleId", &UIToggle::toggleId}};
+
+const Described<ToggleFollower> kToggleFollower = {{"m_toggle", &ToggleFollower::m_toggle}};
+
+const Described<UIToggleColor, ToggleFollower> kUIToggleColor = {
+    {"m_activeColor", &UIToggleColor::m_activeColor},
+    {"m_inactiveColor", &UIToggleColor::m_inactiveColor},
+};
+
+const Described<UIToggleObjects, ToggleFollower> kUIToggleObjects = {
+    {"m_activeObjs", &UIToggleObjects::m_activeObjs},
+    {"m_inactiveObjs", &UIToggleObjects::m_inactiveObjs},
+};
+
+}  // namespace Ostra::WEFT

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "canvas/Toggle.h"
+
+namespace Ostra::WEFT {
+
+// A toggle that says which one it is.
+class UIToggle : public Toggle {
+public:
+  using OnToggleChanged = Callback<Ref<UIToggle>, bool>;
+
+  int32_t toggleId = 0;
+  Event<Ref<UIToggle>, bool> onToggleChanged;
+
+  UIToggle() = default;
+  UIToggle(const UIToggle&) = delete;
+  void onCreated() override;
+
+private:
+  void tell(bool isOn) { onToggleChanged(this, isOn); }
+};
+
+// Follows a toggle: that on its own object, unless another is chosen.
+class ToggleFollower : public Component {
+public:
+  Ref<Toggle> m_toggle;
+
+  ToggleFollower() = default;
+  ToggleFollower(const ToggleFollower&) = delete;
+  void Init();
+  void onValueChanged(bool value);
+  void onCreated() override;
+
+protected:
+  virtual void show(bool isOn) = 0;
+
+private:
+  bool listens_ = false;
+};
+
+// Colours the toggle's target graphic.
+class UIToggleColor : public ToggleFollower {
+public:
+  Color m_activeColor;
+  Color m_inactiveColor{0.5f, 0.5f, 0.5f};
+
+protected:
+  void show(bool isOn) override;
+};
+
+// Shows some objects while it is on, and others while it is off.
+class UIToggleObjects : public ToggleFollower {
+public:
+  std::vector<Ref<Object>> m_activeObjs, m_inactiveObjs;
+
+protected:
+  void show(bool isOn) override;
+};
+
+}  // namespace Ostra::WEFT

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "drawing/Texture.h"
+
+// Pictures and names of what heroes and equipment are. The kinds count from 1; for others there is nothing.
+namespace Ostra::UIUtils {
+
+std::shared_ptr<Sprite> LoadSprite(const std::string& path);       // a resource; a missing one is logged
+std::shared_ptr<Sprite> LoadAtlasSprite(const std::string& path);  // there is no atlas: always none
+std::shared_ptr<Sprite> LoadHeroTypeSprite(int32_t type);
+std::shared_ptr<Sprite> LoadEquipmentTypeSprite(int32_t type);
+std::shared_ptr<Sprite> LoadHeroCareerSprite(int32_t career);
+
+std::string GetHeroTypeText(int32_t type);
+std::string GetEquipmentTypeText(int32_t type);
+std::string GetHeroCareerText(int32_t type);
+std::string GetHeroCountry(int32_t typ);
+
+}  // namespace Ostra::UIUtils

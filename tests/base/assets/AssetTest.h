@@ -1,0 +1,40 @@
+#pragma once
+
+#include "WorldTest.h"
+#include "app/Platform.h"
+#include "assets/AssetManager.h"
+#include "assets/AssetPathManager.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+// A client whose package holds what the test puts there.
+class AssetTest : public WorldTest {
+protected:
+  AssetTest() {
+    service<Platform>().packageFolder = dataFolder() / "package";
+    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  }
+
+  // "gameassets/gameui/dialog_bag", with the files in it.
+  void pack(const std::string& asset, const Archive::Files& files) {
+    replaceFile(dataFolder() / "package" / asset, Archive::write(files));
+  }
+  void packTemplate(const std::string& folder, const std::string& name, const std::string& json = "{}") {
+    pack("gameassets/" + folder + "/" + lowerCase(name), {{name.substr(name.rfind('/') + 1) + ".template.json", json}});
+  }
+
+  // Frames until something that waits for a file has happened.
+  template <class Condition>
+  void framesUntil(const Condition& condition) {
+    for (int i = 0; i < 5000 && !condition(); ++i) {
+      frames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(condition());
+  }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,88 @@
+#include "ui/ScreenTest.h"
+#include "ui/SwitchSceneAnim_Clouds.h"
+#include "ui/UIRootScript.h"
+
+namespace Ostra {
+namespace {
+
+using SwitchSceneAnim::SwitchSceneAnimData, SwitchSceneAnim::SwitchSceneAnimType,
+    SwitchSceneAnim::UIRoot_SwitchSceneScript;
+using testing::ElementsAre;
+
+class SwitchSceneTest : public ScreenTest {
+protected:
+  SwitchSceneAnimData data(SwitchSceneAnimType type, const std::string& name, bool isFull = false) {
+    return {.AnimType = type,
+        .OnStart = [=, this] { heard.push_back("covered " + name); },
+        .OnEnd = [=, this] { heard.push_back("ended " + name); },
+        .IsFull = isFull};
+  }
+  Ref<UIRoot_SwitchSceneScript> layer() { return manager().GetUIRootScript()->SwitchScene; }
+
+  std::vector<std::string> heard;
+};
+
+TEST_F(SwitchSceneTest, CloudsStayClosedForASecondAtLeast) {
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "A"));
+  EXPECT_TRUE(layer()->Image_Mask->activeInTree());
+  frames(7);
+  EXPECT_THAT(heard, ElementsAre());
+  frames(4);
+  EXPECT_THAT(heard, ElementsAre("covered A"));
+  const Ref<Object> clouds = layer()->object().child("SwitchSceneAnim_Clouds");
+  EXPECT_TRUE(clouds->child("Idle")->active());
+  EXPECT_TRUE(clouds->child("Loading_small")->component<Animation>()->isPlaying());
+
+  manager().EndSwitchSceneAnim();
+  frames(8);
+  EXPECT_TRUE(clouds->child("Idle")->active());
+  frames(4);
+  EXPECT_TRUE(clouds->child("FadeOut")->active());
+  frames(10);
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
+  EXPECT_FALSE(clouds);
+}
+
+TEST_F(SwitchSceneTest, ASecondOneEndsTheFirstAtOnce) {
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "A"));
+  frames(2);
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::None, "B"));
+  EXPECT_THAT(heard, ElementsAre("ended A", "covered B"));
+  frames(30);
+  manager().EndSwitchSceneAnim();
+  EXPECT_THAT(heard, ElementsAre("ended A", "covered B", "ended B"));
+}
+
+TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "A"));
+  EXPECT_TRUE(log.take("No Template"));
+  EXPECT_TRUE(log.take("找不到Prefab:SwitchSceneAnim_UseHeros"));
+  manager().EndSwitchSceneAnim();
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
+}
+
+// The clouds part when the screen behind them is open, or can't be opened.
+TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
+  declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  screens.erase("Missing");
+  int ends = 0;
+  manager().OnPlaySwitchSceneAnimEnd += [&] { ++ends; };
+  for (const char* screen : {"Panel_Test", "Panel_Test", "Missing"}) {
+    manager().ShowBySwitchSceneAnim(screen, 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
+    frames(12);
+    EXPECT_TRUE(layer()->object().active());
+    frames(30);
+    EXPECT_FALSE(layer()->object().active());
+  }
+  EXPECT_EQ(ends, 3);
+  EXPECT_EQ(manager().Get("Panel_Test")->args, ValueList{5});
+  EXPECT_TRUE(log.take("Load UI Missing failed."));
+
+  manager().ShowBySwitchSceneAnim("Panel_Test", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, true);
+  frames(30);
+  EXPECT_FALSE(layer()->object().active());
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,22 @@
+#include "FuzzTarget.h"
+#include "script/Helper.h"
+#include "script/RT.h"
+#include "script/ScriptFailure.h"
+
+// Any text is read, evaluated and converted, or refused; and nothing of it stays.
+void Ostra::tryBytes(std::string_view bytes) {
+  using namespace KvLisp;
+  RT::InitRuntime();
+  try {
+    const ASTTree tree = RT::LoadASTTreeFromTxt("fuzz", bytes);
+    for (const NodeRef& root : tree.Roots) {
+      try {
+        Helper::DataToLispString(RT::EvalNode(RT::Evaluate(root, RT::Main()), RT::Main()));
+      } catch (const ScriptFailure&) {
+      }
+    }
+  } catch (const ScriptFailure&) {
+  }
+  RT::Clear();
+  if (Cells::inUse() != 0) __builtin_trap();
+}

@@ -1,0 +1,26 @@
+#include "Gallery.h"
+
+#include "canvas/Text.h"
+#include "core/WEFTHelper.h"
+#include "resources/Resources.h"
+
+namespace Ostra {
+
+void Panel_Gallery::init() {
+  for (const Exhibit& exhibit : exhibits()) {
+    const Ref<Object> tile = WEFTHelper::AddChild(Grid, Tile);
+    tile->name = exhibit.original;
+    tile->child("Title")->component<Text>()->text = exhibit.title;
+    const auto original = loadResource<Template>(std::string("Exhibits/") + exhibit.original);
+    if (!original) throw Error("The gallery shows '{}': there is no such template", exhibit.original);
+    exhibit.start(*instantiate(*original, tile->child("Content")));
+  }
+  initFinished();
+}
+
+const Described<Panel_Gallery, KvLib::BaseWidget> kPanel_Gallery = {
+    {"Grid", &Panel_Gallery::Grid},
+    {"Tile", &Panel_Gallery::Tile},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,89 @@
+#include <chrono>
+#include <thread>
+
+#include "app/Application.h"
+#include "app/Window.h"
+#include "drawing/PictureFile.h"
+#include "objects/Camera.h"
+#include "resources/Resources.h"
+#include "ui/UIManager.h"
+#include "world/Files.h"
+#include "world/Log.h"
+
+// Shows every kind of widget at work on one screen. Look at it after a change, as the game draws it:
+//
+//   build/debug/gallery
+//   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png
+
+using namespace Ostra;
+
+namespace {
+
+struct Settings {
+  bool offscreen = false;
+  int width = 1136, height = 640;
+  int frames = 0;  // 0: until it is closed
+  std::string picture;
+};
+
+Settings readSettings(const std::vector<std::string>& arguments) {
+  Settings settings;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto value = [&] {
+      return ++i < arguments.size() ? arguments[i].c_str() : throw Error("{} needs more", name);
+    };
+    if (name == "--offscreen")
+      settings.offscreen = true;
+    else if (name == "--picture")
+      settings.picture = value();
+    else if (name == "--frames")
+      settings.frames = std::atoi(value());
+    else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
+      throw Error("Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE]");
+  }
+  if (settings.offscreen && !settings.frames) settings.frames = 90;
+  return settings;
+}
+
+void run(const Settings& settings) {
+  World world;
+  int faults = 0;
+  const auto listening =
+      Log::listen(Log::From::AnyThread, [&](const LogLine& line) { faults += line.kind != LogKind::Log; });
+  for (const char* folder :
+      {"content/resources", "content", "content/GameAssets/FirstLoad/Shader.archive", "tests/gallery/content"})
+    service<Resources>().add(std::make_unique<FolderSource>(folder));
+  const Window window(
+      "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
+  const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
+  scene->background = {0.05f, 0.07f, 0.1f, 1};
+  scene->layers = 1;  // the interface has a camera of its own
+
+  UIIDAttributeManager::Instance().Fill(
+      {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)}});
+  KvLib::UIManager& manager = KvLib::UIManager::Instance();
+  manager.Screens = TemplateSource::ofResources("GameAssets/GameUI");
+  manager.ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  manager.Init();
+  if (!manager.Show("Panel_Gallery")) throw Error("The gallery can't be opened");
+
+  constexpr double kFrame = 1.0 / 60;
+  for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {
+    if (!settings.offscreen) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+    world.step(kFrame);
+  }
+  if (!settings.picture.empty()) replaceFile(settings.picture, writePng(*window.picture()));
+  if (faults) throw Error("{} faults were logged", faults);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  try {
+    run(readSettings({argv + 1, argv + argc}));
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

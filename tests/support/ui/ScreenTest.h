@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+
+#include "CanvasTest.h"
+#include "Finger.h"
+#include "resources/Resources.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+// A screen that remembers what happened to it.
+class TestScreen : public KvLib::BaseWidget {
+public:
+  std::vector<std::string> heard;
+  std::vector<Value> params;
+  bool initLater = false;
+  std::string throwsIn;
+
+  void OpenAnimFinished() override { hear("open"); }
+  void Open() override { hear("Open"); }
+  void becomeReady() { initFinished(); }
+
+protected:
+  void init() override;
+  void setParam(const Value& param) override;
+  void Close() override { hear("Close"); }
+
+private:
+  void hear(const std::string& what);
+};
+
+// The interface as the game starts it, with screens that a test declares.
+class ScreenTest : public CanvasTest {
+protected:
+  ScreenTest();
+
+  // A template for it, and how it opens.
+  void declare(const std::string& id, UIIDAttribute attribute, const std::string& fields = "");
+  Ref<TestScreen> show(const std::string& id, ValueList params = {});
+
+  KvLib::UIManager& manager() { return KvLib::UIManager::Instance(); }
+  std::map<std::string, std::string> screens;  // templates by id
+  UIIDDeclarations declarations;
+  std::vector<std::string> events;  // "before X", "finished X", "closed X"
+};
+
+}  // namespace Ostra

@@ -1,0 +1,168 @@
+// content/icons/ -> GameAssets/IconObjectDictionary/<Set>: see the README there.
+
+#include <SDL_image.h>
+
+#include <cstring>
+#include <memory>
+#include <sstream>
+#include <vector>
+
+#include "Packing.h"
+#include "drawing/PictureFile.h"
+#include "values/Error.h"
+#include "values/Json.h"
+#include "world/Files.h"
+
+using Ostra::Error, Ostra::Json, Ostra::JsonArray, Ostra::JsonObject, Ostra::Texture;
+
+namespace {
+
+constexpr int kGrades = 7;
+constexpr int kDrawingSize = 64;
+
+using Row = std::vector<std::string>;
+
+std::vector<std::string> split(const std::string& text, char mark) {
+  std::vector<std::string> parts;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream, part, mark);) parts.push_back(part);
+  return parts;
+}
+
+std::string replaced(std::string text, const std::string& from, const std::string& to) {
+  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
+    text.replace(at, from.size(), to);
+  return text;
+}
+
+std::string darker(const std::string& colour) {
+  unsigned red = 0, green = 0, blue = 0;
+  if (std::sscanf(colour.c_str(), "#%2x%2x%2x", &red, &green, &blue) != 3) throw Error("'{}' is no colour", colour);
+  return fmt::format("#{:02x}{:02x}{:02x}", red * 6 / 10, green * 6 / 10, blue * 6 / 10);
+}
+
+class Drawings {
+public:
+  explicit Drawings(const std::filesystem::path& folder) : folder_(folder) {
+    for (const std::string& line : split(Ostra::readFile(folder / "colours.tsv").value_or(""), '\n'))
+      if (const auto cells = split(line, '\t'); cells.size() == 2) colours_[cells[0]] = cells[1];
+  }
+
+  // "disc:night sword:red@0.7"
+  std::shared_ptr<Texture> draw(const std::string& layers, int size) const {
+    std::string drawing =
+        fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">)", kDrawingSize);
+    for (const std::string& layer : split(layers, ' ')) drawing += this->layer(layer);
+    drawing += "</svg>";
+
+    SDL_RWops* source = SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size()));
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> drawn(
+        IMG_LoadSizedSVG_RW(source, size, size), SDL_FreeSurface);
+    SDL_RWclose(source);
+    if (!drawn) throw Error("{}", IMG_GetError());
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> pixels(
+        SDL_ConvertSurfaceFormat(drawn.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!pixels) throw Error("{}", SDL_GetError());
+
+    auto picture = std::make_shared<Texture>(pixels->w, pixels->h);
+    const size_t row = static_cast<size_t>(pixels->w) * 4;
+    for (int y = 0; y < pixels->h; ++y)
+      std::memcpy(picture->edit().data() + static_cast<size_t>(pixels->h - 1 - y) * row,
+          static_cast<const uint8_t*>(pixels->pixels) + static_cast<ptrdiff_t>(y) * pixels->pitch, row);
+    return picture;
+  }
+
+private:
+  std::string layer(const std::string& text) const {
+    const size_t colon = text.find(':'), at = text.find('@');
+    const std::string name = text.substr(0, colon);
+    const auto file = Ostra::readFile(folder_ / (name + ".svg"));
+    if (!file) throw Error("there is no drawing '{}'", name);
+    const auto colour = colours_.find(colon == std::string::npos ? "" : text.substr(colon + 1, at - colon - 1));
+    if (colour == colours_.end()) throw Error("'{}' has no known colour", text);
+
+    const size_t begin = file->find('>', file->find("<svg")) + 1;
+    const std::string inside =
+        replaced(replaced(file->substr(begin, file->rfind("</svg>") - begin), "#ff00ff", colour->second), "#800080",
+            darker(colour->second));
+    const double scale = at == std::string::npos ? 1 : std::atof(text.c_str() + at + 1);
+    const double edge = kDrawingSize * (1 - scale) / 2;
+    return fmt::format(R"svg(<g transform="translate({0} {0}) scale({1})">{2}</g>)svg", edge, scale, inside);
+  }
+
+  std::filesystem::path folder_;
+  std::map<std::string, std::string> colours_;
+};
+
+struct Icon {
+  std::string name;
+  std::shared_ptr<Texture> picture;
+  int border = 0;
+  int x = 0, y = 0;
+};
+
+// All icons of a set in one picture, so that many are drawn at once.
+class IconSet {
+public:
+  void add(Icon icon) {
+    constexpr int kWidth = 1024, kGap = 1;
+    if (x_ + icon.picture->width() > kWidth) x_ = 0, y_ += std::exchange(rowHeight_, 0) + kGap;
+    icon.x = x_, icon.y = y_;
+    x_ += icon.picture->width() + kGap;
+    width_ = std::max(width_, x_);
+    rowHeight_ = std::max(rowHeight_, icon.picture->height());
+    icons_.push_back(std::move(icon));
+  }
+
+  void write(const std::string& set, std::map<std::filesystem::path, std::string>& files) const {
+    const std::string folder = "GameAssets/IconObjectDictionary/" + set + ".archive/";
+    Texture whole(width_, y_ + rowHeight_);
+    JsonArray names;
+    for (const Icon& icon : icons_) {
+      const int width = icon.picture->width(), height = icon.picture->height();
+      for (int y = 0; y < height; ++y)
+        std::memcpy(
+            whole.edit().data() +
+                (static_cast<size_t>(icon.y + y) * static_cast<size_t>(width_) + static_cast<size_t>(icon.x)) * 4,
+            icon.picture->bytes().data() + static_cast<size_t>(y) * static_cast<size_t>(width) * 4,
+            static_cast<size_t>(width) * 4);
+      files[folder + icon.name + ".sprite.json"] =
+          Ostra::writeJson(JsonObject{{"texture", set}, {"rect", JsonArray{icon.x, icon.y, width, height}},
+              {"border", JsonArray{icon.border, icon.border, icon.border, icon.border}}});
+      names.push_back(Json(icon.name));
+    }
+    files[folder + set + ".png"] = Ostra::writePng(whole);
+    files[folder + set + ".template.json"] = Ostra::writeJson(JsonObject{
+        {"name", set}, {"components", JsonArray{JsonObject{{"type", "ObjectDictionary"}, {"Objects", names}}}}});
+  }
+
+private:
+  std::vector<Icon> icons_;
+  int x_ = 0, y_ = 0, width_ = 0, rowHeight_ = 0;
+};
+
+}  // namespace
+
+void packIcons(Packing& packing) {
+  const std::filesystem::path folder = packing.content / "icons";
+  const Drawings drawings(folder);
+  std::map<std::string, IconSet> sets;
+  int number = 0;
+  for (const std::string& line : split(Ostra::readFile(folder / "icons.tsv").value_or(""), '\n')) {
+    if (++number == 1) continue;  // the names of the columns
+    const bool hasGrades = line.find('*') != std::string::npos;
+    for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {
+      try {
+        const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
+        if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
+        const int size = std::atoi(cells[2].c_str());
+        if (size < 1 || size > 512) throw Error("'{}' is no size", cells[2]);
+        sets[cells[0]].add({cells[1], drawings.draw(cells[4], size), std::atoi(cells[3].c_str())});
+      } catch (const std::exception& error) {
+        packing.fault(fmt::format("icons/icons.tsv, line {}: {}", number, error.what()));
+        break;
+      }
+    }
+  }
+  for (const auto& [set, icons] : sets) icons.write(set, packing.files);
+}

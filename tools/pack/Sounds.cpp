@@ -1,0 +1,184 @@
+// content/sounds.json -> GameAssets/Sound/<Name>.wav and the like
+//
+//   "Sound/SOUND_HIT": [{"instrument": "drum", "beat": 0.2, "volume": 0.8, "notes": "A2"}]
+//
+// Each part is an instrument with its notes: "A4" lasts a beat, "A4:2" two, "." is a rest, and "A3+E4" sound together.
+// A piece of music is made to go on at its beginning when it ends.
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <sstream>
+
+#include "Packing.h"
+#include "values/Type.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+struct SoundPart {
+  std::string instrument, notes;
+  float beat = 0.25f;  // seconds
+  float volume = 0.5f;
+};
+
+const Described<SoundPart> kSoundPart = {
+    {"instrument", &SoundPart::instrument},
+    {"notes", &SoundPart::notes},
+    {"beat", &SoundPart::beat},
+    {"volume", &SoundPart::volume},
+};
+
+}  // namespace Ostra
+
+using Ostra::Error, Ostra::SoundPart;
+
+namespace {
+
+constexpr int kRate = 22050;
+constexpr int kOvertones = 6;
+constexpr double kFalling = 0.99864;  // how much of a drum's fall is left after each sample
+
+struct Instrument {
+  const char* name;
+  double attack;      // seconds until it is loudest
+  double decay;       // how fast it fades
+  double brightness;  // of each overtone, next to the one below
+  double stretch;     // how far the overtones are off
+  double fall;        // how much higher it begins
+  bool isHeld;        // blown or bowed for as long as the note lasts
+};
+constexpr Instrument kInstruments[] = {
+    {"zither", 0.004, 2.2, 0.55, 0, 0, false},
+    {"pluck", 0.004, 7, 0.55, 0, 0, false},
+    {"bell", 0.002, 7, 0.5, 0.17, 0, false},
+    {"wood", 0.002, 28, 0.35, 0.3, 0, false},
+    {"flute", 0.07, 10, 0.12, 0, 0, true},
+    {"drum", 0.002, 11, 0.25, 0.25, 1.5, false},
+    {"string", 0.1, 7, 0.45, 0, 0, true},
+};
+
+const Instrument& instrumentNamed(const std::string& name) {
+  for (const Instrument& instrument : kInstruments)
+    if (name == instrument.name) return instrument;
+  throw Error("there is no instrument '{}'", name);
+}
+
+// "A4" is 440 Hz, "C#5" a semitone above C5.
+double pitchOf(const std::string& note) {
+  constexpr std::string_view kNames = "C D EF G A B";
+  const size_t step = note.empty() ? std::string::npos : kNames.find(note[0]);
+  const bool isSharp = note.size() == 3 && note[1] == '#';
+  if (step == std::string::npos || note[0] == ' ' || note.size() != (isSharp ? 3 : 2) || !std::isdigit(note.back()))
+    throw Error("'{}' is no note", note);
+  const int semitones = static_cast<int>(step) + isSharp + 12 * (note.back() - '4') - 9;
+  return 440 * std::exp2(semitones / 12.0);
+}
+
+class Recording {
+public:
+  explicit Recording(bool isLoop) : isLoop_(isLoop) {}
+
+  void play(const SoundPart& part) {
+    const Instrument& instrument = instrumentNamed(part.instrument);
+    if (!(part.beat > 0.01f && part.beat < 10)) throw Error("a beat can't last {} seconds", part.beat);
+    std::vector<std::pair<double, std::pair<double, double>>> notes;
+    double time = 0;
+    std::istringstream words(part.notes);
+    for (std::string word; words >> word;) {
+      const size_t colon = word.find(':');
+      const double beats = colon == std::string::npos ? 1 : std::atof(word.c_str() + colon + 1);
+      if (!(beats > 0 && beats < 100)) throw Error("'{}' has no length", word);
+      std::istringstream chord(word.substr(0, colon));
+      for (std::string note; std::getline(chord, note, '+');)
+        if (note != ".") notes.push_back({time, {pitchOf(note), beats * part.beat}});
+      time += beats * part.beat;
+    }
+    length_ = std::max(length_, static_cast<size_t>(time * kRate));
+    for (const auto& [begin, note] : notes) add(instrument, begin, note.first, note.second, part.volume);
+  }
+
+  std::string wav() const {
+    std::string bytes;
+    const auto add = [&](uint32_t number, size_t size) {
+      for (size_t i = 0; i < size; ++i) bytes += static_cast<char>(number >> 8 * i);
+    };
+    const auto size = static_cast<uint32_t>(samples().size() * 2);
+    bytes += "RIFF", add(36 + size, 4), bytes += "WAVEfmt ", add(16, 4);
+    add(1, 2), add(1, 2), add(kRate, 4), add(kRate * 2, 4), add(2, 2), add(16, 2);
+    bytes += "data", add(size, 4);
+    for (const double sample : samples())
+      add(static_cast<uint32_t>(static_cast<int32_t>(std::tanh(sample) * 32000)), 2);
+    return bytes;
+  }
+
+private:
+  // What rings on beyond the end of a loop is heard at its beginning.
+  std::vector<double> samples() const {
+    if (!isLoop_ || samples_.size() <= length_) return samples_;
+    std::vector<double> loop(length_);
+    for (size_t i = 0; i < samples_.size(); ++i) loop[i % length_] += samples_[i];
+    return loop;
+  }
+
+  void add(const Instrument& instrument, double begin, double pitch, double seconds, double volume) {
+    const double held = instrument.isHeld ? seconds * 0.9 : 0;
+    const double whole = held + 4 / instrument.decay;
+    const auto first = static_cast<size_t>(begin * kRate), count = static_cast<size_t>(whole * kRate);
+    samples_.resize(std::max(samples_.size(), first + count));
+    for (int overtone = 1; overtone <= kOvertones; ++overtone) {
+      const double frequency = pitch * overtone * (1 + instrument.stretch * (overtone - 1));
+      if (frequency > kRate / 2.2) break;
+      const double loudness = volume * std::pow(instrument.brightness, overtone - 1) * 0.6;
+      const double fading = std::exp(-instrument.decay * std::sqrt(overtone) / kRate);
+      double turns = 0, fade = 1, fall = instrument.fall;
+      for (size_t i = 0; i < count; ++i) {
+        const double time = static_cast<double>(i) / kRate;
+        const double rise = std::min(1.0, time / instrument.attack), end = std::min(1.0, (whole - time) * 20);
+        if (time > held) fade *= fading;
+        turns += frequency / kRate * (1 + fall);
+        fall *= kFalling;
+        samples_[first + i] += sine(turns) * loudness * rise * end * fade;
+      }
+    }
+  }
+
+  // Looked up: there are many millions of them.
+  static double sine(double turns) {
+    static const std::vector<double> kWave = [] {
+      std::vector<double> wave(4096);
+      for (size_t i = 0; i < wave.size(); ++i)
+        wave[i] = std::sin(2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(wave.size()));
+      return wave;
+    }();
+    return kWave[static_cast<size_t>(turns * static_cast<double>(kWave.size())) % kWave.size()];
+  }
+
+  bool isLoop_;
+  size_t length_ = 0;
+  std::vector<double> samples_;
+};
+
+}  // namespace
+
+void packSounds(Packing& packing) {
+  const char* const kFile = "sounds.json";
+  const auto text = Ostra::readFile(packing.content / kFile);
+  if (!text) return;
+  struct Reading : Ostra::Reading {
+    Reading(const char* file, Packing& packing) : Ostra::Reading(file), packing(packing) {}
+    void fault(std::string_view what) override { packing.fault(fmt::format("{}: {}", place(), what)); }
+    Packing& packing;
+  } reading(kFile, packing);
+  Ostra::OrderedMap<std::string, std::vector<SoundPart>> sounds;
+  Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
+  for (const auto& [name, parts] : sounds) {
+    try {
+      Recording recording(name.starts_with("Music/"));
+      for (const SoundPart& part : parts) recording.play(part);
+      packing.files["GameAssets/" + name + ".wav"] = recording.wav();
+    } catch (const std::exception& error) {
+      packing.fault(fmt::format("{}: {}: {}", kFile, name, error.what()));
+    }
+  }
+}

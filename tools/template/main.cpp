@@ -1,0 +1,33 @@
+#include "FirstTemplate.h"
+#include "values/Error.h"
+#include "world/World.h"
+
+using namespace Ostra;
+
+namespace {
+
+// By the full name, or without its namespaces.
+const Type* named(const std::string& name) {
+  if (const Type* type = Type::named(name)) return type;
+  for (const Type* type : Type::all())
+    if (type->name().ends_with("::" + name)) return type;
+  return nullptr;
+}
+
+}  // namespace
+
+// Writes a first template for a widget class, from the description of its fields:
+//
+//   build/debug/make_template Panel_LoginWindowScript > content/GameAssets/GameUI/Panel_LoginWindow.template.json
+int main(int argc, char** argv) {
+  const World world;
+  try {
+    if (argc != 2) throw Error("Usage: make_template CLASS");
+    const Type* widget = named(argv[1]);
+    if (!widget) throw Error("There is no class '{}' with a description", argv[1]);
+    fmt::print("{}", templateText(firstTemplate(*widget)));
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}
