@@ -64,7 +64,12 @@ struct Window::Parts {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt closes the window
     if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
-      throw Error("There is no display to open a window on ({}): try --offscreen", SDL_GetError());
+      throw Error("Starting the display: {}", SDL_GetError());
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (kind == Kind::Shown && (driver == "offscreen" || driver == "dummy")) {
+      SDL_VideoQuit();
+      throw Error("There is no display to open a window on: try --offscreen");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
