@@ -2,22 +2,20 @@
 
 #include <fmt/format.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 // Turns content/, as people edit it, into the files that the client reads. A faulty file is refused: every fault is
-// printed with its place, and nothing at all is written.
+// named with its place, and nothing at all is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
-  int faults = 0;
+  std::vector<std::string> faults;
 
-  void fault(const std::string& what) {
-    ++faults;
-    fmt::print(stderr, "{}\n", what);
-  }
+  void fault(std::string what) { faults.push_back(std::move(what)); }
 };
 
 // One function for each kind of content, called by main() in this order.

@@ -16,8 +16,9 @@ int main(int argc, char** argv) {
     packIcons(packing);
     packSounds(packing);
     packAssets(packing);
-    if (packing.faults) {
-      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);
+    for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);
+    if (!packing.faults.empty()) {
+      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());
       return 1;
     }
     for (const auto& [place, content] : packing.files)
