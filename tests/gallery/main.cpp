@@ -8,6 +8,7 @@
 #include "resources/Resources.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
+#include "world/Log.h"
 
 // Shows every kind of widget at work on one screen. Look at it after a change, as the game draws it:
 //
@@ -47,6 +48,9 @@ Settings readSettings(const std::vector<std::string>& arguments) {
 
 void run(const Settings& settings) {
   World world;
+  int faults = 0;
+  const auto listening =
+      Log::listen(Log::From::AnyThread, [&](const LogLine& line) { faults += line.kind != LogKind::Log; });
   for (const char* folder :
       {"content/resources", "content", "content/GameAssets/FirstLoad/Shader.archive", "tests/gallery/content"})
     service<Resources>().add(std::make_unique<FolderSource>(folder));
@@ -70,6 +74,7 @@ void run(const Settings& settings) {
     world.step(kFrame);
   }
   if (!settings.picture.empty()) replaceFile(settings.picture, writePng(*window.picture()));
+  if (faults) throw Error("{} faults were logged", faults);
 }
 
 }  // namespace

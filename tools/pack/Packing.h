@@ -2,26 +2,24 @@
 
 #include <fmt/format.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 class ScriptSigner;
 
 // Turns content/, as people edit it, into the files that the client reads. A faulty file is refused: every fault is
-// printed with its place, and nothing at all is written.
+// named with its place, and nothing at all is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // of scripts that are to be downloaded; none: they stay unsigned
-  int faults = 0;
+  std::vector<std::string> faults;
 
-  void fault(const std::string& what) {
-    ++faults;
-    fmt::print(stderr, "{}\n", what);
-  }
+  void fault(std::string what) { faults.push_back(std::move(what)); }
 };
 
 // One function for each kind of content, called by main() in this order.
@@ -29,4 +27,5 @@ void packTables(Packing& packing);
 void packIcons(Packing& packing);
 void packSounds(Packing& packing);
 void packModule(Packing& packing);
-void packAssets(Packing& packing);  // and what the others made for GameAssets/
+void packAssets(Packing& packing);   // and what the others made for GameAssets/
+void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

@@ -71,6 +71,23 @@ void checkEntries(Packing& packing, const TextTables& tables) {
   }
 }
 
+void checkFragments(Packing& packing, const TextTables& tables) {
+  static const std::map<std::string, std::pair<const char*, const char*>> kTargets = {{"1", {"hero", "ListID"}},
+      {"2", {"unit", "ClientName"}}, {"3", {"Equipment", "ListID"}}, {"4", {"Item", "ListID"}},
+      {"5", {"UserArmor", "ListID"}}};
+  const TextTable& fragments = *tables.at("Fragment");
+  const Faults fault{packing, fragments};
+  for (const auto& row : fragments.rows()) {
+    const std::string& type = fragments.cell(row, "FragmentType");
+    const std::string& id = fragments.cell(row, "TargetID");
+    const auto target = kTargets.find(type);
+    if (target == kTargets.end())
+      fault(row, "there is no FragmentType '{}'", type);
+    else if (!isNone(id) && !tables.at(target->second.first)->holds(target->second.second, id))
+      fault(row, "TargetID is '{}', which is no {} of {}", id, target->second.second, target->second.first);
+  }
+}
+
 // Tables that are walked level by level end at the first gap.
 void checkLevels(Packing& packing, const TextTables& tables) {
   static const std::map<std::string, int> kFirstLevels = {
@@ -161,6 +178,7 @@ void packTables(Packing& packing) {
 
   for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);
   checkEntries(packing, tables);
+  checkFragments(packing, tables);
   checkLevels(packing, tables);
   checkFormedIds(packing, tables);
   checkBuildings(packing, tables);

@@ -25,8 +25,10 @@ int main(int argc, char** argv) {
     packSounds(packing);
     packModule(packing);
     packAssets(packing);
-    if (packing.faults) {
-      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults);
+    packVersion(packing);
+    for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);
+    if (!packing.faults.empty()) {
+      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());
       return 1;
     }
     for (const auto& [place, content] : packing.files)

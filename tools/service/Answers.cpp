@@ -111,6 +111,11 @@ public:
       return last = last.is_int64() ? last.get_int64() + 1 : 1001;
     }
     if (text == "random") return Json(fmt::format("{:08x}", std::random_device()()));
+    if (text.starts_with("json:")) {
+      const std::string file = jsonText(fill(text.substr(5)));
+      const auto content = readFile(file);
+      return content ? parseJson(*content, file) : Json();
+    }
     for (const auto& [name, change] : kChanges)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);

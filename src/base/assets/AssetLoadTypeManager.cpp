@@ -12,12 +12,20 @@ namespace Ostra {
 
 namespace {
 
-// By the folder of the asset.
-AssetType kindOf(const std::string& folder, const std::string& path) {
+std::optional<AssetType> kindOf(std::string_view folder) {
   if (folder == "exceldata") return AssetType::ExcelDataBytesFile;
   for (const EnumMember& kind : typeOf<AssetType>().enumMembers())
-    if (lowerCase(std::string(kind.name)) == lowerCase(folder)) return static_cast<AssetType>(kind.value);
-  throw Error("Recording the downloaded file {}: there is no kind of asset '{}'", path, folder);
+    if (lowerCase(std::string(kind.name)) == lowerCase(std::string(folder))) return static_cast<AssetType>(kind.value);
+  return std::nullopt;
+}
+
+// The folder of the asset says what it is.
+std::pair<AssetType, std::string> placeOf(const std::string& path) {
+  const size_t folder = path.find('/') + 1, name = folder ? path.find('/', folder) + 1 : 0;
+  if (!name) throw Error("Recording the downloaded file {}: it lies in no folder of assets", path);
+  const std::string kind = path.substr(folder, name - 1 - folder);
+  if (const auto known = kindOf(kind)) return {*known, path.substr(name)};
+  throw Error("Recording the downloaded file {}: there is no kind of asset '{}'", path, kind);
 }
 
 }  // namespace
@@ -47,17 +55,30 @@ void AssetLoadTypeManager::forget() {
 
 void AssetLoadTypeManager::AddAssetLoadTypeItem(const std::string& path) {
   if (path.empty()) return Log::error("下载的资源路径错误===={}", path);
-  const size_t folder = path.find('/') + 1, name = folder ? path.find('/', folder) + 1 : 0;
-  if (!name) throw Error("Recording the downloaded file {}: it lies in no folder of assets", path);
-  const AssetType kind = kindOf(path.substr(folder, name - 1 - folder), path);
+  const auto [kind, name] = placeOf(path);
 
   const std::scoped_lock lock(mutex_);
   if (!assetLoadTypeData_) Init();
   auto& list = assetLoadTypeData_->AssetLoadTypeItemList;
   auto item = std::ranges::find(list, kind, &AssetLoadTypeItem::AssetType);
   if (item == list.end()) item = list.insert(list.end(), {kind});
-  if (names_.emplace(kind, lowerCase(path.substr(name))).second) item->StringNames.push_back(path.substr(name));
+  if (names_.emplace(kind, lowerCase(name)).second) item->StringNames.push_back(name);
   SaveAssetLoadTypeData();
+}
+
+bool AssetLoadTypeManager::isAssetPath(std::string_view path) {
+  std::vector<std::string_view> parts;
+  for (size_t start = 0; start <= path.size(); start += parts.back().size() + 1)
+    parts.push_back(path.substr(start, path.find('/', start) - start));
+  return parts.size() >= 3 && parts[0] == "gameassets" && kindOf(parts[1]) &&
+         std::ranges::none_of(parts, [](std::string_view part) {
+           return part.empty() || part == "." || part == ".." || part.find_first_of({"\\\0", 2}) != part.npos;
+         });
+}
+
+bool AssetLoadTypeManager::isUpdated(const std::string& path) const {
+  const auto [kind, name] = placeOf(path);
+  return GetIsBeAssetLoadTypeItemName(kind, name);
 }
 
 std::vector<AssetLoadTypeItem> AssetLoadTypeManager::GetAssetLoadTypeDataList() {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -26,9 +27,13 @@ public:
   static constexpr const char* assetLoadTypeDataName = "AssetLoadTypeData.txt";  // in the data folder
   static AssetLoadTypeManager& Instance();
 
+  // Whether a path that came from outside is one of an asset, "gameassets/KIND/NAME", with no way out of there.
+  static bool isAssetPath(std::string_view path);
+
   void Init();  // reads the file; a missing or damaged one holds no names
   // A file that is in its place now: "gameassets/unitmodel/unit_dunbing". Throws for a path that can't be an asset's.
   void AddAssetLoadTypeItem(const std::string& path);
+  bool isUpdated(const std::string& path) const;  // such a file was told of
   std::vector<AssetLoadTypeItem> GetAssetLoadTypeDataList();
   std::vector<std::string> GetAssetLoadTypeItemNames(AssetType kind);
   bool GetIsBeAssetLoadTypeItemName(AssetType kind, const std::string& name) const;

@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// {0} is the folder.
+// {0} is the folder. That of the package is the one in which its files lie.
 struct Addresses {
   const char* packaged;
   const char* kept;
@@ -21,8 +21,8 @@ struct Addresses {
 
 const Addresses& addresses() {
   static constexpr Addresses kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
-  static constexpr Addresses kIos = {"file://{0}/Raw/", "file://{0}/", "file://"};
-  static constexpr Addresses kWindows = {"file:///{0}/StreamingAssets/", "file:///{0}/", "file:///"};
+  static constexpr Addresses kIos = {"file://{0}/", "file://{0}/", "file://"};
+  static constexpr Addresses kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
   return RunPlatformHelper::IsAndroid() ? kAndroid : RunPlatformHelper::IsIPhone() ? kIos : kWindows;
 }
 

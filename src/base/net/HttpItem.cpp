@@ -247,7 +247,7 @@ bool HttpItem::onBytes(std::string_view bytes) {
 
 void HttpItem::onEnd(int code) {
   if (isAbort_) return;
-  if (code == CURLE_OK) return callbacks_.OnFinished(*this);
+  if (code == CURLE_OK && (!isActiveOnReadBytes_ || onBytes({}))) return callbacks_.OnFinished(*this);
   if (errorStatus_ == WebExceptionStatus::Success) {
     const auto* known = std::ranges::find(kFailures, code, [](const Failure& row) { return int{row.code}; });
     errorStatus_ = known == std::end(kFailures) ? WebExceptionStatus::UnknownError : known->status;

@@ -66,7 +66,7 @@ class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
     std::function<void(HttpItem&)> OnResponse;  // the headers are there
-    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;
+    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty one is the end
     std::function<void(HttpItem&)> OnFinished, OnError;
   };
 

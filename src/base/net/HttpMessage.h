@@ -33,7 +33,8 @@ public:
   static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {}, Report report = Report::Yes);
 
-  // Bytes, without the mask. Chunked: onFinish is called for each piece as it comes, on the requests' thread.
+  // Bytes, without the mask. Chunked: onFinish is called for each piece as it comes, on the requests' thread; an empty
+  // one is the end.
   static Pointer RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
       const std::string& body, OnBytes onFinish, OnError onError = {});
 

@@ -62,8 +62,14 @@ struct Window::Parts {
   Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse, and a mouse no finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt closes the window
     if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
-      throw Error("There is no display to open a window on ({}): try --offscreen", SDL_GetError());
+      throw Error("Starting the display: {}", SDL_GetError());
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (kind == Kind::Shown && (driver == "offscreen" || driver == "dummy")) {
+      SDL_VideoQuit();
+      throw Error("There is no display to open a window on: try --offscreen");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -86,6 +92,7 @@ struct Window::Parts {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     SDL_VideoQuit();
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
   }
 
   // From a place in the window, counted from its top left corner, to a pixel of the screen.
@@ -99,6 +106,8 @@ struct Window::Parts {
     return {fraction.x * static_cast<float>(screen.width), (1 - fraction.y) * static_cast<float>(screen.height)};
   }
 
+  bool next(SDL_Event& event);
+  bool fits(const SDL_Event& event) const;
   void hear(const SDL_Event& event);
   void hearFinger(const SDL_TouchFingerEvent& event);
   void hearKey(const SDL_KeyboardEvent& event);
@@ -107,10 +116,10 @@ struct Window::Parts {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Drawing> drawing;
-  std::vector<SDL_FingerID> fingers;         // those that touch, at the places by which the game knows them
-  std::vector<SDL_TouchFingerEvent> lifted;  // in the frame in which they came: that is told in the next one
+  std::vector<SDL_FingerID> fingers;  // those that touch, at the places by which the game knows them
+  std::optional<SDL_Event> waiting;   // for the next frame, see fits()
   bool keepsScreenOn = false;
-  Subscription input, draws;
+  Subscription input, draws, ends;
 };
 
 Window::Window(const std::string& title, int width, int height, Kind kind)
@@ -118,6 +127,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind)
   takeSize();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
   parts_->draws = World::current().at(Stage::Drawing).add([this] { draw(); });
+  parts_->ends = World::current().at(Stage::End).add([] { service<Input>().endFrame(); });
 }
 
 Window::~Window() = default;
@@ -137,16 +147,44 @@ void Window::draw() {
 }
 
 void Window::readInput() {
-  service<Input>().endFrame();
-  for (const SDL_TouchFingerEvent& finger : std::exchange(parts_->lifted, {})) parts_->hearFinger(finger);
   SDL_Event event;
-  while (SDL_PollEvent(&event)) {
+  while (parts_->next(event)) {
+    if (!parts_->fits(event)) {
+      parts_->waiting = event;
+      break;
+    }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeSize();
     parts_->hear(event);
   }
   const bool keepsOn = service<Application>().keepsScreenOn;
   if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+bool Window::Parts::next(SDL_Event& event) {
+  if (!waiting) return SDL_PollEvent(&event) == 1;
+  event = *std::exchange(waiting, std::nullopt);
+  return true;
+}
+
+// A frame tells of one press or release, and where it was: however long the frame is, no click gets lost in it.
+bool Window::Parts::fits(const SDL_Event& event) const {
+  const Input& input = service<Input>();
+  const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };
+  const bool mouseClicks = any(input.mousePressed) || any(input.mouseReleased);
+  switch (event.type) {
+    case SDL_MOUSEMOTION:
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: return !mouseClicks;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return !mouseClicks && std::none_of(input.touches.begin(), input.touches.end(), [&](const Touch& touch) {
+        const auto place = static_cast<size_t>(touch.finger);
+        return touch.phase == Touch::Phase::Began && place < fingers.size() && fingers[place] == event.tfinger.fingerId;
+      });
+    default: return true;
+  }
 }
 
 void Window::Parts::hear(const SDL_Event& event) {
@@ -197,7 +235,6 @@ void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
   if (known == fingers.end()) return;
   for (Touch& touch : input.touches) {
     if (touch.finger != known - fingers.begin() || touch.phase == Touch::Phase::Ended) continue;
-    if (event.type == SDL_FINGERUP && touch.phase == Touch::Phase::Began) return lifted.push_back(event);
     touch.delta += place - touch.position;
     touch.position = place;
     if (event.type == SDL_FINGERUP)

@@ -2,6 +2,7 @@
 #include "app/Preferences.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
+#include "tables/LanguageText.h"
 
 namespace Ostra {
 namespace {
@@ -40,6 +41,20 @@ TEST_F(LanguageTest, TheLanguageChoosesTheColumn) {
     EXPECT_EQ(LanguageManager::GetLanguageFirstText("a"), each.first);
     EXPECT_EQ(service<Preferences>().getInt("SaveLanguageType", -1), static_cast<int>(each.language));
   }
+}
+
+TEST_F(LanguageTest, LabelsFillThemselves) {
+  loadTable("Language", "ListID CN\nhello 你好");
+  loadTable("LanguageFirst", "ListID CN\nhello 您好");
+  const Ref<Object> panel = make(R"({"name": "panel", "children": [
+      {"name": "a", "components": [{"type": "LanguageText", "LanguageListID": "hello"}, {"type": "Text"}]},
+      {"name": "b", "components": [{"type": "Text"}, {"type": "LanguageFirstText", "LanguageListID": "hello"}]},
+      {"name": "c", "components": [{"type": "LanguageText", "LanguageListID": "hello"}]}]})");
+  EXPECT_EQ(panel->child("a")->component<Text>()->text, "你好");
+  EXPECT_EQ(panel->child("b")->component<Text>()->text, "您好");
+  loadTable("Language", "ListID CN\nhello 再见");
+  panel->child("a")->component<LanguageText>()->UpdateText();
+  EXPECT_EQ(panel->child("a")->component<Text>()->text, "再见");
 }
 
 TEST_F(LanguageTest, DurationsInThreeStyles) {

@@ -1,7 +1,9 @@
 #include "WorldTest.h"
 #include "app/Platform.h"
+#include "core/Reflection.h"
 #include "tables/ContentTables.h"
 #include "tables/ProgressItem_LoadAllExcelData.h"
+#include "tables/TableItemBase.h"
 
 namespace Ostra {
 namespace {
@@ -36,6 +38,7 @@ TEST_F(TableLoadTest, LoadsAllTablesOnAWorker) {
   EXPECT_EQ(ExcelData::FileNames()[85], "work");
   EXPECT_EQ(ExcelData::LoadCount(), 86);
   EXPECT_EQ(ExcelData::GetQualityDic().size(), 7u);
+  EXPECT_EQ(AssemblyHelper::GetTypesByBaseClassType(typeOf<TableItemBase>()).size(), 86u);
 }
 
 TEST_F(TableLoadTest, EndsAlthoughFilesAreMissingOrDamaged) {

@@ -1,6 +1,6 @@
 #include "tables/ContentTables.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -16,8 +16,8 @@ constexpr const char* kContent = "content";
 TableFiles packed() {
   Packing packing{kContent};
   packTables(packing);
+  EXPECT_THAT(packing.faults, testing::IsEmpty());
   TableFiles files;
-  if (packing.faults) return files;
   for (auto& [place, bytes] : packing.files)
     files[place.stem()] = std::make_shared<const std::string>(std::move(bytes));
   return files;
@@ -45,7 +45,7 @@ TableFile tableFile(const std::string& name, std::string_view rows) {
   Packing packing;
   TextTable read(*table);
   read.read(packing, name, text);
-  if (packing.faults) throw Error("The rows of {} have faults", name);
+  if (!packing.faults.empty()) throw Error("{}", packing.faults[0]);
   return std::make_shared<const std::string>(read.packed());
 }
 

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// All tables of content/, as the client gets them. Empty when one of them has a fault.
+// All tables of content/, as the client gets them. The test fails when they have a fault.
 const TableFiles& contentTables();
 
 // Loads them into the present world.

@@ -1,0 +1,418 @@
+#include "assets/GameVersionManager.h"
+
+#include <algorithm>
+#include <set>
+#include <string_view>
+#include <utility>
+
+#include "app/Preferences.h"
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/Download.h"
+#include "assets/DownloadAssetItem.h"
+#include "core/AppPersistentDataPathFileHelper.h"
+#include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/Md5Util.h"
+#include "core/PersistentRoot.h"
+#include "core/RunPlatformHelper.h"
+#include "core/ThreadRun.h"
+#include "core/UtilityPath.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "tables/LanguageManager.h"
+#include "world/Log.h"
+
+namespace Ostra::GameVersion {
+
+namespace {
+
+using Files = AppPersistentDataPathFileHelper;
+
+constexpr const char* kNeedCheck = "needCheckServerAssetList";
+constexpr const char* kAssetsFolder = "gameassets";
+
+template <class T>
+T fromJson(const std::string& text, const std::string& what) {
+  T record;
+  Reading reading(what);
+  Ops<T>::read(parseJson(text, what), record, reading);
+  return record;
+}
+
+// Of the file of each asset that is there.
+std::map<std::string, std::string> md5OnDisk(const std::vector<CopyFileItem>& items) {
+  std::map<std::string, std::string> found;
+  for (const CopyFileItem& item : items)
+    if (AssetLoadTypeManager::isAssetPath(item.FilePath) && Files::ExistsFile(item.FilePath))
+      found[item.FilePath] = GenUtil::Util::Md5Util::Md5SumFile(Files::FullPath(item.FilePath));
+  return found;
+}
+
+}  // namespace
+
+GameVersionManager& GameVersionManager::Instance() { return service<GameVersionManager>(); }
+
+GameVersionManager::GameVersionManager() {
+  GameObject_DonotDestroyOnLoadScript::Instance().OnExit += {this, &GameVersionManager::stopDownloads};
+  ThreadRun::Initialize();  // the first news may come from another thread
+}
+GameVersionManager::~GameVersionManager() = default;
+
+// --- Which version is in use
+
+void GameVersionManager::GetCurrentVersionState(const Callback<CheckVersionState>& onFinish) {
+  loadLocalObjectForJson<VersionData>(
+      UtilityPath::GetInterPath() + versionDataName,
+      [this, onFinish](VersionData packaged) {
+        appVersionData_ = std::move(packaged);
+        sandboxVersionData_ = jsonFileToObject<VersionData>(versionDataName);
+        versionState_ = !sandboxVersionData_ ? CheckVersionState::SandboxBeNull
+                        : sandboxVersionData_->HotterVersion < appVersionData_.HotterVersion
+                            ? CheckVersionState::AppBig
+                            : CheckVersionState::UseSandbox;
+        GameVersion = (versionState_ == CheckVersionState::UseSandbox ? *sandboxVersionData_ : appVersionData_).text();
+        EventHelper::Do(onFinish, versionState_);
+      },
+      [this](const std::string& error) {
+        Log::error("---check App Error  -----  :　{}", error);
+        fail("UI_ServerErrorMessgae_01");
+      });
+}
+
+void GameVersionManager::CheckAppVersionAndSandboxVersion(const std::string& channelID) {
+  const VersionData& used = versionState_ == CheckVersionState::UseSandbox ? *sandboxVersionData_ : appVersionData_;
+  downObjectForJson<ServerVersionData>(
+      ServerPath::GetServerVersionData({channelID, used.text(), GameConfigManager::Platform}),
+      [this](const ServerVersionData& answer) { handleServerVersion(answer); },
+      [this](const std::string& error) {
+        Log::error("---httpMessage Error  -----  :　{}", error);
+        fail("UI_ServerErrorMessgae_01");
+      });
+}
+
+void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
+  const VersionCkeckVO& check = answer.cVersionCheckVO;
+  *GameConfigManager::IsReviewStatus = check.audit == 2;
+  if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
+  switch (check.result) {
+    case 1:
+    case 3:
+    case 4: break;
+    case 2: return EventHelper::Do(OnCoerceUpdate, check.url);
+    case 5: return EventHelper::Do(OnCannotCheckAssetUpdate, check.message);
+    default: Log::error("未处理的服务器返回 {}", check.result); return fail("UI_ServerErrorMessgae_03", {check.result});
+  }
+  serverVersionData_ = answer.versCode;
+  currentServerDownloadPath_ = fmt::format("{}/{{0}}?assetVersion={}", answer.downUrl, answer.versCode.HotterVersion);
+  versionState_ == CheckVersionState::UseSandbox ? checkAssetUpdate() : adoptPackage();
+}
+
+// --- The sandbox
+
+// The version goes first and comes last: with it a sandbox is in use, and what is half there never is.
+void GameVersionManager::DeleteSandBoxAssets() {
+  stopDownloads();
+  needCheckServerAssetList(true);
+  Files::DeleteFile(versionDataName);
+  versionState_ = CheckVersionState::SandboxBeNull;
+  sandboxAssetList_.reset();
+  AssetLoadTypeManager::Instance().DeleteAssetLoadTypeDataList();
+  Files::DeleteDir(kAssetsFolder, true);
+  Files::DeleteDir(DownloadAssetItem::tempFilesFolder, true);
+  Files::DeleteFile(versionManifestName);
+  Files::DeleteFile(downFilesName);
+}
+
+void GameVersionManager::adoptPackage() {
+  DeleteSandBoxAssets();
+  loadLocalObjectForJson<VersionManifest>(
+      UtilityPath::GetInterPath() + versionManifestName,
+      [this](VersionManifest packaged) {
+        if (!packaged.FilesData) return fail("UI_ServerErrorMessgae_02");
+        objectToJsonFile(versionManifestName, packaged);
+        objectToJsonFile(versionDataName, appVersionData_);
+        sandboxAssetList_ = std::move(packaged);
+        sandboxVersionData_ = appVersionData_;
+        versionState_ = CheckVersionState::UseSandbox;
+        GameVersion = sandboxVersionData_->text();
+        checkAssetUpdate();
+      },
+      [this](const std::string& error) {
+        Log::error("{}", error);
+        fail("UI_ServerErrorMessgae_02");
+      });
+}
+
+void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePath) {
+  if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' is no path of an asset", filePath);
+  needCheckServerAssetList(true);
+  remember(filePath, CopyFileStatus::None);
+  if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
+  if (sandboxAssetList_ && sandboxAssetList_->FilesData) {
+    auto& files = *sandboxAssetList_->FilesData;
+    const auto file = std::ranges::find(files, filePath, &AssetVersionData::FilePath);
+    if (file != files.end()) files.erase(file);
+  }
+  Files::DeleteFile(filePath);
+}
+
+// --- What an update brings
+
+void GameVersionManager::checkAssetUpdate() {
+  const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
+  const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);  // of what is in the sandbox
+  if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
+  std::string address = currentServerDownloadPath_;
+  address.replace(address.rfind("{0}"), 3, versionManifestName);
+  downObjectForJson<VersionManifest>(
+      address, [this](VersionManifest list) { hintHotter(std::move(list)); },
+      [this](const std::string& error) {
+        Log::error("{}", error);
+        fail("UI_ServerErrorMessgae_06");
+      });
+}
+
+void GameVersionManager::hintHotter(VersionManifest serverList) {
+  if (!serverList.FilesData) {
+    Log::error("App资源 VersionData.FilesData == null");
+    return fail("UI_ServerErrorMessgae_04");
+  }
+  serverAssetList_ = std::move(serverList);
+  if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
+  if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();  // nobody knows what is in there
+
+  const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
+  if (items.empty()) return offer({}, {});
+  ThreadRun::RunAsync([this, items] {
+    ThreadRun::QueueOnMainThread([this, items, onDisk = md5OnDisk(items)] { guard([&] { offer(items, onDisk); }); });
+  });
+}
+
+// An update that ended early, to this version or another, has replaced files that the sandbox's list still has as they
+// were. These, its `items`, are taken as they are on the disk.
+void GameVersionManager::offer(
+    const std::vector<CopyFileItem>& items, const std::map<std::string, std::string>& onDisk) {
+  if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
+  const std::vector<AssetVersionData>& now = *serverAssetList_.FilesData;
+  std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
+  const bool isListUpToDate = changedFiles(now, before).empty();
+
+  std::set<std::string_view> named;
+  for (const CopyFileItem& item : items) named.insert(item.FilePath);
+  std::erase_if(before, [&](const AssetVersionData& file) { return named.contains(file.FilePath); });
+  for (const auto& [path, md5] : onDisk) before.push_back({path, 0, md5});
+  const std::vector<AssetVersionData> remaining = changedFiles(now, before);
+  if (isListUpToDate && remaining.empty()) return assetUpdateFinish(UpdateFinishState::NoHotterUpdate);
+
+  CopyFiles copyFiles{serverVersionData_.GameVersion, serverVersionData_.HotterVersion, items};
+  std::set<std::string_view> missing;
+  for (const AssetVersionData& file : remaining) missing.insert(file.FilePath);
+  for (CopyFileItem& item : copyFiles.CopyFileItemList) {
+    const bool isThere = onDisk.contains(item.FilePath) && !missing.contains(item.FilePath);
+    item.Status = isThere ? CopyFileStatus::Copy : CopyFileStatus::None;
+    if (isThere && !AssetLoadTypeManager::Instance().isUpdated(item.FilePath))
+      AssetLoadTypeManager::Instance().AddAssetLoadTypeItem(item.FilePath);
+  }
+  {
+    const std::scoped_lock lock(copyFilesMutex_);
+    copyFiles_ = std::move(copyFiles);
+  }
+  nowDownSize_ = sumDownSize_ = 0;
+  for (const AssetVersionData& file : remaining) sumDownSize_ += file.FileSize;
+  EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
+}
+
+// --- Downloading
+
+void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>& files) {
+  stopDownloads();
+  files_ = files;
+  next_ = 0;
+  nowDownSize_ = 0;
+  downloadAssets();
+}
+
+void GameVersionManager::downloadAssets() {
+  for (; running_.size() < maxDownloadCount && next_ < files_.size(); ++next_) {
+    const AssetVersionData& file = files_[next_];
+    const auto item = std::make_shared<DownloadAssetItem>(currentServerDownloadPath_, file);
+    item->OnDownload = [this](int64_t bytes) { handleDownload(bytes); };
+    // Whatever happens next, a later run looks at this file.
+    item->OnReplace = [this, path = file.FilePath] { remember(path, CopyFileStatus::Copy); };
+    item->OnDownloadFinished = [this](DownloadAssetItem& ended) { handleDownloadFinished(ended); };
+    item->OnError = [this](DownloadAssetItem& ended, const std::string& text) { handleDownloadError(ended, text); };
+    running_.push_back(item);
+    item->Download();
+  }
+  if (running_.empty()) assetUpdateFinish(UpdateFinishState::AnewStart);
+}
+
+// Also at the end of the game.
+void GameVersionManager::stopDownloads() {
+  for (const auto& item : std::exchange(running_, {})) item->Dispose();
+}
+
+// On the requests' thread, many times a frame.
+void GameVersionManager::handleDownload(int64_t bytes) {
+  nowDownSize_ += bytes;
+  if (isTelling_.exchange(true)) return;
+  ThreadRun::QueueOnMainThread([this] {
+    isTelling_ = false;
+    EventHelper::Do(OnUpdateAssetsSize, nowDownSize_.load(), sumDownSize_);
+  });
+}
+
+void GameVersionManager::handleDownloadFinished(DownloadAssetItem& item) {
+  if (forget(item)) downloadAssets();
+}
+
+void GameVersionManager::handleDownloadError(DownloadAssetItem& item, const std::string& text) {
+  if (!forget(item)) return;  // another one failed before
+  item.Dispose();
+  stopDownloads();
+  EventHelper::Do(OnError, text);
+}
+
+// False when it was stopped meanwhile.
+bool GameVersionManager::forget(const DownloadAssetItem& item) {
+  return std::erase_if(running_, [&](const auto& each) { return each.get() == &item; }) > 0;
+}
+
+void GameVersionManager::remember(const std::string& filePath, CopyFileStatus status) {
+  {
+    const std::scoped_lock lock(copyFilesMutex_);
+    if (copyFiles_.CopyFileItemList.empty())
+      copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read it yet
+    copyFiles_.set(filePath, status);
+  }
+  saveCopyFiles(downFilesName);
+}
+
+void GameVersionManager::saveCopyFiles(const std::string& fileName) {
+  const std::scoped_lock lock(copyFilesMutex_);
+  objectToJsonFile(fileName, copyFiles_);
+}
+
+// The version comes after the list: a sandbox that claims to be new has a list that says so.
+void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
+  try {
+    if (state == UpdateFinishState::AnewStart) {
+      objectToJsonFile(versionManifestName, serverAssetList_);
+      sandboxAssetList_ = serverAssetList_;
+    }
+    objectToJsonFile(versionDataName, serverVersionData_);
+    sandboxVersionData_ = serverVersionData_;
+    Files::DeleteDir(DownloadAssetItem::tempFilesFolder, true);
+    const std::scoped_lock lock(copyFilesMutex_);
+    Files::DeleteFile(downFilesName);
+    copyFiles_ = {};
+  } catch (const std::exception& error) {
+    Log::error("Finishing the update: {}", error.what());
+    // With all assets in place, the game can go on: the next check tries again.
+    if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
+  }
+  CoolTimeManager::Instance().AddCoolTimeEvent(0, [this, state] {
+    needCheckServerAssetList(false);
+    GameVersion = sandboxVersionData_->text();
+    EventHelper::Do(OnFinish, state);
+  });
+}
+
+// --- Records and settings
+
+template <class T>
+std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {
+  const auto text = Files::GetLocalFile(path);
+  if (!text) return std::nullopt;
+  try {
+    return fromJson<T>(*text, path);
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());  // as if it weren't there
+    return std::nullopt;
+  }
+}
+
+template <class T>
+void GameVersionManager::objectToJsonFile(const std::string& path, const T& record) {
+  Files::CreateLocalFile(path, writeJson(Ops<T>::write(record)));
+}
+
+template <class T>
+void GameVersionManager::loadLocalObjectForJson(
+    const std::string& address, const std::function<void(T)>& onFinished, const OnFailed& onError) {
+  const auto read = [=, this](const std::string& text) {
+    std::optional<T> record;
+    try {
+      record = fromJson<T>(text, address);
+    } catch (const std::exception& error) {
+      return onError(fmt::format("文件读取错误:{}", error.what()));
+    }
+    guard([&] { onFinished(std::move(*record)); });
+  };
+  if (RunPlatformHelper::IsAndroid()) {  // inside the package, which is one file
+    Download::Instance().DownFile(address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
+    return;
+  }
+  const std::string path = UtilityPath::GetDir(address);
+  const auto text = readFile(path);
+  text ? read(*text) : onError(fmt::format("文件未找到:{}", path));
+}
+
+template <class T>
+void GameVersionManager::downObjectForJson(
+    const std::string& address, const std::function<void(T)>& onFinished, const OnFailed& onError) {
+  HttpMessage::RequestHttp(
+      address, HttpMethods::Get, "",
+      [=, this](const std::string& text) {
+        std::optional<T> record;
+        try {
+          record = fromJson<T>(text, shownAddress(address));
+        } catch (const std::exception& error) {
+          return onError(error.what());
+        }
+        guard([&] { onFinished(std::move(*record)); });
+      },
+      [=](HttpMessage& message) { onError(message.RequestContext()->ErrorText()); });
+}
+
+// Written at once: it says that files are missing.
+void GameVersionManager::needCheckServerAssetList(bool value) {
+  if (needCheckServerAssetList() == value) return;
+  service<Preferences>().setInt(kNeedCheck, value);
+  service<Preferences>().save();
+}
+
+bool GameVersionManager::needCheckServerAssetList() const { return service<Preferences>().getInt(kNeedCheck) != 0; }
+
+void GameVersionManager::updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion) {
+  GameVersion = VersionData{gameVersion, hotterVersion}.text();
+}
+
+void GameVersionManager::fail(const char* textId, const ValueList& arguments) {
+  EventHelper::Do(OnError, LanguageManager::GetLanguageFirstText(textId, arguments));
+}
+
+// What fails here failed at the disk.
+void GameVersionManager::guard(const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const std::exception& error) {
+    Log::error("Updating: {}", error.what());
+    fail("UI_ServerErrorMessgae_05");
+  }
+}
+
+const DescribedEnum<UpdateFinishState> kUpdateFinishState = {
+    {"LoginGame", UpdateFinishState::LoginGame},
+    {"AnewStart", UpdateFinishState::AnewStart},
+    {"NoHotterUpdate", UpdateFinishState::NoHotterUpdate},
+};
+const Described<GameVersionManager> kGameVersionManager = {
+    {"GameVersion", &GameVersionManager::GameVersion},
+    {"DeleteSandBoxAssets", &GameVersionManager::DeleteSandBoxAssets},
+    {"RemoveSandboxAssetVersionData", &GameVersionManager::RemoveSandboxAssetVersionData},
+    {"updateGameVersionText", &GameVersionManager::updateGameVersionText},
+};
+
+}  // namespace Ostra::GameVersion

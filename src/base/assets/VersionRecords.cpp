@@ -1,0 +1,65 @@
+#include "assets/VersionRecords.h"
+
+#include <string_view>
+#include <unordered_map>
+
+#include "core/Md5Util.h"
+#include "values/Type.h"
+
+namespace Ostra::GameVersion {
+
+std::string VersionData::text() const { return fmt::format("{}({})", GameVersion, HotterVersion); }
+
+std::vector<AssetVersionData> changedFiles(
+    const std::vector<AssetVersionData>& now, const std::vector<AssetVersionData>& before) {
+  std::unordered_multimap<std::string_view, std::string_view> known;
+  known.reserve(before.size());
+  for (const AssetVersionData& file : before) known.emplace(file.FilePath, file.FileMD5);
+
+  std::vector<AssetVersionData> changed;
+  for (const AssetVersionData& file : now) {
+    const auto [first, last] = known.equal_range(file.FilePath);
+    if (std::none_of(first, last,
+            [&](const auto& entry) { return GenUtil::Util::Md5Util::CompareMd5(entry.second, file.FileMD5); }))
+      changed.push_back(file);
+  }
+  return changed;
+}
+
+void CopyFiles::set(const std::string& filePath, CopyFileStatus status) {
+  std::erase_if(CopyFileItemList, [&](const CopyFileItem& item) { return item.FilePath == filePath; });
+  CopyFileItemList.push_back({filePath, status});
+}
+
+const Described<VersionData> kVersionData = {
+    {"GameVersion", &VersionData::GameVersion},
+    {"HotterVersion", &VersionData::HotterVersion},
+};
+const Described<AssetVersionData> kAssetVersionData = {
+    {"FilePath", &AssetVersionData::FilePath},
+    {"FileSize", &AssetVersionData::FileSize},
+    {"FileMD5", &AssetVersionData::FileMD5},
+};
+const Described<VersionManifest> kVersionManifest = {{"FilesData", &VersionManifest::FilesData}};
+const Described<CopyFileItem> kCopyFileItem = {
+    {"FilePath", &CopyFileItem::FilePath},
+    {"Status", &CopyFileItem::Status},
+};
+const Described<CopyFiles> kCopyFiles = {
+    {"GameVersion", &CopyFiles::GameVersion},
+    {"AssetVersion", &CopyFiles::AssetVersion},
+    {"CopyFileItemList", &CopyFiles::CopyFileItemList},
+};
+const Described<VersionCkeckVO> kVersionCkeckVO = {
+    {"result", &VersionCkeckVO::result},
+    {"url", &VersionCkeckVO::url},
+    {"audit", &VersionCkeckVO::audit},
+    {"message", &VersionCkeckVO::message},
+};
+const Described<ServerVersionData> kServerVersionData = {
+    {"cVersionCheckVO", &ServerVersionData::cVersionCheckVO},
+    {"downUrl", &ServerVersionData::downUrl},
+    {"versCode", &ServerVersionData::versCode},
+};
+
+}  // namespace Ostra::GameVersion

@@ -1,0 +1,26 @@
+#include "tables/LanguageText.h"
+
+#include "tables/LanguageManager.h"
+
+namespace Ostra {
+
+void LanguageText::onCreated() {
+  text = object().component<Text>();
+  UpdateText();
+}
+
+void LanguageText::UpdateText() {
+  if (text) text->text = words();
+}
+
+std::string LanguageText::words() const { return LanguageManager::GetLanguageText(LanguageListID); }
+std::string LanguageFirstText::words() const { return LanguageManager::GetLanguageFirstText(LanguageListID); }
+
+const Described<LanguageText> kLanguageText = {
+    {"LanguageListID", &LanguageText::LanguageListID},
+    {"text", &LanguageText::text},
+    {"UpdateText", &LanguageText::UpdateText},
+};
+const Described<LanguageFirstText, LanguageText> kLanguageFirstText = {};
+
+}  // namespace Ostra

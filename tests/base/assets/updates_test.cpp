@@ -1,0 +1,395 @@
+#include <cstdio>
+#include <future>
+#include <map>
+
+#include "../net/ServiceTest.h"
+#include "DiskFaults.h"
+#include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/GameVersionManager.h"
+#include "core/HandOvers.h"
+#include "core/Md5Util.h"
+#include "net/HttpRequestManager.h"
+#include "pack/Packing.h"
+#include "resources/Archive.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+#include "world/Files.h"
+
+namespace Ostra::GameVersion {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre, testing::IsEmpty, testing::Contains, testing::HasSubstr;
+
+const fs::path kOffered = fs::temp_directory_path() / fmt::format("ostra-offered-{}", getpid());
+
+// A client whose package was installed at some time, and a server that has another build of the same content.
+class Updates : public ServiceTest {
+protected:
+  using Texts = std::map<std::string, std::string>;  // each an asset
+
+  Updates() : ServiceTest({.answers = "content/service", .files = kOffered}) {
+    build(package, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
+    build(kOffered, 6, {{"rules", "new"}, {"story", "old"}, {"names", "new"}, {"songs", "new"}});
+    start();
+  }
+  ~Updates() override { fs::remove_all(kOffered); }
+
+  // What the packer makes of such content.
+  void build(const fs::path& folder, int version, const Texts& texts) {
+    const fs::path content = dataFolder() / "content";
+    replaceFile(content / "version.json", fmt::format(R"({{"GameVersion": "1.2.0", "HotterVersion": {}}})", version));
+    Packing packing{content};
+    for (const auto& [name, text] : texts)
+      packing.files["gameassets/txtdata/" + name] = Archive::write({{name + ".txt", text}});
+    packVersion(packing);
+    fs::remove_all(folder);
+    for (const auto& [place, bytes] : packing.files) replaceFile(folder / place, bytes);
+  }
+
+  // As the client starts, up to the login.
+  void start() {
+    restart();
+    service<Platform>().packageFolder = package;
+    service<Platform>().dataFolder = data;
+    GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    loadTable("LanguageFirst",
+        "ListID CN\nUI_ServerErrorMessgae_01 no-check\nUI_ServerErrorMessgae_02 no-package\n"
+        "UI_ServerErrorMessgae_03 strange-{0}\nUI_ServerErrorMessgae_04 no-files\n"
+        "UI_ServerErrorMessgae_05 no-download\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
+    log.take("游戏配置未初始化");
+    handOvers().setWaitMaskActive = [](bool) {};
+    OstraHttp::HttpRequestManager::Instance().Init();
+    versions = &GameVersionManager::Instance();
+    versions->OnError = [this](const std::string& text) { told.push_back(text); };
+    versions->OnCannotCheckAssetUpdate = [this](const std::string& text) { told.push_back("can't: " + text); };
+    versions->OnCoerceUpdate = [this](const std::string& text) { told.push_back("store: " + text); };
+    versions->OnReviewStatus = [this] { told.emplace_back("review"); };
+    versions->OnUpdateAssetsSize = [this](int64_t now, int64_t sum) { received = {now, sum}; };
+    versions->OnFinish = [this](UpdateFinishState state) {
+      told.emplace_back(state == UpdateFinishState::AnewStart ? "updated" : "plays");
+    };
+    versions->OnNeedAssetUpdate = [this](int64_t size, const std::vector<AssetVersionData>& files) {
+      offered = files;
+      told.push_back(fmt::format("offers {}", files.size()));
+    };
+    versions->GetCurrentVersionState([](CheckVersionState state) {
+      AssetLoadTypeManager::Instance().Init();
+      LoadAssetManager::Instance().LoadMode(
+          state == CheckVersionState::UseSandbox ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
+    });
+  }
+
+  // The next thing that the player hears.
+  std::string next() {
+    if (!stepUntil([&] { return !told.empty(); })) return "nothing";
+    return std::exchange(told, {}).front();
+  }
+  std::string check() {
+    versions->CheckAppVersionAndSandboxVersion("channel");
+    return next();
+  }
+  std::string download() {
+    versions->StartDownloadAssets(offered);
+    return next();
+  }
+  std::vector<std::string> offeredPaths() const {
+    std::vector<std::string> paths;
+    for (const AssetVersionData& file : offered) paths.push_back(file.FilePath.substr(strlen("gameassets/txtdata/")));
+    return paths;
+  }
+  static std::string read(const std::string& asset) {
+    const auto found = AssetItemManager_TxtData::Instance().GetAssetItem(asset);
+    return found ? found->text() : "none";
+  }
+
+  const fs::path package = dataFolder() / "package", data = dataFolder() / "data";
+  GameVersionManager* versions = nullptr;
+  std::vector<std::string> told;
+  std::vector<AssetVersionData> offered;
+  std::pair<int64_t, int64_t> received;
+};
+
+TEST_F(Updates, WhatChangedIsFetchedAndUsedFromTheNextStartOn) {
+  EXPECT_EQ(versions->GameVersion, "1.2.0(5)");
+  EXPECT_EQ(read("rules"), "old");
+  EXPECT_EQ(check(), "offers 3");
+  EXPECT_THAT(offeredPaths(), ElementsAre("names", "rules", "songs"));
+  EXPECT_EQ(download(), "updated");
+  EXPECT_GT(received.first, 0);
+  EXPECT_EQ(received.first, received.second);
+  EXPECT_EQ(local().count("/files/gameassets/txtdata/story"), 0);
+
+  start();
+  EXPECT_EQ(versions->GameVersion, "1.2.0(6)");
+  EXPECT_EQ(read("rules") + read("story") + read("songs"), "newoldnew");
+  EXPECT_EQ(check(), "plays");
+  EXPECT_FALSE(fs::exists(data / "tempFiles") || fs::exists(data / "DownFiles.txt"));
+
+  build(package, 7, {{"rules", "newest"}});  // the whole game was installed anew
+  start();
+  EXPECT_EQ(versions->GameVersion, "1.2.0(7)");
+  EXPECT_EQ(read("rules"), "newest");
+  EXPECT_EQ(check(), "plays");
+  EXPECT_FALSE(fs::exists(data / "gameassets"));
+}
+
+TEST_F(Updates, TheAnswerOfTheServerDecides) {
+  const std::string path = "/UserServer/dwr/jsonp/UserBean/checkAllVersion";
+  const std::pair<const char*, const char*> kCases[] = {
+      {R"("answer": {"cVersionCheckVO": {"result": 2, "url": "http://store"}})", "store: http://store"},
+      {R"("answer": {"cVersionCheckVO": {"result": 5, "message": "later"}})", "can't: later"},
+      {R"("answer": {"cVersionCheckVO": {"result": 2, "audit": 2}})", "review"},
+      {R"("answer": {"cVersionCheckVO": {"result": 9}})", "strange-9"},
+      {R"("answer": "<html>")", "no-check"},
+      {R"("answer": "", "but": {"refuse": true})", "no-check"},
+  };
+  for (const auto& [answer, heard] : kCases) {
+    local().add(fmt::format(R"({{"when": {{"path": "{}"}}, {}}})", path, answer));
+    EXPECT_EQ(check(), heard) << answer;
+  }
+  const JsonObject asked = local().request(path);
+  EXPECT_EQ(jsonText(asked.at("param0")) + jsonText(asked.at("param1")), "channel1.2.0(5)");
+  EXPECT_TRUE(log.take("未处理的服务器返回 9"));
+  EXPECT_TRUE(log.take("---httpMessage Error") && log.take("---httpMessage Error"));
+  EXPECT_TRUE(log.take("请求错误"));
+}
+
+TEST_F(Updates, AListThatCantBeHadIsToldAndTheNextCheckGoesOn) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {R"("but": {"status": 404})", "no-list"},
+      {R"("but": {"cut": 200})", "no-list"},
+      {R"("answer": "{\"FilesData\": [{")", "no-list"},
+      {R"("answer": {"FilesData": null})", "no-files"},
+  };
+  for (const auto& [answer, heard] : kCases) {
+    local().add(fmt::format(R"({{"when": {{"path": "/files/VersionManifest.txt"}}, "times": 1, {}}})", answer));
+    EXPECT_EQ(check(), heard) << answer;
+  }
+  local().add(R"({"when": {"path": "/files/VersionManifest.txt"}, "times": 1, "but": {"silent": true}})");
+  versions->CheckAppVersionAndSandboxVersion("channel");
+  ASSERT_TRUE(stepUntil([&] { return local().count("/files/VersionManifest.txt") == 5; }));
+  frames(1, 10.1);
+  EXPECT_EQ(next(), "no-list");
+  log.clear();
+  EXPECT_EQ(check(), "offers 3");
+}
+
+TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  EXPECT_TRUE(log.take("is not the file that the list of the update names"));
+
+  start();
+  EXPECT_EQ(read("rules"), "old");
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_THAT(offeredPaths(), ElementsAre("rules"));
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("names"), "newnew");
+}
+
+// A path of the list is where the file would go.
+TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
+  check();
+  const std::string bytes = "anything", md5 = GenUtil::Util::Md5Util::Md5Sum(bytes);
+  local().add(R"({"when": {"path": "/*"}, "answer": "anything"})");
+  const auto filesOf = [&] {
+    std::vector<std::string> files;
+    for (const auto& entry : fs::recursive_directory_iterator(dataFolder())) files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+  };
+  const std::vector<std::string> before = filesOf();
+  for (const std::string path :
+      {"", "a", "/etc/a", "../a", "VersionData.txt", "gameassets/txtdata", "gameassets/txtdata/",
+          "gameassets/txtdata/../../VersionData.txt", "gameassets/txtdata/../../../a", "gameassets//a",
+          "gameassets/txtdata/./a", "gameassets/txtdata/a\\b", "gameassets/nokind/a", "LocalData/7/a"}) {
+    offered = {{path, 8, md5}};
+    EXPECT_EQ(download(), "no-download") << path;
+    EXPECT_TRUE(log.take("is no path of an asset"));
+  }
+  EXPECT_EQ(filesOf(), before);
+}
+
+TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");  // but the new rules are in place
+  EXPECT_TRUE(log.take("下载资源失败: ProtocolError"));
+  EXPECT_TRUE(log.take("请求错误"));
+
+  build(kOffered, 7, {{"rules", "old"}, {"story", "old"}, {"names", "new"}, {"songs", "new"}});
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "offers 2");
+  EXPECT_THAT(offeredPaths(), ElementsAre("rules", "songs"));
+  // It ends early once more, before the rules have come.
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  log.clear();
+  start();
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("songs"), "oldnew");
+}
+
+TEST_F(Updates, AnUpdateThatTheServerTookBackLeavesNothingBehind) {
+  check();
+  local().add(
+      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
+  EXPECT_EQ(download(), "no-download");
+  log.clear();
+  build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "offers 2");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules") + read("names"), "oldold");
+  EXPECT_EQ(check(), "plays");
+}
+
+TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
+  Texts many;
+  for (int i = 0; i < 12; ++i) many["text" + std::to_string(i)] = "new";
+  build(kOffered, 6, many);
+  EXPECT_EQ(check(), "offers 12");
+  local().add(R"({"when": {"path": "/files/gameassets/*"}, "but": {"silent": true}, "answer": "", "times": 10})");
+  versions->StartDownloadAssets(offered);
+  const auto asked = [&] {
+    return std::ranges::count_if(local().requests(),
+        [](const JsonObject& request) { return jsonText(request.at("path")).find("txtdata") != std::string::npos; });
+  };
+  ASSERT_TRUE(stepUntil([&] { return asked() == 10; }));
+  stepAWhile();
+  EXPECT_EQ(asked(), 10);
+  frames(1, 10.1);
+  EXPECT_EQ(next(), "updated");
+  EXPECT_EQ(asked(), 22);
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(log.take("下载资源失败: Timeout") && log.take("请求错误:Timeout"));
+}
+
+TEST_F(Updates, ASandboxThatLostItsListBeginsAgainWithThePackage) {
+  check();
+  download();
+  for (const char* damaged : {"{\"Files", "{}", "[]"}) {
+    build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "old"}});
+    start();
+    replaceFile(data / "VersionManifest.txt", damaged);
+    EXPECT_EQ(check(), "offers 1") << damaged;
+    EXPECT_EQ(download(), "updated");
+    log.clear();
+    start();
+    EXPECT_EQ(read("rules") + read("names"), "newestold");
+    build(kOffered, 6, {});
+    fs::remove(data / "VersionData.txt");
+  }
+}
+
+TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
+  check();
+  download();
+  start();
+  versions->RemoveSandboxAssetVersionData("gameassets/txtdata/rules");
+  EXPECT_FALSE(fs::exists(data / "gameassets/txtdata/rules"));
+  start();
+  EXPECT_EQ(check(), "offers 1");
+  EXPECT_EQ(download(), "updated");
+  start();
+  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "plays");
+}
+
+TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
+  int change = 0;
+  for (bool happened = true; happened;) {
+    // Whatever there is to do, at its end the player has the newest.
+    for (std::string heard; heard != "plays"; start()) {
+      heard = check();
+      if (heard.starts_with("offers")) EXPECT_EQ(download(), "updated");
+    }
+    ASSERT_EQ(read("rules") + read("story") + read("names"), "newoldnew") << change;
+    happened = crashesAt(++change, [this] { versions->DeleteSandBoxAssets(); });
+    start();
+    ASSERT_NE(read("rules"), "none") << change;
+  }
+  EXPECT_GT(change, 8);
+}
+
+// The client in a process of its own: each change that it makes to the disk on its way is once the last one, or the
+// first that finds the disk full.
+struct Accident {
+  const char* name;
+  const char* setting;
+  bool hasUpdatedBefore;
+};
+
+class Accidents : public Updates, public testing::WithParamInterface<Accident> {
+protected:
+  struct Run {
+    std::string said;
+    bool ended = false;  // by itself
+  };
+  Run run(const fs::path& folder, const std::string& settings = "") {
+    const std::string command = fmt::format("{} {} {} {} {} rules story names 2>&1", settings,
+        (programs / "updating_client").string(), package.string(), folder.string(), local().address());
+    Run run;
+    FILE* output = popen(command.c_str(), "r");
+    for (int letter; (letter = fgetc(output)) != EOF;) run.said += static_cast<char>(letter);
+    run.ended = pclose(output) == 0;
+    return run;
+  }
+
+  // False when the client came through before it had made so many changes.
+  bool happens(int change) {
+    const fs::path folder = data / std::to_string(change);
+    if (GetParam().hasUpdatedBefore) fs::copy(data / "before", folder, fs::copy_options::recursive);
+    const Run hit = run(folder, fmt::format("OSTRA_FAULTS_IN={} {}={} LD_PRELOAD={}", folder.string(),
+                                    GetParam().setting, change, (programs / "libdiskfaults.so").string()));
+
+    // As often as a player would try: each time there is a whole game to read.
+    Run next;
+    for (int start = 0; start < 3 && !next.said.ends_with("plays 1.2.0(7)\n"); ++start) {
+      next = run(folder);
+      EXPECT_TRUE(next.ended) << change << ": " << next.said;
+      EXPECT_EQ(next.said.find("missing"), std::string::npos) << change << ": " << next.said;
+      EXPECT_EQ(next.said.find("stops"), std::string::npos) << change << ": " << next.said;
+    }
+    EXPECT_THAT(next.said, HasSubstr("rules newest\nstory old\nnames newest\nplays")) << change << ": " << hit.said;
+    return !hit.ended || !hit.said.ends_with("updated\n");
+  }
+
+  const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+};
+
+TEST_P(Accidents, TheNextStartGoesOn) {
+  if (GetParam().hasUpdatedBefore) ASSERT_TRUE(run(data / "before").said.ends_with("updated\n"));
+  build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "newest"}});
+
+  // Mostly they wait for the disk, so some go side by side.
+  constexpr int kLanes = 4;
+  std::vector<std::future<int>> lanes;
+  for (int lane = 1; lane <= kLanes; ++lane)
+    lanes.push_back(std::async(std::launch::async, [this, change = lane]() mutable {
+      while (change < 200 && !HasFailure() && happens(change)) change += kLanes;
+      return change;
+    }));
+  for (auto& lane : lanes) EXPECT_THAT(lane.get(), testing::AllOf(testing::Gt(20), testing::Lt(200)));
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
+    testing::Values(Accident{"CrashInTheFirstUpdate", "OSTRA_CRASH_AT", false},
+        Accident{"CrashInALaterUpdate", "OSTRA_CRASH_AT", true}, Accident{"FullDisk", "OSTRA_FULL_AT", false}),
+    [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace Ostra::GameVersion

@@ -1,0 +1,68 @@
+#include <fstream>
+
+#include "../../../tools/pack/Packing.h"
+#include "WorldTest.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+
+class PackTest : public WorldTest {
+protected:
+  // Packs these files with the real schema, and says what is wrong with them, without the folder's name.
+  std::vector<std::string> faults(const std::map<std::string, std::string>& files) {
+    const std::filesystem::path folder = dataFolder() / "tables";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file("content/tables/schema.txt", folder / "schema.txt");
+    for (const auto& [name, content] : files) std::ofstream(folder / name) << content;
+    packing = {dataFolder()};
+    packTables(packing);
+    std::vector<std::string> faults = packing.faults;
+    for (std::string& fault : faults) fault.erase(0, folder.string().size() + 1);
+    return faults;
+  }
+  Packing packing;
+};
+
+TEST_F(PackTest, NamesEachFaultWithItsPlace) {
+  EXPECT_THAT(faults({{"Heroes.tsv", "ListID\n"}}), ElementsAre("Heroes.tsv: schema.txt has no such table"));
+  EXPECT_THAT(
+      faults({{"Match.tsv", "ListID\tcup_min\na\t1\n"}}), ElementsAre("Match.tsv:1: Match has no column 'cup_min'"));
+  EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\na\t1.5\nb\t2\t3\na\t4\n"}}),
+      ElementsAre("Match.tsv:2: Cup_min '1.5' is no int32", "Match.tsv:3: 3 cells below 2 columns",
+          "Match.tsv:4: 'a' stands twice in this file"));
+  EXPECT_THAT(
+      faults({{"Match.tsv", "ListID\tCup_min\na\t1\n"}, {"Match.more.tsv", "ListID\tCup_min\na\t2\n"}}).size(), 1u);
+  EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // half a letter
+}
+
+TEST_F(PackTest, EveryIdMustExist) {
+  EXPECT_THAT(faults({{"Match.tsv", "ListID\tNameTextID\na\thello\nb\t-1\n"}}),
+      ElementsAre("Match.tsv:2: Match 'a': NameTextID is 'hello', which is no ListID of Language"));
+  EXPECT_THAT(faults({{"req.tsv", "ListID\tResTypeNum\tResCatalog1\tResType1\tResCatalog2\na\t1\tTok\tGold\tTok\n"}}),
+      ElementsAre("req.tsv:2: req 'a': entry 1 is 'Gold', which is no row of token",
+          "req.tsv:2: req 'a': has an entry 2, but its ResTypeNum is 1"));
+  EXPECT_THAT(faults({{"unit.tsv", "ListID\tClientName\tLevel\nx2\tx\t2\n"}}),
+      ElementsAre("unit.tsv:2: unit 'x2': unit has no row 'x1'"));
+  EXPECT_THAT(faults({{"exp_levels.tsv", "ListID\n1\n3\n"}}),
+      ElementsAre("exp_levels.tsv:3: exp_levels '3': level 2 should stand here"));
+}
+
+TEST_F(PackTest, ATableMayBeSpreadOverFiles) {
+  EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\nb\t1\na\t2\n"},
+                  {"Match.icons.tsv", "ListID\tIconStage\r\na\tx\\ty\r\n"}, {"Match.more.tsv", "ListID\nc\n"}}),
+      ElementsAre());
+  using namespace std::string_view_literals;
+  EXPECT_EQ(packing.files.at("GameAssets/ExcelData/Match.bytes"),
+      "\0\0\0\3\0\0\0\6"
+      "\0\1b\0\0\0\1\0\0\0\0\0\0\0\0"
+      "\0\1a\0\0\0\2\0\0\0\0\0\3x\ty\0\0"
+      "\0\1c\0\0\0\0\0\0\0\0\0\0\0\0"sv);
+  EXPECT_EQ(packing.files.at("GameAssets/ExcelData/hero.bytes"), "\0\0\0\0\0\0\0\xCE"sv);
+  EXPECT_EQ(packing.files.size(), 86u);
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,77 @@
+#include "app/Window.h"
+
+#include <SDL.h>
+
+#include "WorldTest.h"
+#include "app/Input.h"
+#include "canvas/Button.h"
+#include "canvas/Image.h"
+#include "objects/Camera.h"
+
+namespace Ostra {
+namespace {
+
+class WindowTest : public WorldTest {
+protected:
+  static void mouse(uint32_t type, int x, int y) {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_MOUSEMOTION) {
+      event.motion.x = x;
+      event.motion.y = y;
+    } else {
+      event.button.button = SDL_BUTTON_LEFT;
+      event.button.x = x;
+      event.button.y = y;
+    }
+    SDL_PushEvent(&event);
+  }
+  static void click(int x, int y) {
+    mouse(SDL_MOUSEMOTION, x, y);
+    mouse(SDL_MOUSEBUTTONDOWN, x, y);
+    mouse(SDL_MOUSEBUTTONUP, x, y);
+  }
+  static void finger(uint32_t type, float x, float y) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = 77;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    SDL_PushEvent(&event);
+  }
+
+  Window window{"test", 200, 100, Window::Kind::Offscreen};
+};
+
+TEST_F(WindowTest, ItsSizeIsThatOfTheScreen) {
+  EXPECT_EQ(service<Screen>().width, 200);
+  EXPECT_EQ(service<Screen>().height, 100);
+}
+
+TEST_F(WindowTest, NoClickIsLostInALongFrame) {
+  const Ref<Object> canvas = makeObject("Canvas");
+  canvas->add<Canvas>();
+  int left = 0, right = 0;
+  const auto addButton = [&](float x, int& clicks) {
+    const Ref<Object> object = makeObject("Button", canvas);
+    object->add<Image>();
+    RectTransform::of(*object).setSizeDelta({40, 40});
+    RectTransform::of(*object).setAnchoredPosition({x, 20});  // the upper half
+    object->add<Button>()->onClick += [&clicks] { ++clicks; };
+  };
+  addButton(-50, left);
+  addButton(50, right);
+  frames();
+
+  click(50, 30);
+  click(150, 30);
+  click(150, 30);
+  finger(SDL_FINGERDOWN, 0.25f, 0.3f);
+  finger(SDL_FINGERUP, 0.25f, 0.3f);
+  frames(12);
+  EXPECT_EQ(left, 2);
+  EXPECT_EQ(right, 2);
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,19 @@
+#include <cstdlib>
+#include <filesystem>
+
+#include "FuzzTarget.h"
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/VersionRecords.h"
+#include "values/Type.h"
+
+// What a list accepts as the path of an asset lies among the assets.
+void Ostra::tryBytes(std::string_view bytes) {
+  GameVersion::VersionManifest list;
+  Reading reading("list");
+  Ops<GameVersion::VersionManifest>::read(parseJson(bytes, "list"), list, reading);
+  if (!list.FilesData) return;
+  for (const auto& file : changedFiles(*list.FilesData, {})) {
+    const auto place = (std::filesystem::path("/data") / file.FilePath).lexically_normal();
+    if (AssetLoadTypeManager::isAssetPath(file.FilePath) && !place.string().starts_with("/data/gameassets/")) abort();
+  }
+}

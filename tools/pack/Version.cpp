@@ -1,0 +1,44 @@
+#include "Packing.h"
+#include "assets/VersionRecords.h"
+#include "core/Md5Util.h"
+#include "values/Type.h"
+#include "world/Files.h"
+
+using namespace Ostra;
+
+namespace {
+
+class Strictly : public Reading {
+public:
+  Strictly(Packing& packing, const std::string& source) : Reading(source), packing_(packing) {}
+  void fault(std::string_view what) override { packing_.fault(fmt::format("{}: {}", place(), what)); }
+
+private:
+  Packing& packing_;
+};
+
+template <class T>
+std::string write(const T& record) {
+  return writeJson(Ops<T>::write(record));
+}
+
+}  // namespace
+
+void packVersion(Packing& packing) {
+  const std::string source = "version.json";
+  const auto text = readFile(packing.content / source);
+  if (!text) return packing.fault(source + " is missing: it says which version this is");
+  GameVersion::VersionData version;
+  Strictly reading(packing, source);
+  Ops<GameVersion::VersionData>::read(parseJson(*text, source), version, reading);
+  if (version.GameVersion.empty() || version.HotterVersion < 1)
+    packing.fault(source + ": GameVersion is a text, HotterVersion a number from 1 on");
+
+  std::vector<GameVersion::AssetVersionData> assets;
+  for (const auto& [place, content] : packing.files)
+    if (place.begin()->string() == "gameassets")
+      assets.push_back(
+          {place.generic_string(), static_cast<int64_t>(content.size()), GenUtil::Util::Md5Util::Md5Sum(content)});
+  packing.files["VersionData.txt"] = write(version);
+  packing.files["VersionManifest.txt"] = write(GameVersion::VersionManifest{std::move(assets)});
+}
