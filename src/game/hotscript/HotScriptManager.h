@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Progress.h"
 #include "core/Singletons.h"
 #include "interpreter/HotFace.h"
 #include "ui/UICtrl.h"
@@ -11,6 +12,7 @@
 namespace Ostra {
 
 class HotUICtrl;
+class HotProgressItem;
 
 // The class that stands for an object of the module where the client asks for a T.
 template <class T>
@@ -20,6 +22,10 @@ struct FaceOf {
 template <>
 struct FaceOf<IUICtrl> {
   using Face = HotUICtrl;
+};
+template <>
+struct FaceOf<IProgressItemBase> {
+  using Face = HotProgressItem;
 };
 
 // Loads the script module and starts it. HotScriptClassMapping then holds what it offers.

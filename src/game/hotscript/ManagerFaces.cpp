@@ -36,4 +36,9 @@ void HotScriptConfigManager::UnloadAllLocalData() {
   loadCount_ = 0;
 }
 
+HotProgressItem::HotProgressItem(HotObject instance) : HotFace(std::move(instance)) {
+  onProgressChange_ += {this, &HotProgressItem::handleOnProgressChange};
+  onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
+}
+
 }  // namespace Ostra

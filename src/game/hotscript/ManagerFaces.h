@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "core/Progress.h"
 #include "interpreter/HotFace.h"
 #include "tables/ExcelData.h"
 #include "ui/UICtrl.h"
@@ -91,6 +92,27 @@ private:
   HotProperty<std::string> targetUIID_{this, "TargetUIID"};
   HotMethod<void()> onBaseWidgetShowBefore_{this, "OnBaseWidgetShowBefore"};
   HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
+};
+
+// A task of the module, as the client's own ones. It raises its events with itself: self.OnStatusChange(self).
+class HotProgressItem : public HotFace, public IProgressItemBase, public Bindable {
+public:
+  explicit HotProgressItem(HotObject instance);
+  float Progress() const override { return progress_(); }
+  Progress::ProgressItemStatus Status() const override { return status_(); }
+  void Start(bool autoDispose) override { start_(autoDispose); }
+  void Stop() override { stop_(); }
+  void Dispose() override { dispose_(); }
+
+private:
+  void handleOnProgressChange(HotObject) { OnProgressChange(*this); }
+  void handleOnStatusChange(HotObject) { OnStatusChange(*this); }
+
+  HotProperty<float> progress_{this, "Progress"};
+  HotProperty<Progress::ProgressItemStatus> status_{this, "Status"};
+  HotEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
+  HotMethod<void(bool)> start_{this, "Start"};
+  HotMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
 };
 
 class IHotScriptPanel_SetNameCtrl : public HotUICtrl {

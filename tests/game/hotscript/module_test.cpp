@@ -91,6 +91,30 @@ TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
   EXPECT_TRUE(log.take("Missing创建失败!!"));
 }
 
+TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    local Loader = class("Loader")
+    Loader.Progress, Loader.Status = 0, 0
+    function Loader:__init() self.OnProgressChange, self.OnStatusChange = newEvent(), newEvent() end
+    function Loader:Start(autoDispose)
+      self.Progress = 0.5
+      self.OnProgressChange(self)
+      self.Status = autoDispose and 4 or 2
+      self.OnStatusChange(self)
+    end
+  )"));
+  const auto loader = HotScriptManager::Instance().InstantiateObject<IProgressItemBase>("Loader");
+  ASSERT_TRUE(loader);
+  float progress = 0;
+  auto status = loader->Status();
+  EXPECT_EQ(status, Progress::ProgressItemStatus::Init);
+  loader->OnProgressChange += [&](IProgressItemBase& item) { progress = item.Progress(); };
+  loader->OnStatusChange += [&](IProgressItemBase& item) { status = item.Status(); };
+  loader->Start(false);
+  EXPECT_EQ(progress, 0.5f);
+  EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
+}
+
 // The module in content/
 
 class ContentModuleTest : public ModuleTest {
