@@ -25,7 +25,7 @@ int main(int argc, char** argv) {
   GameConfigManager::Instance().CurrentServerPath = std::string(argv[3]) + "/UserServer/dwr/{0}";
   OstraHttp::HttpRequestManager::Instance().Init();
 
-  bool isOver = false;
+  std::atomic<bool> isOver = false;
   const auto end = [&](const std::string& how) {
     fmt::print("{}\n", how);
     isOver = true;
@@ -50,7 +50,7 @@ int main(int argc, char** argv) {
     versions.CheckAppVersionAndSandboxVersion("channel");
   });
   using Clock = std::chrono::steady_clock;
-  for (Clock::time_point last = Clock::now(); !isOver;) {
+  for (Clock::time_point last = Clock::now(); !isOver.load();) {
     std::this_thread::sleep_for(std::chrono::microseconds(200));
     const Clock::time_point now = Clock::now();
     World::current().step(std::chrono::duration<double>(now - last).count());

@@ -33,6 +33,11 @@ Ref<Camera> Canvas::cameraOf(const Object& object) {
   return canvas ? canvas->root().camera() : nullptr;
 }
 
+float Canvas::planeDistanceOf(const Object& object) {
+  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
+  return canvas ? canvas->root().planeDistance_ : kUsualDistance;
+}
+
 Ref<Camera> Canvas::camera() const {
   // One that hangs on this canvas can't decide where it stands.
   const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };

@@ -20,7 +20,10 @@ public:
   // The chosen one, else the last to draw this object's layer. None: the canvas is measured in pixels of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
-  float planeDistance() const { return planeDistance_; }  // larger ones are further away. It sorts but never clips
+  // Larger ones are further away. It sorts canvases of one sorting order, and never clips.
+  float planeDistance() const { return planeDistance_; }
+  // That of the topmost canvas above; what is on none counts as on the usual plane.
+  static float planeDistanceOf(const Object& object);
   void setPlaneDistance(float distance);
 
   float scaleFactor() const;  // pixels of the screen for one unit
@@ -47,7 +50,8 @@ private:
   View view() const;
 
   Ref<Camera> camera_;
-  float planeDistance_ = 100;
+  static constexpr float kUsualDistance = 100;
+  float planeDistance_ = kUsualDistance;
   View filled_;
 };
 

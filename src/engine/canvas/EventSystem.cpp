@@ -40,9 +40,10 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
   }
   // What is drawn last is in front.
   const auto order = [](const Found& each) {
-    const Ref<Camera> camera = each.graphic->place().root->camera();
-    return std::tuple(
-        camera ? camera->depth : 0, each.graphic->sortingLayer(), each.graphic->sortingOrder(), each.number);
+    const Canvas& canvas = *each.graphic->place().root;
+    const Ref<Camera> camera = canvas.camera();
+    return std::tuple(camera ? camera->depth : 0, each.graphic->sortingLayer(), each.graphic->sortingOrder(),
+        -canvas.planeDistance(), each.number);
   };
   std::sort(found.begin(), found.end(), [&](const Found& a, const Found& b) { return order(a) > order(b); });
   std::vector<Ref<Graphic>> frontToBack;

@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "canvas/Canvas.h"
 #include "drawing/Renderer.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -85,7 +86,7 @@ void Drawing::draw(int samples) {
   drawables_.clear();
   for (const Ref<Object>& root : rootObjects())
     root->eachRunning<Drawable>([&](const Component& component, Drawable& drawable) {
-      drawables_.emplace_back(&drawable, component.object().layer);
+      drawables_.emplace_back(&drawable, &component.object());
     });
 
   std::vector<Ref<Camera>> cameras = Camera::all();
@@ -117,8 +118,8 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix) {
   service<View>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0), turn * vec3(0, 0, 1),
       camera.orthographic};
   items_.clear();
-  for (const auto& [drawable, layer] : drawables_) {
-    if (!(camera.layers >> (layer & 31) & 1)) continue;
+  for (const auto& [drawable, object] : drawables_) {
+    if (!(camera.layers >> (object->layer & 31) & 1)) continue;
     collected_.clear();
     try {
       drawable->collect(collected_);
@@ -128,7 +129,7 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix) {
     for (DrawItem& item : collected_) {
       if (!item.mesh || item.mesh->indices.empty()) continue;
       const int queue = item.material ? item.material->renderQueue : kInterfaceQueue;
-      const float distance = (viewMatrix * item.matrix[3]).z;
+      const float distance = camera.orthographic ? Canvas::planeDistanceOf(*object) : (viewMatrix * item.matrix[3]).z;
       items_.push_back({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), queue, distance,
           queue < kFirstSeeThrough});
     }
@@ -162,7 +163,7 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
 // Solid things hide each other only as long as nothing flat comes between them in the order.
 void Drawing::drawInterface() {
   const auto rank = [](const Item& item) {
-    return std::tuple(item.sortingLayer, item.sortingOrder, item.solid ? kInterfaceQueue : item.queue);
+    return std::tuple(item.sortingLayer, item.sortingOrder, -item.distance, item.solid ? kInterfaceQueue : item.queue);
   };
   std::stable_sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) { return rank(a) < rank(b); });
   bool depthUsed = false, flatSince = false;

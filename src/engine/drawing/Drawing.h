@@ -32,7 +32,7 @@ public:
 private:
   struct Item : DrawItem {
     int sortingLayer = 0, sortingOrder = 0, queue = 0;
-    float distance = 0;
+    float distance = 0;  // from the camera; for the interface, that of the canvas
     bool solid = false;
   };
   // Copies of one mesh that look alike.
@@ -65,7 +65,7 @@ private:
   Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
 
   GraphicsCard card_;
-  std::vector<std::pair<Drawable*, int>> drawables_;  // with the layers of their objects, in the order of the tree
+  std::vector<std::pair<Drawable*, const Object*>> drawables_;  // in the order of the tree
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, Group> groups_;

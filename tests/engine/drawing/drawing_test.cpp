@@ -3,6 +3,7 @@
 #include "WorldTest.h"
 #include "app/Window.h"
 #include "canvas/CanvasGroup.h"
+#include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "drawing/ParticleSystem.h"
 #include "drawing/Shader.h"
@@ -102,6 +103,19 @@ TEST_F(DrawingTest, ACanvasIsSeenHoweverFarInFrontItLies) {
     screen->component<Canvas>()->setPlaneDistance(distance);
     EXPECT_EQ(pixel(100, 50), kBlue);
   }
+}
+
+TEST_F(DrawingTest, TheNearerOfTwoCanvasesIsSeenAndTouched) {
+  setFlat(*camera);
+  std::vector<Ref<Object>> screens;
+  for (const char* color : {"[0, 0, 1]", "[0, 1, 0]"})
+    screens.push_back(make(fmt::format(R"({{"components": [{{"type": "Canvas"}}], "children": [
+        {{"components": [{{"type": "RectTransform"}}, {{"type": "Image", "color": {}}}]}}]}})",
+        color)));
+  EXPECT_EQ(pixel(100, 50), kGreen);
+  screens[0]->component<Canvas>()->setPlaneDistance(90);
+  EXPECT_EQ(pixel(100, 50), kBlue);
+  EXPECT_EQ(service<EventSystem>().under({100, 50}).front()->object().parent(), screens[0]);
 }
 
 TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
