@@ -11,7 +11,7 @@ class Referable;
 
 // One entry of the process-wide table behind all handles. It is shared by all worlds, so that a handle kept from an
 // ended world can never meet an object of the next one.
-struct Slot {
+struct alignas(32) Slot {
   Referable* target = nullptr;
   Referable* copy = nullptr;        // while an object tree is copied: what stands for the target in the copy
   uint32_t reachable = UINT32_MAX;  // the generation that operator-> accepts

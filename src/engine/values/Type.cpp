@@ -167,16 +167,16 @@ const Type* Type::of(const std::type_info& info) {
 
 bool Describing::list(const Type& type) { return Registry::get().byInfo.emplace(type.info(), &type).second; }
 
-void Describing::add(Type& type, std::initializer_list<Member> members) {
-  type.members_ = members;
+void Describing::add(Type& type, std::vector<Member> members) {
+  type.members_ = std::move(members);
   Registry::get().all.push_back(&type);
   list(type);
   if (!Registry::get().byName.emplace(type.name_, &type).second) throw Error("Two classes are called '{}'", type.name_);
 }
 
-void Describing::add(Type& type, std::initializer_list<EnumMember> members) {
-  add(type, std::initializer_list<Member>{});
-  type.enumMembers_ = members;
+void Describing::addEnum(Type& type, std::vector<EnumMember> members) {
+  add(type, {});
+  type.enumMembers_ = std::move(members);
 }
 
 void Describing::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset) {

@@ -418,8 +418,8 @@ struct Ops<Ref<T>> {
 };
 
 struct Describing {
-  static void add(Type& type, std::initializer_list<Member> members);
-  static void add(Type& type, std::initializer_list<EnumMember> members);
+  static void add(Type& type, std::vector<Member> members);
+  static void addEnum(Type& type, std::vector<EnumMember> members);
   static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
   static bool list(const Type& type);  // for Type::of
 };
@@ -605,6 +605,15 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
   };
 }
 
+// A row of T's own table: what T inherits is counted from the start of T, wherever the base lies in it.
+template <class T>
+struct MemberOf : Member {
+  template <class C, class M>
+  MemberOf(const char* name, M C::* member) : Member(name, static_cast<M T::*>(member)) {}
+  template <class M>
+  MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
+};
+
 // What a class offers by name, listed at the end of its .cpp:
 //
 //   const Described<Door, Mover> kDoor = {
@@ -613,9 +622,9 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
 //   };
 template <class T, class Base = void>
 struct Described {
-  Described(std::initializer_list<Member> members) {
+  Described(std::initializer_list<MemberOf<T>> members) {
     Type& type = editableTypeOf<T>();
-    Describing::add(type, members);
+    Describing::add(type, std::vector<Member>(members.begin(), members.end()));
     if constexpr (!std::is_void_v<Base>) {
       T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
       Describing::setBase(type, &typeOf<Base>,
@@ -627,7 +636,7 @@ struct Described {
 // const DescribedEnum<BattleKind> kBattleKind = {{"Plunder", BattleKind::Plunder}, ...};
 template <class E>
 struct DescribedEnum {
-  DescribedEnum(std::initializer_list<EnumMember> members) { Describing::add(editableTypeOf<E>(), members); }
+  DescribedEnum(std::initializer_list<EnumMember> members) { Describing::addEnum(editableTypeOf<E>(), members); }
 };
 
 }  // namespace Ostra

@@ -93,9 +93,6 @@ private:
 
 // A screen of the module. Its class calls InitFinished when it is ready to be shown, and SetParamFinsihed when it has
 // taken a parameter.
-//
-// The order of the bases matters: the table of a class can only name members of its first one, and those of the base
-// that it names.
 class HotScriptBaseWidgetAdaptor : public IHotScriptBehaviour, public KvLib::BaseWidget {
 public:
   void InitFinished() { KvLib::BaseWidget::init(); }

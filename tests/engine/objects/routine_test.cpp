@@ -45,6 +45,10 @@ public:
     co_await nextFrame();
     tell("never");
   }
+  Routine waitsUntil(std::function<bool()> condition) {
+    co_await until(std::move(condition));
+    tell("now");
+  }
   void Ring() { tell("ring"); }
 };
 const Described<Teller> kTeller = {{"Ring", &Teller::Ring}};
@@ -91,6 +95,22 @@ TEST_F(Routines_, WaitInScaledTimeAndAtLeastAFrame) {
   EXPECT_EQ(teller->told.size(), 1u);
   frames();
   EXPECT_EQ(teller->told.size(), 2u);
+}
+
+TEST_F(Routines_, WaitUntilAConditionHoldsAndEndWhenItFails) {
+  bool ready = false;
+  teller->start(teller->waitsUntil([&] { return ready; }));
+  frames(2);
+  EXPECT_TRUE(teller->told.empty());
+  ready = true;
+  frames();
+  EXPECT_THAT(teller->told, ElementsAre("now"));
+
+  const RoutineHandle failing =
+      teller->start(teller->waitsUntil([&] { return ready ? ready = false : throw Error("gone"); }));
+  frames();
+  EXPECT_EQ(failing.state(), State::Stopped);
+  EXPECT_TRUE(log.take("A condition that a routine of teller (Teller) waits for: gone"));
 }
 
 TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {

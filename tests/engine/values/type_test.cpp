@@ -23,11 +23,17 @@ const Described<Named> kNamed = {{"name", &Named::name}};
 struct Tag {
   int tag = 9;
 };
-struct Purse : Tag, Named {  // the described base is not the first
+struct Seal {  // has no table of its own
+  int seal = 4;
+  int Sealed() const { return seal; }
+};
+struct Purse : Tag, Named, Seal {  // neither the described base nor this one is the first
   std::vector<Coin> coins;
   OrderedMap<std::string, float> rates;
   std::optional<bool> open;
   vec3 place{0};
+  Color color;
+  Curve shine;
   std::vector<Purse> pockets;
   static inline const std::string kMaker = "Ostra";
 
@@ -42,6 +48,10 @@ const Described<Purse, Named> kPurse = {
     {"rates", &Purse::rates},
     {"open", &Purse::open},
     {"place", &Purse::place},
+    {"color", &Purse::color},
+    {"shine", &Purse::shine},
+    {"seal", &Purse::seal},
+    {"Sealed", &Purse::Sealed},
     {"pockets", &Purse::pockets},
     {"kMaker", &Purse::kMaker},
     {"sum", &Purse::sum},
@@ -61,9 +71,12 @@ protected:
 TEST_F(Types, RecordsTravelThroughJsonWholeAndInOrder) {
   const char* json =
       R"({"name":"小明","coins":[{"metal":5,"worth":9007199254740993}],"rates":{"z":0.1,"a":2.0},"open":true,"place":[1.0,2.5,0.0],)"
-      R"("pockets":[]})";
+      R"("color":[1.0,0.5,0.0,1.0],"shine":{"keys":[{"time":0.0,"value":1.0,"in":0.0,"out":2.0}]},"seal":8,"pockets":[]})";
   const Purse purse = read(json);
   EXPECT_EQ(purse.coins.at(0).worth, 9007199254740993);
+  EXPECT_EQ(purse.color, (Color{1, 0.5f, 0, 1}));
+  EXPECT_EQ(purse.Sealed(), 8);
+  EXPECT_EQ(typeOf<Purse>().call(const_cast<Purse*>(&purse), "Sealed", {}).as<int32_t>(), 8);
   EXPECT_EQ(writeJson(typeOf<Purse>().write(&purse)), json);
   EXPECT_NE(writeJson(typeOf<Purse>().write(&purse), {.ascii = true}).find(R"("\u5c0f\u660e")"), std::string::npos);
 }
