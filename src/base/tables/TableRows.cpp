@@ -108,7 +108,8 @@ bool TableRows::keep(std::string_view listId) {
   const uint32_t hash = hashOf(listId);
   Slot& slot = slots_[slotOf(listId, hash)];
   if (slot.row) return false;
-  slot = {hash, static_cast<uint32_t>(listId.data() - file_->data()), static_cast<uint32_t>(++size_)};
+  slot = {hash, static_cast<uint32_t>(keys_.size()), static_cast<uint32_t>(++size_)};
+  keys_.append(listId.data() - 2, listId.size() + 2);  // with its length, as in the file
   return true;
 }
 
@@ -118,7 +119,7 @@ size_t TableRows::slotOf(std::string_view listId, uint32_t hash) const {
     const Slot& slot = slots_[at];
     if (!slot.row) return at;
     if (slot.hash != hash) continue;
-    const TableText found(reinterpret_cast<const uint8_t*>(file_->data()) + slot.listId - 2);
+    const TableText found(reinterpret_cast<const uint8_t*>(keys_.data()) + slot.key);
     if (found.view() == listId) return at;
   }
 }

@@ -35,7 +35,7 @@ public:
 private:
   struct Slot {
     uint32_t hash;
-    uint32_t listId;  // where it stands in the file
+    uint32_t key;     // where it stands among the keys
     uint32_t row;     // counted from 1: 0 is a free slot
   };
 
@@ -48,6 +48,7 @@ private:
   size_t size_ = 0;
   std::unique_ptr<std::byte[]> rows_;  // one after the other
   std::vector<Slot> slots_;            // rows by the hash of their key, at most three quarters full
+  std::string keys_;                   // all of them side by side: a lookup then touches little memory
 };
 
 }  // namespace Ostra
