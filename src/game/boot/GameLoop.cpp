@@ -78,7 +78,10 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"pools", [](GameLoop&) { GameObjectPoolManager::Instance().Init(); }},
     {"the interface", [](GameLoop&) { KvLib::UIManager::Instance().Init(); }},
-    {"controllers of screens", [](GameLoop&) { UICtrlManager::Instance().Init(); }},
+    {"controllers of screens",
+        [](GameLoop&) {
+          if (!UICtrlClass::declared().empty()) UICtrlManager::Instance().Init();  // which reports that none is there
+        }},
     {"sounds",
         [](GameLoop&) {
           if (const Ref<Object> sounds = OstraUtil::CreateObject("SoundManager")) keepAcrossScenes(*sounds);
