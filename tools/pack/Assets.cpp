@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Packing.h"
+#include "ScriptSigner.h"
 #include "resources/Archive.h"
 #include "world/Files.h"
 #include "world/Log.h"
@@ -10,6 +11,7 @@ using Ostra::Archive, Ostra::AssetKind;
 namespace {
 
 constexpr std::string_view kAssets = "GameAssets/", kResources = "resources/", kWhole = ".archive/";
+constexpr std::string_view kSignature = "signature";
 
 std::string lowerCase(std::string text) {
   for (char& letter : text)
@@ -32,7 +34,8 @@ void check(Packing& packing, const std::string& name, const std::shared_ptr<Arch
     if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));
   });
   for (const std::string& file : archive->files())
-    if (AssetKind::reading(file).empty()) packing.fault(fmt::format("{}: nothing reads {}", name, file));
+    if (file != kSignature && AssetKind::reading(file).empty())
+      packing.fault(fmt::format("{}: nothing reads {}", name, file));
   archive->loadAll();
 }
 
@@ -61,6 +64,13 @@ void packAssets(Packing& packing) {
     written = name;
     files.emplace_back(inside, std::move(content));
   }
+
+  if (packing.signer)
+    for (auto& [name, archive] : archives)
+      if (name.starts_with("gameassets/hotscript/") || name.starts_with("gameassets/hotfixfile/")) {
+        const auto& [file, text] = archive.second.front();
+        archive.second.emplace_back(kSignature, packing.signer->sign(file.substr(0, file.rfind('.')), text));
+      }
 
   // What all others may refer to comes first, and stays open.
   std::vector<std::shared_ptr<Archive>> open;

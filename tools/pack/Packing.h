@@ -4,15 +4,19 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
+
+class ScriptSigner;
 
 // Turns content/, as people edit it, into the files that the client reads. A faulty file is refused: every fault is
 // named with its place, and nothing at all is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
+  std::shared_ptr<const ScriptSigner> signer;          // of scripts that are to be downloaded; none: they stay unsigned
   std::vector<std::string> faults;
 
   void fault(std::string what) { faults.push_back(std::move(what)); }
@@ -22,5 +26,6 @@ struct Packing {
 void packTables(Packing& packing);
 void packIcons(Packing& packing);
 void packSounds(Packing& packing);
+void packModule(Packing& packing);
 void packAssets(Packing& packing);   // and what the others made for GameAssets/
 void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

@@ -1,20 +1,29 @@
 #include <cstdio>
 
 #include "Packing.h"
+#include "ScriptSigner.h"
 #include "world/Files.h"
 #include "world/World.h"
 
 int main(int argc, char** argv) {
-  if (argc != 3) {
-    fmt::print(stderr, "Usage: pack CONTENT PACKED\n");
+  if (argc != 3 && argc != 4) {
+    fmt::print(stderr,
+        "Usage: pack CONTENT PACKED [KEY]\n\nWith a private key (a PEM file), scripts are signed: "
+        "clients run those that they download only then.\n");
     return 2;
   }
   const Ostra::World world;
   Packing packing{argv[1]};
   try {
+    if (argc == 4) {
+      const auto signer = std::make_shared<ScriptSigner>(argv[3]);
+      packing.signer = signer;
+      fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
+    }
     packTables(packing);
     packIcons(packing);
     packSounds(packing);
+    packModule(packing);
     packAssets(packing);
     packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);

@@ -2,6 +2,7 @@
 
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetPathManager.h"
+#include "assets/ScriptSignature.h"
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/RunTimer.h"
@@ -9,6 +10,14 @@
 #include "values/Ref.h"
 
 namespace Ostra {
+
+namespace {
+
+constexpr const char* kSignature = "signature";  // the second file in the archive of a script
+
+bool isScript(AssetType kind) { return kind == AssetType::HotScript || kind == AssetType::HotfixFile; }
+
+}  // namespace
 
 LoadAssetManager& LoadAssetManager::Instance() { return service<LoadAssetManager>(); }
 
@@ -33,6 +42,10 @@ std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName
   if (mode == LoadAssetMode::LocalAssetBundle &&
       !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName))
     mode = LoadAssetMode::PackageAssetBundle;
+  return fileIn(mode, kind, fileName);
+}
+
+std::string LoadAssetManager::fileIn(LoadAssetMode mode, AssetType kind, const std::string& fileName) {
   const AssetPathManager& paths = AssetPathManager::Instance();
   return paths.CombineFilePath(paths.GetAssetFilePath(kind, mode), fileName);
 }
@@ -51,11 +64,36 @@ std::shared_ptr<Asset> LoadAssetManager::take(
   return asset;
 }
 
+// A script that was downloaded serves only when it is signed, whatever the records of downloads say. Else the one that
+// was installed does.
+std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, const std::type_info& objectType) {
+  const std::string file = fileOf(item.AssetType, item.FileName);
+  const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, item.AssetType, item.FileName);
+  if (file != installed) {
+    try {
+      const std::shared_ptr<Archive> archive = Archive::open(file);
+      const std::shared_ptr<Asset> asset = take(archive, item, objectType);
+      const auto* script = dynamic_cast<const TextAsset*>(asset.get());
+      if (script && isSignedScript(item.FileName, script->bytes, archive->read(kSignature).value_or(""),
+                        GameConfigManager::Instance().ScriptKey))
+        return asset;
+      throw Error("it has no valid signature");
+    } catch (const std::exception& error) {
+      Log::error("The downloaded script {} is not used: {}", item.FileName, error.what());
+    }
+  }
+  return take(Archive::open(installed), item, objectType);
+}
+
 std::shared_ptr<LoadAssetItem> LoadAssetManager::open(
     AssetType kind, const std::type_info& objectType, const std::string& fileName) {
   auto item = std::make_shared<LoadAssetItem>(fileName, nullptr, kind);
   std::shared_ptr<Archive> archive;
   try {
+    if (isScript(kind)) {
+      item->Obj = openScript(*item, objectType);
+      return item->Obj ? item : nullptr;
+    }
     archive = Archive::open(fileOf(kind, fileName));
   } catch (const std::exception& error) {
     reportMissing(*item, fileName, error);
@@ -102,9 +140,13 @@ Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_inf
   std::string file = item.FileName;
   try {
     file = fileOf(item.AssetType, item.FileName);
-    ArchiveOpening opening(file);
-    co_await until([&] { return opening.done() && hasTimeLeft(); });
-    item.Obj = take(opening.result(), item, *objectType);
+    if (isScript(item.AssetType)) {
+      item.Obj = openScript(item, *objectType);
+    } else {
+      ArchiveOpening opening(file);
+      co_await until([&] { return opening.done() && hasTimeLeft(); });
+      item.Obj = take(opening.result(), item, *objectType);
+    }
   } catch (const std::exception& error) {
     reportMissing(item, file, error);
   }

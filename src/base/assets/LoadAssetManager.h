@@ -49,9 +49,11 @@ public:
 
 private:
   std::string fileOf(AssetType kind, const std::string& fileName);
+  static std::string fileIn(LoadAssetMode mode, AssetType kind, const std::string& fileName);
   std::shared_ptr<LoadAssetItem> open(AssetType kind, const std::type_info& objectType, const std::string& fileName);
   std::shared_ptr<Asset> take(
       const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType);
+  std::shared_ptr<Asset> openScript(const LoadAssetItem& item, const std::type_info& objectType);
   Routine openOverFrames(LoadAssetItem item, const std::type_info* objectType);
   Routine callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLoadAssetItem);
   void reportMissing(const LoadAssetItem& item, const std::string& file, const std::exception& why);

@@ -1,7 +1,6 @@
 #include "core/AppPersistentDataPathFileHelper.h"
 
 #include "app/Platform.h"
-#include "values/Type.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -74,11 +73,5 @@ void AppPersistentDataPathFileHelper::DeleteFileByFullPath(const std::string& pa
 int64_t AppPersistentDataPathFileHelper::GetLocalFileSizeByFullPath(const std::string& path) {
   return static_cast<int64_t>(fs::file_size(path));
 }
-
-const Described<AppPersistentDataPathFileHelper> kAppPersistentDataPathFileHelper = {
-    {"GetLocalFile", &AppPersistentDataPathFileHelper::GetLocalFile},
-    {"CreateLocalFile", static_cast<void (*)(const std::string&, const std::string&)>(
-                            &AppPersistentDataPathFileHelper::CreateLocalFile)},
-};
 
 }  // namespace Ostra

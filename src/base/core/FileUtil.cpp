@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <regex>
 
-#include "values/Type.h"
 
 namespace Ostra::GenUtil::Util {
 
@@ -79,9 +78,5 @@ void FileUtil::ForeachFiles(const std::string& folder, const std::string& output
   const auto open = [&](const std::string& input, const std::string& output) { OpenFile(input, output, onFile); };
   ForeachFiles(folder, outputFolder, excluded, onlyNewer, open, onProgress);
 }
-
-const Described<FileUtil> kFileUtil = {
-    {"ReadFile", &FileUtil::ReadFile},
-};
 
 }  // namespace Ostra::GenUtil::Util

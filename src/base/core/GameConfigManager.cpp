@@ -65,6 +65,7 @@ const Described<GameConfig> kGameConfig = {
     {"LanguageType", &GameConfig::LanguageType},
     {"NoHotter", &GameConfig::NoHotter},
     {"CloseHotfix", &GameConfig::CloseHotfix},
+    {"ScriptKey", &GameConfig::ScriptKey},
     {"ShowRegistrationButton", &GameConfig::ShowRegistrationButton},
     {"ShowConsole", &GameConfig::ShowConsole},
     {"JumpOverGuide", &GameConfig::JumpOverGuide},

@@ -23,6 +23,7 @@ public:
     Ostra::LanguageType LanguageType = Ostra::LanguageType::CN;
     bool NoHotter = false;     // no look for updates at login
     bool CloseHotfix = false;  // no patches
+    std::string ScriptKey;     // who signs downloaded scripts: without a key, only installed ones run
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
     bool JumpOverGuide = false;   // no tutorial

@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "ui/UIManager.h"
+#include "world/Log.h"
 
 namespace Ostra {
 

@@ -10,6 +10,7 @@ const DescribedEnum<Dialog_MessageUIParam::DialogTypeEnum> kDialogTypes = {
 };
 
 const Described<Dialog_MessageUIParam> kDialog_MessageUIParam = {
+    {"TargetParamClassName", &Dialog_MessageUIParam::TargetParamClassName},
     {"DialogType", &Dialog_MessageUIParam::DialogType},
     {"Title", &Dialog_MessageUIParam::Title},
     {"Context", &Dialog_MessageUIParam::Context},
@@ -25,6 +26,7 @@ const Described<Dialog_MessageUIParam> kDialog_MessageUIParam = {
 };
 
 const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param = {
+    {"TargetParamClassName", &Dialog_MessageUI_01Param::TargetParamClassName},
     {"Title", &Dialog_MessageUI_01Param::Title},
     {"Context", &Dialog_MessageUI_01Param::Context},
     {"ContentTextAnchor", &Dialog_MessageUI_01Param::ContentTextAnchor},
@@ -32,9 +34,12 @@ const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param = {
     {"OnClickOK", &Dialog_MessageUI_01Param::OnClickOK},
 };
 
-const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam = {{"Context", &Panel_DriftMessageParam::Context}};
+const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam = {
+    {"TargetParamClassName", &Panel_DriftMessageParam::TargetParamClassName},
+    {"Context", &Panel_DriftMessageParam::Context}};
 
 const Described<Dialog_CombatPowerChangeParam> kDialog_CombatPowerChangeParam = {
+    {"TargetParamClassName", &Dialog_CombatPowerChangeParam::TargetParamClassName},
     {"ShowType", &Dialog_CombatPowerChangeParam::ShowType},
     {"OldCombatPower", &Dialog_CombatPowerChangeParam::OldCombatPower},
     {"NewCombatPower", &Dialog_CombatPowerChangeParam::NewCombatPower},

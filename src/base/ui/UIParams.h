@@ -5,10 +5,11 @@
 #include "canvas/Alignment.h"
 #include "values/Callback.h"
 
-// What the standard dialogs of the script module are opened with.
+// What the standard dialogs of the script module are opened with. Each names the class there that takes its values.
 namespace Ostra::HotScript::UI::Param {
 
 struct Dialog_MessageUIParam {
+  static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_MessageUI.Param";
   enum class DialogTypeEnum : int32_t { Alert = 1, Confirm = 2 };
 
   DialogTypeEnum DialogType = DialogTypeEnum::Alert;
@@ -24,17 +25,21 @@ struct Dialog_MessageUIParam {
 };
 
 struct Dialog_MessageUI_01Param {
+  static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_MessageUI_01.Param";
   std::string Title, Context;
-  Alignment ContentTextAnchor = Alignment::MiddleCenter;
+  Alignment ContentTextAnchor = Alignment::UpperLeft;
   std::string ButtonTextOK;
   Callback<> OnClickOK;
 };
 
 struct Panel_DriftMessageParam {
+  static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Panel_DriftMessage.Param";
   std::string Context;
 };
 
 struct Dialog_CombatPowerChangeParam {
+  static const inline std::string TargetParamClassName =
+      "HotScript.GameModule.CombatPowerChange.UI.Dialog_CombatPowerChange.Param";
   int32_t ShowType = 0;
   int32_t OldCombatPower = 0, NewCombatPower = 0;
 };

@@ -59,5 +59,7 @@ struct Ops<BoundEvent<A...>> {
   }
   static bool holdsHandles() { return true; }
 };
+template <class... A>
+constexpr const Type::Calling* kCalling<BoundEvent<A...>> = &kEventCalling<BoundEvent<A...>, A...>;
 
 }  // namespace Ostra

@@ -28,8 +28,9 @@ private:
   mutable std::shared_ptr<const void> life_;
 };
 
-// A function with an identity. Two callbacks are equal when they call the same method of the same object, or when one
-// is a copy of the other. One that is bound to an object does nothing once the object is gone.
+// A function with an identity. Two callbacks are equal when they call the same method of the same object, when one is
+// a copy of the other, or when their functions say so by a method `equals`. One that is bound to an object does nothing
+// once the object is gone.
 template <class... A>
 class Callback {
 public:
@@ -106,6 +107,12 @@ private:
     explicit Function(F f) : function(std::move(f)) {}
     const std::type_info& owner() const override { return typeid(F); }
     void call(A... arguments) const { function(std::forward<A>(arguments)...); }
+    bool equals(const Target& other) const override {
+      if constexpr (requires(const F& f) { f.equals(f); })
+        return function.equals(static_cast<const Function&>(other).function);
+      else
+        return false;
+    }
     F function;
   };
 

@@ -1,5 +1,7 @@
 #include "values/Type.h"
 
+#include <typeindex>
+
 #include "world/Log.h"
 
 namespace Ostra {
@@ -8,6 +10,7 @@ namespace {
 
 struct Registry {
   std::unordered_map<std::string_view, const Type*> byName;
+  std::unordered_map<std::type_index, const Type*> byInfo;
   std::vector<const Type*> all;
 
   static Registry& get() {
@@ -118,9 +121,8 @@ Value Type::call(void* object, std::string_view name, std::span<const Value> arg
 }
 
 bool Type::equalFields(const void* a, const void* b) const {
-  return std::all_of(fields().begin(), fields().end(), [&](const Member* field) {
-    return field->classWide || field->type().equal(find(a, *field), find(b, *field));
-  });
+  return std::all_of(fields().begin(), fields().end(),
+      [&](const Member* field) { return field->classWide || field->type().equal(find(a, *field), find(b, *field)); });
 }
 
 void Type::assignFields(void* to, const void* from) const {
@@ -139,6 +141,16 @@ void Type::readFields(const JsonObject& from, void* to, Reading& reading) const 
   });
 }
 
+void Type::setFields(const Value& from, void* to) const {
+  if (from.is<ValueList>() && from.as<ValueList>().empty()) return;  // a script has one word for both
+  for (const auto& [name, value] : from.as<ValueMap>()) {
+    const Member* member = field(name);
+    if (!member || member->constant || member->classWide)
+      throw Error("{} has no field '{}' that can be set", name_, name);
+    member->type().fromValue(value, find(to, *member));
+  }
+}
+
 const Type* Type::named(std::string_view name) {
   const auto& known = Registry::get().byName;
   const auto found = known.find(name);
@@ -147,9 +159,18 @@ const Type* Type::named(std::string_view name) {
 
 const std::vector<const Type*>& Type::all() { return Registry::get().all; }
 
+const Type* Type::of(const std::type_info& info) {
+  const auto& known = Registry::get().byInfo;
+  const auto found = known.find(info);
+  return found == known.end() ? nullptr : found->second;
+}
+
+bool Describing::list(const Type& type) { return Registry::get().byInfo.emplace(type.info(), &type).second; }
+
 void Describing::add(Type& type, std::initializer_list<Member> members) {
   type.members_ = members;
   Registry::get().all.push_back(&type);
+  list(type);
   if (!Registry::get().byName.emplace(type.name_, &type).second) throw Error("Two classes are called '{}'", type.name_);
 }
 
@@ -200,6 +221,10 @@ void Ops<Value>::read(const Json& from, Value& to, Reading& reading) {
     return void(to = std::move(map));
   }
   to = Value();
+}
+
+void Ops<Json>::fromValue(const Value& from, Json& to) {
+  to = from.sharedObject() ? *from.as<std::shared_ptr<Json>>() : Ops<Value>::write(from);
 }
 
 Json Ops<Value>::write(const Value& from) {

@@ -80,6 +80,7 @@ struct Member {
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
   int arguments = 0;
+  bool isStatic = false;  // a method that takes no object
 };
 
 struct EnumMember {
@@ -122,6 +123,14 @@ public:
   };
   virtual const Entries* entries() const = 0;
 
+  // For callbacks, and for events that others may listen to. Null for other types.
+  struct Calling {
+    void (*call)(const void* what, std::span<const Value> arguments);
+    void (*add)(void* event, const Value& listener);  // these two for events only
+    void (*remove)(void* event, const Value& listener);
+  };
+  virtual const Calling* calling() const = 0;
+
   // For classes.
   bool isDescribedClass() const { return named(name_) == this && enumMembers_.empty(); }
   const Type* base() const { return base_ ? &base_() : nullptr; }
@@ -139,6 +148,7 @@ public:
   bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
   void readFields(const JsonObject& from, void* to, Reading& reading) const;
+  void setFields(const Value& from, void* to) const;  // from a map; throws for an unknown name
 
   // Visits the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;
@@ -154,6 +164,8 @@ public:
   // A described class or enumeration by its full name, without "Ostra::"; none when unknown.
   static const Type* named(std::string_view name);
   static const std::vector<const Type*>& all();  // described ones, in no meaningful order
+  // A described class or enumeration, or any type of callback that is ever made a value; none for others.
+  static const Type* of(const std::type_info& info);
 
 protected:
   explicit Type(const std::type_info& info) : name_(readableTypeName(info)), info_(info) {}

@@ -38,6 +38,7 @@ struct Ops {
       throw Error("{} can't be copied into a value", typeOf<T>().name());
   }
   static void fromValue(const Value& from, T& to) {
+    if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
     if constexpr (std::is_copy_assignable_v<T>)
       to = *from.as<std::shared_ptr<T>>();
     else
@@ -95,6 +96,8 @@ struct Ops<T> : PlainOps {
     if constexpr (std::is_same_v<T, bool>) {
       to = from.as<bool>();
     } else {
+      if constexpr (std::is_same_v<T, int32_t> || std::is_same_v<T, int64_t> || std::is_floating_point_v<T>)
+        if (from.is<T>()) return void(to = from.as<T>());
       if constexpr (std::is_integral_v<T>)
         if (from.is<int64_t>() && std::in_range<T>(from.as<int64_t>()))
           return void(to = static_cast<T>(from.as<int64_t>()));
@@ -188,7 +191,7 @@ struct Ops<Json> : PlainOps {
   static void read(const Json& from, Json& to, Reading&) { to = from; }
   static Json write(const Json& from) { return from; }
   static Value toValue(const Json& from) { return std::make_shared<Json>(from); }
-  static void fromValue(const Value& from, Json& to) { to = *from.as<std::shared_ptr<Json>>(); }
+  static void fromValue(const Value& from, Json& to);  // plain values too: lists, maps, numbers, texts
 };
 
 template <>
@@ -313,7 +316,24 @@ struct Ops<OrderedMap<Key, T>> {
     return object;
   }
   static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
-  static void fromValue(const Value& from, Map& to) { to = *from.as<std::shared_ptr<Map>>(); }
+  static void fromValue(const Value& from, Map& to) {
+    if (!from.is<ValueMap>()) return void(to = *from.as<std::shared_ptr<Map>>());
+    Map entries;
+    for (const auto& [text, value] : from.as<ValueMap>()) {
+      T entry{};
+      Ops<T>::fromValue(value, entry);
+      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
+        int64_t key = 0;
+        const auto parsed = std::from_chars(text.data(), text.data() + text.size(), key);
+        if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
+          throw Error("A map by numbers has no place for the key '{}'", text);
+        entries[static_cast<Key>(key)] = std::move(entry);
+      } else {
+        entries[text] = std::move(entry);
+      }
+    }
+    to = std::move(entries);
+  }
   static bool equal(const Map& a, const Map& b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
         [](const auto& x, const auto& y) { return x.first == y.first && Ops<T>::equal(x.second, y.second); });
@@ -373,7 +393,11 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
       return Ops<Held>::write(*from);
   }
   static Value toValue(const std::shared_ptr<T>& from) { return from; }
-  static void fromValue(const Value& from, std::shared_ptr<T>& to) { to = from.as<std::shared_ptr<T>>(); }
+  static void fromValue(const Value& from, std::shared_ptr<T>& to) {
+    if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)
+      if (from && !from.sharedObject()) return Ops<Held>::fromValue(from, *(to = std::make_shared<Held>()));
+    to = from.as<std::shared_ptr<T>>();
+  }
 };
 
 template <class T>
@@ -393,13 +417,41 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
+struct Describing {
+  static void add(Type& type, std::initializer_list<Member> members);
+  static void add(Type& type, std::initializer_list<EnumMember> members);
+  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
+  static bool list(const Type& type);  // for Type::of
+};
+
+template <class T>
+inline const bool kListed = Describing::list(typeOf<T>());
+
 // A callback field takes part in calls and copies, not in files.
 template <class... A>
 struct Ops<Callback<A...>> : PlainOps {
   static void read(const Json&, Callback<A...>&, Reading& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
-  static Value toValue(const Callback<A...>& from) { return from; }
-  static void fromValue(const Value& from, Callback<A...>& to) { to = from.as<Callback<A...>>(); }
+  static Value toValue(const Callback<A...>& from) {
+    static_cast<void>(&kListed<Callback<A...>>);  // so that whoever gets the value can call it
+    return from;
+  }
+  static void fromValue(const Value& from, Callback<A...>& to) {
+    if (from.is<std::shared_ptr<ValueFunction>>())
+      to = OfValues{from.as<std::shared_ptr<ValueFunction>>()};
+    else
+      to = from.as<Callback<A...>>();
+  }
+
+private:
+  struct OfValues {
+    void operator()(A... arguments) const {
+      const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      function->call(values);
+    }
+    bool equals(const OfValues& other) const { return function->equals(*other.function); }
+    std::shared_ptr<ValueFunction> function;
+  };
 };
 
 template <class T>
@@ -438,6 +490,53 @@ template <class T>
   requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
 constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
+// Calls a method with arguments that came as values.
+template <class R, class... A, class Call>
+Value callWithValues(const Call& call, std::span<const Value> arguments) {
+  if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
+  std::tuple<std::decay_t<A>...> converted;
+  size_t next = 0;
+  std::apply(
+      [&](auto&... each) { (Ops<std::decay_t<decltype(each)>>::fromValue(arguments[next++], each), ...); }, converted);
+  if constexpr (std::is_void_v<R>) {
+    std::apply(call, converted);
+    return {};
+  } else {
+    return Ops<std::decay_t<R>>::toValue(std::apply(call, converted));
+  }
+}
+
+template <class T, class... A>
+void raiseWithValues(const void* what, std::span<const Value> arguments) {
+  if constexpr ((std::is_default_constructible_v<std::decay_t<A>> && ...))
+    callWithValues<void, A...>([&](auto&... each) { (*static_cast<const T*>(what))(each...); }, arguments);
+  else
+    throw Error("{} can't be called with values", readableTypeName(typeid(T)));
+}
+
+template <class T>
+constexpr const Type::Calling* kCalling = nullptr;
+template <class... A>
+constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A...>};
+template <class... A>
+constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
+
+// For events of class T that hold listeners with these arguments.
+template <class T, class... A>
+constexpr Type::Calling kEventCalling = {
+    &raiseWithValues<T, A...>,
+    [](void* event, const Value& listener) {
+      Callback<A...> callback;
+      Ops<Callback<A...>>::fromValue(listener, callback);
+      *static_cast<T*>(event) += callback;
+    },
+    [](void* event, const Value& listener) {
+      Callback<A...> callback;
+      Ops<Callback<A...>>::fromValue(listener, callback);
+      *static_cast<T*>(event) -= callback;
+    },
+};
+
 template <class T>
 class TypeOf final : public Type {
 public:
@@ -468,6 +567,7 @@ public:
   }
   bool holdsHandles() const override { return Ops<T>::holdsHandles(); }
   const Entries* entries() const override { return kEntries<T>; }
+  const Calling* calling() const override { return kCalling<T>; }
 };
 
 template <class T>
@@ -479,21 +579,6 @@ Type& editableTypeOf() {
 template <class T>
 const Type& typeOf() {
   return editableTypeOf<T>();
-}
-
-// Calls a method with arguments that came as values.
-template <class R, class... A, class Call>
-Value callWithValues(const Call& call, std::span<const Value> arguments) {
-  std::tuple<std::decay_t<A>...> converted;
-  size_t next = 0;
-  std::apply(
-      [&](auto&... each) { (Ops<std::decay_t<decltype(each)>>::fromValue(arguments[next++], each), ...); }, converted);
-  if constexpr (std::is_void_v<R>) {
-    std::apply(call, converted);
-    return {};
-  } else {
-    return Ops<std::decay_t<R>>::toValue(std::apply(call, converted));
-  }
 }
 
 template <class R, class C, class... A>
@@ -511,7 +596,7 @@ template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
 template <class R, class... A>
-Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(sizeof...(A)) {
+Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(sizeof...(A)), isStatic(true) {
   std::memcpy(method, &function, sizeof function);
   invoke = [](void*, const void* stored, std::span<const Value> values) {
     R (*typed)(A...);
@@ -519,12 +604,6 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
     return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
   };
 }
-
-struct Describing {
-  static void add(Type& type, std::initializer_list<Member> members);
-  static void add(Type& type, std::initializer_list<EnumMember> members);
-  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-};
 
 // What a class offers by name, listed at the end of its .cpp:
 //

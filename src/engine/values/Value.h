@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -25,6 +26,14 @@ struct SharedObject {
   std::shared_ptr<void> object;
   const std::type_info* type = nullptr;
   friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
+};
+
+// A function that takes and gives values, such as a script's. It fits any callback.
+class ValueFunction {
+public:
+  virtual ~ValueFunction() = default;
+  virtual Value call(std::span<const Value> arguments) = 0;
+  virtual bool equals(const ValueFunction& other) const { return this == &other; }
 };
 
 // One value of any kind: event bus, screen parameters, calls by name, table columns and scripts all speak it. Reading
@@ -61,6 +70,7 @@ public:
   template <class T>
   Value(std::shared_ptr<T> value)
       : data_(SharedObject{std::const_pointer_cast<std::remove_const_t<T>>(value), value ? &typeid(T) : nullptr}) {}
+  Value(SharedObject value) : data_(std::move(value)) {}
   template <class... A>
   Value(Callback<A...> value) : Value(std::make_shared<Callback<A...>>(std::move(value))) {}
 
@@ -117,6 +127,9 @@ public:
       return *held;
     }
   }
+
+  // Whatever object it holds, for those who find out its type themselves; none for other kinds.
+  const SharedObject* sharedObject() const { return std::get_if<SharedObject>(&data_); }
 
   // What the value says in a text: numbers in decimal with a point, texts as they are, none as nothing.
   std::string text() const;

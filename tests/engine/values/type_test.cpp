@@ -149,5 +149,43 @@ TEST(JsonTexts, PartsOfALargeDocumentOutliveItAndCanBeChanged) {
   EXPECT_THROW(parseLargeJson(text.substr(0, 5000), "rows"), Error);
 }
 
+TEST_F(Types, ARecordIsSetFromAMap) {
+  Purse purse;
+  purse.tag = 1;
+  typeOf<Purse>().fromValue(
+      ValueMap{{"name", "Lin"}, {"coins", ValueList{ValueMap{{"worth", 7}}}}, {"rates", ValueMap{{"gold", 2}}}},
+      &purse);
+  EXPECT_EQ(purse.name, "Lin");
+  EXPECT_EQ(purse.coins.at(0).worth, 7);
+  EXPECT_EQ(purse.rates.at("gold"), 2);
+  EXPECT_EQ(purse.tag, 1);
+  EXPECT_THROW(typeOf<Purse>().fromValue(ValueMap{{"colour", 1}}, &purse), Error);
+}
+
+TEST_F(Types, AFunctionOfValuesFitsAnyCallbackAndCallbacksCanBeCalledWithValues) {
+  struct Adder : ValueFunction {
+    int64_t sum = 0;
+    Value call(std::span<const Value> arguments) override {
+      for (const Value& each : arguments) sum += each.as<int32_t>();
+      return {};
+    }
+  };
+  const auto adder = std::make_shared<Adder>();
+  const Value function = std::shared_ptr<ValueFunction>(adder);
+  Callback<int32_t, int32_t> callback, same;
+  Ops<Callback<int32_t, int32_t>>::fromValue(function, callback);
+  Ops<Callback<int32_t, int32_t>>::fromValue(function, same);
+  EXPECT_EQ(callback, same);
+  callback(2, 3);
+  EXPECT_EQ(adder->sum, 5);
+
+  const Value held = Ops<Callback<int32_t, int32_t>>::toValue(callback);
+  const Type* type = Type::of(*held.sharedObject()->type);
+  ASSERT_TRUE(type && type->calling());
+  type->calling()->call(held.sharedObject()->object.get(), std::array<Value, 2>{4, 5});
+  EXPECT_EQ(adder->sum, 14);
+  EXPECT_THROW(type->calling()->call(held.sharedObject()->object.get(), {}), Error);
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -1,0 +1,101 @@
+#include <lua.hpp>
+
+#include "Bench.h"
+#include "interpreter/HotFace.h"
+#include "objects/Component.h"
+#include "world/World.h"
+
+namespace Ostra::bench {
+namespace {
+
+constexpr const char* kCounter = R"(
+  local Counter = class("Counter")
+  Counter.sum = 0
+  function Counter:onFrame() self.sum = self.sum + 1 end
+  function Counter:Ring(bell) for i = 1, 1000 do bell:Ring(i) end end
+)";
+constexpr const char* kPlainCounter = R"(
+  local Counter = {sum = 0}
+  Counter.__index = Counter
+  counter = setmetatable({}, Counter)
+  function Counter:onFrame() self.sum = self.sum + 1 end
+  function Counter:Ring(bell) for i = 1, 1000 do bell:Ring(i) end end
+)";
+
+class Bell : public Component {
+public:
+  int64_t rung = 0;
+  void Ring(int32_t times) { rung += times; }
+};
+const Described<Bell> kBell = {{"Ring", &Bell::Ring}};
+
+class ICounter : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> onFrame{this, "onFrame"};
+  HotMethod<void(Ref<Bell>)> Ring{this, "Ring"};
+};
+
+// The same through the plain interface of the language, written by hand for this one class.
+class PlainCounter {
+public:
+  PlainCounter() : state_(luaL_newstate()) {
+    luaL_openlibs(state_);
+    luaL_newmetatable(state_, "Bell");
+    lua_newtable(state_);
+    lua_pushcfunction(state_, [](lua_State* state) {
+      Bell& bell = **static_cast<Bell**>(luaL_checkudata(state, 1, "Bell"));
+      bell.Ring(static_cast<int32_t>(luaL_checkinteger(state, 2)));
+      return 0;
+    });
+    lua_setfield(state_, -2, "Ring");
+    lua_setfield(state_, -2, "__index");
+    lua_pop(state_, 1);
+    if (luaL_dostring(state_, kPlainCounter)) throw Error("{}", lua_tostring(state_, -1));
+    lua_getglobal(state_, "counter");
+    lua_getfield(state_, -1, "onFrame");
+    onFrame_ = luaL_ref(state_, LUA_REGISTRYINDEX);
+    lua_getfield(state_, -1, "Ring");
+    ring_ = luaL_ref(state_, LUA_REGISTRYINDEX);
+    counter_ = luaL_ref(state_, LUA_REGISTRYINDEX);
+  }
+  ~PlainCounter() { lua_close(state_); }
+
+  void onFrame() const {
+    lua_rawgeti(state_, LUA_REGISTRYINDEX, onFrame_);
+    lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
+    lua_pcall(state_, 1, 0, 0);
+  }
+  void Ring(Bell& bell) const {
+    lua_rawgeti(state_, LUA_REGISTRYINDEX, ring_);
+    lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
+    *static_cast<Bell**>(lua_newuserdatauv(state_, sizeof(Bell*), 0)) = &bell;
+    luaL_setmetatable(state_, "Bell");
+    lua_pcall(state_, 2, 0, 0);
+  }
+
+private:
+  lua_State* state_;
+  int onFrame_ = 0, ring_ = 0, counter_ = 0;
+};
+
+const Set kModule("module", [] {
+  const World world;
+  const auto domain = Domain::make();
+  domain->run(kCounter, "Counter.lua");
+  const ICounter counter(domain->create("Counter"));
+  const Ref<Bell> bell = makeObject("Bell")->add<Bell>();
+  const PlainCounter plain;
+
+  ratio("script_callback_to_plain_interface", 1.5, [&] { counter.onFrame(); }, [&] { plain.onFrame(); });
+  ratio("call_from_script_to_plain_interface", 1.5, [&] { counter.Ring(bell); }, [&] { plain.Ring(*bell); });
+
+  counter.Ring(bell);
+  const size_t before = domain->memoryUsed();
+  for (int i = 0; i < 10; ++i) counter.onFrame();
+  counter.Ring(bell);
+  figure("script_calls_allocate", static_cast<double>(domain->memoryUsed() - before), "bytes", 0);
+});
+
+}  // namespace
+}  // namespace Ostra::bench

@@ -1,0 +1,67 @@
+-- What the module keeps of the player. The client feeds these and asks them; a member that is missing here answers with
+-- 0, false or nothing.
+
+local function single(name, members)
+  local made = class(name)
+  for key, value in pairs(members or {}) do made[key] = value end
+  made.Instance = made()
+  return made
+end
+
+-- The tables of the module itself: none yet.
+single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
+
+-- The module's part of each login.
+local GameDataManager = single("HotScript.GameData.GameDataManager")
+
+function GameDataManager:InitFromCityJson(city, finished)
+  return function() finished() end
+end
+
+-- No tutorial yet: all of it counts as done.
+local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
+function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
+
+local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
+function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
+
+local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
+function Clan:IsHaveClan() return self.HasMyClan end
+
+single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
+
+-- `account` is the one that was made last: {name = ..., password = ...}
+local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
+function User:LoadFastRegResponse(answer) self.account = native.Texts.Json(answer) end
+PlayerUserData = User.Instance
+
+single("HotScript.GameModule.TotalRechargePay.Data.TempData",
+  {CurRechargeValue = 0, CurRechargeValueEvery = 0, CurRechargeValueDays = 0, CurPayValue = 0})
+single("HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData", {BattleFailCount = 0})
+single("HotScript.GameModule.Shenqi.Data.ShenqiData", {ShenqiID = "", OnUpdate = newEvent()})
+single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
+
+for _, name in ipairs {
+  "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
+  "HotScript.GameModule.Gift.Data.GiftData",
+  "HotScript.GameModule.Feat.Data.PlayerFeatData",
+  "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle",
+  "HotScript.GameModule.Explorer.Data.PlayerExploreData",
+  "HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop",
+  "HotScript.GameModule.Spoil.Data.TempSpoilData",
+  "HotScript.GameModule.Scepter.Data.PlayerScepterGemData",
+  "HotScript.GameModule.UserArmor.Data.PlayerArmorData",
+  "HotScript.GameModule.Recruit.Data.HeroDrinkData",
+  "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData",
+} do single(name) end
+
+-- Answers to single questions.
+
+local Mission = class("HotScript.GameModule.Mission.Helper")
+local Pass = 3
+function Mission.GetStageStatusType(mission, stage) return Pass end
+function Mission.IsOccupiedByListID(id) return false end
+
+local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")
+function Configuration.Clear() end
+function Configuration.IsMustHave(hero) return false end

@@ -1,0 +1,38 @@
+-- The three that the client starts when the module is loaded.
+
+local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager")
+
+-- The player waits for the replies to these: the login is "1".
+local Waited = {"1"}
+-- These come from the server unasked.
+local Pushed = {"C2S_Random_Push"}
+
+function ServerMessageManager:Init() native.Messages.Expect(Waited, Pushed) end
+ServerMessageManager.Instance = ServerMessageManager()
+
+local HotScriptUIManager = class("HotScript.HotScriptUI.HotScriptUIManager")
+local Layer, Style = native.UILayerType, native.UIStyleType
+
+local Screens = {
+  Dialog_MessageUI = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
+  Dialog_MessageUI_01 = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
+  Panel_DriftMessage = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  Dialog_Notice = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+}
+
+function HotScriptUIManager:Init()
+  local declarations = {}
+  for id, attribute in pairs(Screens) do declarations[#declarations + 1] = {id = id, attribute = attribute} end
+  native.Screens.Declare(declarations)
+end
+HotScriptUIManager.Instance = HotScriptUIManager()
+
+local HotScriptUICtrlManager = class("HotScript.HotScriptUI.HotScriptUICtrlManager")
+
+function HotScriptUICtrlManager:Init()
+  local SetName = require("SetName").Instance
+  native.Screens.Control({[SetName.TargetUIID] = SetName})
+end
+HotScriptUICtrlManager.Instance = HotScriptUICtrlManager()

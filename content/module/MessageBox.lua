@@ -1,0 +1,73 @@
+require "Screen"
+
+-- A text with one button, or a question with two.
+local Dialog_MessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUI", Screen)
+local Confirm = native["HotScript::UI::Param::Dialog_MessageUIParam::DialogTypeEnum"].Confirm
+
+function Dialog_MessageUI:Created()
+  self.Button_OK.onEnableClick:add(function() self:Answer(true) end)
+  self.Button_Cancel.onEnableClick:add(function() self:Answer(false) end)
+end
+
+function Dialog_MessageUI:Refresh(param)
+  local asks = param.DialogType == Confirm
+  self.answered = false
+  self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
+  self.Text_Context.text = param.Context
+  self.Text_Context.alignment = param.ContentTextAnchor
+  self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
+  self.Text_Cancel.text = self.textOr(param.ButtonTextCancel, "UI_MessageUI_01")
+  self.Button_Cancel:object():setActive(asks)
+  self:Watch(param)
+end
+
+-- Some questions change while they are open: what is left of a time, say.
+function Dialog_MessageUI:Watch(param)
+  if param.SpaceSecond <= 0 then return end
+  self.adaptor:start(function()
+    while self.param == param do
+      coroutine.yield(param.SpaceSecond)
+      if self.param ~= param then return end
+      param.OnRefreshByTime()
+      self.Text_Context.text = param.Context
+    end
+  end)
+end
+
+-- Closes first: who is told may open the next one.
+function Dialog_MessageUI:Answer(yes)
+  if self.answered then return end
+  local param = self.param
+  self.answered = true
+  self:CloseThis()
+  if param.DialogType == Confirm then
+    param.OnClickConfirm(yes)
+  elseif yes then
+    param.OnClickOK()
+  end
+end
+
+function Dialog_MessageUI:Close()
+  local param = self.param
+  self.param = nil
+  if not self.answered and param.IsCloseOnClickConfirm then param.OnClickOK() end
+end
+
+-- Longer texts to read, with one button.
+local Dialog_MessageUI_01 = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUI_01", Screen)
+
+function Dialog_MessageUI_01:Created()
+  self.Button_OK.onEnableClick:add(function()
+    local param = self.param
+    self:CloseThis()
+    param.OnClickOK()
+  end)
+  self.Button_Cancel:object():setActive(false)
+end
+
+function Dialog_MessageUI_01:Refresh(param)
+  self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
+  self.Text_Context.text = param.Context
+  self.Text_Context.alignment = param.ContentTextAnchor
+  self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
+end

@@ -1,0 +1,39 @@
+require "Screen"
+
+-- The player names the role: once, after the first battle.
+local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
+Panel_SetNameCtrl.TargetUIID = "Panel_SetName"
+
+local Families = {"赵", "钱", "孙", "李", "周", "吴", "郑", "王", "沈", "韩", "杨", "秦"}
+local Names = {"子龙", "云飞", "长风", "明远", "破军", "望舒", "青锋", "怀瑾", "天行", "若水"}
+
+function Panel_SetNameCtrl:GetRandomName()
+  return Families[math.random(#Families)] .. Names[math.random(#Names)] .. math.random(100, 999)
+end
+
+-- The server refused the name.
+local function sayRefused() native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_04")) end
+
+function Panel_SetNameCtrl:OnBaseWidgetShowBefore() native.News.Listen("SetNameUICtrl.RepetOperate", sayRefused) end
+function Panel_SetNameCtrl:OnBaseWidgetHideAfter() native.News.StopListening("SetNameUICtrl.RepetOperate", sayRefused) end
+
+Panel_SetNameCtrl.Instance = Panel_SetNameCtrl()
+
+local Panel_SetName = class("HotScript.GameModule.SetName.UI.Panel_SetName", Screen)
+local FirstHead = "1"
+
+function Panel_SetName:Created()
+  self.Text_Title.text = native.Texts.Get("UI_Panel_SetName_01")
+  self.Text_Cancel.text = native.Texts.Get("UI_Panel_SetName_03")
+  self.Text_OK.text = native.Texts.Get("UI_MessageUI_02")
+  self.Button_Cancel.onEnableClick:add(function() self:Suggest() end)
+  self.Button_OK.onEnableClick:add(function()
+    local name = self.Input_Name.text
+    if name ~= "" then native.Login.SetName(name, FirstHead) end
+  end)
+  self:Suggest()
+end
+
+function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instance:GetRandomName() end
+
+return Panel_SetNameCtrl

@@ -1,0 +1,11 @@
+#pragma once
+
+struct lua_State;
+
+namespace Ostra {
+
+// Opens what scripts may use of the language's own library, and adds what this client gives them (see Environment.lua
+// in the .cpp). Leaves three values on the stack: the classes by name, their names in order, and the maker of objects.
+void openEnvironment(lua_State* state);
+
+}  // namespace Ostra

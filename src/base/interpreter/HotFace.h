@@ -1,0 +1,154 @@
+#pragma once
+
+#include <array>
+#include <type_traits>
+
+#include "interpreter/Domain.h"
+#include "interpreter/HotRoutine.h"
+
+namespace Ostra {
+
+// How the client sees an object of the module: a class with one line for each member that the module answers.
+//
+//   class IHotScriptClanData : public HotFace {
+//   public:
+//     using HotFace::HotFace;
+//     HotProperty<bool> IsClanLogin{this, "IsClanLogin"};
+//     HotMethod<bool()> IsHaveClan{this, "IsHaveClan"};
+//     HotEvent<> OnUpdate{this, "OnUpdate"};
+//   };
+//
+// A member is looked up by name and number of arguments, once for each face. One that the module lacks does nothing and
+// answers with 0, false or none; one that is there has to answer with what the line says.
+class HotFace {
+public:
+  explicit HotFace(HotObject instance) : instance_(std::move(instance)) {}
+  HotFace(const HotFace&) = delete;
+
+  const HotObject& instance() const { return instance_; }
+
+private:
+  HotObject instance_;
+};
+
+class HotMember {
+protected:
+  HotMember(const HotFace* face, const char* name) : face_(face), name_(name) {}
+  HotMember(const HotMember&) = delete;
+
+  // A method of the instance; `prefix` is "get_", "set_", "add_" or "remove_" for what isn't called like one.
+  struct Lookup {
+    HotObject method;
+    bool done = false;
+  };
+  bool find(Lookup& lookup, const char* prefix, int arguments) const {
+    if (!lookup.done) lookUp(lookup, prefix, arguments);
+    return static_cast<bool>(lookup.method);
+  }
+  Value call(const Lookup& lookup, std::span<const Value> arguments = {}) const {
+    return face_->instance().domain().call(lookup.method, face_->instance(), arguments);
+  }
+
+  template <class T>
+  T converted(const Value& value) const {
+    T result{};
+    if constexpr (std::is_same_v<T, Routine>) {
+      if (value) result = runHotRoutine(value);
+    } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+      if (!value) throwNothing();
+      Ops<T>::fromValue(value, result);
+    } else if (value) {
+      Ops<T>::fromValue(value, result);
+    }
+    return result;
+  }
+
+  const HotFace* const face_;
+  const char* const name_;
+
+private:
+  void lookUp(Lookup& lookup, const char* prefix, int arguments) const;
+  [[noreturn]] void throwNothing() const;
+};
+
+template <class Signature>
+class HotMethod;
+
+template <class R, class... A>
+class HotMethod<R(A...)> : HotMember {
+public:
+  HotMethod(const HotFace* face, const char* name) : HotMember(face, name) {}
+
+  R operator()(A... arguments) const {
+    if (!find(method_, "", sizeof...(A))) return R();
+    const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+    if constexpr (std::is_void_v<R>)
+      face_->instance().domain().tell(method_.method, face_->instance(), values);
+    else
+      return converted<R>(call(method_, values));
+  }
+
+private:
+  mutable Lookup method_;
+};
+
+// For a number that the module may change: its method returns the new one.
+template <class T>
+class HotMethod<void(T&)> : HotMember {
+public:
+  HotMethod(const HotFace* face, const char* name) : HotMember(face, name) {}
+
+  void operator()(T& value) const {
+    if (!find(method_, "", 1)) return;
+    const Value given = Ops<T>::toValue(value);
+    if (const Value changed = call(method_, {&given, 1})) value = converted<T>(changed);
+  }
+
+private:
+  mutable Lookup method_;
+};
+
+// A field of the instance, or its methods get_NAME and set_NAME where reading or writing does something.
+template <class T>
+class HotProperty : HotMember {
+public:
+  HotProperty(const HotFace* face, const char* name) : HotMember(face, name) {}
+
+  T operator()() const {
+    if (find(reader_, "get_", 0)) return converted<T>(call(reader_));
+    const Value value = face_->instance().get(name_);
+    return value ? converted<T>(value) : T();
+  }
+  void operator()(const T& value) const {
+    const Value given = Ops<T>::toValue(value);
+    if (find(writer_, "set_", 1))
+      call(writer_, {&given, 1});
+    else
+      face_->instance().set(name_, given);
+  }
+
+private:
+  mutable Lookup reader_, writer_;
+};
+
+// A field that holds an event, or the methods add_NAME and remove_NAME.
+template <class... A>
+class HotEvent : HotMember {
+public:
+  HotEvent(const HotFace* face, const char* name) : HotMember(face, name) {}
+
+  void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
+  void operator-=(const Callback<A...>& listener) const { change(remover_, "remove_", "remove", toValue(listener)); }
+
+private:
+  static Value toValue(const Callback<A...>& listener) { return Ops<Callback<A...>>::toValue(listener); }
+  void change(Lookup& lookup, const char* prefix, const char* method, const Value& listener) const {
+    if (find(lookup, prefix, 1))
+      call(lookup, {&listener, 1});
+    else if (const Value event = face_->instance().get(name_))
+      event.as<std::shared_ptr<HotObject>>()->call(method, {listener});
+  }
+  mutable Lookup adder_, remover_;
+};
+
+}  // namespace Ostra

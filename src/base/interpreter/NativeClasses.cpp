@@ -1,0 +1,598 @@
+#include "interpreter/NativeClasses.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+
+#include "interpreter/WorldMembers.h"
+#include "objects/Component.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kDeepest = 64;        // tables inside each other: some hold themselves
+constexpr int kMostArguments = 16;  // of a native method
+
+class ScriptFunction final : public ValueFunction {
+public:
+  explicit ScriptFunction(HotObject function) : function(std::move(function)) {}
+  Value call(std::span<const Value> arguments) override { return function.domain().call(function, arguments); }
+  bool equals(const ValueFunction& other) const override {
+    const auto* same = dynamic_cast<const ScriptFunction*>(&other);
+    return same && same->function == function;
+  }
+  const HotObject function;
+};
+
+// Small rows of numbers are tables in scripts: {x = 1, y = 2}.
+struct Shape {
+  const std::type_info& type;
+  std::vector<const char*> names;
+  Value (*make)(const float* numbers);
+
+  template <class T>
+  static Shape of(std::vector<const char*> names) {
+    return {typeid(T), std::move(names), [](const float* numbers) {
+              std::array<float, sizeof(T) / sizeof(float)> row;
+              std::copy_n(numbers, row.size(), row.begin());
+              return Ops<T>::toValue(std::bit_cast<T>(row));
+            }};
+  }
+};
+
+const std::vector<Shape>& shapes() {
+  static const std::vector<Shape> shapes = {
+      Shape::of<vec2>({"x", "y"}),
+      Shape::of<vec3>({"x", "y", "z"}),
+      Shape::of<vec4>({"x", "y", "z", "w"}),
+      Shape::of<Color>({"r", "g", "b", "a"}),
+      Shape::of<Rect>({"x", "y", "width", "height"}),
+  };
+  return shapes;
+}
+
+void pushNumbers(lua_State* state, const Shape& shape, const float* numbers) {
+  lua_createtable(state, 0, static_cast<int>(shape.names.size()));
+  for (const char* name : shape.names) {
+    lua_pushnumber(state, *numbers++);
+    lua_setfield(state, -2, name);
+  }
+}
+
+std::optional<Value> readNumbers(const ValueMap& map) {
+  for (const Shape& shape : shapes()) {
+    if (shape.names.size() != map.size()) continue;
+    float numbers[4];
+    const bool fits = std::ranges::all_of(shape.names, [&, next = numbers](const char* name) mutable {
+      const Value* value = map.find(name);
+      const auto number = value ? valueNumber(*value) : std::nullopt;
+      if (number) *next++ = static_cast<float>(*number);
+      return number.has_value();
+    });
+    if (fits) return shape.make(numbers);
+  }
+  return std::nullopt;
+}
+
+// The arguments of one call, without a list on the heap.
+class Arguments {
+public:
+  ~Arguments() { std::destroy_n(begin(), count_); }
+  template <class Make>
+  void add(const Make& make) {
+    new (begin() + count_) Value(make());
+    ++count_;
+  }
+  std::span<const Value> all() { return {begin(), count_}; }
+
+private:
+  Value* begin() { return reinterpret_cast<Value*>(memory_); }
+  alignas(Value) std::byte memory_[kMostArguments * sizeof(Value)];
+  size_t count_ = 0;
+};
+
+std::string textAt(lua_State* state, int index) {
+  size_t length = 0;
+  const char* text = luaL_checklstring(state, index, &length);
+  return {text, length};
+}
+
+std::string className(lua_State* state, int index) {
+  return luaL_getmetafield(state, index, "__name") == LUA_TSTRING ? textAt(state, -1) : luaL_typename(state, index);
+}
+
+}  // namespace
+
+struct NativeClasses::Native {
+  const Class* of = nullptr;
+  void* object = nullptr;
+  SharedObject held;  // itself, or the record that it is a part of
+  Handle owner;       // the object or component of the world that it is, or is a part of
+  bool isPart = false;
+};
+
+std::optional<std::string> NativeClasses::load(lua_State* state, const std::string& name) {
+  const Domain& domain = Domain::of(state);
+  return domain.loader_ ? domain.loader_(name) : std::nullopt;
+}
+
+void NativeClasses::open(lua_State* state) {
+  lua_newtable(state);
+  lua_createtable(state, 0, 1);
+  lua_pushliteral(state, "v");
+  lua_setfield(state, -2, "__mode");
+  lua_setmetatable(state, -2);
+  handles_ = luaL_ref(state, LUA_REGISTRYINDEX);
+
+  lua_newtable(state);
+  lua_createtable(state, 0, 2);
+  lua_pushcfunction(state, guarded<&findClass>);
+  lua_setfield(state, -2, "__index");
+  lua_pushboolean(state, false);
+  lua_setfield(state, -2, "__metatable");
+  lua_setmetatable(state, -2);
+  lua_setglobal(state, "native");
+
+  lua_register(state, "print", guarded<&print>);
+  lua_register(state, "alive", guarded<&isAlive>);
+}
+
+// Values
+
+void NativeClasses::push(lua_State* state, const Value& value) {
+  switch (value.kind()) {
+    case Value::Kind::None: return lua_pushnil(state);
+    case Value::Kind::Bool: return lua_pushboolean(state, value.as<bool>());
+    case Value::Kind::Byte: return lua_pushinteger(state, value.as<uint8_t>());
+    case Value::Kind::Int32: return lua_pushinteger(state, value.as<int32_t>());
+    case Value::Kind::Int64: return lua_pushinteger(state, value.as<int64_t>());
+    case Value::Kind::Float: return lua_pushnumber(state, value.as<float>());
+    case Value::Kind::Double: return lua_pushnumber(state, value.as<double>());
+    case Value::Kind::Text: {
+      const std::string& text = value.as<std::string>();
+      lua_pushlstring(state, text.data(), text.size());
+      return;
+    }
+    case Value::Kind::Vector: return pushNumbers(state, shapes()[1], &value.as<vec3>().x);
+    case Value::Kind::List: {
+      luaL_checkstack(state, 8, nullptr);
+      lua_Integer place = 0;
+      lua_createtable(state, static_cast<int>(value.as<ValueList>().size()), 0);
+      for (const Value& entry : value.as<ValueList>()) {
+        push(state, entry);
+        lua_rawseti(state, -2, ++place);
+      }
+      return;
+    }
+    case Value::Kind::Map:
+      luaL_checkstack(state, 8, nullptr);
+      lua_newtable(state);
+      for (const auto& [key, entry] : value.as<ValueMap>()) {
+        lua_pushlstring(state, key.data(), key.size());
+        push(state, entry);
+        lua_rawset(state, -3);
+      }
+      return;
+    case Value::Kind::Handle: return pushHandle(state, value.as<Handle>());
+    case Value::Kind::Object: return pushShared(state, *value.sharedObject());
+  }
+}
+
+void NativeClasses::pushHandle(lua_State* state, Handle handle) {
+  if (!handle) return lua_pushnil(state);
+  lua_rawgeti(state, LUA_REGISTRYINDEX, handles_);
+  const auto id = static_cast<lua_Integer>(handle.id());
+  if (lua_rawgeti(state, -1, id) == LUA_TNIL) {
+    lua_pop(state, 1);
+    auto* component = dynamic_cast<Component*>(handle.reachable());
+    const Type& type = component ? component->type() : typeOf<ObjectMembers>();
+    Native& native = make(state, classOf(state, &type));
+    native.owner = handle;
+    native.object = component ? type.component()->whole(*component) : nullptr;
+    lua_pushvalue(state, -1);
+    lua_rawseti(state, -3, id);
+  }
+  lua_remove(state, -2);
+}
+
+void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
+  if (!shared.object) return lua_pushnil(state);
+  const std::type_info& info = *shared.type;
+  if (info == typeid(HotObject)) return domain_.push(state, *static_cast<const HotObject*>(shared.object.get()));
+  if (info == typeid(Json)) return pushJson(state, *static_cast<const Json*>(shared.object.get()));
+  if (info == typeid(ValueFunction))
+    if (const auto* own = dynamic_cast<ScriptFunction*>(static_cast<ValueFunction*>(shared.object.get())))
+      return domain_.push(state, own->function);
+  for (const Shape& shape : shapes())
+    if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
+
+  Native& native = make(state, classOf(state, Type::of(info)));
+  native.object = shared.object.get();
+  native.held = shared;
+}
+
+void NativeClasses::pushJson(lua_State* state, const Json& json) {
+  luaL_checkstack(state, 8, nullptr);
+  if (const JsonArray* row = json.if_array()) {
+    lua_createtable(state, static_cast<int>(row->size()), 0);
+    for (size_t i = 0; i < row->size(); ++i) {
+      pushJson(state, (*row)[i]);
+      lua_rawseti(state, -2, static_cast<lua_Integer>(i + 1));
+    }
+  } else if (const JsonObject* object = json.if_object()) {
+    lua_createtable(state, 0, static_cast<int>(object->size()));
+    for (const auto& entry : *object) {
+      lua_pushlstring(state, entry.key().data(), entry.key().size());
+      pushJson(state, entry.value());
+      lua_rawset(state, -3);
+    }
+  } else if (const double* number = json.if_double()) {
+    lua_pushnumber(state, *number);
+  } else {
+    Value value;
+    Reading reading("JSON");
+    Ops<Value>::read(json, value, reading);
+    push(state, value);
+  }
+}
+
+Value NativeClasses::read(lua_State* state, int index, int depth) {
+  switch (lua_type(state, index)) {
+    case LUA_TBOOLEAN: return lua_toboolean(state, index) != 0;
+    case LUA_TNUMBER: {
+      if (!lua_isinteger(state, index)) return lua_tonumber(state, index);
+      const lua_Integer number = lua_tointeger(state, index);
+      if (std::in_range<int32_t>(number)) return static_cast<int32_t>(number);
+      return static_cast<int64_t>(number);
+    }
+    case LUA_TSTRING: return textAt(state, index);
+    case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
+    case LUA_TUSERDATA: return valueOf(*nativeAt(state, index));
+    case LUA_TFUNCTION:
+      lua_pushvalue(state, index);
+      return std::shared_ptr<ValueFunction>(std::make_shared<ScriptFunction>(domain_.keepTop(state)));
+    case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.keepTop(state));
+    default: return {};
+  }
+}
+
+HotObject NativeClasses::functionOf(const Value& value) {
+  if (!value.is<std::shared_ptr<ValueFunction>>()) return {};
+  const auto* function = dynamic_cast<ScriptFunction*>(value.as<std::shared_ptr<ValueFunction>>().get());
+  return function ? function->function : HotObject();
+}
+
+// Objects and classes of the module travel as they are, other tables as a list or a map.
+Value NativeClasses::readTable(lua_State* state, int index, int depth) {
+  if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
+  luaL_checkstack(state, 8, nullptr);
+  lua_pushliteral(state, "__name");
+  const bool isClass = lua_rawget(state, index) != LUA_TNIL;
+  lua_pop(state, 1);
+  if (isClass || lua_getmetatable(state, index)) {
+    lua_pushvalue(state, index);
+    Value object = std::make_shared<HotObject>(domain_.keepTop(state));
+    if (!isClass) lua_pop(state, 1);
+    return object;
+  }
+
+  if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
+    ValueList list;
+    for (lua_Integer i = 1; i <= length; ++i) {
+      lua_rawgeti(state, index, i);
+      list.push_back(read(state, -1, depth + 1));
+      lua_pop(state, 1);
+    }
+    return list;
+  }
+  std::vector<std::pair<std::string, Value>> entries;
+  for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
+    lua_pushvalue(state, -2);  // reading a number as a text would change the key
+    entries.emplace_back(textAt(state, -1), Value());
+    lua_pop(state, 1);
+    entries.back().second = read(state, -1, depth + 1);
+  }
+  if (entries.empty()) return ValueList();
+  std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // tables have no order that lasts
+  ValueMap map;
+  for (auto& [key, value] : entries) map[key] = std::move(value);
+  if (const auto numbers = readNumbers(map)) return *numbers;
+  return map;
+}
+
+// Natives
+
+NativeClasses::Native& NativeClasses::make(lua_State* state, const Class& of) {
+  Native& native = *new (lua_newuserdatauv(state, sizeof(Native), 0)) Native;
+  native.of = &of;
+  lua_rawgeti(state, LUA_REGISTRYINDEX, of.metatable);
+  lua_setmetatable(state, -2);
+  return native;
+}
+
+NativeClasses::Native* NativeClasses::nativeAt(lua_State* state, int index) {
+  return lua_type(state, index) == LUA_TUSERDATA ? static_cast<Native*>(lua_touserdata(state, index)) : nullptr;
+}
+
+void* NativeClasses::placeOf(const Native& native) {
+  if (!native.held.object && !native.owner.reachable())
+    throw MissingObject("This {} was destroyed", native.of->type ? native.of->type->name() : "object");
+  return native.object;
+}
+
+Value NativeClasses::valueOf(const Native& native) {
+  if (!native.isPart) return native.held.object ? Value(native.held) : Value(native.owner);
+  if (!native.held.object) return native.of->type->toValue(placeOf(native));
+  return SharedObject{std::shared_ptr<void>(native.held.object, native.object), &native.of->type->info()};
+}
+
+const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type* type) {
+  std::unique_ptr<Class>& known = classes_[type];
+  if (known) return *known;
+  auto made = std::make_unique<Class>();
+  made->type = type;
+  lua_newtable(state);
+  if (type) {
+    std::unordered_map<std::string_view, Method*> methods;
+    addMembers(state, *made, *type, methods);
+    if (type->component()) addMembers(state, *made, typeOf<ComponentMembers>(), methods);
+    if (type->calling() && type->calling()->add) {
+      lua_pushcfunction(state, guarded<&addListener>);
+      lua_setfield(state, -2, "add");
+      lua_pushcfunction(state, guarded<&removeListener>);
+      lua_setfield(state, -2, "remove");
+    }
+  }
+  made->members = luaL_ref(state, LUA_REGISTRYINDEX);
+  makeMetatable(state, *made);
+  known = std::move(made);
+  return *known;
+}
+
+// The table of members is on top of the stack: functions for methods, light userdata for fields.
+void NativeClasses::addMembers(
+    lua_State* state, Class& to, const Type& from, std::unordered_map<std::string_view, Method*>& known) {
+  char* const anywhere = reinterpret_cast<char*>(uintptr_t{4096});
+  for (const Type* type = &from; type; type = type->base()) {
+    const std::ptrdiff_t offset = static_cast<char*>(from.part(anywhere, *type)) - anywhere;
+    for (const Member& member : type->ownMembers()) {
+      lua_pushlstring(state, member.name.data(), member.name.size());
+      const bool isNew = lua_rawget(state, -2) == LUA_TNIL;
+      lua_pop(state, 1);
+      if (!member.isMethod()) {
+        if (!isNew) continue;
+        const Type& fieldType = member.type();
+        const bool isPart =
+            !member.classWide && (fieldType.isDescribedClass() || (fieldType.calling() && fieldType.calling()->add));
+        lua_pushlstring(state, member.name.data(), member.name.size());
+        lua_pushlightuserdata(state, &to.fields.emplace_back(&member, &fieldType, offset + member.offset, isPart));
+        lua_rawset(state, -3);
+        continue;
+      }
+      Method& method =
+          to.methods.emplace_back(&to, &member, type, offset, member.arguments + (member.isStatic ? 0 : 1), nullptr);
+      if (Method*& last = known[member.name]) {  // those of the class itself come first
+        last->next = &method;
+        last = &method;
+      } else if (isNew) {
+        last = &method;
+        lua_pushlstring(state, member.name.data(), member.name.size());
+        lua_pushlightuserdata(state, &method);
+        lua_pushcclosure(state, guarded<&callMethod>, 1);
+        lua_rawset(state, -3);
+      }
+    }
+  }
+}
+
+void NativeClasses::makeMetatable(lua_State* state, Class& of) {
+  lua_newtable(state);
+  const auto set = [&](const char* name, int (*function)(lua_State*)) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, of.members);
+    lua_pushcclosure(state, function, 1);
+    lua_setfield(state, -2, name);
+  };
+  if (of.fields.empty()) {  // then the table of methods answers by itself, which is faster
+    lua_rawgeti(state, LUA_REGISTRYINDEX, of.members);
+    lua_setfield(state, -2, "__index");
+  } else {
+    set("__index", guarded<&getMember>);
+  }
+  set("__newindex", guarded<&setMember>);
+  set("__eq", guarded<&areEqual>);
+  set("__gc", [](lua_State* L) {
+    std::destroy_at(static_cast<Native*>(lua_touserdata(L, 1)));
+    return 0;
+  });
+  if (of.type && of.type->calling()) set("__call", guarded<&callCallback>);
+  lua_pushstring(state, of.type ? of.type->name().c_str() : "object of the client");
+  lua_setfield(state, -2, "__name");
+  lua_pushboolean(state, false);  // out of the reach of scripts
+  lua_setfield(state, -2, "__metatable");
+  of.metatable = luaL_ref(state, LUA_REGISTRYINDEX);
+}
+
+int NativeClasses::callMethod(lua_State* state) {
+  const auto* method = static_cast<const Method*>(lua_touserdata(state, lua_upvalueindex(1)));
+  const int given = lua_gettop(state);
+  const std::string_view name = method->member->name;
+  const Class& of = *method->of;
+  while (method->given != given)
+    if (!(method = method->next)) throw Error("{}.{} takes another number of arguments", of.type->name(), name);
+
+  void* self = nullptr;
+  int next = 1;
+  if (!method->member->isStatic) {
+    const Native* native = nativeAt(state, next++);
+    if (native && native->of == &of)
+      self = static_cast<char*>(placeOf(*native)) + method->offset;
+    else if (native && native->of->type)
+      self = native->of->type->part(placeOf(*native), *method->receiver);
+    if (!self) throw Error("{}.{} is called on something else: write object:{}(...)", of.type->name(), name, name);
+  }
+  if (given - next >= kMostArguments) throw Error("{}.{} has too many arguments", of.type->name(), name);
+
+  Domain& domain = Domain::of(state);
+  NativeClasses& natives = *domain.natives_;
+  Arguments arguments;
+  for (; next <= given; ++next) arguments.add([&] { return natives.read(state, next); });
+  const Domain::Running running(domain, state);
+  natives.push(state, method->member->invoke(self, method->member->method, arguments.all()));
+  return 1;
+}
+
+int NativeClasses::getMember(lua_State* state) {
+  lua_pushvalue(state, 2);
+  const int kind = lua_rawget(state, lua_upvalueindex(1));
+  if (kind == LUA_TFUNCTION) return 1;
+  const Native* native = nativeAt(state, 1);  // none for native.NAME itself
+  if (kind == LUA_TNIL) throw Error("{} has no member '{}'", className(state, 1), textAt(state, 2));
+
+  NativeClasses& natives = of(state);
+  const Field& field = *static_cast<const Field*>(lua_touserdata(state, -1));
+  if (!field.member->classWide && !native) throw Error("'{}' belongs to an object", field.member->name);
+  const void* place =
+      field.member->classWide ? field.member->classWide : static_cast<char*>(placeOf(*native)) + field.offset;
+  if (field.isPart) {
+    Native& part = natives.make(state, natives.classOf(state, field.type));
+    part.object = const_cast<void*>(place);
+    part.held = native->held;
+    part.owner = native->owner;
+    part.isPart = true;
+  } else {
+    natives.push(state, field.type->toValue(place));
+  }
+  return 1;
+}
+
+int NativeClasses::setMember(lua_State* state) {
+  lua_pushvalue(state, 2);
+  const bool isField = lua_rawget(state, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA;
+  const Field* field = isField ? static_cast<const Field*>(lua_touserdata(state, -1)) : nullptr;
+  if (!field || field->member->constant)
+    throw Error("{} has no field '{}' that can be set", className(state, 1), textAt(state, 2));
+
+  const Native* native = nativeAt(state, 1);
+  Value value = of(state).read(state, 3);
+  if (field->member->classWide) {
+    field->type->fromValue(value, const_cast<void*>(field->member->classWide));
+  } else if (!native) {
+    throw Error("'{}' belongs to an object", field->member->name);
+  } else if (void* object = placeOf(*native); native->of->type->component() && !native->isPart) {
+    const Domain::Running running(Domain::of(state), state);
+    dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
+  } else {
+    field->type->fromValue(value, static_cast<char*>(object) + field->offset);
+  }
+  return 0;
+}
+
+int NativeClasses::callCallback(lua_State* state) {
+  const Native& callback = *nativeAt(state, 1);
+  const int given = lua_gettop(state);
+  if (given > kMostArguments) throw Error("A callback has too many arguments");
+  Arguments arguments;
+  for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
+  const Domain::Running running(Domain::of(state), state);
+  callback.of->type->calling()->call(placeOf(callback), arguments.all());
+  return 0;
+}
+
+int NativeClasses::addListener(lua_State* state) {
+  const Native* event = nativeAt(state, 1);
+  if (!event) throw Error("Write event:add(listener)");
+  event->of->type->calling()->add(placeOf(*event), of(state).read(state, 2));
+  return 0;
+}
+
+int NativeClasses::removeListener(lua_State* state) {
+  const Native* event = nativeAt(state, 1);
+  if (!event) throw Error("Write event:remove(listener)");
+  event->of->type->calling()->remove(placeOf(*event), of(state).read(state, 2));
+  return 0;
+}
+
+int NativeClasses::areEqual(lua_State* state) {
+  const Native *a = nativeAt(state, 1), *b = nativeAt(state, 2);
+  const bool comparable = a && b && a->of == b->of && a->object && b->object;
+  const bool equal = comparable && (a->object == b->object || (a->of->type && a->of->type->calling() &&
+                                                                  a->of->type->equal(placeOf(*a), placeOf(*b))));
+  lua_pushboolean(state, equal);
+  return 1;
+}
+
+// native.NAME
+int NativeClasses::findClass(lua_State* state) {
+  const std::string name = textAt(state, 2);
+  const Type* type = Type::named(name);
+  if (!type) throw Error("The client describes no class '{}'", name);
+  lua_newtable(state);
+  if (!type->enumMembers().empty()) {
+    for (const EnumMember& member : type->enumMembers()) {
+      lua_pushlstring(state, member.name.data(), member.name.size());
+      lua_pushinteger(state, member.value);
+      lua_rawset(state, -3);
+    }
+  } else {
+    const Class& known = of(state).classOf(state, type);
+    lua_newtable(state);
+    const std::pair<const char*, lua_CFunction> behaviour[] = {
+        {"__index", guarded<&getMember>}, {"__newindex", guarded<&setMember>}};
+    for (const auto& [event, function] : behaviour) {
+      lua_rawgeti(state, LUA_REGISTRYINDEX, known.members);
+      lua_pushcclosure(state, function, 1);
+      lua_setfield(state, -2, event);
+    }
+    lua_pushlightuserdata(state, const_cast<Class*>(&known));
+    lua_pushcclosure(state, guarded<&makeRecord>, 1);
+    lua_setfield(state, -2, "__call");
+    lua_pushstring(state, name.c_str());
+    lua_setfield(state, -2, "__name");
+    lua_pushboolean(state, false);
+    lua_setfield(state, -2, "__metatable");
+    lua_setmetatable(state, -2);
+  }
+  lua_pushvalue(state, 2);
+  lua_pushvalue(state, -2);
+  lua_rawset(state, 1);  // found at once the next time
+  return 1;
+}
+
+// native.NAME{field = value}
+int NativeClasses::makeRecord(lua_State* state) {
+  const Class& known = *static_cast<const Class*>(lua_touserdata(state, lua_upvalueindex(1)));
+  const std::shared_ptr<void> made = known.type->component() ? nullptr : known.type->make();
+  if (!made) throw Error("A {} can't be made by a script", known.type->name());
+  Native& native = of(state).make(state, known);
+  native.object = made.get();
+  native.held = {made, &known.type->info()};
+  if (!lua_istable(state, 2)) return 1;
+  const int record = lua_gettop(state);
+  for (lua_pushnil(state); lua_next(state, 2); lua_pop(state, 1)) {
+    lua_pushvalue(state, -2);
+    lua_pushvalue(state, -2);
+    lua_settable(state, record);
+  }
+  return 1;
+}
+
+int NativeClasses::print(lua_State* state) {
+  std::string line;
+  for (int i = 1; i <= lua_gettop(state); ++i) {
+    if (i > 1) line += ' ';
+    line += luaL_tolstring(state, i, nullptr);
+    lua_pop(state, 1);
+  }
+  Log::info("{}", line);
+  return 0;
+}
+
+int NativeClasses::isAlive(lua_State* state) {
+  const Native* native = nativeAt(state, 1);
+  lua_pushboolean(state, native && (native->held.object || native->owner));
+  return 1;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <optional>
+
+#include "canvas/Image.h"
+#include "interpreter/HotFace.h"
+#include "ui/BaseWidget.h"
+
+// Components that stand for classes of the module: a template names the class, and hands it objects and values.
+namespace Ostra::Scripts::HotScript::UI::Adaptor {
+
+enum class ObjectNodeType : int32_t {
+  Object,
+  GameObject,
+  Component,
+  HotBehaviour,  // another of these adaptors
+  Sprite,
+  Boolean = 100,
+  Integer,
+  Float,
+  String,
+  Color,
+  Vector2,
+  Vector3,
+  Vector4,
+  NotSupport = 1000
+};
+
+struct ObjectNode {
+  std::string Name;
+  ObjectNodeType Type = ObjectNodeType::Object;
+  Ref<Referable> Object;
+  std::shared_ptr<Ostra::Sprite> Sprite;  // of that kind
+  std::string Value;                      // of the kinds from Boolean on
+};
+
+struct ObjectNodeArray {
+  std::vector<ObjectNode> ObjectNodeList;
+
+  void Add(ObjectNode node) { ObjectNodeList.push_back(std::move(node)); }
+  void Clear() { ObjectNodeList.clear(); }
+  ObjectNode Item(int32_t index) const { return ObjectNodeList.at(static_cast<size_t>(index)); }
+  int32_t Count() const { return static_cast<int32_t>(ObjectNodeList.size()); }
+};
+
+// The part that all adaptors share: it makes the object of the module when it is first needed, and hands calls on.
+class IHotScriptBehaviour {
+public:
+  virtual ~IHotScriptBehaviour() = default;
+
+  std::string targetClassFullName;
+  ObjectNodeArray nodeList;
+
+  const std::string& TargetClassFullName() const { return targetClassFullName; }
+  const ObjectNodeArray& NodeList() const { return nodeList; }
+  HotObject Instance();  // none when it can't be made, and after the end
+
+  void AdaptorInitBehaviour();
+  void AdaptorDisposeBehaviour();
+
+protected:
+  virtual Ostra::Component& adaptor() = 0;
+
+  // What the object may be told. Each is looked up when it is first called.
+  struct Face : HotFace {
+    using HotFace::HotFace;
+    HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
+    HotMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
+    HotMethod<void()> onCreated{this, "onCreated"};
+    HotMethod<void()> onEnabled{this, "onEnabled"};
+    HotMethod<void()> onStart{this, "onStart"};
+    HotMethod<void()> onFrame{this, "onFrame"};
+    HotMethod<void()> onDisabled{this, "onDisabled"};
+    HotMethod<void()> onDestroyed{this, "onDestroyed"};
+    HotMethod<void(ValueList)> Init{this, "Init"};
+    HotMethod<void(Ostra::Value)> SetParam{this, "SetParam"};
+    HotMethod<void()> Open{this, "Open"};
+    HotMethod<void()> OpenAnimFinished{this, "OpenAnimFinished"};
+    HotMethod<void()> Close{this, "Close"};
+  };
+  template <class Method, class... A>
+  void forward(Method Face::* method, const A&... arguments) {
+    if (const std::shared_ptr<Face> kept = face()) (kept.get()->*method)(arguments...);  // it may end itself
+  }
+  void end();
+
+private:
+  const std::shared_ptr<Face>& face();
+
+  bool isCreateInstance_ = false;
+  std::shared_ptr<Face> face_;
+};
+
+// A screen of the module. Its class calls InitFinished when it is ready to be shown, and SetParamFinsihed when it has
+// taken a parameter.
+//
+// The order of the bases matters: the table of a class can only name members of its first one, and those of the base
+// that it names.
+class HotScriptBaseWidgetAdaptor : public IHotScriptBehaviour, public KvLib::BaseWidget {
+public:
+  void InitFinished() { KvLib::BaseWidget::init(); }
+  void SetParamFinsihed() { setParamFinsihed(); }
+
+  void onCreated() override { AdaptorInitBehaviour(); }
+  void Open() override { forward(&Face::Open); }
+  void OpenAnimFinished() override { forward(&Face::OpenAnimFinished); }
+
+protected:
+  void init() override { forward(&Face::Init, args); }
+  void setParam(const Ostra::Value& param) override { forward(&Face::SetParam, param); }
+  void Close() override;
+  Ostra::Component& adaptor() override { return *this; }
+};
+
+// Any other behaviour: told of its creation, its first frame and its end.
+class HotScriptBehaviourAdaptor : public Component, public IHotScriptBehaviour {
+public:
+  HotScriptBehaviourAdaptor() = default;
+  HotScriptBehaviourAdaptor(const HotScriptBehaviourAdaptor&) = delete;
+  void onCreated() override;
+  void onStart() override { forward(&Face::onStart); }
+  void onDestroyed() override;
+
+protected:
+  Ostra::Component& adaptor() override { return *this; }
+};
+
+// And of each frame, and when it begins and ceases to run.
+class HotScriptIntactBehaviourAdaptor : public HotScriptBehaviourAdaptor {
+public:
+  void onEnabled() override { forward(&Face::onEnabled); }
+  void onFrame() override { forward(&Face::onFrame); }
+  void onDisabled() override { forward(&Face::onDisabled); }
+};
+
+}  // namespace Ostra::Scripts::HotScript::UI::Adaptor

@@ -1,0 +1,116 @@
+#include "hotscript/HotScriptClassMapping.h"
+
+#include "hotscript/HotScriptManager.h"
+
+namespace Ostra {
+
+namespace {
+
+enum class StageStatusType : int32_t { Lock = 1, CanAttack, Pass, PassAndNotAgain };
+
+// In the order of their definition below, which is the order in which they are filled.
+std::vector<const HotSingletonBase*>& singletons() {
+  static std::vector<const HotSingletonBase*> all;
+  return all;
+}
+
+// A static method of the module, or the default without a module.
+template <class T = void, class... A>
+T ask(std::string_view className, std::string_view method, const A&... arguments) {
+  const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
+  if (!domain) return T();
+  const std::array<Value, sizeof...(A)> values = {Value(arguments)...};
+  const Value answer = domain->invoke(className, method, {}, values);
+  if constexpr (!std::is_void_v<T>) {
+    T result{};
+    Ops<T>::fromValue(answer, result);
+    return result;
+  }
+}
+
+// The same of its one object.
+int32_t askInstance(std::string_view className, bool isField, const char* member) {
+  const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
+  if (!domain) return 0;
+  HotObject instance;
+  Ops<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
+  const HotFace face(instance);
+  return isField ? HotProperty<int32_t>(&face, member)() : HotMethod<int32_t()>(&face, member)();
+}
+
+constexpr const char* kMission = "HotScript.GameModule.Mission.Helper";
+constexpr const char* kConfiguration = "HotScript.Helper.ConfigDictionaryHelper";
+
+}  // namespace
+
+HotSingletonBase::HotSingletonBase(const char* className) : className_(className) { singletons().push_back(this); }
+
+HotObject HotSingletonBase::instance(Domain& domain) const {
+  const HotObject type = domain.type(className_);
+  const Value instance = type ? type.get("Instance") : Value();
+  if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance is no object", className_);
+  return instance ? *instance.as<std::shared_ptr<HotObject>>() : HotObject();
+}
+
+void HotScriptClassMapping::Init(Domain& domain) {
+  for (const HotSingletonBase* each : singletons()) each->fill(domain);
+  *ExcelData::configManager = ConfigManager.get();
+}
+
+bool HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType(
+    const std::string& missionListID, const std::string& stageListID) {
+  return ask<StageStatusType>(kMission, "GetStageStatusType", missionListID, stageListID) == StageStatusType::Pass;
+}
+
+bool HotScriptClassMapping::HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID) {
+  return ask<bool>(kMission, "IsOccupiedByListID", listID);
+}
+
+int32_t HotScriptClassMapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass() {
+  return askInstance("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl", false, "GetNowPass");
+}
+
+void HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear() { ask(kConfiguration, "Clear"); }
+
+int32_t HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star() {
+  return askInstance("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", true, "Star");
+}
+
+bool HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID) {
+  return ask<bool>(kConfiguration, "IsMustHave", heroListID);
+}
+
+template <class T>
+using Held = const HotSingleton<T>;
+using Mapping = HotScriptClassMapping;
+
+Held<IHotScriptServerMessageManager> Mapping::ServerMessageManager("HotScript.ServerMessage.ServerMessageManager");
+Held<IHotScriptUIManager> Mapping::UIManager("HotScript.HotScriptUI.HotScriptUIManager");
+Held<IHotScriptUICtrlManager> Mapping::UICtrlManager("HotScript.HotScriptUI.HotScriptUICtrlManager");
+Held<HotScriptConfigManager> Mapping::ConfigManager("HotScript.ConfigManager");
+Held<IHotScriptPlayerGuideManager> Mapping::PlayerGuideManager("HotScript.GameModule.PlayerGuide.PlayerGuideManager");
+Held<IHotScriptGameDataManager> Mapping::GameDataManager("HotScript.GameData.GameDataManager");
+Held<IHotScriptNoticeData> Mapping::NoticeData("HotScript.GameModule.Notice.Data.NoticeData");
+Held<IHotScriptMonthCardModel> Mapping::MonthCardModel("HotScript.GameModule.MonthCard.Data.HotMonthCardModel");
+Held<IHotScriptTotalPayRechargeData> Mapping::TotalPayRecharge("HotScript.GameModule.TotalRechargePay.Data.TempData");
+Held<IHotScriptPanel_SetNameCtrl> Mapping::Panel_SetNameCtrl("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl");
+Held<IHotScriptZivozideThreeArmyData> Mapping::ZivozideThreeArmyData(
+    "HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData");
+Held<IHotScriptPlayerUserData> Mapping::PlayerUserData("HotScript.GameModule.Login.Data.PlayerUserData");
+Held<IHotScriptGiftData> Mapping::GiftData("HotScript.GameModule.Gift.Data.GiftData");
+Held<IHotScriptClanData> Mapping::ClanData("HotScript.GameModule.Clan.Data.ClanData");
+Held<IHotScriptPlayerFeatData> Mapping::PlayerFeatData("HotScript.GameModule.Feat.Data.PlayerFeatData");
+Held<IHotScriptExploreMessageHandle> Mapping::ExploreMessageHandle(
+    "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle");
+Held<IHotScriptPlayerExploreData> Mapping::PlayerExploreData("HotScript.GameModule.Explorer.Data.PlayerExploreData");
+Held<IHotScriptPanel_Shop> Mapping::Panel_ShopScript("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop");
+Held<IHotScriptPlayerSpoilData> Mapping::PlayerSpoilData("HotScript.GameModule.Spoil.Data.TempSpoilData");
+Held<IHotScriptShenqiData> Mapping::ShenqiData("HotScript.GameModule.Shenqi.Data.ShenqiData");
+Held<IHotScriptPlayerScepterGemData> Mapping::PlayerScepterGemData(
+    "HotScript.GameModule.Scepter.Data.PlayerScepterGemData");
+Held<IHotScriptPlayerArmorData> Mapping::PlayerArmorData("HotScript.GameModule.UserArmor.Data.PlayerArmorData");
+Held<IHotScriptHeroDrinkData> Mapping::HeroDrinkData("HotScript.GameModule.Recruit.Data.HeroDrinkData");
+Held<IHotScriptPlayerTitleData> Mapping::PlayerTitleData("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
+Held<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
+
+}  // namespace Ostra

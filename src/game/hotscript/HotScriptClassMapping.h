@@ -1,0 +1,89 @@
+#pragma once
+
+#include "hotscript/ManagerFaces.h"
+#include "hotscript/PlayerDataFaces.h"
+
+namespace Ostra {
+
+// The one object of a class of the module. None before the module is loaded, and when the class offers none.
+class HotSingletonBase {
+public:
+  virtual void fill(Domain& domain) const = 0;
+
+protected:
+  explicit HotSingletonBase(const char* className);
+  HotObject instance(Domain& domain) const;  // the class's `Instance`
+
+private:
+  const char* const className_;
+};
+
+template <class T>
+class HotSingleton : public HotSingletonBase {
+public:
+  explicit HotSingleton(const char* className) : HotSingletonBase(className) {}
+
+  T* operator->() const {
+    if (!*held_) throw Error("The script module offers no {}", readableTypeName(typeid(T)));
+    return held_->get();
+  }
+  explicit operator bool() const { return *held_ != nullptr; }
+  const std::shared_ptr<T>& get() const { return *held_; }
+  // For tests, and for the module itself.
+  void operator=(std::shared_ptr<T> instance) const { *held_ = std::move(instance); }
+
+  void fill(Domain& domain) const override {
+    const HotObject found = instance(domain);
+    *held_ = found ? std::make_shared<T>(found) : nullptr;
+  }
+
+private:
+  Global<std::shared_ptr<T>> held_;
+};
+
+// Everything that the client asks of the module by name:
+//
+//   if (HotScriptClassMapping::ClanData->IsHaveClan()) ...
+//
+// The objects of a module that was dropped stay until the next one is loaded.
+class HotScriptClassMapping {
+public:
+  static const HotSingleton<IHotScriptServerMessageManager> ServerMessageManager;
+  static const HotSingleton<IHotScriptUIManager> UIManager;
+  static const HotSingleton<IHotScriptUICtrlManager> UICtrlManager;
+  static const HotSingleton<HotScriptConfigManager> ConfigManager;
+  static const HotSingleton<IHotScriptPlayerGuideManager> PlayerGuideManager;
+  static const HotSingleton<IHotScriptGameDataManager> GameDataManager;
+  static const HotSingleton<IHotScriptNoticeData> NoticeData;
+  static const HotSingleton<IHotScriptMonthCardModel> MonthCardModel;
+  static const HotSingleton<IHotScriptTotalPayRechargeData> TotalPayRecharge;
+  static const HotSingleton<IHotScriptPanel_SetNameCtrl> Panel_SetNameCtrl;
+  static const HotSingleton<IHotScriptZivozideThreeArmyData> ZivozideThreeArmyData;
+  static const HotSingleton<IHotScriptPlayerUserData> PlayerUserData;
+  static const HotSingleton<IHotScriptGiftData> GiftData;
+  static const HotSingleton<IHotScriptClanData> ClanData;
+  static const HotSingleton<IHotScriptPlayerFeatData> PlayerFeatData;
+  static const HotSingleton<IHotScriptExploreMessageHandle> ExploreMessageHandle;
+  static const HotSingleton<IHotScriptPlayerExploreData> PlayerExploreData;
+  static const HotSingleton<IHotScriptPanel_Shop> Panel_ShopScript;
+  static const HotSingleton<IHotScriptPlayerSpoilData> PlayerSpoilData;
+  static const HotSingleton<IHotScriptShenqiData> ShenqiData;
+  static const HotSingleton<IHotScriptPlayerScepterGemData> PlayerScepterGemData;
+  static const HotSingleton<IHotScriptPlayerArmorData> PlayerArmorData;
+  static const HotSingleton<IHotScriptHeroDrinkData> HeroDrinkData;
+  static const HotSingleton<IHotScriptPlayerTitleData> PlayerTitleData;
+  static const HotSingleton<IHotScriptMilestoneData> MilestoneData;
+
+  static void Init(Domain& domain);
+
+  // Single questions. Without a module the answer is 0 or false.
+  static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
+      const std::string& missionListID, const std::string& stageListID);  // whether the stage was passed
+  static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);
+  static int32_t HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass();
+  static void HotScript_Helper_ConfigDictionaryHelper_Clear();
+  static int32_t HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
+  static bool HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,90 @@
+#include "hotscript/HotScriptManager.h"
+
+#include "assets/AssetItemManagers.h"
+#include "core/EventHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr std::string_view kFileMark = "--@ ";
+
+OrderedMap<std::string, std::string> filesOf(const std::string& text) {
+  OrderedMap<std::string, std::string> files;
+  std::string* file = &files["Module"];  // what stands before the first mark
+  for (size_t start = 0; start < text.size();) {
+    const size_t end = std::min(text.find('\n', start), text.size() - 1) + 1;
+    const std::string_view line(text.data() + start, end - start);
+    if (line.starts_with(kFileMark))
+      file = &files[std::string(line.substr(kFileMark.size(), line.find_last_not_of("\r\n") + 1 - kFileMark.size()))];
+    else
+      *file += line;
+    start = end;
+  }
+  return files;
+}
+
+}  // namespace
+
+void runModule(Domain& domain, const std::string& text) {
+  const auto files = std::make_shared<const OrderedMap<std::string, std::string>>(filesOf(text));
+  domain.setLoader([files](const std::string& name) {
+    const std::string* file = files->find(name);
+    return file ? std::optional(*file) : std::nullopt;
+  });
+  for (const auto& [name, content] : *files) domain.require(name);
+}
+
+void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::string>& onFailed) {
+  if (appdomain_) return;
+  try {
+    load();
+  } catch (const std::exception& error) {
+    appdomain_ = nullptr;
+    EventHelper::DoException("The script module can't be started: {}", error.what());
+    return EventHelper::Do(onFailed, std::string(error.what()));
+  }
+  EventHelper::Do(onFinished);
+}
+
+void HotScriptManager::load() {
+  const auto module = AssetItemManager_HotScript::Instance().GetAssetItem(DLLAssetName);
+  if (!module) throw Error("{} is missing", DLLAssetName);
+  appdomain_ = Domain::make();
+  runModule(*appdomain_, module->text());
+  HotScriptClassMapping::Init(*appdomain_);
+  HotScriptClassMapping::ServerMessageManager->Init();
+  HotScriptClassMapping::UIManager->Init();
+  HotScriptClassMapping::UICtrlManager->Init();
+  AssetItemManager_HotScript::Instance().FixedRelease();
+}
+
+void HotScriptManager::Dispose() { appdomain_ = nullptr; }
+
+Domain& HotScriptManager::domain() const {
+  if (!appdomain_) throw Error("No script module is loaded");
+  return *appdomain_;
+}
+
+std::vector<HotObject> HotScriptManager::GetTypesByAttribute(const std::string& attribute) const {
+  std::vector<HotObject> found;
+  if (!appdomain_) return found;
+  for (const HotObject& type : appdomain_->types()) {
+    const Value attributes = type.get("Attributes");
+    if (attributes.is<ValueList>() && std::ranges::count(attributes.as<ValueList>(), Value(attribute)) > 0)
+      found.push_back(type);
+  }
+  return found;
+}
+
+HotObject HotScriptManager::GetHotScriptTypeByFullName(const std::string& typeName) const {
+  return domain().type(typeName);
+}
+
+Value HotScriptManager::Invoke(
+    const std::string& fullClassName, const std::string& methodName, const HotObject& instance, const ValueList& args) {
+  return domain().invoke(fullClassName, methodName, instance, args);
+}
+
+}  // namespace Ostra

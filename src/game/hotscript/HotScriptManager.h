@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Progress.h"
+#include "core/Singletons.h"
+#include "interpreter/HotFace.h"
+#include "ui/UICtrl.h"
+
+namespace Ostra {
+
+class HotUICtrl;
+class HotProgressItem;
+
+// The class that stands for an object of the module where the client asks for a T.
+template <class T>
+struct FaceOf {
+  using Face = T;
+};
+template <>
+struct FaceOf<IUICtrl> {
+  using Face = HotUICtrl;
+};
+template <>
+struct FaceOf<IProgressItemBase> {
+  using Face = HotProgressItem;
+};
+
+// Loads the script module and starts it. HotScriptClassMapping then holds what it offers.
+class HotScriptManager : public Singleton<HotScriptManager> {
+public:
+  static constexpr const char* DLLAssetName = "HotScriptDLL";
+
+  // Calls back inside this call when the module runs. When it can't be loaded, that is reported and `onFailed` hears
+  // why; the next call tries again. While a module is loaded, this does nothing.
+  void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
+  // Whoever holds objects of the module may go on using them.
+  void Dispose();
+
+  const std::shared_ptr<Domain>& appdomain() const { return appdomain_; }  // none while no module is loaded
+
+  // Classes that name the attribute in their own `Attributes`, in the order of their definition.
+  std::vector<HotObject> GetTypesByAttribute(const std::string& attribute) const;
+  HotObject GetHotScriptTypeByFullName(const std::string& typeName) const;
+
+  // These throw when no module is loaded. Without an instance the method is a static one.
+  Value Invoke(const std::string& fullClassName, const std::string& methodName, const HotObject& instance = {},
+      const ValueList& args = {});
+  template <class T>
+  T Invoke(const std::string& fullClassName, const std::string& methodName, const HotObject& instance = {},
+      const ValueList& args = {}) {
+    T result{};
+    if (const Value answer = Invoke(fullClassName, methodName, instance, args)) Ops<T>::fromValue(answer, result);
+    return result;
+  }
+  // None when the module has no such class.
+  template <class T>
+  std::shared_ptr<T> InstantiateObject(const std::string& typeName, const ValueList& args = {}) {
+    const HotObject made = domain().create(typeName, args);
+    return made ? std::make_shared<typename FaceOf<T>::Face>(made) : nullptr;
+  }
+
+private:
+  Domain& domain() const;
+  void load();
+
+  std::shared_ptr<Domain> appdomain_;
+};
+
+// The module is one text of many files, each behind a line "--@ NAME". They run in their order; one that needs another
+// earlier says require "NAME".
+void runModule(Domain& domain, const std::string& text);
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#include "hotscript/ManagerFaces.h"
+
+#include <future>
+
+#include "core/ThreadRun.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
+  const auto load = [this, &files] {
+    ValueMap own;
+    for (const std::string& name : FileNames())
+      if (const TableFile* file = files.find(name)) own[name] = **file;
+    if (!own.empty()) loadAllLocalData_(own);
+    loadCount_ = count_();
+  };
+  if (onMainThread()) return load();
+  const auto done = std::make_shared<std::promise<void>>();
+  std::future<void> loaded = done->get_future();
+  ThreadRun::QueueOnMainThread([load, done = std::move(done)] {
+    try {
+      load();
+      done->set_value();
+    } catch (...) {
+      done->set_exception(std::current_exception());
+    }
+  });
+  while (loaded.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
+    if (!World::current().playing()) return;  // the main thread waits for us
+  loaded.get();
+}
+
+void HotScriptConfigManager::UnloadAllLocalData() {
+  unloadAllLocalData_();
+  loadCount_ = 0;
+}
+
+HotProgressItem::HotProgressItem(HotObject instance) : HotFace(std::move(instance)) {
+  onProgressChange_ += {this, &HotProgressItem::handleOnProgressChange};
+  onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
+}
+
+}  // namespace Ostra

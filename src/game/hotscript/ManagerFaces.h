@@ -1,0 +1,136 @@
+#pragma once
+
+#include <atomic>
+
+#include "core/Progress.h"
+#include "interpreter/HotFace.h"
+#include "tables/ExcelData.h"
+#include "ui/UICtrl.h"
+
+namespace Ostra {
+
+// What the module does for the client: see HotScriptClassMapping.
+
+// The three that are started when the module is loaded.
+class IHotScriptServerMessageManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> Init{this, "Init"};
+};
+class IHotScriptUIManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> Init{this, "Init"};
+};
+class IHotScriptUICtrlManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> Init{this, "Init"};
+};
+
+// The module's tables. Scripts belong to the main thread, so the worker that reads the tables waits for it.
+class HotScriptConfigManager : public HotFace, public IHotScriptConfigManager {
+public:
+  using HotFace::HotFace;
+  void Init() override { init_(); }
+  std::vector<std::string> FileNames() const override { return fileNames_(); }
+  void LoadAllLocalData(const TableFiles& files) override;
+  int32_t LoadCount() const override { return loadCount_; }
+  void UnloadAllLocalData() override;
+  bool IsInit() const override { return isInit_(); }
+
+private:
+  HotProperty<bool> isInit_{this, "IsInit"};
+  HotProperty<std::vector<std::string>> fileNames_{this, "FileNames"};
+  HotMethod<void(ValueMap)> loadAllLocalData_{this, "LoadAllLocalData"};
+  HotMethod<void()> unloadAllLocalData_{this, "UnloadAllLocalData"};
+  HotMethod<void()> init_{this, "Init"};
+  HotProperty<int32_t> count_{this, "LoadCount"};
+  std::atomic<int32_t> loadCount_ = 0;
+};
+
+// The module's part of each login.
+class IHotScriptGameDataManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> Init{this, "Init"};
+  HotMethod<Routine(Json)> InitPlayerActivityData{this, "InitPlayerActivityData"};
+  // The login goes on when the module calls back. One that lacks this method never does: ask HasInitFromCityJson first.
+  HotMethod<Routine(Json, Callback<>)> InitFromCityJson{this, "InitFromCityJson"};
+  bool HasInitFromCityJson() const { return bool(instance().domain().method(instance(), "InitFromCityJson", 2)); }
+  HotMethod<void(int64_t)> LoadLocalData{this, "LoadLocalData"};
+};
+
+class IHotScriptPlayerGuideManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotEvent<std::string> OnPlayerGuideFinished{this, "OnPlayerGuideFinished"};
+  HotProperty<bool> IsRunGuide{this, "IsRunGuide"};
+  HotMethod<void(std::vector<std::string>, std::string)> InitPlayerGuide{this, "InitPlayerGuide"};
+  HotMethod<bool(std::string)> IsFinishedPlayerGuide{this, "IsFinishedPlayerGuide"};
+  HotMethod<void(std::string)> AddGuideByID{this, "AddGuideByID"};
+  HotMethod<void()> SkipAll{this, "SkipAll"};
+  HotMethod<void()> Dispose{this, "Dispose"};
+  HotMethod<void(std::string)> StartGuide{this, "StartGuide"};
+};
+
+class IHotScriptExploreMessageHandle : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void(std::string, std::string)> SendOnC2S_Explore_Event_Start{this, "SendOnC2S_Explore_Event_Start"};
+};
+
+// A controller of the module, as the client's own ones.
+class HotUICtrl : public HotFace, public IUICtrl {
+public:
+  using HotFace::HotFace;
+  std::string TargetUIID() const override { return targetUIID_(); }
+  void OnBaseWidgetShowBefore() override { onBaseWidgetShowBefore_(); }
+  void OnBaseWidgetHideAfter() override { onBaseWidgetHideAfter_(); }
+
+private:
+  HotProperty<std::string> targetUIID_{this, "TargetUIID"};
+  HotMethod<void()> onBaseWidgetShowBefore_{this, "OnBaseWidgetShowBefore"};
+  HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
+};
+
+// A task of the module, as the client's own ones. It raises its events with itself: self.OnStatusChange(self).
+class HotProgressItem : public HotFace, public IProgressItemBase, public Bindable {
+public:
+  explicit HotProgressItem(HotObject instance);
+  float Progress() const override { return progress_(); }
+  Progress::ProgressItemStatus Status() const override { return status_(); }
+  void Start(bool autoDispose) override { start_(autoDispose); }
+  void Stop() override { stop_(); }
+  void Dispose() override { dispose_(); }
+
+private:
+  void handleOnProgressChange(HotObject) { OnProgressChange(*this); }
+  void handleOnStatusChange(HotObject) { OnStatusChange(*this); }
+
+  HotProperty<float> progress_{this, "Progress"};
+  HotProperty<Progress::ProgressItemStatus> status_{this, "Status"};
+  HotEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
+  HotMethod<void(bool)> start_{this, "Start"};
+  HotMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
+};
+
+class IHotScriptPanel_SetNameCtrl : public HotUICtrl {
+public:
+  using HotUICtrl::HotUICtrl;
+  HotMethod<void(bool)> SetLoginBack{this, "SetLoginBack"};
+  HotMethod<std::string()> GetRandomName{this, "GetRandomName"};
+};
+
+class IHotScriptPanel_Shop : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<bool()> IsPanelShopNull{this, "IsPanelShopNull"};
+  HotMethod<void(bool)> SetPanelShopActive{this, "SetPanelShopActive"};
+  HotMethod<void()> InitHeroList{this, "InitHeroList"};
+  HotMethod<void()> InitDecorateList{this, "InitDecorateList"};
+  HotMethod<void(std::string)> InitBuildingList{this, "InitBuildingList"};
+  HotProperty<Ref<Object>> Content_Item{this, "Content_Item"};  // the parent of the list's items
+};
+
+}  // namespace Ostra

@@ -1,0 +1,156 @@
+#include "InterpreterTest.h"
+
+namespace Ostra {
+
+using testing::HasSubstr;
+
+TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByNameAndCount) {
+  run(R"(
+    local Shop = class("HotScript.Shop.Panel_Shop")
+    function Shop:__init(title) self.title = title end
+    function Shop:Open() return "plain" end
+    function Shop:Describe(a, b) return self.title .. a .. b end
+    function Shop.Count(a) return a + 1 end
+
+    local Normal = class("HotScript.Shop.Panel_Shop/Normal", Shop)
+    function Normal:Open(page) return page end
+  )");
+  ASSERT_EQ(domain->types().size(), 2u);
+  EXPECT_EQ(domain->types()[1].TypeFullName(), "HotScript.Shop.Panel_Shop/Normal");
+  EXPECT_FALSE(domain->type("HotScript.Shop"));
+  EXPECT_FALSE(domain->create("HotScript.Shop"));
+
+  const Value title = "Altar";
+  const HotObject panel = domain->create("HotScript.Shop.Panel_Shop/Normal", {&title, 1});
+  EXPECT_EQ(panel.call("Open", {3}), Value(3));
+  EXPECT_EQ(panel.call("Open"), Value("plain"));  // the base has one without arguments
+  EXPECT_EQ(panel.call("Describe", {" of ", 2}), Value("Altar of 2"));
+  EXPECT_FALSE(domain->method(panel, "Describe", 1));
+  EXPECT_TRUE(domain->method(panel, "Describe", Domain::kAnyCount));
+
+  const Value one = 1;
+  EXPECT_EQ(domain->invoke("HotScript.Shop.Panel_Shop", "Count", {}, {&one, 1}), Value(2));
+  EXPECT_THAT(
+      errorOf([&] { domain->invoke("HotScript.Shop.Panel_Shop", "Missing"); }), HasSubstr("Panel_Shop.Missing"));
+}
+
+TEST_F(InterpreterTest, AnErrorNamesFileAndLineAndTheClientGoesOn) {
+  EXPECT_THAT(errorIn("local a = 1\nlocal b = a.b.c"), HasSubstr("Test.lua:2: attempt to index"));
+  EXPECT_THAT(errorIn("local a = = 1"), HasSubstr("Test.lua:1: unexpected symbol"));
+  run("class('Screen').Open = function(self)\n  error('no page')\nend");
+  const std::string error = errorOf([&] { domain->create("Screen").call("Open"); });
+  EXPECT_THAT(error, HasSubstr("Test.lua:2: no page"));
+  EXPECT_THAT(error, HasSubstr("stack traceback"));
+  EXPECT_EQ(eval("1 + 1"), Value(2));
+}
+
+TEST_F(InterpreterTest, ScriptsCantGetOut) {
+  for (const char* attempt : {
+           "io.open('/etc/passwd')",
+           "os.execute('true')",
+           "os.getenv('HOME')",
+           "require 'os'",
+           "require '/etc/passwd'",
+           "package.loadlib('libc.so.6', 'system')",
+           "debug.getregistry()",
+           "dofile('/etc/passwd')",
+           "loadfile('/etc/passwd')",
+           "load('\\27Lua')",
+           "string.dump(function() end)",
+           "getmetatable(native.Curve()).__gc(nil)",
+           "setmetatable({}, {__gc = function() end})",
+           "native.NoSuchClass()",
+           "native['GenUtil::Util::FileUtil'].ReadFile('/etc/passwd')",
+           "native.AppPersistentDataPathFileHelper.GetLocalFile('x')",
+           "native.Curve().keys.x.y = 1",
+       })
+    EXPECT_THAT(errorIn(attempt), HasSubstr("Test.lua:1:")) << attempt;
+  EXPECT_THAT(errorIn("\x1bLua"), HasSubstr("attempt to load a binary chunk"));
+}
+
+TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
+  domain = Domain::make({.instructions = 100'000});
+  for (const char* script : {
+           "while true do end",
+           "while true do pcall(function() while true do end end) end",
+           "while true do xpcall(error, function() while true do end end) end",
+           "local function again() while true do pcall(again) end end again()",
+           "while true do local c = coroutine.wrap(function() while true do end end) pcall(c) end",
+           "local C = class('C') C.__gc = function() while true do end end C()",
+           "string.rep('', 1 << 60)",
+           "table.move({}, 1, 1 << 60, 2, {})",
+           "table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 0)",
+           "local function close() while true do end end "
+           "coroutine.wrap(function() local t <close> = setmetatable({}, {__close = close}) close() end)()",
+           "local t <close> = setmetatable({}, {__close = function() while true do end end})",
+       }) {
+    const std::string error = errorIn(script);
+    if (std::string_view(script).find("string.rep") == std::string_view::npos) EXPECT_NE(error, "") << script;
+    EXPECT_EQ(eval("1 + 1"), Value(2)) << script;  // the next call has a limit of its own
+  }
+  run("local A = class('A') A.__base = A A.Instance = A()");
+  EXPECT_THAT(errorOf([&] { domain->invoke("A", "Missing"); }), HasSubstr("no such method"));
+  // Every call from outside counts anew.
+  run("class('Counter').Count = function() for i = 1, 10000 do end end");
+  for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
+}
+
+TEST_F(InterpreterTest, MemoryIsLimited) {
+  domain = Domain::make({.memory = 4 << 20});
+  EXPECT_THAT(errorIn("text = ('x'):rep(1 << 30)"), HasSubstr("not enough memory"));
+  EXPECT_THAT(errorIn("local all = {} while true do all[#all + 1] = {} end"), HasSubstr("not enough memory"));
+  EXPECT_THAT(errorOf([&] { domain->type(std::string(8 << 20, 'x')); }), HasSubstr("not enough memory"));
+  EXPECT_EQ(eval("1 + 1"), Value(2));
+  EXPECT_THAT(errorIn("error 'still described'"), HasSubstr("Test.lua:1: still described"));
+  EXPECT_LT(domain->memoryUsed(), size_t{4} << 20);
+}
+
+TEST_F(InterpreterTest, ValuesPassUnchanged) {
+  run("class('Echo').Say = function(value) return value end");
+  for (const Value& value :
+      {Value(true), Value(-7), Value(int64_t{1} << 40), Value(0.25), Value("字"), Value(vec3(1, 2, 3)),
+          Value(ValueList{1, "two", ValueList{3}}), Value(ValueMap{{"a", 1}, {"b", ValueMap{{"c", "d"}}}}), Value()})
+    EXPECT_EQ(domain->invoke("Echo", "Say", {}, {&value, 1}), value) << value.text();
+
+  const HotObject object = domain->create("Echo");
+  const Value held = Ops<HotObject>::toValue(object);
+  EXPECT_EQ(*domain->invoke("Echo", "Say", {}, {&held, 1}).as<std::shared_ptr<HotObject>>(), object);
+  EXPECT_THAT(errorIn("local t = {} t[1] = t native.Curve().keys = t"), HasSubstr("holds itself"));
+}
+
+TEST_F(InterpreterTest, JsonFillsAnObjectByFieldName) {
+  run(R"(
+    local Param = class("HotScript.Panel_Shop.Param")
+    Param.Page = 0
+    function Param:Describe() return self.Page .. self.ListID .. self.Items[2].Name end
+  )");
+  const HotObject param = domain->create("HotScript.Panel_Shop.Param");
+  domain->fill(
+      param, parseJson(R"({"Page": 3, "ListID": "A", "Items": [{}, {"Name": "B"}], "Describe": 1})", "a test"));
+  EXPECT_EQ(param.call("Describe"), Value("3AB"));
+}
+
+TEST_F(InterpreterTest, ObjectsOutliveWhoeverLoadedThem) {
+  run("class('Guide').IsOver = function(self) return self.over end");
+  const HotObject guide = domain->create("Guide");
+  guide.set("over", true);
+  domain = nullptr;
+  EXPECT_EQ(guide.call("IsOver"), Value(true));
+  guide.domain().close();
+  EXPECT_THAT(errorOf([&] { guide.call("IsOver"); }), HasSubstr("after the end of the script"));
+}
+
+TEST_F(InterpreterTest, AScriptMayDropItselfWhileItRuns) {
+  HotObject screen;
+  run("class('Screen').Close = function(self, drop) drop() return self.name end");
+  screen = domain->create("Screen");
+  screen.set("name", "Shop");
+  Domain& running = *domain;
+  const Callback<> drop = [&] {
+    screen = {};
+    domain = nullptr;
+  };
+  EXPECT_EQ(running.call(running.method(screen, "Close", 1), screen, std::array<Value, 1>{drop}), Value("Shop"));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,290 @@
+#include "InterpreterTest.h"
+#include "canvas/BoundEvent.h"
+#include "interpreter/HotFace.h"
+#include "objects/Component.h"
+
+namespace Ostra {
+
+namespace {
+
+enum class Metal : int32_t { Iron, Gold };
+
+struct Price {
+  int32_t gems = 0;
+  std::string token;
+};
+
+struct Offer {
+  std::string name;
+  Price price;
+  std::vector<int32_t> counts;
+  Metal metal = Metal::Iron;
+  Color color;
+  Callback<> onBought;
+  Callback<std::string, int32_t> onCounted;
+  std::shared_ptr<Price> discount;
+  static int32_t taxed(int32_t gems) { return gems + 1; }
+  int32_t cost(int32_t count) { return count * price.gems; }
+  int32_t cost(int32_t count, int32_t tax) { return count * price.gems + tax; }
+  void fail() { throw Error("sold out"); }
+};
+
+struct Stall : Component {
+  int32_t opened = 0;
+  int32_t width = 1, measured = 0;
+  BoundEvent<int32_t> onOpened;
+  void Open(std::shared_ptr<Offer> offer) {
+    opened += offer->price.gems;
+    onOpened(opened);
+  }
+  void onFieldSet() override { ++measured; }
+};
+
+const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
+const Described<Price> kPrice = {{"gems", &Price::gems}, {"token", &Price::token}};
+const Described<Offer> kOffer = {
+    {"name", &Offer::name},
+    {"price", &Offer::price},
+    {"counts", &Offer::counts},
+    {"metal", &Offer::metal},
+    {"color", &Offer::color},
+    {"onBought", &Offer::onBought},
+    {"onCounted", &Offer::onCounted},
+    {"discount", &Offer::discount},
+    {"taxed", &Offer::taxed},
+    {"cost", static_cast<int32_t (Offer::*)(int32_t)>(&Offer::cost)},
+    {"cost", static_cast<int32_t (Offer::*)(int32_t, int32_t)>(&Offer::cost)},
+    {"fail", &Offer::fail},
+};
+const Described<Stall> kStall = {
+    {"width", &Stall::width},
+    {"onOpened", &Stall::onOpened},
+    {"Open", &Stall::Open},
+};
+
+std::string nameOf(const Type& type) { return "native['" + type.name() + "']"; }
+
+}  // namespace
+
+class NativesTest : public InterpreterTest {
+protected:
+  NativesTest() { run("Offer, Metal = " + nameOf(typeOf<Offer>()) + ", " + nameOf(typeOf<Metal>())); }
+  // Defines a method of the class Shop, and calls it.
+  Value call(const std::string& function, std::initializer_list<Value> arguments = {}) {
+    run("class('Shop" + std::to_string(++calls_) + "').Run = " + function);
+    return domain->invoke("Shop" + std::to_string(calls_), "Run", {}, {arguments.begin(), arguments.size()});
+  }
+
+private:
+  int calls_ = 0;
+};
+
+TEST_F(NativesTest, ScriptsReadWriteAndCallDescribedRecords) {
+  const auto offer = std::make_shared<Offer>();
+  offer->price.gems = 5;
+  offer->discount = std::make_shared<Price>();
+  EXPECT_EQ(call(R"(function(offer)
+    offer.name = "Sword"
+    offer.price.token = "Tok"
+    offer.counts = {1, 2, offer.price.gems}
+    offer.metal = Metal.Gold
+    offer.color = {r = 1, g = 0.5, b = 0, a = 1}
+    offer.discount.gems = offer:cost(2) + offer:cost(2, 1) + Offer.taxed(1)
+    return offer.color.g
+  end)",
+                {offer}),
+      Value(0.5));
+  EXPECT_EQ(offer->name, "Sword");
+  EXPECT_EQ(offer->price.token, "Tok");
+  EXPECT_EQ(offer->counts, (std::vector<int32_t>{1, 2, 5}));
+  EXPECT_EQ(offer->metal, Metal::Gold);
+  EXPECT_EQ(offer->color, Color(1, 0.5f, 0, 1));
+  EXPECT_EQ(offer->discount->gems, 23);
+}
+
+TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
+  const auto made = call("function() return Offer{name = 'Bow', price = {gems = 3}, discount = {token = 'A'}} end")
+                        .as<std::shared_ptr<Offer>>();
+  EXPECT_EQ(made->name, "Bow");
+  EXPECT_EQ(made->price.gems, 3);
+  EXPECT_EQ(made->discount->token, "A");
+  EXPECT_THAT(errorIn("Offer{price = {gold = 3}}"), testing::HasSubstr("has no field 'gold'"));
+}
+
+TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
+  const auto offer = std::make_shared<Offer>();
+  const std::pair<const char*, const char*> faults[] = {
+      {"offer:fail()", "sold out"},
+      {"return offer.price.gold", "has no member 'gold'"},
+      {"offer.price.gems = 1.5", "doesn't fit"},
+      {"offer.price.gems = 'x'", "doesn't fit"},
+      {"offer.name = 3", "not text"},
+      {"offer:cost()", "another number of arguments"},
+      {"offer.cost(3, 4)", "write object:cost(...)"},
+      {"offer.price.cost = 1", "no field 'cost'"},
+  };
+  for (const auto& [statement, message] : faults)
+    EXPECT_THAT(errorOf([&] { call(std::string("function(offer)\n") + statement + " end", {offer}); }),
+        testing::AllOf(testing::HasSubstr("Test.lua:2:"), testing::HasSubstr(message)))
+        << statement;
+  EXPECT_EQ(call("function(offer) return (pcall(offer.fail, offer)) end", {offer}), Value(false));
+}
+
+TEST_F(NativesTest, AFunctionFitsAnyCallbackAndCallbacksCanBeCalled) {
+  const auto offer = std::make_shared<Offer>();
+  int bought = 0;
+  offer->onBought = [&] { ++bought; };
+  call(R"(function(offer)
+    offer.onBought()
+    offer.onCounted = function(name, count) offer.name = name .. count end
+  end)",
+      {offer});
+  EXPECT_EQ(bought, 1);
+  offer->onCounted("Arrow", 20);
+  EXPECT_EQ(offer->name, "Arrow20");
+}
+
+TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
+  const Ref<Object> object = makeObject("Market");
+  const Ref<Stall> stall = object->add<Stall>();
+  EXPECT_EQ(call("function(object, stall) return object:component('" + typeOf<Stall>().name() +
+                     "') == stall and stall:object() == object end",
+                {object, stall}),
+      Value(true));
+  call(R"(function(stall)
+    kept, heard = stall, 0
+    local listener = function(count) heard = heard + count end
+    stall.onOpened:add(listener)
+    stall:Open({price = {gems = 4}})
+    stall.onOpened:remove(listener)
+    stall:Open(Offer{price = {gems = 4}})
+    stall.width = 7
+  end)",
+      {stall});
+  EXPECT_EQ(stall->opened, 8);
+  EXPECT_EQ(stall->width, 7);
+  EXPECT_EQ(stall->measured, 1);  // it was told that a field was set
+  EXPECT_EQ(eval("heard"), Value(4));
+
+  destroy(object);
+  EXPECT_EQ(eval("alive(kept)"), Value(false));
+  frames();
+  EXPECT_THAT(errorIn("kept.width = 1"), testing::HasSubstr("was destroyed"));
+}
+
+// Native faces
+
+namespace {
+
+class IGuide : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotProperty<bool> IsRunning{this, "IsRunning"};
+  HotProperty<int32_t> Level{this, "Level"};
+  HotMethod<std::string(std::string, int64_t)> Describe{this, "Describe"};
+  HotMethod<int32_t()> Count{this, "Count"};
+  HotMethod<std::vector<std::string>()> Names{this, "Names"};
+  HotMethod<void(int32_t&)> SetSum{this, "SetSum"};
+  HotMethod<void(Callback<int32_t>)> Ask{this, "Ask"};
+  HotMethod<Routine(Callback<>)> Load{this, "Load"};
+  HotEvent<std::string> OnFinished{this, "OnFinished"};
+};
+
+struct Runner : Component {};
+
+struct Listener : Bindable {
+  std::string heard;
+  void hear(std::string what) { heard += what; }
+};
+
+}  // namespace
+
+TEST_F(NativesTest, TheClientSeesAnObjectOfTheModuleAsItsOwnInterface) {
+  run(R"(
+    local Guide = class("Guide")
+    Guide.IsRunning = true
+    function Guide:__init() self.OnFinished = newEvent() end
+    function Guide:get_Level() return self.level or 1 end
+    function Guide:set_Level(value) self.level = value * 2 end
+    function Guide:Describe(name, id) return name .. id end
+    function Guide:Names() return {"a", "b"} end
+    function Guide:SetSum(sum) return sum + 30 end
+    function Guide:Ask(answer) answer(5) end
+  )");
+  const IGuide guide(domain->create("Guide"));
+  EXPECT_TRUE(guide.IsRunning());
+  guide.IsRunning(false);
+  EXPECT_FALSE(guide.IsRunning());
+  guide.Level(4);
+  EXPECT_EQ(guide.Level(), 8);
+  EXPECT_EQ(guide.Describe("step", int64_t{1} << 40), "step1099511627776");
+  EXPECT_EQ(guide.Names(), (std::vector<std::string>{"a", "b"}));
+  int32_t sum = 12, answer = 0;
+  guide.SetSum(sum);
+  EXPECT_EQ(sum, 42);
+  guide.Ask([&](int32_t value) { answer = value; });
+  EXPECT_EQ(answer, 5);
+}
+
+TEST_F(NativesTest, WhatTheModuleLacksAnswersWithTheDefault) {
+  run("class('Guide').Count = function(self) return self.count end");
+  const IGuide guide(domain->create("Guide"));
+  EXPECT_FALSE(guide.IsRunning());
+  EXPECT_EQ(guide.Describe("a", 1), "");
+  int32_t sum = 12;
+  guide.SetSum(sum);
+  EXPECT_EQ(sum, 12);
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count answers with nothing"));
+  guide.instance().set("count", 1.5);
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
+}
+
+TEST_F(NativesTest, AListenerIsRemovedByItsReceiverAndMethod) {
+  run(R"(
+    local Guide = class("Guide")
+    function Guide:__init() self.OnFinished = newEvent() end
+    function Guide:Finish(id) self.OnFinished(id) end
+  )");
+  const IGuide guide(domain->create("Guide"));
+  Listener listener;
+  guide.OnFinished += {&listener, &Listener::hear};
+  guide.instance().call("Finish", {"1"});
+  guide.OnFinished -= {&listener, &Listener::hear};
+  guide.instance().call("Finish", {"2"});
+  EXPECT_EQ(listener.heard, "1");
+}
+
+TEST_F(NativesTest, ARoutineOfTheModuleRunsOverFrames) {
+  run(R"(
+    local Guide = class("Guide")
+    function Guide:Load(finished)
+      return function()
+        steps = "a"
+        coroutine.yield()
+        steps = steps .. "b"
+        coroutine.yield(0.25)
+        steps = steps .. "c"
+        coroutine.yield(coroutine.create(function() coroutine.yield() steps = steps .. "d" end))
+        finished()
+      end
+    end
+  )");
+  const IGuide guide(domain->create("Guide"));
+  const Ref<Runner> runner = makeObject()->add<Runner>();
+  bool finished = false;
+  const RoutineHandle handle = runner->start(guide.Load([&] { finished = true; }));
+  EXPECT_EQ(eval("steps"), Value("a"));
+  frames();
+  EXPECT_EQ(eval("steps"), Value("ab"));
+  frames(3, 0.1);
+  EXPECT_EQ(eval("steps"), Value("abc"));
+  frames(2);
+  EXPECT_TRUE(finished);
+  EXPECT_EQ(handle.state(), RoutineHandle::State::Ended);
+}
+
+TEST_F(NativesTest, RingsBetweenScriptAndClientEndWithTheWorld) {
+  run("offer = Offer{} offer.onBought = function() offer.name = 'x' end");
+}
+
+}  // namespace Ostra

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "../../../tools/pack/ModuleText.h"
+#include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
+#include "resources/Archive.h"
+#include "ui/ScreenTest.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+// The interface as the game starts it, and a module: the one in content/, or what a test writes.
+class ModuleTest : public ScreenTest {
+protected:
+  ModuleTest() {
+    service<Platform>().packageFolder = dataFolder() / "package";
+    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  }
+
+  void pack(const std::string& asset, const Archive::Files& files) {
+    replaceFile(dataFolder() / "package" / asset, Archive::write(files));
+  }
+  bool load(const std::string& module) {
+    pack("gameassets/hotscript/hotscriptdll", {{"HotScriptDLL.bytes", module}});
+    bool isLoaded = false;
+    HotScriptManager::Instance().Init([&] { isLoaded = true; });
+    return isLoaded;
+  }
+  bool loadContent() {
+    manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+    return load(moduleText("content/module"));
+  }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,238 @@
+#include "ModuleTest.h"
+#include "Wav.h"
+#include "canvas/InputField.h"
+#include "canvas/Text.h"
+#include "core/KvEventManager.h"
+#include "core/RunTimer.h"
+#include "hotscript/ScreenParams.h"
+#include "hotscript/ScriptAccess.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+#include "ui/DriftMessageItem.h"
+
+namespace Ostra {
+
+using Mapping = HotScriptClassMapping;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr const char* kManagers = R"(
+--@ Base
+function single(name) local made = class(name) made.Instance = made() return made end
+function start(name) single(name).Init = function(self) order = (order or "") .. name:match("%.(%w+)$") .. " " end end
+--@ Managers
+start "HotScript.HotScriptUI.HotScriptUICtrlManager"
+start "HotScript.ServerMessage.ServerMessageManager"
+start "HotScript.HotScriptUI.HotScriptUIManager"
+single("HotScript.GameModule.Clan.Data.ClanData").IsHaveClan = function(self) return true end
+class("HotScript.GameModule.Gift.Data.GiftData")
+class("Asked").Order = function() return order end
+class("Marked").Attributes = {"HotScriptUICtrlAttribute"}
+class("Derived", class("AlsoMarked")).Attributes = nil
+)";
+
+}  // namespace
+
+TEST_F(ModuleTest, ALoadFillsTheSingletonsAndStartsTheManagersInTheirOrder) {
+  ASSERT_TRUE(load(kManagers));
+  EXPECT_EQ(HotScriptManager::Instance().Invoke<std::string>("Asked", "Order"),
+      "ServerMessageManager HotScriptUIManager HotScriptUICtrlManager ");
+  EXPECT_TRUE(Mapping::ClanData->IsHaveClan());
+  EXPECT_FALSE(Mapping::GiftData);  // its class has no instance
+  EXPECT_THROW(Mapping::GiftData->HasData(1), Error);
+  const auto marked = HotScriptManager::Instance().GetTypesByAttribute("HotScriptUICtrlAttribute");
+  ASSERT_EQ(marked.size(), 1u);
+  EXPECT_EQ(marked[0].TypeFullName(), "Marked");
+  EXPECT_FALSE(HotScriptManager::Instance().InstantiateObject<IUICtrl>("Missing"));
+
+  // Its objects stay after it was dropped, until the next one is loaded.
+  const auto clan = Mapping::ClanData.get();
+  HotScriptManager::Instance().Dispose();
+  EXPECT_TRUE(Mapping::ClanData->IsHaveClan());
+  EXPECT_FALSE(Mapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave("Hero"));
+  EXPECT_EQ(Mapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star(), 0);
+  ASSERT_TRUE(load(kManagers));
+  EXPECT_NE(Mapping::ClanData.get(), clan);
+}
+
+TEST_F(ModuleTest, AModuleThatFailsIsReportedAndCanBeTriedAgain) {
+  std::string why;
+  EXPECT_FALSE(load("--@ Managers\nlocal a = nil\na.b = 1"));
+  EXPECT_TRUE(log.take("Managers:2: attempt to index"));
+  EXPECT_FALSE(HotScriptManager::Instance().appdomain());
+  AssetItemManager_HotScript::Instance().FixedRelease();
+  EXPECT_TRUE(load(kManagers));
+}
+
+TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    local Lamp = class("Lamp")
+    heard = ""
+    function Lamp:InitBehaviour(adaptor) heard = heard .. adaptor.nodeList:Item(0).Object:object():name() .. " " end
+    for _, name in ipairs {"onCreated", "onEnabled", "onStart", "onFrame", "onDisabled", "onDestroyed", "DisposeBehaviour"} do
+      Lamp[name] = function(self) heard = heard .. name .. " " end
+    end
+    class("Heard").All = function() return heard end
+  )"));
+  const Ref<Object> lamp = make(R"({"name": "Lamp", "components": [
+    {"type": "RectTransform"},
+    {"type": "Scripts::HotScript::UI::Adaptor::HotScriptIntactBehaviourAdaptor", "targetClassFullName": "Lamp",
+     "nodeList": {"ObjectNodeList": [{"Name": "Wick", "Type": "Component", "Object": "Wick:RectTransform"}]}}],
+    "children": [{"name": "Wick", "components": [{"type": "RectTransform"}]}]})");
+  frames(2);
+  destroyNow(lamp);
+  EXPECT_EQ(HotScriptManager::Instance().Invoke<std::string>("Heard", "All"),
+      "Wick onCreated onEnabled onStart onFrame onFrame onDisabled onDestroyed DisposeBehaviour ");
+
+  make(R"({"name": "Dark", "components": [
+    {"type": "Scripts::HotScript::UI::Adaptor::HotScriptBehaviourAdaptor", "targetClassFullName": "Missing"}]})");
+  EXPECT_TRUE(log.take("Missing创建失败!!"));
+}
+
+TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    local Loader = class("Loader")
+    Loader.Progress, Loader.Status = 0, 0
+    function Loader:__init() self.OnProgressChange, self.OnStatusChange = newEvent(), newEvent() end
+    function Loader:Start(autoDispose)
+      self.Progress = 0.5
+      self.OnProgressChange(self)
+      self.Status = autoDispose and 4 or 2
+      self.OnStatusChange(self)
+    end
+  )"));
+  const auto loader = HotScriptManager::Instance().InstantiateObject<IProgressItemBase>("Loader");
+  ASSERT_TRUE(loader);
+  float progress = 0;
+  auto status = loader->Status();
+  EXPECT_EQ(status, Progress::ProgressItemStatus::Init);
+  loader->OnProgressChange += [&](IProgressItemBase& item) { progress = item.Progress(); };
+  loader->OnStatusChange += [&](IProgressItemBase& item) { status = item.Status(); };
+  loader->Start(false);
+  EXPECT_EQ(progress, 0.5f);
+  EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
+}
+
+// The module in content/
+
+class ContentModuleTest : public ModuleTest {
+protected:
+  ContentModuleTest() {
+    loadTables();
+    EXPECT_TRUE(loadContent());
+    pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
+    LanguageManager::SetLanguageType(LanguageType::CN);
+  }
+  std::string textOf(const std::string& screen, const std::string& path) {
+    return findObject(screen)->child("Box/" + path)->component<Text>()->text;
+  }
+};
+
+TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
+  EXPECT_TRUE(SendJsonDataToServerHelper::Instance().CheckNeedWaitResponse("1"));
+  EXPECT_TRUE(SendJsonDataToServerHelper::Instance().IsNotifyMessageType("C2S_Random_Push"));
+  EXPECT_TRUE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
+  EXPECT_EQ(Mapping::MilestoneData->MilestoneLevel(), "0");
+  EXPECT_TRUE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
+  EXPECT_GT(Mapping::Panel_SetNameCtrl->GetRandomName().size(), 6u);
+  ASSERT_TRUE(*ExcelData::configManager);
+  EXPECT_TRUE((*ExcelData::configManager)->FileNames().empty());
+
+  bool isOver = false;
+  EXPECT_TRUE(Mapping::GameDataManager->HasInitFromCityJson());
+  RunTimer::Instance().start(
+      Mapping::GameDataManager->InitFromCityJson(parseJson(R"({"buildings": []})", "a city"), [&] { isOver = true; }));
+  EXPECT_TRUE(isOver);
+}
+
+TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
+  int confirmed = 0;
+  manager().Alert("", "城门已修好。", [&] { ++confirmed; });
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "城门已修好。");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Buttons/Button_OK/Text"), "确定");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_EQ(confirmed, 1);
+  EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+}
+
+TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
+  std::vector<bool> answers;
+  manager().Confirm("", "退出战斗？", [&](bool yes) {
+    answers.push_back(yes);
+    manager().Confirm("", "真的？", [&](bool sure) { answers.push_back(sure); });
+  });
+  frames(10);
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_Cancel");
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "真的？");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_EQ(answers, (std::vector<bool>{false, true}));
+}
+
+TEST_F(ContentModuleTest, MessagesFloatUpAndTheLastOneClosesTheirScreen) {
+  for (const char* text : {"一", "二", "三", "四"}) {
+    manager().DriftAlert(text);
+    frames(3);
+  }
+  EXPECT_TRUE(manager().IsShow("Panel_DriftMessage"));
+  frames(40);
+  EXPECT_FALSE(manager().IsShow("Panel_DriftMessage"));
+  EXPECT_FALSE(findComponent<DriftMessageItem>());
+}
+
+TEST_F(ContentModuleTest, NoticesAreReadOneAfterAnother) {
+  const auto param = std::make_shared<HotScript::UI::Param::Dialog_NoticeParam>();
+  param->Json = R"([{"title": "新版本", "contents": "新的城墙。"}, {"title": "活动", "contents": "双倍粮食。"}])";
+  manager().Show("Dialog_Notice", param);
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_Notice", "Title/Text_Title"), "新版本");
+  Finger().click("Dialog_Notice/Box/Buttons/Button_OK");
+  frames(5);
+  EXPECT_EQ(textOf("Dialog_Notice", "Text_Context"), "双倍粮食。");
+  Finger().click("Dialog_Notice/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_FALSE(manager().IsShow("Dialog_Notice"));
+}
+
+TEST_F(ContentModuleTest, TheRoleIsNamedAndARefusedNameIsSaid) {
+  std::string name;
+  loginForScripts().SetName = [&](const std::string& nickName, const std::string&) { name = nickName; };
+  UICtrlManager::Instance().Init({});
+  log.take("未找到接口实现");  // the client has no controllers of its own yet
+  manager().Show("Panel_SetName");
+  frames(10);
+  findObject("Input_Name")->component<InputField>()->setText("城主");
+  Finger().click("Panel_SetName/Box/Buttons/Button_OK");
+  frames(5);
+  EXPECT_EQ(name, "城主");
+  KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
+  frames(3);
+  EXPECT_TRUE(manager().IsShow("Panel_DriftMessage"));
+}
+
+TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
+  std::string account;
+  loginForScripts().UserFastReg = [&](const Callback<>& done) {
+    Mapping::PlayerUserData->LoadFastRegResponse(R"({"name": "player7", "password": "secret"})");
+    done();
+  };
+  loginForScripts().RegisterLogin = [&](const std::string& sign, const Callback<>& done) {
+    account = sign;
+    done();
+  };
+  manager().Show("Panel_Login");
+  frames(10);
+  Finger().click("Panel_Login/Box/Buttons/Button_Cancel");
+  frames(5);
+  Finger().click("Panel_Login/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_EQ(account, "player7:secret");
+  EXPECT_FALSE(manager().IsShow("Panel_Login"));
+}
+
+}  // namespace Ostra

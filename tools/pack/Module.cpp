@@ -1,0 +1,14 @@
+#include "ModuleText.h"
+#include "Packing.h"
+#include "hotscript/HotScriptManager.h"
+
+// The module runs once here, so that a file with a fault is refused.
+void packModule(Packing& packing) {
+  std::string text = moduleText(packing.content / "module");
+  try {
+    Ostra::runModule(*Ostra::Domain::make(), text);
+  } catch (const std::exception& error) {
+    packing.fault(fmt::format("module: {}", error.what()));
+  }
+  packing.files["GameAssets/HotScript/HotScriptDLL.bytes"] = std::move(text);
+}
