@@ -8,6 +8,7 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "boot/TableFiles.h"
 #include "core/EventHelper.h"
+#include "hotscript/HotScriptManager.h"
 #include "tables/ExcelData.h"
 #include "tables/ProgressItem_LoadAllExcelData.h"
 #include "ui/widgets/GameButton.h"
@@ -66,6 +67,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 
 void BeforInGameLoadManager::Unload() {
   ExcelData::UnloadAllLocalData();
+  HotScriptManager::Instance().Dispose();
   isLoad_ = false;
 }
 

@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "core/HandOver.h"
 #include "values/Callback.h"
@@ -20,7 +19,6 @@ struct BootHandOvers {
 
   HandOver<Scene()> firstScene{"the scene after start-up and logout"};
   HandOver<Scene(const std::string& fullName)> hotScene{"scenes of the script module"};
-  HandOver<std::vector<std::string>()> screensToKeep{"screens that stay open over a scene switch"};
   // False when there is none; else it calls back at its end.
   HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 

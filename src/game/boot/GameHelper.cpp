@@ -6,6 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
 #include "core/Session.h"
+#include "hotscript/HotScriptClassMapping.h"
 #include "net/SocketManager.h"
 
 namespace Ostra::GameHelper {
@@ -18,6 +19,9 @@ using LocalData::LocalDataManager;
 constexpr void (*kLeaving[])() = {
     [] { SocketManager::Instance().Close(); },
     [] { session().setLogin(false); },
+    [] {
+      if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
+    },
     [] { LocalDataManager::Instance().SaveNow(); },
     [] { LocalDataManager::Instance().ClearAllLocalDataItem(); },
 };

@@ -5,6 +5,7 @@
 #include "boot/BootHandOvers.h"
 #include "core/EventHelper.h"
 #include "core/Reflection.h"
+#include "hotscript/HotScriptClassMapping.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::KvLib {
@@ -19,6 +20,13 @@ void playMusic(const std::string& name) {
     if (item.Status() == Progress::ProgressItemStatus::Finished) SoundManager::Instance().PlayMusic(name, true);
   };
   loading->Start(true);
+}
+
+// The guide leads new players from one scene to the next.
+std::vector<std::string> screensToKeep() {
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  const bool isLeading = guide && guide->IsRunGuide() && !guide->IsFinishedPlayerGuide("4");
+  return isLeading ? std::vector<std::string>{"Panel_PlayerGuide"} : std::vector<std::string>();
 }
 
 }  // namespace
@@ -73,7 +81,7 @@ void GameSceneManager::handleCovered() {
   step_ = Step::Loading;
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
   leaveCurrent();
-  EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(bootHandOvers().screensToKeep()); });
+  EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(screensToKeep()); });
 
   curScene_ = running_.scene;
   EventHelper::Do([&] { curScene_->Init(running_.sceneParam); });

@@ -9,6 +9,7 @@
 #include "core/LogConsole.h"
 #include "core/RunPlatformHelper.h"
 #include "drawing/Drawing.h"
+#include "hotscript/HotScriptManager.h"
 
 namespace Ostra {
 
@@ -20,6 +21,11 @@ void forgetLastGame(const Callback<>& then) {
   BeforInGameLoadManager::Instance().Unload();
   AssetManager::Instance().FixedRelease();
   then();
+}
+
+// Without it the game still starts, and the log says what is wrong.
+void startModule(const Callback<>& then) {
+  HotScriptManager::Instance().Init(then, [then](const std::string&) { then(); });
 }
 
 void enterFirstScene(const Callback<>&) {
@@ -37,6 +43,7 @@ struct GameStartScript::Step {
 const GameStartScript::Step GameStartScript::kWay[] = {
     {forgetLastGame},
     {[](const Callback<>& then) { GameLoop::Instance().InitLoadAssetMode(then); }},
+    {startModule},
     {[](const Callback<>& then) { GameLoop::Instance().LoadInitAsset(then); }},
     {enterFirstScene},
 };

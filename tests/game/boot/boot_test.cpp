@@ -1,3 +1,4 @@
+#include "../hotscript/ModuleTest.h"
 #include "app/Platform.h"
 #include "assets/AssetPathManager.h"
 #include "boot/BeforInGameLoadManager.h"
@@ -12,7 +13,6 @@
 #include "player/LocalRecords.h"
 #include "resources/Archive.h"
 #include "tables/ContentTables.h"
-#include "ui/ScreenTest.h"
 #include "ui/UIParams.h"
 #include "world/Files.h"
 
@@ -23,7 +23,7 @@ using LocalData::SubLocalData::ReadNoticeItem;
 
 namespace {
 
-class LoopTest : public ScreenTest {
+class LoopTest : public ModuleTest {
 protected:
   LoopTest() {
     loadTables();
@@ -106,6 +106,27 @@ TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {
   ASSERT_TRUE(kept);
   EXPECT_NE(kept, notices);
   EXPECT_THAT(kept->IdList, testing::ElementsAre(4));
+}
+
+TEST_F(LoopTest, ALogoutToTheStartSceneLoadsEverythingAnew) {
+  ASSERT_TRUE(loadContent());
+  const auto module = HotScriptManager::Instance().appdomain();
+  GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;
+  for (const char* name : {"button", "public", "main", "font", "otherassets", "shader"})
+    pack(std::string("gameassets/firstload/") + name, {{"Note.txt", ""}});
+  pack("gameassets/exceldata/languagefirst", {{"LanguageFirst.bytes", *contentTables().at("LanguageFirst")}});
+
+  GameHelper::LogoutAndReloadLoginScene(true);
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  for (int i = 0; i < 2000 && scenes.CurSceneType() != KvLib::GameSceneType::LoginScene; ++i) {
+    frames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(scenes.PreviousSceneType(), KvLib::GameSceneType::GameStartScene);
+  EXPECT_FALSE(ExcelData::IsLoadData());
+  EXPECT_TRUE(HotScriptManager::Instance().appdomain());
+  EXPECT_NE(HotScriptManager::Instance().appdomain(), module);
 }
 
 TEST(ToSocketError, NamesTheErrorOrItsNumber) {

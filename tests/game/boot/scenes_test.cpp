@@ -1,9 +1,9 @@
+#include "../hotscript/ModuleTest.h"
 #include "boot/BootHandOvers.h"
 #include "boot/GameSceneManager.h"
 #include "boot/GameScenes.h"
 #include "core/EventHelper.h"
 #include "core/RunTimer.h"
-#include "ui/ScreenTest.h"
 
 namespace Ostra {
 
@@ -109,6 +109,26 @@ TEST_F(ScenesTest, ScenesAreFoundByTheirType) {
   EXPECT_TRUE(log.take("未找到类型为Arena的游戏场景类"));
   EXPECT_FALSE(scenes().LoadScene2(GameSceneType::None, SwitchSceneAnimType::None));
   EXPECT_TRUE(log.take("加载游戏场景为 None"));
+}
+
+TEST_F(ModuleTest, TheGuideStaysOpenOverASwitch) {
+  ASSERT_TRUE(load(R"(
+function single(name) local made = class(name) made.Instance = made() return made end
+single "HotScript.HotScriptUI.HotScriptUICtrlManager"
+single "HotScript.ServerMessage.ServerMessageManager"
+single "HotScript.HotScriptUI.HotScriptUIManager"
+local guide = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
+guide.IsRunGuide = true
+function guide:IsFinishedPlayerGuide(id) return id ~= "4" end
+)"));
+  for (const char* screen : {"Panel_PlayerGuide", "Dialog_Bag"}) {
+    declare(screen, {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+    show(screen);
+  }
+  GameSceneManager::Instance().LoadScene2(std::make_shared<ViewScene>("Showroom"), SwitchSceneAnimType::None);
+  frames(5);
+  EXPECT_TRUE(manager().IsShow("Panel_PlayerGuide"));
+  EXPECT_FALSE(manager().IsShow("Dialog_Bag"));
 }
 
 }  // namespace Ostra
