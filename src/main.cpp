@@ -6,6 +6,8 @@
 #include "app/Application.h"
 #include "app/Platform.h"
 #include "app/Window.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameScenes.h"
 #include "drawing/PictureFile.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
@@ -49,7 +51,7 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.package = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = value; }},
-    {"--scene", "NAME", "begin with this scene",
+    {"--scene", "NAME", "show this scene after the start",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
@@ -103,7 +105,8 @@ void run(const Settings& settings) {
   service<Resources>().add(Archive::open(settings.package / "resources"));
 
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  service<Scenes>().load(settings.scene);
+  bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  service<Scenes>().load(OstraSceneNames::GameStart);
   runFrames(settings.frames);
   if (settings.picture.empty()) return;
   if (const auto picture = window.picture()) replaceFile(settings.picture, writePng(*picture));

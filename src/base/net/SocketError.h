@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
+#include <string>
 #include <system_error>
 
 namespace Ostra {
@@ -13,6 +13,6 @@ constexpr int32_t kNotConnected = 10057;
 }  // namespace SocketError
 
 int32_t socketErrorCode(std::error_condition error);
-std::string_view socketErrorName(int32_t code);  // "ConnectionReset"; "SocketError" for -1 and unknown ones
+std::string socketErrorName(int32_t code);  // "ConnectionReset"; the number itself when it has no name
 
 }  // namespace Ostra

@@ -38,6 +38,7 @@ UIManager::UIManager()
       UIAspectRatioInfo({1.93f, 1}, {4, 3}, kStandardResolution) {}
 
 void UIManager::Init() {
+  if (uiRootScript_) return;
   const auto original = loadResource<Template>("UIRoot");
   if (!original) throw Error("Starting the interface: there is no resource 'UIRoot'");
   uiRootScript_ = WEFTHelper::AddChild<UIRootScript>({}, original);

@@ -1,0 +1,74 @@
+#include "boot/BeforInGameLoadManager.h"
+
+#include <iterator>
+
+#include "assets/AssetItemManagers.h"
+#include "assets/AssetManager.h"
+#include "assets/AssetNames.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "boot/TableFiles.h"
+#include "core/EventHelper.h"
+#include "hotscript/HotScriptManager.h"
+#include "tables/ExcelData.h"
+#include "tables/ProgressItem_LoadAllExcelData.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+namespace {
+
+std::vector<NeedLoadAssetsItem> neededAssets() {
+  std::vector<NeedLoadAssetsItem> needed;
+  const bool isReview = *GameConfigManager::IsReviewStatus;
+  const auto need = [&](AssetType kind, const auto& names) {
+    needed.push_back({.AssetType = kind, .FileNames = {std::begin(names), std::end(names)}});
+  };
+  if (!isReview) {
+    for (int32_t kind = 0; kind < static_cast<int32_t>(AssetType::Count); ++kind) {
+      const auto& cache = AssetManager::Instance().GetAssetItemManager(static_cast<AssetType>(kind));
+      if (const auto names = cache.DontRemoveByUseTimeFileNames(); !names.empty()) need(cache.TargetAssetType(), names);
+    }
+    need(AssetType::Sound, GameButton::NeedLoadSoundNames());
+  }
+  if (!ExcelData::IsLoadData()) need(AssetType::ExcelDataBytesFile, ExcelData::FileNames());
+  if (!isReview) {
+    need(AssetType::JsonData, JsonDataNames);
+    need(AssetType::ScenePrefab, ScenePrefabNames);
+  }
+  return needed;
+}
+
+}  // namespace
+
+void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> onFinished) {
+  if (isLoad_) return EventHelper::Do(onFinished);
+  isLoad_ = true;
+  onFinished_ = std::move(onFinished);
+  ExcelData::Init();
+
+  std::vector<ProgressItemRunItem> tasks = {
+      {.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets())}};
+  if (!ExcelData::IsLoadData())
+    tasks.push_back({.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAllExcelData>(tableFileOf)});
+
+  const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(std::move(tasks));
+  queue->OnProgressChange += [onProgressChange = std::move(onProgressChange)](
+                                 IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
+  queue->OnStatusChange += {this, &BeforInGameLoadManager::handleOnStatusChange};
+  queue->Start(true);
+}
+
+void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
+  if (item.Status() != Progress::ProgressItemStatus::Finished) return;
+  AssetItemManager_ExcelDataBytesFile::Instance().FixedRelease();
+  Log::info("资源加载完成!!");
+  EventHelper::Do(std::exchange(onFinished_, {}));
+}
+
+void BeforInGameLoadManager::Unload() {
+  ExcelData::UnloadAllLocalData();
+  HotScriptManager::Instance().Dispose();
+  isLoad_ = false;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,51 @@
+#include "boot/GameHelper.h"
+
+#include "boot/BootHandOvers.h"
+#include "boot/GameSceneManager.h"
+#include "boot/GameScenes.h"
+#include "core/EventHelper.h"
+#include "core/LocalDataManager.h"
+#include "core/Session.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "net/SocketManager.h"
+
+namespace Ostra::GameHelper {
+
+namespace {
+
+using LocalData::LocalDataManager;
+
+// In this order: who hears of the logout may still change records.
+constexpr void (*kLeaving[])() = {
+    [] { SocketManager::Instance().Close(); },
+    [] { session().setLogin(false); },
+    [] {
+      if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
+    },
+    [] { LocalDataManager::Instance().SaveNow(); },
+    [] { LocalDataManager::Instance().ClearAllLocalDataItem(); },
+};
+
+}  // namespace
+
+void LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
+  const auto& channelLogout = bootHandOvers().channelLogout;
+  channelLogout ? channelLogout(isReturnGameStartScenen) : GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+}
+
+void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
+  World::current().clock.setTimeScale(1);
+  for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));  // whatever fails, the login comes
+
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  if (isReturnGameStartScenen)
+    scenes.LoadScene<GameStartScene>();
+  else if (const auto first = bootHandOvers().firstScene())
+    scenes.LoadScene2(first, scenes.kClouds);
+}
+
+std::string ToSocketError(int32_t socketError) {
+  return "通信异常,请检查网络连接情况\r\n" + socketErrorName(socketError);
+}
+
+}  // namespace Ostra::GameHelper

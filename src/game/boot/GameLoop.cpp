@@ -1,0 +1,184 @@
+#include "boot/GameLoop.h"
+
+#include <algorithm>
+
+#include "app/Application.h"
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/AssetManager.h"
+#include "assets/AssetPathManager.h"
+#include "assets/GameObjectPool.h"
+#include "assets/GameVersionManager.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "assets/SoundManager.h"
+#include "boot/GameHelper.h"
+#include "boot/TableFiles.h"
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "core/OstraUtil.h"
+#include "core/PersistentRoot.h"
+#include "core/Reflection.h"
+#include "net/HttpRequestManager.h"
+#include "net/SendHeartMessageManager.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "ui/UICtrl.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kFramesPerSecond = 30;
+constexpr float kFixedStep = 0.1f;
+
+void alertAndLogout(std::string title, std::string text, bool closingConfirms, bool isBeAgainst) {
+  World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it all timers
+  KvLib::UIManager::Instance().Alert(
+      std::move(title), std::move(text), [] { GameHelper::LogoutAndReloadLoginScene(); }, {}, closingConfirms,
+      isBeAgainst);
+}
+
+}  // namespace
+
+struct GameLoop::Service {
+  const char* name;
+  void (*start)(GameLoop& loop);
+};
+
+// In this order.
+const GameLoop::Service GameLoop::kServices[] = {
+    {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
+    {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
+    {"focus and exit",
+        [](GameLoop& loop) {
+          auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
+          root.OnFocus += {&loop, &GameLoop::handleOnFocus};
+          root.OnExit += {&loop, &GameLoop::handleOnGameExit};
+        }},
+    {"reports of faults",
+        [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
+    {"messages to the server",
+        [](GameLoop& loop) {
+          SendJsonDataToServerHelper::Instance().Init();
+          SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error += {&loop, &GameLoop::handleOnResponseError};
+        }},
+    {"the game connection",
+        [](GameLoop& loop) {
+          SocketManager& socket = SocketManager::Instance();
+          socket.Init();
+          socket.OnStartConnect += {&loop, &GameLoop::handleOnStartConnect};
+          socket.OnError += {&loop, &GameLoop::onHandlerPackageError};
+        }},
+    {"web requests", [](GameLoop&) { OstraHttp::HttpRequestManager::Instance().Init(); }},
+    {"assets",
+        [](GameLoop& loop) {
+          AssetManager::Instance().Init();
+          LoadAssetManager::Instance().OnLoadAssetItemError += {&loop, &GameLoop::handleOnLoadAssetItemError};
+        }},
+    {"pools", [](GameLoop&) { GameObjectPoolManager::Instance().Init(); }},
+    {"the interface", [](GameLoop&) { KvLib::UIManager::Instance().Init(); }},
+    {"controllers of screens",
+        [](GameLoop&) {
+          if (!UICtrlClass::declared().empty()) UICtrlManager::Instance().Init();  // which reports that none is there
+        }},
+    {"sounds",
+        [](GameLoop&) {
+          if (const Ref<Object> sounds = OstraUtil::CreateObject("SoundManager")) keepAcrossScenes(*sounds);
+        }},
+    {"texts", [](GameLoop&) { LanguageManager::Init(); }},
+    {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
+    {"the way back to the login",
+        [](GameLoop&) { handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); }; }},
+};
+
+void GameLoop::Init() {
+  if (isInit_) return;
+  Application& application = service<Application>();
+  application.targetFrameRate = kFramesPerSecond;
+  application.keepsScreenOn = true;
+  World::current().clock.setFixedDelta(kFixedStep);
+  for (const Service& each : kServices) {
+    try {
+      each.start(*this);
+    } catch (...) {
+      Log::currentException(fmt::format("Starting {}", each.name));
+    }
+  }
+  isInit_ = true;
+}
+
+void GameLoop::InitLoadAssetMode(Callback<> onLoadAssetModeFinished) {
+  if (GameConfigManager::Instance().DefaultLoadMode != LoadAssetMode::LocalAssetBundle)
+    return EventHelper::Do(onLoadAssetModeFinished);
+  using enum GameVersion::CheckVersionState;
+  GameVersion::GameVersionManager::Instance().GetCurrentVersionState(
+      Callback<GameVersion::CheckVersionState>([onLoadAssetModeFinished](GameVersion::CheckVersionState state) {
+        AssetLoadTypeManager::Instance().Init();
+        LoadAssetManager::Instance().LoadMode(
+            state == UseSandbox ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
+        EventHelper::Do(onLoadAssetModeFinished);
+      }));
+}
+
+void GameLoop::LoadInitAsset(Callback<> onFinished) {
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(std::vector<NeedLoadAssetsItem>{
+      {.AssetType = AssetType::FirstLoad, .FileNames = EnumHelper::GetNames<FirstLoadType>()}});
+  loading->OnStatusChange += [onFinished](IProgressItemBase& item) {
+    if (item.Status() != Progress::ProgressItemStatus::Finished) return;
+    constexpr const char* kTexts = "LanguageFirst";
+    EventHelper::Do([&] {
+      if (const TableFile texts = tableFileOf(kTexts)) ExcelData::ReadLanguageFirstTableItem(texts);
+    });
+    AssetItemManager_ExcelDataBytesFile::Instance().RemoveAssetItem(kTexts);
+    EventHelper::Do(onFinished);
+  };
+  loading->Start(true);
+}
+
+void GameLoop::handleOnFocus(bool focused) { EventHelper::Do(OnFocus, focused); }
+
+void GameLoop::handleOnGameExit() {
+  SocketManager::Instance().Close();
+  EventHelper::Do(OnExit);
+}
+
+void GameLoop::handleOnEventException(const std::exception& exception) { Log::exception("Calling back", exception); }
+
+void GameLoop::handleOnResponseError(int32_t errorNo) {
+  struct Row {
+    int32_t errorNo;
+    const char* text;
+    bool closingConfirms, isBeAgainst;
+  };
+  static constexpr Row kDialogs[] = {
+      {ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION, "user_beattacked_01", false, true},
+      {ErrorNo::IDLE_TIMEOUT, "user_timeout_01", true, false},
+      {ErrorNo::HANDLE_FLAG_LOGIN_REPEAT, "user_login_error_01", false, false},
+      {ErrorNo::HANDLE_FLAG_ERROR, "user_data_error_01", false, false},
+  };
+  const std::string title = LanguageManager::GetLanguageText("UI_GrowActivity_00");
+  if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection is well
+    return KvLib::UIManager::Instance().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
+
+  if (std::exchange(isHandleSocketError_, true)) return;
+  const Row* row = std::ranges::find(kDialogs, errorNo, &Row::errorNo);
+  if (row == std::end(kDialogs))
+    return alertAndLogout(title, LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo}), false, false);
+  alertAndLogout(title, LanguageManager::GetLanguageText(row->text), row->closingConfirms, row->isBeAgainst);
+}
+
+void GameLoop::onHandlerPackageError(int32_t socketError) {
+  Log::error("SocketError:{}", socketErrorName(socketError));
+  if (std::exchange(isHandleSocketError_, true)) return;
+  alertAndLogout(
+      LanguageManager::GetLanguageText("NetworkError"), GameHelper::ToSocketError(socketError), false, false);
+}
+
+void GameLoop::handleOnLoadAssetItemError(AssetType kind, const std::string& fileName) {
+  if (LoadAssetManager::Instance().LoadMode() != LoadAssetMode::LocalAssetBundle) return;
+  const AssetPathManager& paths = AssetPathManager::Instance();
+  Log::error("加载资源失败:{}", paths.CombineFilePath(paths.GetAssetPath(kind), fileName));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <exception>
+
+#include "assets/AssetType.h"
+#include "core/Singletons.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// Starts the services of the client, and answers what may go wrong at any time of the run.
+class GameLoop : public Singleton<GameLoop>, public Bindable {
+public:
+  void Init();  // once a run; see the table in the .cpp
+  bool IsInit() const { return isInit_; }
+
+  // Settles whether assets come from the package alone, or from what was updated since too.
+  void InitLoadAssetMode(Callback<> onLoadAssetModeFinished);
+  // What all other assets refer to, and the texts of the first screens.
+  void LoadInitAsset(Callback<> onFinished);
+
+  Event<bool> OnFocus;
+  Event<> OnExit;
+
+private:
+  struct Service;
+  static const Service kServices[];
+
+  void handleOnFocus(bool focused);
+  void handleOnGameExit();
+  void handleOnEventException(const std::exception& exception);
+  void handleOnStartConnect() { isHandleSocketError_ = false; }
+  void handleOnResponseError(int32_t errorNo);
+  void onHandlerPackageError(int32_t socketError);
+  void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
+
+  bool isInit_ = false;
+  bool isHandleSocketError_ = false;  // the player was told that this connection is lost
+};
+
+}  // namespace Ostra

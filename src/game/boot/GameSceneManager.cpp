@@ -1,0 +1,138 @@
+#include "boot/GameSceneManager.h"
+
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "assets/SoundManager.h"
+#include "boot/BootHandOvers.h"
+#include "core/EventHelper.h"
+#include "core/Reflection.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "ui/UIManager.h"
+
+namespace Ostra::KvLib {
+
+namespace {
+
+void playMusic(const std::string& name) {
+  if (name.empty()) return SoundManager::Instance().StopMusic();
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
+      std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::Music, .FileNames = {name}}});
+  loading->OnStatusChange += [name](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) SoundManager::Instance().PlayMusic(name, true);
+  };
+  loading->Start(true);
+}
+
+// The guide leads new players from one scene to the next.
+std::vector<std::string> screensToKeep() {
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  const bool isLeading = guide && guide->IsRunGuide() && !guide->IsFinishedPlayerGuide("4");
+  return isLeading ? std::vector<std::string>{"Panel_PlayerGuide"} : std::vector<std::string>();
+}
+
+}  // namespace
+
+void GameSceneManager::LoadScene2(Scene gameScene, AnimType animType, Value animParam, Value sceneParam) {
+  World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it the animation
+  waiting_.push_back({std::move(gameScene), animType, std::move(animParam), std::move(sceneParam)});
+  if (status_ != LoadGameSceneStatus::Loading) beginNext();
+}
+
+GameSceneManager::Scene GameSceneManager::LoadScene2(
+    GameSceneType gameSceneType, AnimType animType, Value animParam, Value sceneParam) {
+  if (gameSceneType == GameSceneType::None) {
+    EventHelper::DoException("加载游戏场景为 None");
+    return {};
+  }
+  const std::string name = EnumHelper::GetName(gameSceneType);
+  const Type* type = Type::named(name);
+  const std::shared_ptr<void> made = type ? type->make() : nullptr;
+  void* part = made ? type->part(made.get(), typeOf<GameSceneBase>()) : nullptr;
+  if (!part) {
+    EventHelper::DoException("未找到类型为{}的游戏场景类", name);
+    return {};
+  }
+  const Scene scene(made, static_cast<GameSceneBase*>(part));
+  LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
+  return scene;
+}
+
+void GameSceneManager::LoadHotScene(const std::string& fullName, AnimType animType, Value animParam, Value sceneParam) {
+  const Scene scene = bootHandOvers().hotScene(fullName);
+  if (!scene) return EventHelper::DoException("未找到名为:{} 的实现IGameSceneBase的类", fullName);
+  LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
+}
+
+void GameSceneManager::beginNext() {
+  status_ = LoadGameSceneStatus::Loading;
+  running_ = std::move(waiting_.front());
+  waiting_.pop_front();
+  step_ = Step::Covering;
+  isAnimationOver_ = false;
+  UIManager::Instance().StartSwitchSceneAnim({
+      .AnimType = running_.animType,
+      .Param = running_.animParam,
+      .OnStart = {this, &GameSceneManager::handleCovered},
+      .OnEnd = {this, &GameSceneManager::handleAnimationEnded},
+  });
+}
+
+// A fault of a scene is reported, and the switch goes on: else the screen would stay covered for ever.
+void GameSceneManager::handleCovered() {
+  step_ = Step::Loading;
+  EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
+  leaveCurrent();
+  EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(screensToKeep()); });
+
+  curScene_ = running_.scene;
+  EventHelper::Do([&] { curScene_->Init(running_.sceneParam); });
+  if (const auto loader = curScene_->SceneLoader()) return load(loader);
+  EventHelper::Do([&] { curScene_->LoadScene(); });
+  handleLoaded();
+}
+
+void GameSceneManager::leaveCurrent() {
+  if (!curScene_) return;
+  previousSceneType_ = curScene_->SceneType();
+  EventHelper::Do([&] { curScene_->Exit(); });
+  curScene_ = nullptr;
+}
+
+void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
+  UIManager::Instance().SetProgressItem(loader);
+  loader->OnLoadOstraSceneFinished += [scene = curScene_.get()] { scene->LoadScene(); };
+  loader->OnStatusChange += [this](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
+  };
+  loader->Start(true);
+}
+
+void GameSceneManager::handleLoaded() {
+  step_ = Step::Loaded;
+  isAnimationOver_ ? playOpeningShot() : UIManager::Instance().EndSwitchSceneAnim();
+}
+
+// Another animation can take the place of this one at any time. The switch goes on without.
+void GameSceneManager::handleAnimationEnded() {
+  isAnimationOver_ = true;
+  if (step_ == Step::Covering) return handleCovered();
+  if (step_ == Step::Loaded) playOpeningShot();
+}
+
+void GameSceneManager::playOpeningShot() {
+  const Callback<> onFinished(this, &GameSceneManager::finish);
+  const bool hasShot = running_.scene->CameraAnimType() != GameSceneAfterAnimEndCameraAnimType::None;
+  if (!hasShot || !bootHandOvers().openingShot(onFinished)) finish();
+}
+
+void GameSceneManager::finish() {
+  UIManager::Instance().SetSwitchMaskHide();
+  if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
+  running_ = {};
+  status_ = LoadGameSceneStatus::LoadFinished;
+  EventHelper::Do(OnLoadFinished, CurSceneType());
+  if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
+}
+
+void GameSceneManager::DestoryScene() { leaveCurrent(); }
+
+}  // namespace Ostra::KvLib

@@ -1,0 +1,7 @@
+#include "boot/GameScenes.h"
+
+namespace Ostra {
+
+const Described<GameStartScene, KvLib::GameSceneBase> kGameStartScene = {};
+
+}  // namespace Ostra

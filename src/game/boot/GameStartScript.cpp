@@ -1,0 +1,81 @@
+#include "boot/GameStartScript.h"
+
+#include "assets/AssetManager.h"
+#include "boot/BeforInGameLoadManager.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameLoop.h"
+#include "boot/GameSceneManager.h"
+#include "core/GameConfigManager.h"
+#include "core/LogConsole.h"
+#include "core/RunPlatformHelper.h"
+#include "drawing/Drawing.h"
+#include "hotscript/HotScriptManager.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kLittleMemory = 1024;
+
+void forgetLastGame(const Callback<>& then) {
+  BeforInGameLoadManager::Instance().Unload();
+  AssetManager::Instance().FixedRelease();
+  then();
+}
+
+// Without it the game still starts, and the log says what is wrong.
+void startModule(const Callback<>& then) {
+  HotScriptManager::Instance().Init(then, [then](const std::string&) { then(); });
+}
+
+void enterFirstScene(const Callback<>&) {
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  if (const auto first = bootHandOvers().firstScene()) scenes.LoadScene2(first, scenes.kClouds);
+}
+
+}  // namespace
+
+// Each calls back when the next may begin.
+struct GameStartScript::Step {
+  void (*take)(const Callback<>& then);
+};
+
+const GameStartScript::Step GameStartScript::kWay[] = {
+    {forgetLastGame},
+    {[](const Callback<>& then) { GameLoop::Instance().InitLoadAssetMode(then); }},
+    {startModule},
+    {[](const Callback<>& then) { GameLoop::Instance().LoadInitAsset(then); }},
+    {enterFirstScene},
+};
+
+void GameStartScript::go(size_t step) {
+  kWay[step].take([self = Ref(this), step] {
+    if (self) self->go(step + 1);
+  });
+}
+
+void GameStartScript::onCreated() {
+  if (GameConfigManager::Instance().IsOpenLog) LogConsole::Instance().Init();
+  if (RunPlatformHelper::DeviceInfo().RAMSize <= kLittleMemory)
+    service<DrawingQuality>() = {.samples = 0, .shadows = false};
+}
+
+void GameStartScript::onStart() {
+  if (GameConfigManager::IsGameEditor())
+    Log::error("提醒:当前是PVE地图编辑模式!!!点击游戏配置,去掉游戏内容编辑器的对勾可进入正常模式");
+  GameLoop::Instance().Init();
+
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return go(0);
+  // A switch leads here: what it still uses is dropped after its end.
+  const auto token = std::make_shared<Subscription>();
+  *token = scenes.OnLoadFinished.add([self = Ref(this), token](KvLib::GameSceneType) {
+    const auto listening = token;
+    listening->drop();
+    if (self) self->go(0);
+  });
+}
+
+const Described<GameStartScript> kGameStartScript = {};
+
+}  // namespace Ostra

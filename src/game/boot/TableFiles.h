@@ -1,0 +1,14 @@
+#pragma once
+
+#include "assets/AssetItemManagers.h"
+#include "tables/TableRows.h"
+
+namespace Ostra {
+
+// The bytes of a table, from the assets; none, and reported, when there is no such file.
+inline TableFile tableFileOf(const std::string& name) {
+  const auto asset = AssetItemManager_ExcelDataBytesFile::Instance().GetAssetItem(name);
+  return asset ? TableFile(asset, &asset->bytes) : nullptr;
+}
+
+}  // namespace Ostra

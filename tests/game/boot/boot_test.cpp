@@ -1,0 +1,169 @@
+#include "../hotscript/ModuleTest.h"
+#include "app/Platform.h"
+#include "assets/AssetPathManager.h"
+#include "boot/BeforInGameLoadManager.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameHelper.h"
+#include "boot/GameLoop.h"
+#include "boot/GameSceneManager.h"
+#include "boot/GameScenes.h"
+#include "core/GameConfigManager.h"
+#include "core/Session.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "player/LocalRecords.h"
+#include "resources/Archive.h"
+#include "tables/ContentTables.h"
+#include "ui/UIParams.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+using HotScript::UI::Param::Dialog_MessageUIParam;
+using LocalData::SubLocalData::ReadNoticeItem;
+
+namespace {
+
+class LoopTest : public ModuleTest {
+protected:
+  LoopTest() {
+    loadTables();
+    GameLoop::Instance().Init();
+    declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    bootHandOvers().firstScene = [this] {
+      ++logins;
+      return std::make_shared<ViewScene>("Showroom");
+    };
+  }
+
+  // The text of the dialog that came up since; empty when none did.
+  std::string dialog() {
+    frames(3);
+    const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI");
+    if (!screen) return {};
+    last = screen->params.empty() ? screen->args.at(0).as<std::shared_ptr<Dialog_MessageUIParam>>()
+                                  : screen->params.back().as<std::shared_ptr<Dialog_MessageUIParam>>();
+    manager().Close("Dialog_MessageUI");
+    frames(3);
+    return last->Context;
+  }
+  static void reply(int32_t error) { SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error(error); }
+
+  int logins = 0;
+  std::shared_ptr<Dialog_MessageUIParam> last;
+};
+
+}  // namespace
+
+TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
+  const std::pair<int32_t, const char*> kCases[] = {
+      {2, "您的城市正在遭受攻击，请稍后再登录。"},
+      {3, "您已经很久没有操作，请重新登录。"},
+      {-4, "您的账号已在另一台设备上登录。"},
+      {-1, "读取数据出错，请重新登录。"},
+      {0, "服务器返回了错误：0"},
+  };
+  for (const auto& [error, text] : kCases) {
+    SocketManager::Instance().OnStartConnect();
+    reply(error);
+    EXPECT_EQ(dialog(), text);
+    EXPECT_EQ(last->IsBeAgainst, error == 2);
+    EXPECT_EQ(last->IsCloseOnClickConfirm, error == 3);
+  }
+}
+
+TEST_F(LoopTest, ALostConnectionIsToldOnceAndLeadsToTheLogin) {
+  World::current().clock.setTimeScale(0);
+  SocketManager::Instance().OnError(10061);
+  EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
+  EXPECT_EQ(dialog(), "通信异常,请检查网络连接情况\r\nConnectionRefused");
+  reply(3);
+  EXPECT_EQ(dialog(), "");
+  reply(-5);  // says nothing of the connection
+  EXPECT_EQ(dialog(), "现在不能向这位对手复仇。");
+
+  SocketManager::Instance().OnStartConnect();
+  reply(3);
+  EXPECT_NE(dialog(), "");
+  last->OnClickOK();
+  frames(60);
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(KvLib::GameSceneManager::Instance().CurSceneType(), KvLib::GameSceneType::LoginScene);
+}
+
+TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {
+  const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
+  dataFolder();  // there is one from now on
+  auto& records = LocalData::LocalDataManager::Instance();
+  const auto notices = std::make_shared<ReadNoticeItem>();
+  notices->Param = key;
+  notices->IdList = {4};
+  records.SetLocalData(notices);
+  session().setLogin(true);
+
+  GameHelper::LogoutAndReloadLoginScene();
+  EXPECT_FALSE(session().isLogin());
+  const auto kept = records.GetLocalData<ReadNoticeItem>(key);
+  ASSERT_TRUE(kept);
+  EXPECT_NE(kept, notices);
+  EXPECT_THAT(kept->IdList, testing::ElementsAre(4));
+}
+
+TEST_F(LoopTest, ALogoutToTheStartSceneLoadsEverythingAnew) {
+  ASSERT_TRUE(loadContent());
+  const auto module = HotScriptManager::Instance().appdomain();
+  GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;
+  for (const char* name : {"button", "public", "main", "font", "otherassets", "shader"})
+    pack(std::string("gameassets/firstload/") + name, {{"Note.txt", ""}});
+  pack("gameassets/exceldata/languagefirst", {{"LanguageFirst.bytes", *contentTables().at("LanguageFirst")}});
+
+  GameHelper::LogoutAndReloadLoginScene(true);
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  for (int i = 0; i < 2000 && scenes.CurSceneType() != KvLib::GameSceneType::LoginScene; ++i) {
+    frames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(scenes.PreviousSceneType(), KvLib::GameSceneType::GameStartScene);
+  EXPECT_FALSE(ExcelData::IsLoadData());
+  EXPECT_TRUE(HotScriptManager::Instance().appdomain());
+  EXPECT_NE(HotScriptManager::Instance().appdomain(), module);
+}
+
+TEST(ToSocketError, NamesTheErrorOrItsNumber) {
+  EXPECT_TRUE(GameHelper::ToSocketError(-1).ends_with("\r\nSocketError"));
+  EXPECT_TRUE(GameHelper::ToSocketError(12345).ends_with("\r\n12345"));
+}
+
+// In a build under review nothing but the tables is loaded ahead.
+TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
+  service<Platform>().packageFolder = dataFolder() / "package";
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
+  for (const auto& [name, file] : contentTables())
+    replaceFile(
+        dataFolder() / "package/gameassets/exceldata" / lowerCase(name), Archive::write({{name + ".bytes", *file}}));
+  *GameConfigManager::IsReviewStatus = true;
+
+  std::vector<float> progress;
+  int finished = 0;
+  const auto load = [&] {
+    BeforInGameLoadManager::Instance().Load([&](float value) { progress.push_back(value); }, [&] { ++finished; });
+  };
+  load();
+  for (int i = 0; i < 5000 && !finished; ++i) {
+    frames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ASSERT_EQ(finished, 1);
+  EXPECT_TRUE(std::ranges::is_sorted(progress));
+  EXPECT_EQ(progress.back(), 1);
+  EXPECT_GT(ExcelData::GetheroDic().size(), 0u);
+
+  progress.clear();
+  load();
+  EXPECT_EQ(finished, 2);
+  EXPECT_TRUE(progress.empty());
+  BeforInGameLoadManager::Instance().Unload();
+  EXPECT_FALSE(ExcelData::IsLoadData());
+}
+
+}  // namespace Ostra
