@@ -58,6 +58,10 @@ std::optional<std::string> AppPersistentDataPathFileHelper::GetLocalFile(const s
   return readFile(FullPath(path));
 }
 
+std::shared_ptr<Archive> AppPersistentDataPathFileHelper::GetLocalAssetBundleByFullPath(const std::string& path) {
+  return ExistsFileByFullPath(path) ? Archive::open(path) : nullptr;
+}
+
 void AppPersistentDataPathFileHelper::CreateLocalFile(const std::string& path, const std::string& bytes) {
   replaceFile(FullPath(path), bytes);
 }

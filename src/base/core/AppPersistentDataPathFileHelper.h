@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "resources/Archive.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -22,6 +23,10 @@ public:
   static bool ExistsFile(const std::string& path) { return ExistsFileByFullPath(FullPath(path)); }
   static bool ExistsFileByFullPath(const std::string& path);
   static std::optional<std::string> GetLocalFile(const std::string& path);  // none when there is no such file
+  static std::shared_ptr<Archive> GetLocalAssetBundle(const std::string& path) {
+    return GetLocalAssetBundleByFullPath(FullPath(path));
+  }
+  static std::shared_ptr<Archive> GetLocalAssetBundleByFullPath(const std::string& path);  // none when there is no file
   static void CreateLocalFile(const std::string& path, const std::string& bytes);
   static FileStream CreateLocalFile(const std::string& path);  // takes its place when the caller closes it
   static void DeleteFile(const std::string& path) { DeleteFileByFullPath(FullPath(path)); }

@@ -4,8 +4,11 @@
 #include <charconv>
 
 #include "core/StableSort.h"
+#include "drawing/PictureFile.h"
+#include "physics/Queries.h"
 #include "values/Error.h"
 #include "world/Files.h"
+#include "world/Log.h"
 
 namespace Ostra::GameUtility {
 
@@ -23,6 +26,26 @@ float parseFloat(std::string_view text) {
 }
 
 }  // namespace
+
+std::vector<Ref<Object>> getObjsByDisClrcle(const Transform& searcher, std::string_view tag, float distance) {
+  std::vector<Ref<Object>> found;
+  for (const Ref<Collider>& collider : overlapSphere(searcher.position(), distance))
+    if (collider->object().tag == tag) found.push_back(collider->object());
+  return found;
+}
+
+std::vector<Ref<Object>> getObjsByDisAndAngle(
+    const Transform& searcher, std::string_view tag, float distance, float angle) {
+  std::vector<Ref<Object>> found = getObjsByDisClrcle(searcher, tag, distance);
+  std::erase_if(found, [&](const Ref<Object>& object) {
+    const vec3 way = object->transform.position() - searcher.position();
+    const float length = glm::length(way);
+    if (length == 0) return angle <= 0;  // it stands where the searcher stands
+    const float cosine = std::clamp(glm::dot(way / length, searcher.forward()), -1.0f, 1.0f);
+    return glm::degrees(std::acos(cosine)) >= angle;
+  });
+  return found;
+}
 
 void TransformInitialize(Transform& transform) { transform.reset(); }
 
@@ -54,6 +77,15 @@ std::vector<float> GetAngleArrayByParm(int count, int step) {
   }
   if (count % 2) angles.push_back(0);
   return angles;
+}
+
+std::shared_ptr<Texture> LoadTextureByIO(const std::filesystem::path& file) {
+  try {
+    return readPicture(ReadPNG(file), file.string());
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());
+    return nullptr;
+  }
 }
 
 std::string LoadTxtByIO(const std::filesystem::path& file) { return readFile(file).value_or(""); }

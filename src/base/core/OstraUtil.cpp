@@ -6,6 +6,7 @@
 #include "app/Input.h"
 #include "app/Platform.h"
 #include "core/Reflection.h"
+#include "drawing/Renderer.h"
 #include "resources/Resources.h"
 
 namespace Ostra::OstraUtil {
@@ -63,6 +64,12 @@ Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recur
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive) {
   return findChildNamed(
       parent, [&](const std::string& name) { return name.find(part) != std::string::npos; }, recursive);
+}
+
+void DetailQuality(Ref<Object> object) {
+  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // keeps its own
+  for (const Ref<MeshRenderer>& renderer : object->componentsBelow<MeshRenderer>(Search::Active))
+    if (renderer->object().name != kBalloon) renderer->castsShadow = false;
 }
 
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale) {

@@ -1,10 +1,45 @@
 #include "core/SceneComponents.h"
 
+#include "animation/Animation.h"
 #include "app/Application.h"
 #include "app/Input.h"
 #include "core/EventHelper.h"
+#include "core/OstraUtil.h"
+#include "drawing/ParticleSystem.h"
 
 namespace Ostra {
+
+void TriangleDrawer::onCreated() {
+  renderer_ = OstraUtil::TouchComponent<MeshRenderer>(object());
+  renderer_->mesh = std::make_shared<Mesh>();  // its own: a copied drawer would change that of the original
+  if (m_material) renderer_->setMaterial(m_material);
+}
+
+void TriangleDrawer::Rebuild() {
+  Mesh& mesh = *renderer_->mesh;
+  mesh.clear();
+  for (const int32_t index : triangles_)
+    if (index < 0 || static_cast<size_t>(index) >= vertices_.size())
+      throw Error("Triangles of {}: there are {} vertices, none at {}", path(), vertices_.size(), index);
+  for (const vec3 position : vertices_) mesh.vertices.push_back({.position = position});
+  mesh.indices.assign(triangles_.begin(), triangles_.end());
+}
+
+void TriangleDrawer::Rebuild(std::vector<vec3> vertices, std::vector<int32_t> triangles) {
+  SetVertices(std::move(vertices));
+  SetTriangles(std::move(triangles));
+  Rebuild();
+}
+
+void TriangleDrawer::Clear() {
+  vertices_.clear();
+  triangles_.clear();
+  renderer_->mesh->clear();
+}
+
+void TriangleDrawer::SetColor(Color color) {
+  if (const auto material = renderer_ ? renderer_->material() : nullptr) material->set("_Color", color);
+}
 
 void Delay::onStart() {
   object().setActive(false);
@@ -29,6 +64,16 @@ Routine DelayHideObj::switchLater() {
 
 void GameObjectEventListener::onDestroyed() { EventHelper::Do(OnGameObjectDestroy, Ref<Object>(object())); }
 
+void ClickSpacePlay::onFrame() {
+  if (!service<Input>().pressed.contains(Key::Space)) return;
+  const auto animations = object().componentsBelow<Animation>(Search::Active);
+  const auto particles = object().componentsBelow<ParticleSystem>(Search::Active);
+  Log::error("list1-===={}", animations.size());
+  Log::error("list2-===={}", particles.size());
+  for (const Ref<Animation>& animation : animations) animation->play();
+  for (const Ref<ParticleSystem>& system : particles) system->play();
+}
+
 void TimeScaleScript::onFrame() {
   const auto& held = service<Input>().held;
   if (!held.contains(Key::LeftShift)) return;
@@ -41,6 +86,8 @@ void TimeScaleScript::onFrame() {
   }
 }
 
+const Described<TriangleDrawer> kTriangleDrawer = {{"m_material", &TriangleDrawer::m_material}};
+const Described<ClickSpacePlay> kClickSpacePlay = {};
 const Described<Delay> kDelay = {{"delayTime", &Delay::delayTime}, {"show", &Delay::show}};
 const Described<DelayDestory> kDelayDestory = {{"DelayTime", &DelayDestory::DelayTime}};
 const Described<DelayHideObj> kDelayHideObj = {

@@ -1,8 +1,12 @@
 #include "WorldTest.h"
 #include "app/Input.h"
+#include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameUtility.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
+#include "drawing/PictureFile.h"
+#include "drawing/Renderer.h"
+#include "physics/Collider.h"
 
 namespace Ostra {
 namespace {
@@ -127,6 +131,46 @@ TEST_F(ObjectChores, CallsAreDelayedByFramesOrSeconds) {
   frames(2);
   EXPECT_EQ(heard.size(), 3);
   EXPECT_TRUE(log.take("host"));
+}
+
+TEST_F(ObjectChores, WhatStandsNearIsFoundByTagAndDirection) {
+  const auto enemy = [](const char* name, vec3 position, const char* tag) {
+    const Ref<Object> object = makeObject(name);
+    object->transform.setPosition(position);
+    object->tag = tag;
+    object->add<SphereCollider>()->setRadius(0.5f);
+    return object;
+  };
+  const Ref<Object> ahead = enemy("ahead", {0, 0, 4}, "Enemy"), aside = enemy("aside", {4, 0, 0}, "Enemy");
+  enemy("friend", {0, 0, 2}, "Friend");
+  enemy("far", {0, 0, 9}, "Enemy");
+  const Ref<Object> searcher = makeObject("searcher");
+  EXPECT_THAT(
+      GameUtility::getObjsByDisClrcle(searcher->transform, "Enemy", 5), testing::UnorderedElementsAre(ahead, aside));
+  EXPECT_THAT(GameUtility::getObjsByDisAndAngle(searcher->transform, "Enemy", 5, 90), ElementsAre(ahead));
+}
+
+TEST_F(ObjectChores, PicturesAndArchivesAreReadFromFiles) {
+  const std::string folder = dataFolder().string() + "/";
+  replaceFile(folder + "face.png", writePng(Texture(3, 2)));
+  replaceFile(folder + "torn.png", "\x89PNG");
+  EXPECT_EQ(GameUtility::LoadTextureByIO(folder + "face.png")->width(), 3);
+  for (const char* file : {"torn.png", "none.png"}) {
+    EXPECT_FALSE(GameUtility::LoadTextureByIO(folder + file));
+    EXPECT_TRUE(log.take(file));
+  }
+  replaceFile(folder + "gate", Archive::write({{"gate.txt", "closed"}}));
+  EXPECT_EQ(AppPersistentDataPathFileHelper::GetLocalAssetBundle("gate")->read("gate.txt"), "closed");
+  EXPECT_FALSE(AppPersistentDataPathFileHelper::GetLocalAssetBundle("door"));
+}
+
+TEST_F(ObjectChores, FewerShadowsAreCast) {
+  const Ref<Object> building = makeObject("building");
+  const Ref<MeshRenderer> wall = makeObject("wall", building)->add<MeshRenderer>();
+  const Ref<MeshRenderer> balloon = makeObject("model_bld_qiqiu", building)->add<MeshRenderer>();
+  OstraUtil::DetailQuality(building);
+  EXPECT_FALSE(wall->castsShadow);
+  EXPECT_TRUE(balloon->castsShadow);
 }
 
 TEST_F(ObjectChores, PlacesAndNumbers) {

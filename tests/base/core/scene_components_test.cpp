@@ -3,6 +3,7 @@
 #include "WorldTest.h"
 #include "app/Input.h"
 #include "core/BezierCurve.h"
+#include "drawing/ParticleSystem.h"
 
 namespace Ostra {
 namespace {
@@ -32,6 +33,38 @@ TEST_F(SceneComponents, TheEndOfAnObjectIsToldWhileItIsWhole) {
   destroy(object);
   frames();
   EXPECT_EQ(name, "building");
+}
+
+TEST_F(SceneComponents, TrianglesAreDrawnFromWhatWasSet) {
+  const Ref<TriangleDrawer> drawer = makeObject("mark")->add<TriangleDrawer>();
+  const Ref<MeshRenderer> renderer = drawer->component<MeshRenderer>();
+  drawer->Rebuild();
+  EXPECT_TRUE(renderer->mesh->indices.empty());
+  drawer->Rebuild({{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
+  EXPECT_EQ(renderer->mesh->vertices.at(2).position, vec3(1, 0, 0));
+  EXPECT_EQ(renderer->mesh->indices, (std::vector<uint32_t>{0, 1, 2}));
+  drawer->SetTriangles({0, 1, 3});
+  EXPECT_THROW(drawer->Rebuild(), Error);
+  drawer->SetActive(false);
+  EXPECT_FALSE(renderer->enabled());
+  drawer->Clear();
+  EXPECT_TRUE(renderer->mesh->vertices.empty());
+
+  const Ref<Object> copy = instantiate(drawer->object());
+  copy->component<TriangleDrawer>()->Rebuild({{0, 0, 0}}, {});
+  EXPECT_TRUE(renderer->mesh->vertices.empty());  // each has a mesh of its own
+}
+
+TEST_F(SceneComponents, TheSpaceKeyPlaysWhatIsBelow) {
+  const Ref<Object> tool = makeObject("tool");
+  tool->add<ClickSpacePlay>();
+  const Ref<ParticleSystem> smoke = makeObject("smoke", tool)->add<ParticleSystem>();
+  smoke->stop();
+  service<Input>().pressed = {Key::Space};
+  frames();
+  EXPECT_TRUE(smoke->isPlaying());
+  EXPECT_TRUE(log.take("list1-====0"));
+  EXPECT_TRUE(log.take("list2-====1"));
 }
 
 TEST_F(SceneComponents, KeysSetTheTimeScale) {
