@@ -7,6 +7,7 @@
 #include "app/Platform.h"
 #include "app/Window.h"
 #include "boot/BootHandOvers.h"
+#include "boot/GameSceneManager.h"
 #include "boot/GameScenes.h"
 #include "drawing/PictureFile.h"
 #include "objects/Scenes.h"
@@ -55,7 +56,7 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
-    {"--frames", "COUNT", "end after so many frames",
+    {"--frames", "COUNT", "end so many frames after the first scene came up",
         [](Settings& settings, const std::string& value) { settings.frames = number(value); }},
     {"--picture", "FILE", "save the last frame there, as PNG",
         [](Settings& settings, const std::string& value) { settings.picture = value; }},
@@ -80,12 +81,19 @@ void printHelp() {
     fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
 }
 
-// Frame after frame, as fast as the application wants them, each as long as it really was.
+// Frame after frame, as fast as the application wants them, each as long as it really was. They are counted from the
+// first scene on; that none comes is an error where nobody sits in front of the screen.
 void runFrames(int count) {
+  constexpr auto kLongestStart = std::chrono::minutes(1);
+  bool isSceneThere = false;
+  const Subscription listening =
+      KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) { isSceneThere = true; });
   using Clock = std::chrono::steady_clock;
   const Application& application = service<Application>();
-  Clock::time_point last = Clock::now(), due = last;
-  for (int frame = 0; !application.quitting && (count == 0 || frame < count); ++frame) {
+  const Clock::time_point begin = Clock::now();
+  Clock::time_point last = begin, due = begin;
+  for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += isSceneThere) {
+    if (count && !isSceneThere && last - begin > kLongestStart) throw Error("No scene came up within a minute");
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
       std::this_thread::sleep_until(due);
