@@ -23,6 +23,7 @@ namespace {
 struct Settings {
   std::filesystem::path data = Platform::defaultDataFolder();
   std::filesystem::path package = "packed";
+  std::filesystem::path settings;
   std::string platform = "desktop";
   std::string scene = "Showroom";
   bool offscreen = false;
@@ -50,6 +51,8 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.data = value; }},
     {"--package", "DIR", "read the packed content there, instead of packed/",
         [](Settings& settings, const std::string& value) { settings.package = value; }},
+    {"--settings", "DIR", "take the resources there, such as ServerPaths.json, before the packed ones",
+        [](Settings& settings, const std::string& value) { settings.settings = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = value; }},
     {"--scene", "NAME", "show this scene after the start",
@@ -110,6 +113,7 @@ void run(const Settings& settings) {
   platform.kind = platformKindNamed(settings.platform);
   platform.dataFolder = settings.data;
   platform.packageFolder = settings.package;
+  if (!settings.settings.empty()) service<Resources>().add(std::make_unique<FolderSource>(settings.settings));
   service<Resources>().add(Archive::open(settings.package / "resources"));
 
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
