@@ -4,6 +4,7 @@
 #include "canvas/Text.h"
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
+#include "hotscript/HotComponents.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -89,6 +90,25 @@ TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
   make(R"({"name": "Dark", "components": [
     {"type": "Scripts::HotScript::UI::Adaptor::HotScriptBehaviourAdaptor", "targetClassFullName": "Missing"}]})");
   EXPECT_TRUE(log.take("Missing创建失败!!"));
+}
+
+class ILantern : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotProperty<int32_t> Oil{this, "Oil"};
+};
+
+TEST_F(ModuleTest, ChildrenAreMadeForClassesOfTheModule) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(class("Lantern").Oil = 5)"));
+  const auto prefab = Template::read("Lantern", parseJson(R"({"name": "Lantern", "active": false, "components": [
+    {"type": "Scripts::HotScript::UI::Adaptor::HotScriptBehaviourAdaptor", "targetClassFullName": "Lantern"}]})",
+                                                    "Lantern"));
+  const Ref<Object> street = makeObject("Street");
+  EXPECT_EQ(WEFTHelper::AddHotChild<ILantern>(street, prefab, false)->Oil(), 5);
+  EXPECT_FALSE(street->child(0)->active());
+  EXPECT_TRUE(WEFTHelper::GetChildHotComponentAndAddChild<ILantern>(street, prefab, 1));
+  EXPECT_FALSE(WEFTHelper::AddHotChild<ILantern>(street, nullptr));
+  EXPECT_TRUE(log.take("未找到类型的脚本:ILantern"));
 }
 
 TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {

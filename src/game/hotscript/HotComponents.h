@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/WEFTHelper.h"
+#include "hotscript/HotScriptAdaptors.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+// The chores of WEFTHelper for objects whose behaviour is a class of the module. T is how the client sees it: a
+// HotFace.
+namespace WEFTHelper {
+
+template <class T>
+std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // none when there is no object of the module behind it
+  using Scripts::HotScript::UI::Adaptor::IHotScriptBehaviour;
+  IHotScriptBehaviour* const adaptor = go->component<IHotScriptBehaviour>();
+  const HotObject instance = adaptor ? adaptor->Instance() : HotObject();
+  return instance ? std::make_shared<T>(instance) : nullptr;
+}
+
+template <class T>
+std::shared_ptr<T> AddHotChild(Ref<Object> parent, Prefab prefab, bool isActive = true, bool isScaleOne = true) {
+  const Ref<Object> child = AddChild(parent, prefab, isScaleOne);
+  child->setActive(true);  // its object of the module is made now, whatever it is to be later
+  const std::shared_ptr<T> component = GetHotComponent<T>(child);
+  if (!component) EventHelper::DoException("未找到类型的脚本:{}", typeOf<T>().name());
+  child->setActive(isActive);
+  return component;
+}
+
+template <class T>
+std::shared_ptr<T> GetChildHotComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i, bool isActive = true) {
+  return GetHotComponent<T>(GetChildComponentAndAddChild(parent, prefab, i, isActive));
+}
+
+}  // namespace WEFTHelper
+
+// The module's object behind an open screen; none for the client's own screens.
+inline HotObject GetHotUI(const std::string& uiID) {
+  using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
+  const Ref<KvLib::BaseWidget> widget = KvLib::UIManager::Instance().Get(uiID);
+  auto* const adaptor = widget ? dynamic_cast<HotScriptBaseWidgetAdaptor*>(widget.get()) : nullptr;
+  return adaptor ? adaptor->Instance() : HotObject();
+}
+
+}  // namespace Ostra
