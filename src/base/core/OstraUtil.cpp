@@ -69,7 +69,7 @@ Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bo
 void DetailQuality(Ref<Object> object) {
   constexpr std::string_view kBalloon = "model_bld_qiqiu";  // keeps its own
   for (const Ref<MeshRenderer>& renderer : object->componentsBelow<MeshRenderer>(Search::Active))
-    if (renderer->object().name != kBalloon) renderer->castsShadow = false;
+    if (renderer->object().name != kBalloon) renderer->castsShadow = renderer->receivesShadow = false;
 }
 
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale) {

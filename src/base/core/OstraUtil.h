@@ -27,7 +27,7 @@ void UpdateLayer(Ref<Object> object, int32_t layer, bool recursive);
 // Direct children come first, then what lies below each of them. None when no name fits.
 Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);  // a regular expression
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive);
-void DetailQuality(Ref<Object> object);                      // its meshes cast no shadows, for the sake of speed
+void DetailQuality(Ref<Object> object);                      // its meshes neither cast nor show shadows, for speed
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // its direct children
 
 // Copies of a prefab or of a template among the resources. What fails is logged and gives none. `updateLayer` puts the

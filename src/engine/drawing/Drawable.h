@@ -19,6 +19,7 @@ struct DrawItem {
   Color tint;
   std::optional<Rect> clip;  // in pixels of the screen
   bool castsShadow = false;
+  bool receivesShadow = true;
 };
 
 // Where the camera stands that drawables are being collected for: some turn towards it.

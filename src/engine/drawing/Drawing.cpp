@@ -25,7 +25,8 @@ Instance instanceOf(const DrawItem& item) {
 }
 
 Look lookOf(const DrawItem& item) {
-  return {item.material.get(), item.texture.get(), item.clip, item.material && isMirrored(item.matrix)};
+  return {item.material.get(), item.texture.get(), item.clip, item.material && isMirrored(item.matrix),
+      item.receivesShadow};
 }
 
 vec3 placeOf(const Instance& instance, vec3 point) {
@@ -188,7 +189,8 @@ void Drawing::group() {
   for (const Item& item : items_) {
     if (!item.solid) continue;
     const Look look = lookOf(item);
-    Group& group = groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow}];
+    Group& group =
+        groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow, item.receivesShadow}];
     if (!group.mesh) {
       group.mesh = item.mesh;
       group.look = look;

@@ -50,7 +50,7 @@ private:
     std::vector<uint32_t> indices;
     std::vector<Rect> places;  // of the things, as the camera sees them
   };
-  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool>;
+  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool, bool>;
 
   void draw(int samples);
   void draw(const Camera& camera);

@@ -154,6 +154,7 @@ struct GraphicsCard::Program {
     }
     viewProjection = at("viewProjection");
     color = at("_Color");
+    shadowStrength = at("shadowStrength");
     glUseProgram(number);
     glUniform1i(at("_MainTex"), 0);
     glUniform1i(at("shadowPicture"), 1);
@@ -169,7 +170,6 @@ struct GraphicsCard::Program {
     glUniform3fv(at("sunLight"), 1, glm::value_ptr(rgb(lighting.sun)));
     glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
     glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
-    glUniform1f(at("shadowStrength"), lighting.shadows);
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
   }
 
@@ -180,7 +180,7 @@ struct GraphicsCard::Program {
   };
 
   GLuint number = 0;
-  GLint viewProjection = -1, color = -1;
+  GLint viewProjection = -1, color = -1, shadowStrength = -1;
   std::vector<Property> properties;
   bool doubleSided = true, adds = false;
   uint64_t view = 0;  // the one that it was told of last
@@ -347,6 +347,7 @@ void GraphicsCard::use(const Look& look, Depth depth) {
   Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
   if (std::exchange(program.view, view_) != view_) program.setView(viewProjection_, lighting_);
+  glUniform1f(program.shadowStrength, look.receivesShadow ? lighting_.shadows : 0);
 
   if (surface.doubleSided) {
     glDisable(GL_CULL_FACE);

@@ -29,6 +29,7 @@ struct Look {
   const Texture* texture = nullptr;    // none: that of the material, else white
   std::optional<Rect> clip;
   bool mirrored = false;  // front and back are exchanged
+  bool receivesShadow = true;
   friend bool operator==(const Look&, const Look&) = default;
 };
 

@@ -41,7 +41,8 @@ void MeshRenderer::collect(std::vector<DrawItem>& items) {
       .matrix = transform().matrix(),
       .material = shownMaterial(),
       .tint = color,
-      .castsShadow = castsShadow});
+      .castsShadow = castsShadow,
+      .receivesShadow = receivesShadow});
 }
 
 void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
@@ -67,7 +68,11 @@ void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
     vertex.normal = glm::mat3(move) * vertex.normal;
   }
   skin.changed();
-  items.push_back({.mesh = skin_.mesh, .material = shownMaterial(), .tint = color, .castsShadow = castsShadow});
+  items.push_back({.mesh = skin_.mesh,
+      .material = shownMaterial(),
+      .tint = color,
+      .castsShadow = castsShadow,
+      .receivesShadow = receivesShadow});
 }
 
 void SpriteRenderer::collect(std::vector<DrawItem>& items) {
@@ -130,6 +135,7 @@ const Described<MeshRenderer, Renderer> kMeshRenderer = {
     {"mesh", &MeshRenderer::mesh},
     {"color", &MeshRenderer::color},
     {"castsShadow", &MeshRenderer::castsShadow},
+    {"receivesShadow", &MeshRenderer::receivesShadow},
 };
 
 const Described<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = {

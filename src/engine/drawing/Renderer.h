@@ -38,6 +38,7 @@ public:
   std::shared_ptr<Mesh> mesh;
   Color color;
   bool castsShadow = true;
+  bool receivesShadow = true;
 
   void collect(std::vector<DrawItem>& items) override;
 };

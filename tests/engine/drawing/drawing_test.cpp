@@ -136,13 +136,18 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   camera->transform().setPosition({0, 10, -10});
   camera->transform().lookAt({0, -1, 0});
   frames();
-  const auto picture = window.picture();
+  auto picture = window.picture();
   const auto brightnessAt = [&](vec3 place) {
     const vec3 pixel = camera->worldToScreen(place);
     return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
   };
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
   EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
+
+  ground->receivesShadow = false;
+  frames();
+  picture = window.picture();
+  EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
 }
 
 TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
