@@ -21,6 +21,11 @@ void ServerInfo::Choose(ServerInfo server) {
   session().chooseServer((*current)->Id, (*current)->URL);
 }
 
+void ServerInfo::Leave() {
+  current->reset();
+  session().chooseServer(0, {});
+}
+
 // As the account centre spells them.
 const Described<ServerInfo> kServerInfo = {
     {"id", &ServerInfo::Id},

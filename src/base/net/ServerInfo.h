@@ -17,6 +17,7 @@ struct ServerInfo {
 
   static const ServerInfo* Current();  // the one that the player chose; none before
   static void Choose(ServerInfo server);
+  static void Leave();
 };
 
 }  // namespace Ostra

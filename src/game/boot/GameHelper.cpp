@@ -5,9 +5,9 @@
 #include "boot/GameScenes.h"
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
-#include "core/Session.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "net/SocketManager.h"
+#include "player/PlayerInfo.h"
 
 namespace Ostra::GameHelper {
 
@@ -18,7 +18,7 @@ using LocalData::LocalDataManager;
 // In this order: who hears of the logout may still change records.
 constexpr void (*kLeaving[])() = {
     [] { SocketManager::Instance().Close(); },
-    [] { session().setLogin(false); },
+    [] { PlayerInfo::Instance().Logout(); },
     [] {
       if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
     },

@@ -20,6 +20,7 @@
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "player/PlayerInfo.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/UICtrl.h"
@@ -88,6 +89,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
+    {"the login to game servers", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
     {"the way back to the login",
         [](GameLoop&) { handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); }; }},
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "core/Singletons.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// What a publisher reports. The texts are the publisher's own.
+class ChannelEvents : public Singleton<ChannelEvents> {
+public:
+  Event<> OnInitSuccess, OnLogoutSuccess;
+  Event<std::string> OnInitFail, OnLoginFail, OnLogoutFail, OnPaySuccess, OnPayFail;
+  Event<std::string> OnLoginSuccess;  // with the sign for the account centre
+};
+
+}  // namespace Ostra

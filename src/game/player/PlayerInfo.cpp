@@ -1,0 +1,63 @@
+#include "player/PlayerInfo.h"
+
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "core/RunTimer.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "net/SendHeartMessageManager.h"
+#include "tables/LanguageManager.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kModuleSeconds = 30;  // a module that never calls back must not hold the login for ever
+
+}  // namespace
+
+void PlayerInfo::Init() {
+  SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::loadServerTime};
+}
+
+void PlayerInfo::Login(const Json& reply) {
+  if (const auto& module = HotScriptClassMapping::GameDataManager) module->Init();
+  RunTimer::Instance().start(initFromCityJson(reply.at("data").at("city")));
+}
+
+void PlayerInfo::Logout() {
+  Pd().SetLoginStatus(false);
+  EventHelper::Do(OnLogout);
+}
+
+void PlayerInfo::loadServerTime(int64_t milliseconds) {
+  logingameTime_ = TimeHelper::JavaLongTimeToDateTime(milliseconds);
+  session().setServerNow(milliseconds);
+}
+
+Routine PlayerInfo::initFromCityJson(Json city) {
+  if (const Json* times = member(city, "propertyLongValue"))
+    if (const Json* login = member(*times, "LoginTime")) loadServerTime(login->to_number<int64_t>());
+  Pd().SetName(jsonText(city.at("name")));
+  Pd().SetLevel(city.at("level").to_number<int32_t>());
+
+  if (const auto& module = HotScriptClassMapping::GameDataManager; module && module->HasInitFromCityJson()) {
+    const auto isDone = std::make_shared<bool>(false);
+    const RoutineHandle running =
+        RunTimer::Instance().start(module->InitFromCityJson(city, Callback<>([isDone] { *isDone = true; })));
+    const double limit = World::current().clock.exactUnscaledTime() + kModuleSeconds;
+    co_await until([=] { return *isDone || World::current().clock.exactUnscaledTime() > limit; });
+    if (!*isDone) {
+      running.stop();
+      Log::error("The script module didn't take the login's answer within {} seconds", kModuleSeconds);
+      handOvers().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
+          .content = LanguageManager::GetLanguageText("user_data_error_01"),
+          .onConfirm = [] { handOvers().logoutAndReloadLoginScene(); }});
+      co_return;
+    }
+  }
+  Pd().SetLoginStatus(true);
+  EventHelper::Do(OnLogin);
+}
+
+}  // namespace Ostra
