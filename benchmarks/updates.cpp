@@ -1,24 +1,88 @@
+#include <chrono>
+#include <optional>
+#include <thread>
+
 #include "Bench.h"
-#include "assets/VersionRecords.h"
+#include "app/Platform.h"
+#include "assets/AssetLoadTypeManager.h"
+#include "assets/GameVersionManager.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
 #include "core/Md5Util.h"
-#include "values/Error.h"
+#include "net/HttpRequestManager.h"
+#include "service/LocalService.h"
+#include "values/Type.h"
+#include "world/Files.h"
+#include "world/Global.h"
 
 namespace Ostra::bench {
 namespace {
 
-// What an update has to fetch, from two lists as long as those of the whole game.
-void theDifferenceOfTwoLists() {
-  std::vector<GameVersion::AssetVersionData> before;
+using namespace GameVersion;
+
+// As many files as the whole game has.
+std::vector<AssetVersionData> allFiles(const std::string& content) {
+  std::vector<AssetVersionData> files;
   for (int i = 0; i < 4000; ++i)
-    before.push_back({fmt::format("gameassets/particleforbattle/effect_{}", i), i,
-        GenUtil::Util::Md5Util::Md5Sum(std::to_string(i))});
-  std::vector<GameVersion::AssetVersionData> now = before;
+    files.push_back({fmt::format("gameassets/particleforbattle/effect_{}", i), static_cast<int64_t>(content.size()),
+        GenUtil::Util::Md5Util::Md5Sum(content)});
+  return files;
+}
+
+// What an update has to fetch.
+void theDifferenceOfTwoLists() {
+  const std::vector<AssetVersionData> before = allFiles("old");
+  std::vector<AssetVersionData> now = before;
   for (size_t i = 0; i < now.size(); i += 10) now[i].FileMD5 = GenUtil::Util::Md5Util::Md5Sum(now[i].FilePath);
 
   duration("difference_of_4000_files", "ms", 5, [&] { benchmark::DoNotOptimize(changedFiles(now, before)); });
 }
 
-const Set kUpdates("assets", theDifferenceOfTwoLists);
+// From the offer to the new version, with a server that answers at once.
+void anUpdate() {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
+  const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
+  LocalService service({});
+  service.add({{"when", {{"path", "/centre/*"}}},
+      {"answer", {{"cVersionCheckVO", {{"result", 1}}}, {"downUrl", service.address() + "/files"},
+                     {"versCode", Ops<VersionData>::write(offered)}}}});
+  service.add(
+      {{"when", {{"path", "/files/VersionManifest.txt"}}}, {"answer", Ops<VersionManifest>::write({allFiles("new")})}});
+  service.add({{"when", {{"path", "/files/gameassets/*"}}}, {"answer", "new"}});
+  replaceFile(folder / "package/VersionData.txt", writeJson(Ops<VersionData>::write(installed)));
+  replaceFile(folder / "package/VersionManifest.txt", writeJson(Ops<VersionManifest>::write({allFiles("old")})));
+
+  const World world;
+  Ostra::service<Platform>().packageFolder = folder / "package";
+  Ostra::service<Platform>().dataFolder = folder / "data";
+  GameConfigManager::Instance().CurrentServerPath = service.address() + "/centre/{0}";
+  handOvers().setWaitMaskActive = [](bool) {};
+  OstraHttp::HttpRequestManager::Instance().Init();
+
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point begin, last = Clock::now();
+  std::optional<std::string> end;
+  GameVersionManager& versions = GameVersionManager::Instance();
+  versions.OnError = [&](const std::string& text) { end = "The update stops: " + text; };
+  versions.OnNeedAssetUpdate = [&](int64_t, const std::vector<AssetVersionData>& files) {
+    begin = Clock::now();
+    versions.StartDownloadAssets(files);
+  };
+  versions.OnFinish = [&](UpdateFinishState) { end.emplace(); };
+  versions.GetCurrentVersionState([&](CheckVersionState) { versions.CheckAppVersionAndSandboxVersion("bench"); });
+  while (!end) {
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+    World::current().step(std::chrono::duration<double>(Clock::now() - std::exchange(last, Clock::now())).count());
+  }
+  if (!end->empty()) throw Error("{}", *end);
+  figure("update_of_4000_files", std::chrono::duration<double>(Clock::now() - begin).count(), "s", 5);
+  std::filesystem::remove_all(folder);
+}
+
+const Set kUpdates("assets", [] {
+  theDifferenceOfTwoLists();
+  anUpdate();
+});
 
 }  // namespace
 }  // namespace Ostra::bench

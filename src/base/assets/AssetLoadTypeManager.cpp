@@ -53,16 +53,25 @@ void AssetLoadTypeManager::forget() {
   names_.clear();
 }
 
-void AssetLoadTypeManager::AddAssetLoadTypeItem(const std::string& path) {
-  if (path.empty()) return Log::error("下载的资源路径错误===={}", path);
-  const auto [kind, name] = placeOf(path);
+// All or none, and the file is written once.
+void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>& paths) {
+  std::vector<std::pair<AssetType, std::string>> places;
+  for (const std::string& path : paths) {
+    if (path.empty())
+      Log::error("下载的资源路径错误===={}", path);
+    else
+      places.push_back(placeOf(path));
+  }
+  if (places.empty()) return;
 
   const std::scoped_lock lock(mutex_);
   if (!assetLoadTypeData_) Init();
   auto& list = assetLoadTypeData_->AssetLoadTypeItemList;
-  auto item = std::ranges::find(list, kind, &AssetLoadTypeItem::AssetType);
-  if (item == list.end()) item = list.insert(list.end(), {kind});
-  if (names_.emplace(kind, lowerCase(name)).second) item->StringNames.push_back(name);
+  for (const auto& [kind, name] : places) {
+    auto item = std::ranges::find(list, kind, &AssetLoadTypeItem::AssetType);
+    if (item == list.end()) item = list.insert(list.end(), {kind});
+    if (names_.emplace(kind, lowerCase(name)).second) item->StringNames.push_back(name);
+  }
   SaveAssetLoadTypeData();
 }
 
@@ -77,6 +86,7 @@ bool AssetLoadTypeManager::isAssetPath(std::string_view path) {
 }
 
 bool AssetLoadTypeManager::isUpdated(const std::string& path) const {
+  if (!isAssetPath(path)) return false;
   const auto [kind, name] = placeOf(path);
   return GetIsBeAssetLoadTypeItemName(kind, name);
 }

@@ -32,7 +32,8 @@ public:
 
   void Init();  // reads the file; a missing or damaged one holds no names
   // A file that is in its place now: "gameassets/unitmodel/unit_dunbing". Throws for a path that can't be an asset's.
-  void AddAssetLoadTypeItem(const std::string& path);
+  void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
+  void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
   bool isUpdated(const std::string& path) const;  // such a file was told of
   std::vector<AssetLoadTypeItem> GetAssetLoadTypeDataList();
   std::vector<std::string> GetAssetLoadTypeItemNames(AssetType kind);

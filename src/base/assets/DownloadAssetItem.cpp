@@ -68,12 +68,15 @@ void DownloadAssetItem::Dispose() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(message->RequestContext());
 }
 
-// An empty piece is the end.
+// An empty piece is the end. Waiting for the disk would hold up the other files, so that is done elsewhere.
 void DownloadAssetItem::receive(int attempt, std::string_view piece) {
   const std::scoped_lock lock(mutex_);
   if (attempt != attempt_ || !stream_) return;
+  if (piece.empty()) {
+    hasArrived_ = true;
+    return ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
+  }
   try {
-    if (piece.empty()) return finish();
     stream_->write(piece.data(), static_cast<std::streamsize>(piece.size()));
     received_ += static_cast<int64_t>(piece.size());
     OnDownload(static_cast<int64_t>(piece.size()));
@@ -83,7 +86,18 @@ void DownloadAssetItem::receive(int attempt, std::string_view piece) {
   }
 }
 
-void DownloadAssetItem::finish() {
+void DownloadAssetItem::finish(int attempt) {
+  const std::scoped_lock lock(mutex_);
+  if (attempt != attempt_) return;
+  try {
+    putInPlace();
+  } catch (const std::exception& error) {
+    stream_.reset();
+    fail(error);
+  }
+}
+
+void DownloadAssetItem::putInPlace() {
   stream_->close();
   stream_.reset();
   const std::filesystem::path arrived = Files::FullPath(tempFilesFolder + file_.FilePath);
@@ -93,11 +107,8 @@ void DownloadAssetItem::finish() {
   if (!GenUtil::Util::Md5Util::CheckMd5File(arrived, file_.FileMD5))
     throw Error("{} is not the file that the list of the update names", file_.FilePath);
 
-  OnReplace();
   std::filesystem::create_directories(place.parent_path());
   std::filesystem::rename(arrived, place);
-  AssetLoadTypeManager::Instance().AddAssetLoadTypeItem(file_.FilePath);
-  isDownloadFinished_ = true;
   ThreadRun::QueueOnMainThread([self = shared_from_this()] { self->OnDownloadFinished(*self); });
 }
 
@@ -106,7 +117,7 @@ void DownloadAssetItem::handleError(HttpMessage& message) {
   int64_t lost = 0;
   {
     const std::scoped_lock lock(mutex_);
-    if (isDownloadFinished_) return;  // after a long frame a time-out can come later than the file
+    if (hasArrived_) return;  // after a long frame a time-out can come later than the file
     stream_.reset();
     lost = std::exchange(received_, 0);
   }

@@ -27,7 +27,6 @@ public:
 
   // From any thread.
   std::function<void(int64_t bytes)> OnDownload;  // below 0: these have to come again
-  std::function<void()> OnReplace;                // just before the new file takes its place
   // On the main thread.
   std::function<void(DownloadAssetItem&)> OnDownloadFinished;
   std::function<void(DownloadAssetItem&, const std::string& text)> OnError;
@@ -40,7 +39,8 @@ public:
 private:
   void startOver();
   void receive(int attempt, std::string_view piece);
-  void finish();
+  void finish(int attempt);
+  void putInPlace();
   void handleError(HttpMessage& message);
   void fail(const std::exception& error);
   void tell(const std::string& text = {});  // empty: that the download failed
@@ -53,7 +53,7 @@ private:
   int attempt_ = 0;   // those of an earlier one are late
   std::unique_ptr<FileStream> stream_;
   int64_t received_ = 0;
-  bool isDownloadFinished_ = false;
+  bool hasArrived_ = false;  // whole; what is left to do is done here
 };
 
 }  // namespace Ostra::GameVersion

@@ -40,13 +40,18 @@ T fromJson(const std::string& text, const std::string& what) {
   return record;
 }
 
-// Of the file of each asset that is there.
-std::map<std::string, std::string> md5OnDisk(const std::vector<CopyFileItem>& items) {
-  std::map<std::string, std::string> found;
-  for (const CopyFileItem& item : items)
-    if (AssetLoadTypeManager::isAssetPath(item.FilePath) && Files::ExistsFile(item.FilePath))
-      found[item.FilePath] = GenUtil::Util::Md5Util::Md5SumFile(Files::FullPath(item.FilePath));
-  return found;
+// Those of the named files that lie on the disk as the new list has them.
+std::set<std::string> arrivedFiles(
+    const std::vector<CopyFileItem>& named, const std::vector<AssetVersionData>& newList) {
+  std::set<std::string> arrived;
+  for (const CopyFileItem& item : named) arrived.insert(item.FilePath);
+  std::map<std::string_view, std::string_view> md5s;
+  for (const AssetVersionData& file : newList) md5s.emplace(file.FilePath, file.FileMD5);
+  std::erase_if(arrived, [&](const std::string& path) {
+    return !md5s.contains(path) || !AssetLoadTypeManager::isAssetPath(path) || !Files::ExistsFile(path) ||
+           !GenUtil::Util::Md5Util::CheckMd5File(Files::FullPath(path), std::string(md5s[path]));
+  });
+  return arrived;
 }
 
 }  // namespace
@@ -147,7 +152,10 @@ void GameVersionManager::adoptPackage() {
 void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePath) {
   if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' is no path of an asset", filePath);
   needCheckServerAssetList(true);
-  remember(filePath, CopyFileStatus::None);
+  if (copyFiles_.CopyFileItemList.empty())
+    copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read it yet
+  copyFiles_.expect({{filePath}});
+  saveCopyFiles(downFilesName);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
   if (sandboxAssetList_ && sandboxAssetList_->FilesData) {
     auto& files = *sandboxAssetList_->FilesData;
@@ -184,40 +192,33 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
 
   const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
   if (items.empty()) return offer({}, {});
-  ThreadRun::RunAsync([this, items] {
-    ThreadRun::QueueOnMainThread([this, items, onDisk = md5OnDisk(items)] { guard([&] { offer(items, onDisk); }); });
+  ThreadRun::RunAsync([this, items, now = *serverAssetList_.FilesData] {
+    ThreadRun::QueueOnMainThread(
+        [this, items, arrived = arrivedFiles(items, now)] { guard([&] { offer(items, arrived); }); });
   });
 }
 
-// An update that ended early, to this version or another, has replaced files that the sandbox's list still has as they
-// were. These, its `items`, are taken as they are on the disk.
-void GameVersionManager::offer(
-    const std::vector<CopyFileItem>& items, const std::map<std::string, std::string>& onDisk) {
+// An update that ended early, to this version or another, may have replaced each of the `named` files. The sandbox's
+// list still has them as they were before; what has `arrived` needn't come again.
+void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
+  AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
   const std::vector<AssetVersionData>& now = *serverAssetList_.FilesData;
   std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
   const bool isListUpToDate = changedFiles(now, before).empty();
 
-  std::set<std::string_view> named;
-  for (const CopyFileItem& item : items) named.insert(item.FilePath);
-  std::erase_if(before, [&](const AssetVersionData& file) { return named.contains(file.FilePath); });
-  for (const auto& [path, md5] : onDisk) before.push_back({path, 0, md5});
-  const std::vector<AssetVersionData> remaining = changedFiles(now, before);
+  std::set<std::string_view> unsure;  // the others are still read from the package
+  for (const CopyFileItem& item : named)
+    if (updated.isUpdated(item.FilePath)) unsure.insert(item.FilePath);
+  std::erase_if(before, [&](const AssetVersionData& file) { return unsure.contains(file.FilePath); });
+  std::vector<AssetVersionData> remaining = changedFiles(now, before);
+  std::erase_if(remaining, [&](const AssetVersionData& file) { return arrived.contains(file.FilePath); });
   if (isListUpToDate && remaining.empty()) return assetUpdateFinish(UpdateFinishState::NoHotterUpdate);
 
-  CopyFiles copyFiles{serverVersionData_.GameVersion, serverVersionData_.HotterVersion, items};
-  std::set<std::string_view> missing;
-  for (const AssetVersionData& file : remaining) missing.insert(file.FilePath);
-  for (CopyFileItem& item : copyFiles.CopyFileItemList) {
-    const bool isThere = onDisk.contains(item.FilePath) && !missing.contains(item.FilePath);
-    item.Status = isThere ? CopyFileStatus::Copy : CopyFileStatus::None;
-    if (isThere && !AssetLoadTypeManager::Instance().isUpdated(item.FilePath))
-      AssetLoadTypeManager::Instance().AddAssetLoadTypeItem(item.FilePath);
-  }
-  {
-    const std::scoped_lock lock(copyFilesMutex_);
-    copyFiles_ = std::move(copyFiles);
-  }
+  updated.AddAssetLoadTypeItems({arrived.begin(), arrived.end()});
+  copyFiles_ = {serverVersionData_.GameVersion, serverVersionData_.HotterVersion, named};
+  for (CopyFileItem& item : copyFiles_.CopyFileItemList)
+    item.Status = arrived.contains(item.FilePath) ? CopyFileStatus::Copy : CopyFileStatus::None;
   nowDownSize_ = sumDownSize_ = 0;
   for (const AssetVersionData& file : remaining) sumDownSize_ += file.FileSize;
   EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
@@ -230,7 +231,11 @@ void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>
   files_ = files;
   next_ = 0;
   nowDownSize_ = 0;
-  downloadAssets();
+  guard([&] {
+    copyFiles_.expect(files_);
+    saveCopyFiles(downFilesName);  // once for all: whatever happens next, a later run looks at these files
+    downloadAssets();
+  });
 }
 
 void GameVersionManager::downloadAssets() {
@@ -238,8 +243,6 @@ void GameVersionManager::downloadAssets() {
     const AssetVersionData& file = files_[next_];
     const auto item = std::make_shared<DownloadAssetItem>(currentServerDownloadPath_, file);
     item->OnDownload = [this](int64_t bytes) { handleDownload(bytes); };
-    // Whatever happens next, a later run looks at this file.
-    item->OnReplace = [this, path = file.FilePath] { remember(path, CopyFileStatus::Copy); };
     item->OnDownloadFinished = [this](DownloadAssetItem& ended) { handleDownloadFinished(ended); };
     item->OnError = [this](DownloadAssetItem& ended, const std::string& text) { handleDownloadError(ended, text); };
     running_.push_back(item);
@@ -279,32 +282,22 @@ bool GameVersionManager::forget(const DownloadAssetItem& item) {
   return std::erase_if(running_, [&](const auto& each) { return each.get() == &item; }) > 0;
 }
 
-void GameVersionManager::remember(const std::string& filePath, CopyFileStatus status) {
-  {
-    const std::scoped_lock lock(copyFilesMutex_);
-    if (copyFiles_.CopyFileItemList.empty())
-      copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read it yet
-    copyFiles_.set(filePath, status);
-  }
-  saveCopyFiles(downFilesName);
-}
+void GameVersionManager::saveCopyFiles(const std::string& fileName) { objectToJsonFile(fileName, copyFiles_); }
 
-void GameVersionManager::saveCopyFiles(const std::string& fileName) {
-  const std::scoped_lock lock(copyFilesMutex_);
-  objectToJsonFile(fileName, copyFiles_);
-}
-
-// The version comes after the list: a sandbox that claims to be new has a list that says so.
+// Records are written once, at the end: until then, assets that no update had replaced before are read from the
+// package. The version comes last: a sandbox that claims to be new has a list that says so.
 void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   try {
     if (state == UpdateFinishState::AnewStart) {
+      std::vector<std::string> paths;
+      for (const AssetVersionData& file : files_) paths.push_back(file.FilePath);
+      AssetLoadTypeManager::Instance().AddAssetLoadTypeItems(paths);
       objectToJsonFile(versionManifestName, serverAssetList_);
       sandboxAssetList_ = serverAssetList_;
     }
     objectToJsonFile(versionDataName, serverVersionData_);
     sandboxVersionData_ = serverVersionData_;
     Files::DeleteDir(DownloadAssetItem::tempFilesFolder, true);
-    const std::scoped_lock lock(copyFilesMutex_);
     Files::DeleteFile(downFilesName);
     copyFiles_ = {};
   } catch (const std::exception& error) {

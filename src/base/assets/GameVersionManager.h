@@ -2,10 +2,9 @@
 
 #include <atomic>
 #include <functional>
-#include <map>
 #include <memory>
-#include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -80,10 +79,9 @@ private:
   void adoptPackage();
   void checkAssetUpdate();
   void hintHotter(VersionManifest serverList);
-  void offer(const std::vector<CopyFileItem>& items, const std::map<std::string, std::string>& onDisk);
+  void offer(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived);
   void downloadAssets();
   void stopDownloads();
-  void remember(const std::string& filePath, CopyFileStatus status);
   void handleDownload(int64_t bytes);
   void handleDownloadFinished(DownloadAssetItem& item);
   void handleDownloadError(DownloadAssetItem& item, const std::string& text);
@@ -106,7 +104,6 @@ private:
   std::atomic<int64_t> nowDownSize_ = 0;
   std::atomic<bool> isTelling_ = false;  // of the bytes, in the next frame
 
-  std::mutex copyFilesMutex_;  // files take their places on the requests' thread
   CopyFiles copyFiles_;
 };
 

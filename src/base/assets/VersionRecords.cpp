@@ -2,6 +2,7 @@
 
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "core/Md5Util.h"
 #include "values/Type.h"
@@ -26,9 +27,11 @@ std::vector<AssetVersionData> changedFiles(
   return changed;
 }
 
-void CopyFiles::set(const std::string& filePath, CopyFileStatus status) {
-  std::erase_if(CopyFileItemList, [&](const CopyFileItem& item) { return item.FilePath == filePath; });
-  CopyFileItemList.push_back({filePath, status});
+void CopyFiles::expect(const std::vector<AssetVersionData>& files) {
+  std::unordered_set<std::string_view> expected;
+  for (const AssetVersionData& file : files) expected.insert(file.FilePath);
+  std::erase_if(CopyFileItemList, [&](const CopyFileItem& item) { return expected.contains(item.FilePath); });
+  for (const AssetVersionData& file : files) CopyFileItemList.push_back({file.FilePath, CopyFileStatus::None});
 }
 
 const Described<VersionData> kVersionData = {

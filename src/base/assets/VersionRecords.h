@@ -44,7 +44,7 @@ struct CopyFiles {
   int32_t AssetVersion = 0;
   std::vector<CopyFileItem> CopyFileItemList;
 
-  void set(const std::string& filePath, CopyFileStatus status);  // as the newest one
+  void expect(const std::vector<AssetVersionData>& files);  // that they will be replaced
 };
 
 // What the account centre answers.

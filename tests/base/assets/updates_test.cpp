@@ -96,6 +96,15 @@ protected:
     versions->StartDownloadAssets(offered);
     return next();
   }
+  // All others are in their places when the server fails at this one.
+  void downloadUpTo(const std::string& asset) {
+    local().add(fmt::format(
+        R"({{"when": {{"path": "/files/gameassets/txtdata/{}"}}, "but": {{"status": 500, "wait": 300}}, "times": 1}})",
+        asset));
+    EXPECT_EQ(download(), "no-download");
+    EXPECT_TRUE(log.take("下载资源失败: ProtocolError"));
+    EXPECT_TRUE(log.take("请求错误"));
+  }
   std::vector<std::string> offeredPaths() const {
     std::vector<std::string> paths;
     for (const AssetVersionData& file : offered) paths.push_back(file.FilePath.substr(strlen("gameassets/txtdata/")));
@@ -181,7 +190,7 @@ TEST_F(Updates, AListThatCantBeHadIsToldAndTheNextCheckGoesOn) {
 TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
   check();
   local().add(
-      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 50}, "times": 1})");
+      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 300}, "times": 1})");
   EXPECT_EQ(download(), "no-download");
   EXPECT_TRUE(log.take("is not the file that the list of the update names"));
 
@@ -205,6 +214,7 @@ TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
     std::ranges::sort(files);
     return files;
   };
+  replaceFile(data / "DownFiles.txt", "{}");
   const std::vector<std::string> before = filesOf();
   for (const std::string path :
       {"", "a", "/etc/a", "../a", "VersionData.txt", "gameassets/txtdata", "gameassets/txtdata/",
@@ -219,43 +229,32 @@ TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
 
 TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
   check();
-  local().add(
-      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
-  EXPECT_EQ(download(), "no-download");  // but the new rules are in place
-  EXPECT_TRUE(log.take("下载资源失败: ProtocolError"));
-  EXPECT_TRUE(log.take("请求错误"));
-
-  build(kOffered, 7, {{"rules", "old"}, {"story", "old"}, {"names", "new"}, {"songs", "new"}});
+  download();
+  build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "new"}, {"songs", "newest"}});
   start();
-  EXPECT_EQ(read("rules"), "new");
+  EXPECT_EQ(check(), "offers 2");
+  downloadUpTo("songs");
+
+  build(kOffered, 8, {{"rules", "new"}, {"story", "old"}, {"names", "new"}, {"songs", "newest"}});
+  start();
+  EXPECT_EQ(read("rules"), "newest");
   EXPECT_EQ(check(), "offers 2");
   EXPECT_THAT(offeredPaths(), ElementsAre("rules", "songs"));
-  // It ends early once more, before the rules have come.
-  local().add(
-      R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"status": 500, "wait": 50}, "times": 1})");
-  EXPECT_EQ(download(), "no-download");
-  log.clear();
+  downloadUpTo("rules");
   start();
   EXPECT_EQ(check(), "offers 1");
   EXPECT_EQ(download(), "updated");
   start();
-  EXPECT_EQ(read("rules") + read("songs"), "oldnew");
+  EXPECT_EQ(read("rules") + read("songs"), "newnewest");
 }
 
 TEST_F(Updates, AnUpdateThatTheServerTookBackLeavesNothingBehind) {
   check();
-  local().add(
-      R"({"when": {"path": "/files/gameassets/txtdata/songs"}, "but": {"status": 500, "wait": 50}, "times": 1})");
-  EXPECT_EQ(download(), "no-download");
-  log.clear();
+  downloadUpTo("songs");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
   start();
-  EXPECT_EQ(read("rules"), "new");
-  EXPECT_EQ(check(), "offers 2");
-  EXPECT_EQ(download(), "updated");
-  start();
-  EXPECT_EQ(read("rules") + read("names"), "oldold");
   EXPECT_EQ(check(), "plays");
+  EXPECT_EQ(read("rules") + read("names"), "oldold");
 }
 
 TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
