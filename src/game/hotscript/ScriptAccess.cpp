@@ -1,5 +1,6 @@
 #include "hotscript/ScriptAccess.h"
 
+#include "boot/GameSceneManager.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -10,6 +11,7 @@
 // and components need no row here: their own descriptions serve.
 namespace Ostra {
 
+struct GameScenes {};
 struct Screens {};
 struct Texts {};
 struct Messages {};
@@ -18,6 +20,7 @@ struct Login {};
 
 namespace {
 
+KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Instance(); }
 
@@ -41,6 +44,13 @@ const Described<Screens> kScreens = {
     {"DriftAlert", +[](std::string text) { screens().DriftAlert(text); }},
     {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
     {"Control", &control},  // controllers of screens, by their ids
+};
+
+// Those of the game: see GameSceneManager. What a scene of the module loads is its SceneLoader.
+const Described<GameScenes> kGameScenes = {
+    {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
+    {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
+    {"Loader", +[](std::string engineScene) { return std::make_shared<KvLib::NormalSceneLoader>(engineScene); }},
 };
 
 const Described<Texts> kTexts = {
