@@ -20,6 +20,7 @@ function Dialog_Notice:Show(page)
   self.page = page
   self.Text_Title.text = notice.title
   self.Text_Context.text = notice.contents
+  self.Bar:SetValue(1)  -- from its beginning
   self.Text_OK.text = native.Texts.Get(page < #self.notices and "UI_Dialog_Notice_02" or "UI_MessageUI_02")
   self.Button_Cancel:object():setActive(page > 1)
 end

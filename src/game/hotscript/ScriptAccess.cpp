@@ -1,10 +1,12 @@
 #include "hotscript/ScriptAccess.h"
 
 #include "boot/GameSceneManager.h"
+#include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/LanguageManager.h"
+#include "tables/TableHelper.h"
 #include "ui/UIManager.h"
 
 // What the module's scripts ask of the client's services: native.Screens.Show("Dialog_Bag", {heroId}). Records, objects
@@ -56,6 +58,7 @@ const Described<GameScenes> kGameScenes = {
 const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return LanguageManager::GetLanguageText(id); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
+    {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
     {"Get", +[](std::string id, ValueList arguments) { return LanguageManager::GetLanguageText(id, arguments); }},
 };
 
@@ -76,6 +79,8 @@ const Described<Login> kLogin = {
     {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
     {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
     {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
+    {"InitSetNameBackage", +[] { loginForScripts().InitSetNameBackage(); }},
+    {"Leave", +[] { handOvers().logoutAndReloadLoginScene(); }},
 };
 
 const Described<Messages> kMessages = {
