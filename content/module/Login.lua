@@ -6,7 +6,7 @@ require "Data"
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 function Panel_Login:Created()
-  self.Text_Context.text = native.Texts.Get("UI_Panel_Login_05")
+  self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_05")
   self.Text_OK.text = native.Texts.Get("UI_Panel_Login_02")
   self.Text_Cancel.text = native.Texts.Get("UI_Panel_Login_03")
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
@@ -26,7 +26,7 @@ function Panel_Login:ShowNew(account)
   self.Input_Password.hidden = false
   self.Input_Name.text = account.name
   self.Input_Password.text = account.password
-  self.Text_Context.text = "<color=#FAD180>" .. native.Texts.Get("UI_Panel_Login_07") .. "</color>"
+  self.Text_Hint.text = "<color=#FAD180>" .. native.Texts.Get("UI_Panel_Login_07") .. "</color>"
 end
 
 function Panel_Login:Enter()

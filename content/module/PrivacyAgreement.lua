@@ -16,5 +16,5 @@ function Dialog_PrivacyAgreement:Refresh(sections)
   for _, section in ipairs(sections) do
     texts[#texts + 1] = "<b><color=#FAD180>" .. section.title .. "</color></b>\n" .. section.contents
   end
-  self.Text_Context.text = table.concat(texts, "\n\n")
+  self:Write(table.concat(texts, "\n\n"))
 end

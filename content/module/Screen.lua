@@ -25,6 +25,12 @@ end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
+-- For boxes whose text may be longer than they are: it is read from its beginning.
+function Screen:Write(text)
+  self.Text_Context.text = text
+  self.Bar:SetValue(1)
+end
+
 function Screen:CloseThis() native.Screens.Close(self.adaptor) end
 
 -- `text`, or the one of the language table when it is empty.

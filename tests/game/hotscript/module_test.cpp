@@ -173,7 +173,7 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   int confirmed = 0;
   manager().Alert("", "城门已修好。", [&] { ++confirmed; });
   frames(10);
-  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "城门已修好。");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "城门已修好。");
   EXPECT_EQ(textOf("Dialog_MessageUI", "Buttons/Button_OK/Text"), "确定");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
@@ -190,7 +190,7 @@ TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
   frames(10);
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_Cancel");
   frames(10);
-  EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "真的？");
+  EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "真的？");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(answers, (std::vector<bool>{false, true}));
@@ -340,7 +340,7 @@ TEST_F(PreludeTest, IsSkippedWhenThePlayerSaysSo) {
     EXPECT_TRUE(manager().IsShow("Panel_Prelude"));
     Finger().click("Panel_Prelude/Button_Skip");
     frames(10);
-    EXPECT_EQ(textOf("Dialog_MessageUI", "Text_Context"), "要跳过这段影片吗？");
+    EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "要跳过这段影片吗？");
     Finger().click(std::string("Dialog_MessageUI/Box/Buttons/") + answer);
     frames(10);
   }
