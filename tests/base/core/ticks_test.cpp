@@ -101,8 +101,11 @@ TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
   makeObject("second")->add<GameObject_DonotDestroyOnLoadScript>();
   EXPECT_EQ(&GameObject_DonotDestroyOnLoadScript::Instance(), &root);
 
-  service<Input>().held.insert(Key::Escape);
-  frames();
+  Input& input = service<Input>();
+  for (int frame = 0; frame < 4; ++frame) {  // held for two frames, then again
+    input.held = input.pressed = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
+    frames();
+  }
   service<Application>().setFocus(false);
   EXPECT_THAT(channel, ElementsAre("init", "quit", "quit"));
   EXPECT_THAT(focus, ElementsAre(false));
