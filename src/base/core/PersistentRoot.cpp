@@ -22,10 +22,10 @@ void GameObject_DonotDestroyOnLoadScript::onCreated() {
   if (*registered) return;
   *registered = this;
   keepAcrossScenes(object());
-  handOvers().initChannel();
 }
 
 void GameObject_DonotDestroyOnLoadScript::onFrame() {
+  if (*registered != this) return;
   const Input& input = service<Input>();
   const bool wasHeld = std::exchange(isBackHeld_, input.held.contains(Key::Escape));
   if (input.pressed.contains(Key::Escape) && !wasHeld) handOvers().quitChannel();  // a held key is pressed repeatedly

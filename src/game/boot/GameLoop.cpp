@@ -52,13 +52,13 @@ struct GameLoop::Service {
 
 // In this order.
 const GameLoop::Service GameLoop::kServices[] = {
+    {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
     {"the publisher's channel",
         [](GameLoop&) {
-          handOvers().initChannel = [] { Channel::Instance()->Init(); };
+          Channel::Instance()->Init();
           handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
           bootHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
-    {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
     {"the upload of the log", [](GameLoop&) { SendLogToServer::Instance().Init(); }},
     {"focus and exit",

@@ -107,6 +107,8 @@ void Channel::GameCoerceUpdate(const std::string& url) {
 void Channel::InitSetNameBackage() { HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack); }
 
 void Channel::Quit() {
+  if (!UIIDAttributeManager::Instance().IsHotUI(kMessageScreen))  // the client is still starting, and can't ask
+    return service<Application>().quit();
   // There is one dialog for all messages: the question must not take the place of another, or of itself.
   if (screens().IsShow(kMessageScreen)) return;
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),

@@ -19,7 +19,7 @@ public:
   explicit Channel(const Edition& edition) : edition_(edition) {}
   virtual ~Channel() = default;
   Channel(const Channel&) = delete;
-  void Init();  // once, with the persistent root: from then on it hears of the player
+  void Init();  // once, with the client: from then on it hears of the player
 
   std::string GetChannelID() const;    // 18 characters, known to the servers
   std::string GetChannelType() const;  // "none_android"
