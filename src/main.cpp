@@ -26,7 +26,7 @@ struct Settings {
   std::filesystem::path package = "packed";
   std::filesystem::path settings;
   std::string platform = "desktop";
-  std::string scene = "Showroom";
+  std::string scene;  // empty: the login
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -56,7 +56,7 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.settings = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = value; }},
-    {"--scene", "NAME", "show this scene after the start",
+    {"--scene", "NAME", "look at this scene after the start, in place of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
@@ -120,7 +120,7 @@ void run(const Settings& settings) {
   if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
 
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  if (!settings.scene.empty()) bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
   service<Scenes>().load(OstraSceneNames::GameStart);
   runFrames(settings.frames);
   if (settings.picture.empty()) return;
