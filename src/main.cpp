@@ -5,6 +5,7 @@
 
 #include "app/Application.h"
 #include "app/Platform.h"
+#include "app/Preferences.h"
 #include "app/Window.h"
 #include "boot/BootHandOvers.h"
 #include "boot/GameSceneManager.h"
@@ -114,6 +115,7 @@ void run(const Settings& settings) {
   platform.kind = platformKindNamed(settings.platform);
   platform.dataFolder = settings.data;
   platform.packageFolder = settings.package;
+  platform.deviceId = ownDeviceId();
   if (!settings.settings.empty()) service<Resources>().add(std::make_unique<FolderSource>(settings.settings));
   service<Resources>().add(Archive::open(settings.package / "resources"));
 
