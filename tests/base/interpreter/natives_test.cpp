@@ -238,7 +238,7 @@ TEST_F(NativesTest, WhatTheModuleLacksAnswersWithTheDefault) {
   int32_t sum = 12;
   guide.SetSum(sum);
   EXPECT_EQ(sum, 12);
-  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count answers with nothing"));
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: it answers with nothing"));
   guide.instance().set("count", 1.5);
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }
