@@ -36,13 +36,13 @@ function Panel_SetName:Created()
   self.Text_Back.text = native.Texts.Get("UI_Panel_SetName_02")
   self.Text_Cancel.text = native.Texts.Get("UI_Panel_SetName_03")
   self.Text_OK.text = native.Texts.Get("UI_MessageUI_02")
-  self.Button_Back.onEnableClick:add(function() native.Login.Leave() end)
+  self.Button_Back.onEnableClick:add(function() native.Channel.Logout(false) end)
   self.Button_Cancel.onEnableClick:add(function() self:Suggest() end)
   self.Button_OK.onEnableClick:add(function() self:Choose(self.Input_Name.text) end)
   self:Suggest()
 
   Panel_SetNameCtrl.Instance.screen = self
-  native.Login.InitSetNameBackage()
+  native.Channel.InitSetNameBackage()
 end
 
 function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instance:GetRandomName() end

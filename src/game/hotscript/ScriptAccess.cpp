@@ -1,7 +1,6 @@
 #include "hotscript/ScriptAccess.h"
 
 #include "boot/GameSceneManager.h"
-#include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -79,8 +78,6 @@ const Described<Login> kLogin = {
     {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
     {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
     {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
-    {"InitSetNameBackage", +[] { loginForScripts().InitSetNameBackage(); }},
-    {"Leave", +[] { handOvers().logoutAndReloadLoginScene(); }},
 };
 
 const Described<Messages> kMessages = {

@@ -13,8 +13,6 @@ struct LoginForScripts {
   HandOver<void(const std::string& sign, const Callback<>& onFinished)> RegisterLogin{"logging in with an account"};
   HandOver<void(const Callback<>& onFinished)> UserFastReg{"making a new account"};
   HandOver<void(const std::string& nickName, const std::string& head)> SetName{"naming the role"};
-  // Answers with SetLoginBack of HotScriptClassMapping::Panel_SetNameCtrl.
-  HandOver<void()> InitSetNameBackage{"whether the naming screen has a way back"};
 };
 inline LoginForScripts& loginForScripts() { return service<LoginForScripts>(); }
 

@@ -1,9 +1,10 @@
 #include "ModuleTest.h"
 #include "Wav.h"
 #include "app/Application.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameScenes.h"
 #include "canvas/InputField.h"
 #include "canvas/Text.h"
-#include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "hotscript/HotComponents.h"
@@ -242,21 +243,21 @@ TEST_F(ContentModuleTest, TheRoleIsNamedAndARefusedNameIsSaid) {
   EXPECT_EQ(name, "");
 }
 
-TEST_F(ContentModuleTest, ThePublisherSaysWhetherNamingHasAWayBack) {
-  int left = 0;
-  handOvers().logoutAndReloadLoginScene = [&] { ++left; };
-  bool hasWayBack = false;
-  loginForScripts().InitSetNameBackage = [&] { Mapping::Panel_SetNameCtrl->SetLoginBack(hasWayBack); };
-  for (const bool each : {false, true}) {
-    hasWayBack = each;
-    manager().Show("Panel_SetName");
-    frames(10);
-    EXPECT_EQ(findObject("Panel_SetName")->child("Box/Button_Back")->active(), each);
-    if (each) Finger().click("Panel_SetName/Box/Button_Back");
-    manager().Close("Panel_SetName");
-    frames(10);
-  }
-  EXPECT_EQ(left, 1);
+TEST_F(ContentModuleTest, NamingHasAWayBackWhereTheEditionWantsOne) {
+  int logins = 0;
+  bootHandOvers().firstScene = [&] {
+    ++logins;
+    return std::make_shared<ViewScene>("Showroom");
+  };
+  manager().Show("Panel_SetName");
+  frames(10);
+  Mapping::Panel_SetNameCtrl->SetLoginBack(false);
+  EXPECT_FALSE(findObject("Panel_SetName")->child("Box/Button_Back")->active());
+  Mapping::Panel_SetNameCtrl->SetLoginBack(true);
+  Finger().click("Panel_SetName/Box/Button_Back");
+  frames(40);
+  EXPECT_EQ(logins, 1);
+  EXPECT_FALSE(manager().IsShow("Panel_SetName"));
 }
 
 TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
