@@ -5,10 +5,12 @@
 
 #include "app/Application.h"
 #include "app/Platform.h"
+#include "app/Preferences.h"
 #include "app/Window.h"
 #include "boot/BootHandOvers.h"
 #include "boot/GameSceneManager.h"
 #include "boot/GameScenes.h"
+#include "channels/Channel.h"
 #include "drawing/PictureFile.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
@@ -25,7 +27,7 @@ struct Settings {
   std::filesystem::path package = "packed";
   std::filesystem::path settings;
   std::string platform = "desktop";
-  std::string scene = "Showroom";
+  std::string scene;  // empty: the login
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -55,7 +57,7 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.settings = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = value; }},
-    {"--scene", "NAME", "show this scene after the start",
+    {"--scene", "NAME", "look at this scene after the start, in place of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
@@ -113,11 +115,14 @@ void run(const Settings& settings) {
   platform.kind = platformKindNamed(settings.platform);
   platform.dataFolder = settings.data;
   platform.packageFolder = settings.package;
+  platform.deviceId = ownDeviceId();
   if (!settings.settings.empty()) service<Resources>().add(std::make_unique<FolderSource>(settings.settings));
   service<Resources>().add(Archive::open(settings.package / "resources"));
 
+  if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
+
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  if (!settings.scene.empty()) bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
   service<Scenes>().load(OstraSceneNames::GameStart);
   runFrames(settings.frames);
   if (settings.picture.empty()) return;

@@ -13,7 +13,7 @@ function Dialog_MessageUI:Refresh(param)
   local asks = param.DialogType == Confirm
   self.answered = false
   self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
-  self.Text_Context.text = param.Context
+  self:Write(param.Context)
   self.Text_Context.alignment = param.ContentTextAnchor
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   self.Text_Cancel.text = self.textOr(param.ButtonTextCancel, "UI_MessageUI_01")
@@ -67,7 +67,7 @@ end
 
 function Dialog_MessageUI_01:Refresh(param)
   self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
-  self.Text_Context.text = param.Context
+  self:Write(param.Context)
   self.Text_Context.alignment = param.ContentTextAnchor
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
 end

@@ -10,13 +10,18 @@
 #include "assets/GameVersionManager.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
+#include "boot/BootHandOvers.h"
 #include "boot/GameHelper.h"
 #include "boot/TableFiles.h"
+#include "channels/Channel.h"
+#include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
+#include "login/LoginHelper.h"
+#include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -50,7 +55,14 @@ struct GameLoop::Service {
 // In this order.
 const GameLoop::Service GameLoop::kServices[] = {
     {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
+    {"the publisher's channel",
+        [](GameLoop&) {
+          Channel::Instance()->Init();
+          handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
+          bootHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
+        }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
+    {"the upload of the log", [](GameLoop&) { SendLogToServer::Instance().Init(); }},
     {"focus and exit",
         [](GameLoop& loop) {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
@@ -79,10 +91,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"pools", [](GameLoop&) { GameObjectPoolManager::Instance().Init(); }},
     {"the interface", [](GameLoop&) { KvLib::UIManager::Instance().Init(); }},
-    {"controllers of screens",
-        [](GameLoop&) {
-          if (!UICtrlClass::declared().empty()) UICtrlManager::Instance().Init();  // which reports that none is there
-        }},
+    {"controllers of screens", [](GameLoop&) { UICtrlManager::Instance().Init(); }},
     {"sounds",
         [](GameLoop&) {
           if (const Ref<Object> sounds = OstraUtil::CreateObject("SoundManager")) keepAcrossScenes(*sounds);
@@ -90,8 +99,13 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
     {"the login to game servers", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
-    {"the way back to the login",
-        [](GameLoop&) { handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); }; }},
+    {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
+    {"the way to the login, and back",
+        [](GameLoop&) {
+          auto& firstScene = bootHandOvers().firstScene;
+          if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };  // else one to look at
+          handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
+        }},
 };
 
 void GameLoop::Init() {

@@ -5,11 +5,13 @@
 #include "boot/BootHandOvers.h"
 #include "boot/GameLoop.h"
 #include "boot/GameSceneManager.h"
+#include "channels/TrackSendHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
 #include "core/RunPlatformHelper.h"
 #include "drawing/Drawing.h"
 #include "hotscript/HotScriptManager.h"
+#include "login/LoginScene.h"
 
 namespace Ostra {
 
@@ -20,6 +22,12 @@ constexpr int32_t kLittleMemory = 1024;
 void forgetLastGame(const Callback<>& then) {
   BeforInGameLoadManager::Instance().Unload();
   AssetManager::Instance().FixedRelease();
+  then();
+}
+
+template <const char* const* step>
+void track(const Callback<>& then) {
+  TrackSendHelper::SendTrack(*step);
   then();
 }
 
@@ -43,8 +51,11 @@ struct GameStartScript::Step {
 const GameStartScript::Step GameStartScript::kWay[] = {
     {forgetLastGame},
     {[](const Callback<>& then) { GameLoop::Instance().InitLoadAssetMode(then); }},
+    {track<&TrackType::LoadFirstAssetInit>},
     {startModule},
     {[](const Callback<>& then) { GameLoop::Instance().LoadInitAsset(then); }},
+    {[](const Callback<>& then) { LoginScene::LoadLoginAsset(then); }},
+    {track<&TrackType::LoadFirstAssetInit_OK>},
     {enterFirstScene},
 };
 
