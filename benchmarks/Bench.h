@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace Ostra::bench {
 
@@ -14,6 +15,7 @@ using Work = std::function<void()>;
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 void figure(const std::string& name, double value, const std::string& unit, double aim);        // measured elsewhere
+double median(std::vector<double> values);
 
 // The figures of one subject, run by `./bench NAME`. Define one at the end of the subject's file:
 //

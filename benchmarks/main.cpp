@@ -32,12 +32,12 @@ int timesForARound(const Work& work) {
   return times;
 }
 
+}  // namespace
+
 double median(std::vector<double> values) {
   std::sort(values.begin(), values.end());
   return values[values.size() / 2];
 }
-
-}  // namespace
 
 void figure(const std::string& name, double value, const std::string& unit, double aim) {
   fmt::print("{} {:.3g} {} aim {:g}\n", name, value, unit, aim);

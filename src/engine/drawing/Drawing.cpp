@@ -143,14 +143,24 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
 
   const Frustum frustum(viewProjection);
+  const vec3 eye = camera.transform().position();
+  // What reaches farthest, such as the sky, comes last: most of it is hidden by then, and costs nothing.
+  std::vector<std::pair<float, const Group*>> order;
   for (auto& [key, group] : groups_) {
     const Mesh::Ball& ball = group.mesh->bounds();
     group.seen.clear();
-    for (const Instance& instance : group.instances)
-      if (frustum.touches(placeOf(instance, ball.center), ball.radius * stretchOf(instance)))
-        group.seen.push_back(instance);
-    card_.draw(*group.mesh, group.look, group.seen);
+    float reach = 0;
+    for (const Instance& instance : group.instances) {
+      const vec3 center = placeOf(instance, ball.center);
+      const float radius = ball.radius * stretchOf(instance);
+      if (!frustum.touches(center, radius)) continue;
+      group.seen.push_back(instance);
+      reach = std::max(reach, glm::distance(center, eye) + radius);
+    }
+    order.emplace_back(reach, &group);
   }
+  std::ranges::stable_sort(order, {}, &std::pair<float, const Group*>::first);
+  for (const auto& [reach, group] : order) card_.draw(*group->mesh, group->look, group->seen);
 
   std::erase_if(items_, [](const Item& item) { return item.solid; });
   std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {

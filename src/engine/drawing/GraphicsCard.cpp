@@ -126,6 +126,28 @@ std::string surfaceSource(const Shader& shader, bool textured) {
   return filled(source, "{surface}", shader.surface);
 }
 
+struct Picture {
+  int width, height;
+  std::vector<uint8_t> bytes;
+};
+
+// Each pixel is the mean of four. The library does the same, but without a graphics card it takes longer than to read
+// the picture.
+Picture halved(const Picture& from) {
+  Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
+  to.bytes.resize(static_cast<size_t>(4) * to.width * to.height);
+  const size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? static_cast<size_t>(4) * from.width : 0;
+  uint8_t* pixel = to.bytes.data();
+  for (int y = 0; y < to.height; ++y) {
+    const uint8_t* source = from.bytes.data() + 2 * y * below;
+    for (int x = 0; x < to.width; ++x, source += 2 * right)
+      for (int i = 0; i < 4; ++i)
+        *pixel++ = static_cast<uint8_t>(
+            (source[i] + source[i + right] + source[i + below] + source[i + right + below] + 2) / 4);
+  }
+  return to;
+}
+
 vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 
 }  // namespace
@@ -457,10 +479,16 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
   glBindTexture(GL_TEXTURE_2D, held.name);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width(), texture.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
       texture.bytes().data());
-  if (fresh)
-    glGenerateMipmap(GL_TEXTURE_2D);
-  else  // one that keeps changing does without smaller copies of itself
+  if (!fresh) {  // one that keeps changing does without smaller copies of itself
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+    return held.name;
+  }
+  Picture smaller{texture.width(), texture.height(), texture.bytes()};
+  for (GLint level = 1; smaller.width > 1 || smaller.height > 1; ++level) {
+    smaller = halved(smaller);
+    glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, smaller.width, smaller.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+        smaller.bytes.data());
+  }
   return held.name;
 }
 
