@@ -144,8 +144,4 @@ const Described<LocalDataItem> kLocalDataItem = {
     {"Param", &LocalDataItem::Param},
 };
 
-const Described<LocalDataManager> kLocalDataManager = {
-    {"DeleteAllLocalData", &LocalDataManager::DeleteAllLocalData},
-};
-
 }  // namespace Ostra::LocalData
