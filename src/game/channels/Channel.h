@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "objects/Component.h"
+#include "values/Callback.h"
 #include "values/Value.h"
 
 namespace Ostra {
