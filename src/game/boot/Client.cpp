@@ -1,5 +1,6 @@
 #include "boot/Client.h"
 
+#include "app/Preferences.h"
 #include "boot/GameScenes.h"
 #include "channels/Channel.h"
 #include "objects/Scenes.h"
@@ -13,6 +14,7 @@ void startClient(const ClientSettings& settings) {
   platform.kind = settings.platform;
   platform.dataFolder = settings.data;
   platform.packageFolder = settings.package;
+  platform.deviceId = ownDeviceId();
 
   Resources& resources = service<Resources>();
   if (!settings.settings.empty()) resources.add(std::make_unique<FolderSource>(settings.settings));
