@@ -19,7 +19,7 @@ using namespace Ostra;
 namespace {
 
 struct Settings : ClientSettings {
-  std::string scene = "Showroom";
+  std::string scene;  // empty: the login
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -49,7 +49,7 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.settings = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = platformKindNamed(value); }},
-    {"--scene", "NAME", "show this scene after the start",
+    {"--scene", "NAME", "look at this scene after the start, in place of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
@@ -103,7 +103,7 @@ void runFrames(int count) {
 
 void run(const Settings& settings) {
   World world;
-  bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  if (!settings.scene.empty()) bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
   startClient(settings);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   runFrames(settings.frames);
