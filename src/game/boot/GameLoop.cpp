@@ -20,6 +20,7 @@
 #include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
+#include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
@@ -98,6 +99,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
     {"the login to game servers", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
+    {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = bootHandOvers().firstScene;
