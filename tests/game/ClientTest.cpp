@@ -4,14 +4,15 @@
 
 #include "Finger.h"
 #include "app/Window.h"
-#include "boot/BootHandOvers.h"
 #include "boot/Client.h"
-#include "boot/GameScenes.h"
 #include "canvas/EventSystem.h"
 #include "canvas/InputField.h"
 #include "canvas/RectTransform.h"
 #include "canvas/Text.h"
 #include "drawing/PictureFile.h"
+#include "net/HttpRequestManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIRootScript.h"
 #include "world/Files.h"
 #include "world/Global.h"
 
@@ -23,8 +24,8 @@ namespace {
 
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
-// Lets the service answer. Time-outs run on the game clock, which must not get too far ahead of it.
-constexpr auto kPause = std::chrono::milliseconds(1);
+constexpr auto kLongestRealWait = std::chrono::seconds(5);
+constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
 // Beside the program that runs the tests; packed anew when something in content/ has changed since.
@@ -65,6 +66,7 @@ bool isNamed(const Object& object, std::string_view path) {
 }
 
 std::string writtenOn(const Object& object) {
+  if (const Ref<InputField> field = object.component<InputField>()) return field->text();
   const Ref<Text> text = object.component<Text>();
   return text ? text->text : "";
 }
@@ -97,20 +99,26 @@ void ClientTest::start() {
   if (std::exchange(isRunning_, true)) restart();
   const fs::path settings = dataFolder() / "settings";
   replaceFile(settings / "ServerPaths.json", local_.clientSettings());
-  bootHandOvers().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
   startClient({.data = dataFolder() / "player", .package = packedContent(), .settings = settings});
+}
+
+// Time-outs run on the game clock, which must not get ahead of those who still have to answer.
+bool ClientTest::isWaiting() const {
+  const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
+  return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
 void ClientTest::step() {
   frames(1, kFrame);
-  std::this_thread::sleep_for(kPause);
+  if (isWaiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string& what) {
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point end = Clock::now() + kLongestRealWait;
   for (double waited = 0; !isSo(); waited += kFrame) {
-    if (waited > kLongestWait) {
-      const fs::path picture = fs::temp_directory_path() /
-                               fmt::format("{}.png", testing::UnitTest::GetInstance()->current_test_info()->name());
+    if (waited > kLongestWait && Clock::now() > end) {
+      const fs::path picture = fs::temp_directory_path() / "waited-in-vain.png";
       savePicture(picture);
       throw Error("Waited in vain for {}. There is (see {}):{}", what, picture.string(), everythingToRead());
     }
@@ -128,17 +136,31 @@ Ref<Object> ClientTest::find(const std::string& thing) const {
   return last([&](const Object& object) { return writtenOn(object) == thing; });
 }
 
+bool ClientTest::isInReach(const std::string& thing) const {
+  const Ref<Object> found = find(thing);
+  return found && isReached(*found);
+}
+
 void ClientTest::waitFor(const std::string& thing) {
   waitUntil([&] { return sees(thing); }, thing);
 }
 
-void ClientTest::tap(const std::string& thing) {
-  const auto isThere = [&] {
+vec2 ClientTest::aim(const std::string& thing) {
+  vec2 place{0};
+  int framesThere = 0;
+  const auto standsStill = [&] {  // dialogs grow, and lists are laid out
     const Ref<Object> found = find(thing);
-    return found && isReached(*found);
+    if (!found || !isReached(*found)) return false;
+    const vec2 before = std::exchange(place, Finger::middleOf(*found));
+    framesThere = place == before ? framesThere + 1 : 0;
+    return framesThere == kFramesToAim;
   };
-  waitUntil(isThere, fmt::format("{}, to tap it", thing));
-  Finger().click(Finger::middleOf(*find(thing)));
+  waitUntil(standsStill, fmt::format("{} to be in reach", thing));
+  return place;
+}
+
+void ClientTest::tap(const std::string& thing) {
+  Finger().click(aim(thing));
   frames(kFramesBetweenTaps, kFrame);
 }
 
@@ -163,6 +185,7 @@ std::string ClientTest::message() {
     return !box.empty();
   };
   waitUntil(isOpen, "a message");
+  aim(box + "/Button_OK");
   std::string said = fmt::format("{}: {}", read(box + "/Text_Title"), read(box + "/Text_Context"));
   for (const char* button : {"/Button_Cancel/Text", "/Button_OK/Text"})
     if (sees(box + button)) said += fmt::format(" [{}]", read(box + button));

@@ -29,7 +29,8 @@ protected:
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);
-  bool sees(const std::string& thing) { return bool(find(thing)); }  // now
+  bool sees(const std::string& thing) const { return bool(find(thing)); }  // now
+  bool isInReach(const std::string& thing) const;                          // nothing lies over it
   void tap(const std::string& thing);
   void enter(const std::string& field, const std::string& text);  // in place of what stands there
   std::string read(const std::string& thing);                     // the text there
@@ -40,7 +41,9 @@ protected:
 
 private:
   Ref<Object> find(const std::string& thing) const;
+  vec2 aim(const std::string& thing);  // at the pixel where a finger reaches it
   void step();
+  bool isWaiting() const;
 
   LocalService local_;
   bool isRunning_ = false;
