@@ -537,6 +537,11 @@ constexpr Type::Calling kEventCalling = {
     },
 };
 
+template <class... A>
+class Event;
+template <class... A>
+constexpr const Type::Calling* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
+
 template <class T>
 class TypeOf final : public Type {
 public:

@@ -34,9 +34,11 @@ struct Stall : Component {
   int32_t opened = 0;
   int32_t width = 1, measured = 0;
   BoundEvent<int32_t> onOpened;
+  Event<int32_t> onClosed;
   void Open(std::shared_ptr<Offer> offer) {
     opened += offer->price.gems;
     onOpened(opened);
+    onClosed(100);
   }
   void onFieldSet() override { ++measured; }
 };
@@ -63,6 +65,7 @@ const Described<Offer> kOffer = {
 const Described<Stall> kStall = {
     {"width", &Stall::width},
     {"onOpened", &Stall::onOpened},
+    {"onClosed", &Stall::onClosed},
     {"Open", &Stall::Open},
 };
 
@@ -163,6 +166,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
     stall.onOpened:add(listener)
     stall:Open({price = {gems = 4}})
     stall.onOpened:remove(listener)
+    stall.onClosed:add(listener)
     stall:Open(Offer{price = {gems = 4}})
     stall.width = 7
   end)",
@@ -170,7 +174,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
   EXPECT_EQ(stall->opened, 8);
   EXPECT_EQ(stall->width, 7);
   EXPECT_EQ(stall->measured, 1);  // it was told that a field was set
-  EXPECT_EQ(eval("heard"), Value(4));
+  EXPECT_EQ(eval("heard"), Value(104));
 
   destroy(object);
   EXPECT_EQ(eval("alive(kept)"), Value(false));
