@@ -33,7 +33,8 @@ protected:
     loadTables();
     load(moduleText("content/module"));
     GameLoop::Instance().Init();
-    for (const char* id : {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_Prelude", "Panel_SetName"})
+    for (const char* id :
+        {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
       declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
     bootHandOvers().channelLogout = [this](bool) { ++logouts; };
     handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
