@@ -10,6 +10,7 @@
 #include "hotscript/HotComponents.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
+#include "login/LoginHelper.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -180,6 +181,16 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   frames(10);
   EXPECT_EQ(confirmed, 1);
   EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+}
+
+TEST_F(ContentModuleTest, WhoIsLockedOutReadsForHowLong) {
+  manager().Alert("", "您的城市正在遭受攻击。", {}, "", false, true);
+  LoginHelper::Instance().CoolDown(61'500);
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "您的城市正在遭受攻击。\n1:0后可以登录");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_TRUE(LoginHelper::Instance().OnBeAgainstCountDownStr.empty());
 }
 
 TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {

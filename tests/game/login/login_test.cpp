@@ -10,7 +10,7 @@
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHandOvers.h"
 #include "login/LoginHelper.h"
-#include "net/ServerJsonPackage.h"
+#include "net/SendJsonDataToServerHelper.h"
 #include "player/PlayerInfo.h"
 #include "tables/ContentTables.h"
 
@@ -282,7 +282,8 @@ TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
   EXPECT_EQ(accounts, 0);
 
   // An answer that was read before the connection was closed.
-  login().HandleOnLoginPacket(ServerJsonPackage(R"({"messageType": "1", "error": 1, "data": {}})"));
+  SendJsonDataToServerHelper::Instance().responseMessage(
+      ServerJsonPackage(R"({"messageType": "1", "error": 1, "data": {"city": {"name": "小明", "level": 1}}})"));
   frames(3);
   EXPECT_FALSE(PlayerInfo::Pd().IsLogin());
 }
