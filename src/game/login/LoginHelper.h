@@ -26,9 +26,6 @@ public:
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // until the server lets the player in again
 
-  // The game server's answer to the login. One that nobody waits for any more changes nothing.
-  void HandleOnLoginPacket(const ServerJsonPackage& reply);
-
   int32_t ServerID = 0;
   bool IsNewUser = false;
   bool IsCreateRoleFlag = false;                           // a role must still be made
@@ -46,6 +43,7 @@ private:
   void handleServerAddr(const std::string& answer);
   void connectSocket(const std::string& host, int32_t port);
   void handleOnConnect();
+  void HandleOnLoginPacket(const ServerJsonPackage& reply);  // one that nobody waits for any more changes nothing
   void handleOnPlayerInfoLogin();
   void handleOnLogout();
   void handleCoolDown(float seconds);

@@ -7,9 +7,11 @@
 #include "canvas/Text.h"
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
+#include "core/Session.h"
 #include "hotscript/HotComponents.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
+#include "login/LoginHelper.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -138,6 +140,33 @@ TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
   EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
 }
 
+TEST_F(ModuleTest, TheModuleKeepsRecordsOfTheUserOnTheDevice) {
+  constexpr const char* kDiary = R"(
+    local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
+    function Diary.Write(page) native.Records.Save(type, "Diary", {pages = {page}, open = true}) end
+    function Diary.Read() local kept = native.Records.Load(type, "Diary") return kept and kept.open and kept.pages[1] end
+    function Diary.Escape() native.Records.Save(type, "../../Diary", {}) end
+  )";
+  const auto call = [](const char* method, const ValueList& arguments = {}) {
+    return HotScriptManager::Instance().Invoke("Diary", method, {}, arguments);
+  };
+  session().setUserId(7);
+  ASSERT_TRUE(loadWith(kDiary));
+  EXPECT_FALSE(call("Read"));
+  call("Write", {"今日无事。"});
+  EXPECT_THROW(call("Escape"), Error);
+
+  const std::filesystem::path folder = dataFolder();
+  restart();
+  service<Platform>().packageFolder = folder / "package";
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  session().setUserId(7);
+  ASSERT_TRUE(loadWith(kDiary));
+  EXPECT_EQ(call("Read"), Value("今日无事。"));
+  session().setUserId(8);
+  EXPECT_FALSE(call("Read"));
+}
+
 // The module in content/
 
 class ContentModuleTest : public ModuleTest {
@@ -180,6 +209,16 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   frames(10);
   EXPECT_EQ(confirmed, 1);
   EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+}
+
+TEST_F(ContentModuleTest, WhoIsLockedOutReadsForHowLong) {
+  manager().Alert("", "您的城市正在遭受攻击。", {}, "", false, true);
+  LoginHelper::Instance().CoolDown(61'500);
+  frames(10);
+  EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "您的城市正在遭受攻击。\n1:0后可以登录");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
+  frames(10);
+  EXPECT_TRUE(LoginHelper::Instance().OnBeAgainstCountDownStr.empty());
 }
 
 TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
