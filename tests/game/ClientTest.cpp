@@ -28,23 +28,6 @@ constexpr auto kLongestRealWait = std::chrono::seconds(5);
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
-// Beside the program that runs the tests; packed anew when something in content/ has changed since.
-const fs::path& packedContent() {
-  static const fs::path packed = [] {
-    const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
-    const fs::path made = programs / "packed", version = made / "VersionData.txt";
-    const auto isNewer = [&](const fs::directory_entry& entry) {
-      return entry.last_write_time() > fs::last_write_time(version);
-    };
-    if (!fs::exists(version) || std::ranges::any_of(fs::recursive_directory_iterator("content"), isNewer)) {
-      const std::string pack = fmt::format("'{}' content '{}'", (programs / "pack").string(), made.string());
-      if (std::system(pack.c_str()) != 0) throw Error("The content can't be packed");
-    }
-    return made;
-  }();
-  return packed;
-}
-
 std::vector<Ref<Object>> inSight() {
   std::vector<Ref<Object>> found;
   for (const Ref<Object>& root : rootObjects())
@@ -91,15 +74,32 @@ std::string everythingToRead() {
 
 }  // namespace
 
+// Beside the program that runs the tests; packed anew when something in content/ has changed since.
+const fs::path& ClientTest::packedContent() {
+  static const fs::path packed = [] {
+    const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+    const fs::path made = programs / "packed", version = made / "VersionData.txt";
+    const auto isNewer = [&](const fs::directory_entry& entry) {
+      return entry.last_write_time() > fs::last_write_time(version);
+    };
+    if (!fs::exists(version) || std::ranges::any_of(fs::recursive_directory_iterator("content"), isNewer)) {
+      const std::string pack = fmt::format("'{}' content '{}'", (programs / "pack").string(), made.string());
+      if (std::system(pack.c_str()) != 0) throw Error("The content can't be packed");
+    }
+    return made;
+  }();
+  return packed;
+}
+
 ClientTest::ClientTest()
-    : local_({.answers = "content/service", .files = packedContent(), .verification = "0badcafe"}) {}
+    : local_({.answers = "content/service", .files = packedContent(), .verification = "0badcafe"}) {
+  replaceFile(dataFolder() / "settings/ServerPaths.json", local_.clientSettings());
+}
 ClientTest::~ClientTest() = default;
 
-void ClientTest::start() {
+void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
-  const fs::path settings = dataFolder() / "settings";
-  replaceFile(settings / "ServerPaths.json", local_.clientSettings());
-  startClient({.data = dataFolder() / "player", .package = packedContent(), .settings = settings});
+  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
 }
 
 // Time-outs run on the game clock, which must not get ahead of those who still have to answer.

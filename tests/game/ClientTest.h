@@ -24,7 +24,11 @@ protected:
   ClientTest();
   ~ClientTest() override;
 
-  void start();  // a client that runs already ends first, as one that is closed and opened again
+  static const std::filesystem::path& packedContent();
+
+  // A client that runs already ends first, as one that is closed and opened again.
+  void start() { start(dataFolder() / "player"); }
+  void start(const std::filesystem::path& data);  // where the player's things lie
   LocalService& local() { return local_; }
 
   void waitFor(const std::string& thing);

@@ -13,7 +13,7 @@
 #include <climits>
 #include <csignal>
 #include <cstdarg>
-#include <cstdlib>
+#include <cstdio>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -23,17 +23,12 @@ namespace {
 enum class Fault { None, Crash, Full };
 std::atomic<Fault> fault = Fault::None;
 std::atomic<int> changesLeft = 0;  // until the fault
-const char* onlyIn = "";           // changes elsewhere don't count
+std::string onlyIn;                // changes elsewhere don't count
 
-void expectFault(Fault kind, int change) {
+void expectFault(Fault kind, int change, const std::string& folder) {
   changesLeft = change;
+  onlyIn = folder;
   fault = kind;
-}
-
-[[gnu::constructor]] void readSettings() {
-  if (const char* folder = std::getenv("OSTRA_FAULTS_IN")) onlyIn = folder;
-  if (const char* change = std::getenv("OSTRA_CRASH_AT")) expectFault(Fault::Crash, std::atoi(change));
-  if (const char* change = std::getenv("OSTRA_FULL_AT")) expectFault(Fault::Full, std::atoi(change));
 }
 
 // What comes to pass at a change of this file.
@@ -155,14 +150,15 @@ ssize_t sendfile(int to, int from, off_t* offset, size_t count) noexcept {
 
 namespace Ostra {
 
-bool crashesAt(int change, const std::function<void()>& work) {
+bool crashesAt(int change, const std::function<void()>& work, const std::string& folder) {
   const pid_t child = fork();
   if (child < 0) throw std::runtime_error("No process for the crash");
   if (child == 0) {
-    expectFault(Fault::Crash, change);
+    expectFault(Fault::Crash, change, folder);
     try {
       work();
-    } catch (...) {
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s\n", error.what());
       _exit(1);
     }
     _exit(0);
@@ -174,8 +170,8 @@ bool crashesAt(int change, const std::function<void()>& work) {
   return false;
 }
 
-void withFullDisk(int change, const std::function<void()>& work) {
-  expectFault(Fault::Full, change);
+bool withFullDisk(int change, const std::function<void()>& work, const std::string& folder) {
+  expectFault(Fault::Full, change, folder);
   try {
     work();
   } catch (...) {
@@ -183,6 +179,7 @@ void withFullDisk(int change, const std::function<void()>& work) {
     throw;
   }
   fault = Fault::None;
+  return changesLeft <= 0;
 }
 
 }  // namespace Ostra

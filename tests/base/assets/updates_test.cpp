@@ -1,5 +1,3 @@
-#include <cstdio>
-#include <future>
 #include <map>
 
 #include "../net/ServiceTest.h"
@@ -21,7 +19,7 @@ namespace Ostra::GameVersion {
 namespace {
 
 namespace fs = std::filesystem;
-using testing::ElementsAre, testing::IsEmpty, testing::Contains, testing::HasSubstr;
+using testing::ElementsAre;
 
 const fs::path kOffered = fs::temp_directory_path() / fmt::format("ostra-offered-{}", getpid());
 
@@ -323,72 +321,6 @@ TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
   }
   EXPECT_GT(change, 8);
 }
-
-// The client in a process of its own: each change that it makes to the disk on its way is once the last one, or the
-// first that finds the disk full.
-struct Accident {
-  const char* name;
-  const char* setting;
-  bool hasUpdatedBefore;
-};
-
-class Accidents : public Updates, public testing::WithParamInterface<Accident> {
-protected:
-  struct Run {
-    std::string said;
-    bool ended = false;  // by itself
-  };
-  Run run(const fs::path& folder, const std::string& settings = "") {
-    const std::string command = fmt::format("{} {} {} {} {} rules story names 2>&1", settings,
-        (programs / "updating_client").string(), package.string(), folder.string(), local().address());
-    Run run;
-    FILE* output = popen(command.c_str(), "r");
-    for (int letter; (letter = fgetc(output)) != EOF;) run.said += static_cast<char>(letter);
-    run.ended = pclose(output) == 0;
-    return run;
-  }
-
-  // False when the client came through before it had made so many changes.
-  bool happens(int change) {
-    const fs::path folder = data / std::to_string(change);
-    if (GetParam().hasUpdatedBefore) fs::copy(data / "before", folder, fs::copy_options::recursive);
-    const Run hit = run(folder, fmt::format("OSTRA_FAULTS_IN={} {}={} LD_PRELOAD={}", folder.string(),
-                                    GetParam().setting, change, (programs / "libdiskfaults.so").string()));
-
-    // As often as a player would try: each time there is a whole game to read.
-    Run next;
-    for (int start = 0; start < 3 && !next.said.ends_with("plays 1.2.0(7)\n"); ++start) {
-      next = run(folder);
-      EXPECT_TRUE(next.ended) << change << ": " << next.said;
-      EXPECT_EQ(next.said.find("missing"), std::string::npos) << change << ": " << next.said;
-      EXPECT_EQ(next.said.find("stops"), std::string::npos) << change << ": " << next.said;
-    }
-    EXPECT_THAT(next.said, HasSubstr("rules newest\nstory old\nnames newest\nplays")) << change << ": " << hit.said;
-    return !hit.ended || !hit.said.ends_with("updated\n");
-  }
-
-  const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
-};
-
-TEST_P(Accidents, TheNextStartGoesOn) {
-  if (GetParam().hasUpdatedBefore) ASSERT_TRUE(run(data / "before").said.ends_with("updated\n"));
-  build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "newest"}});
-
-  // Mostly they wait for the disk, so some go side by side.
-  constexpr int kLanes = 4;
-  std::vector<std::future<int>> lanes;
-  for (int lane = 1; lane <= kLanes; ++lane)
-    lanes.push_back(std::async(std::launch::async, [this, change = lane]() mutable {
-      while (change < 200 && !HasFailure() && happens(change)) change += kLanes;
-      return change;
-    }));
-  for (auto& lane : lanes) EXPECT_THAT(lane.get(), testing::AllOf(testing::Gt(20), testing::Lt(200)));
-}
-
-INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
-    testing::Values(Accident{"CrashInTheFirstUpdate", "OSTRA_CRASH_AT", false},
-        Accident{"CrashInALaterUpdate", "OSTRA_CRASH_AT", true}, Accident{"FullDisk", "OSTRA_FULL_AT", false}),
-    [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace Ostra::GameVersion

@@ -1,0 +1,132 @@
+#include <climits>
+#include <csignal>
+#include <future>
+
+#include "../ClientTest.h"
+#include "DiskFaults.h"
+#include "assets/VersionRecords.h"
+#include "core/Md5Util.h"
+#include "resources/Archive.h"
+#include "values/Type.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+namespace fs = std::filesystem;
+using namespace GameVersion;
+
+// A client that was installed at some time, and a server that offers something newer.
+class Updating : public ClientTest {
+protected:
+  Updating() {
+    local().add(fmt::format(R"([
+      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
+      {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
+    ])",
+        offered_.string()));
+  }
+
+  // A version with another login window, in which there is an object of this name.
+  void offer(int version, const std::string& object) {
+    const std::string panel = "gameassets/gameui/panel_loginwindow", added = "gameassets/jsondata/added";
+    const auto archive = Archive::open(packedContent() / panel);
+    std::string text = *archive->read(archive->files().at(0));
+    const std::string children = R"("children": [)";
+    text.insert(text.find(children) + children.size(), fmt::format(R"({{"name": "{}"}},)", object));
+    VersionManifest list;
+    list.FilesData.emplace();
+    for (const auto& [path, bytes] : {std::pair(panel, Archive::write({{archive->files().at(0), text}})),
+             std::pair(added, Archive::write({{"added.json", "{}"}}))}) {
+      replaceFile(offered_ / path, bytes);
+      list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
+    }
+    replaceFile(offered_ / "VersionManifest.txt", writeJson(Ops<VersionManifest>::write(list)));
+    replaceFile(offered_ / "VersionData.txt", writeJson(Ops<VersionData>::write({"1.2.0", version})));
+  }
+
+  // Starts the client and confirms whatever it says, until it wants the account. Returns what it said.
+  std::string play(const fs::path& computer, size_t mostMessages = 3) {
+    restart();
+    start(computer);
+    std::string said;
+    for (size_t i = 0; i < mostMessages; ++i) {
+      waitUntil([&] { return sees("Dialog_MessageUI") || isInReach("Panel_Login/Input_Name"); }, "the login");
+      if (!sees("Dialog_MessageUI")) break;
+      said += message();
+      tap("Button_OK");
+    }
+    return said;
+  }
+
+private:
+  const fs::path offered_ = dataFolder() / "offered";
+};
+
+TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
+  offer(99, "Newest");
+  local().add(R"({"when": {"path": "/files/gameassets/*"}, "but": {"silent": true}, "answer": "", "times": 3})");
+  EXPECT_EQ(play(dataFolder() / "player"), "更新: 发现新内容，共0.00MB，是否现在下载？ [确定]");
+  EXPECT_TRUE(sees("Newest"));
+  EXPECT_TRUE(log.take("下载资源失败: Timeout"));
+  log.clear();
+}
+
+// While the client updates itself, each change that it makes to the disk is once its last one, or the first that finds
+// the disk full.
+struct Accident {
+  const char* name;
+  bool isDiskFull;
+  bool hasUpdatedBefore;
+};
+void PrintTo(const Accident& accident, std::ostream* out) { *out << accident.name; }
+
+class Accidents : public Updating, public testing::WithParamInterface<Accident> {
+protected:
+  void playUntilNew(const fs::path& computer, const std::string& object) {
+    const std::string said = play(computer);
+    if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
+  }
+
+  // False when the client came through before it had made so many changes.
+  bool happens(int change) {
+    const fs::path computer = dataFolder() / std::to_string(change);
+    if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
+    const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
+    const auto fillDisk = [&] {  // where the player gives up after two messages
+      return crashesAt(INT_MAX, [&] {
+        if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
+      });
+    };
+    const bool happened = GetParam().isDiskFull ? fillDisk() : crash();
+    crashesAt(INT_MAX, [&] { playUntilNew(computer, "Newest"); });
+    fs::remove_all(computer);
+    return happened;
+  }
+};
+
+TEST_P(Accidents, TheNextStartGoesOn) {
+  if (GetParam().hasUpdatedBefore) {
+    offer(98, "New");
+    crashesAt(INT_MAX, [&] { playUntilNew(dataFolder() / "before", "New"); });
+  }
+  offer(99, "Newest");
+
+  // Mostly they wait for the disk, so some go side by side.
+  constexpr int kLanes = 8;
+  std::vector<std::future<int>> lanes;
+  for (int lane = 1; lane <= kLanes; ++lane)
+    lanes.push_back(std::async(std::launch::async, [this, change = lane]() mutable {
+      while (!HasFailure() && happens(change)) change += kLanes;
+      return change;
+    }));
+  for (auto& lane : lanes) EXPECT_GT(lane.get(), 20);
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
+    testing::Values(Accident{"CrashInTheFirstUpdate", false, false}, Accident{"CrashInALaterUpdate", false, true},
+        Accident{"FullDisk", true, false}),
+    [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace Ostra
