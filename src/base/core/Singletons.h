@@ -13,6 +13,8 @@ template <class T>
 class Singleton {
 public:
   static T& Instance() { return service<T>(); }
+  Singleton(const Singleton&) = delete;
+  Singleton& operator=(const Singleton&) = delete;
 
 protected:
   Singleton() = default;

@@ -1,5 +1,6 @@
 #include "InterpreterTest.h"
 #include "canvas/BoundEvent.h"
+#include "core/Singletons.h"
 #include "interpreter/HotFace.h"
 #include "objects/Component.h"
 
@@ -42,6 +43,9 @@ struct Stall : Component {
   void onFieldSet() override { ++measured; }
 };
 
+struct Bank : Singleton<Bank> {};
+
+const Described<Bank> kBank = {};
 const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
 const Described<Price> kPrice = {{"gems", &Price::gems}, {"token", &Price::token}};
 const Described<Offer> kOffer = {
@@ -112,6 +116,8 @@ TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
   EXPECT_EQ(made->price.gems, 3);
   EXPECT_EQ(made->discount->token, "A");
   EXPECT_THAT(errorIn("Offer{price = {gold = 3}}"), testing::HasSubstr("has no field 'gold'"));
+  for (const Type* service : {&typeOf<Bank>(), &typeOf<Stall>()})
+    EXPECT_THAT(errorIn(nameOf(*service) + "()"), testing::HasSubstr("can't be made by a script"));
 }
 
 TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {

@@ -23,6 +23,7 @@ namespace {
 class Reports : public ServiceTest {
 protected:
   Reports() {
+    local().add(R"({"when": {"path": "*"}, "answer": "ok"})");
     dataFolder();
     begin();
   }

@@ -7,6 +7,7 @@
 #include "canvas/Text.h"
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
+#include "core/Session.h"
 #include "hotscript/HotComponents.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
@@ -137,6 +138,33 @@ TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
   loader->Start(false);
   EXPECT_EQ(progress, 0.5f);
   EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
+}
+
+TEST_F(ModuleTest, TheModuleKeepsRecordsOfTheUserOnTheDevice) {
+  constexpr const char* kDiary = R"(
+    local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
+    function Diary.Write(page) native.Records.Save(type, "Diary", {pages = {page}, open = true}) end
+    function Diary.Read() local kept = native.Records.Load(type, "Diary") return kept and kept.open and kept.pages[1] end
+    function Diary.Escape() native.Records.Save(type, "../../Diary", {}) end
+  )";
+  const auto call = [](const char* method, const ValueList& arguments = {}) {
+    return HotScriptManager::Instance().Invoke("Diary", method, {}, arguments);
+  };
+  session().setUserId(7);
+  ASSERT_TRUE(loadWith(kDiary));
+  EXPECT_FALSE(call("Read"));
+  call("Write", {"今日无事。"});
+  EXPECT_THROW(call("Escape"), Error);
+
+  const std::filesystem::path folder = dataFolder();
+  restart();
+  service<Platform>().packageFolder = folder / "package";
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  session().setUserId(7);
+  ASSERT_TRUE(loadWith(kDiary));
+  EXPECT_EQ(call("Read"), Value("今日无事。"));
+  session().setUserId(8);
+  EXPECT_FALSE(call("Read"));
 }
 
 // The module in content/
