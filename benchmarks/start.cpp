@@ -1,65 +1,56 @@
-#include <fcntl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
-#include <vector>
+#include <algorithm>
 
 #include "Bench.h"
 #include "service/LocalService.h"
 #include "values/Error.h"
-#include "values/Json.h"
 #include "world/Files.h"
 
 namespace Ostra::bench {
 namespace {
 
-namespace fs = std::filesystem;
-
-// A program of this build, with nothing to say.
-rusage run(const std::string& name, const std::vector<std::string>& arguments) {
-  std::string program = fs::canonical("/proc/self/exe").parent_path() / name;
-  std::vector<char*> words{program.data()};
-  for (const std::string& argument : arguments) words.push_back(const_cast<char*>(argument.c_str()));
-  words.push_back(nullptr);
-  const pid_t child = fork();
-  if (child == 0) {
-    const int nowhere = open("/dev/null", O_WRONLY);
-    dup2(nowhere, STDOUT_FILENO);
-    dup2(nowhere, STDERR_FILENO);
-    execv(program.c_str(), words.data());
+// The client as a player starts it, up to the frame in which the clouds have left the login window.
+rusage startClient(const std::filesystem::path& folder) {
+  const std::string settings = folder / "settings", data = folder / "data";
+  const pid_t client = fork();
+  if (client == 0) {
+    freopen("/dev/null", "w", stdout);
+    freopen("/dev/null", "w", stderr);
+    execl("build/release/ostra", "ostra", "--offscreen", "--frames", "1", "--settings", settings.c_str(), "--data",
+        data.c_str(), nullptr);
     _exit(1);
   }
   int status = 0;
   rusage used{};
-  if (child < 0 || wait4(child, &status, 0, &used) != child || status != 0) throw Error("Running {} failed", name);
+  if (client < 0 || wait4(client, &status, 0, &used) != client || status != 0)
+    throw Error("Measuring the start: the client ended with {}", status);
   return used;
 }
 
-// The client itself, from its start until the clouds have parted before the login.
-const Set kStart("start", [] {
-  const fs::path folder = fs::temp_directory_path() / "ostra-bench-start";
-  fs::remove_all(folder);
-  run("pack", {"content", folder / "packed"});
-  const LocalService service({.answers = "content/service", .files = folder / "packed"});
+// Most of it is drawing without a graphics card.
+void theFirstPicture() {
+  const LocalService service({.answers = "content/service", .files = "packed"});
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("ostra-start-{}", getpid());
   replaceFile(folder / "settings/ServerPaths.json",
-      writeJson(JsonObject{{"Test", {{"ServerPath", service.address() + "/UserServer/dwr/{0}"}}}}));
+      fmt::format(R"({{"Test": {{"ServerPath": "{}/UserServer/dwr/{{0}}"}}}})", service.address()));
 
-  std::vector<double> seconds, megabytes;
+  std::vector<double> seconds;
+  double megabytes = 0;
   for (int i = 0; i < 5; ++i) {
-    const rusage used = run("ostra", {"--offscreen", "--frames", "1", "--package", folder / "packed", "--settings",
-                                         folder / "settings", "--data", folder / "data"});
-    const auto of = [](const timeval& time) {
-      return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
-    };
-    seconds.push_back(of(used.ru_utime) + of(used.ru_stime));
-    megabytes.push_back(static_cast<double>(used.ru_maxrss) / 1024);
+    const rusage used = startClient(folder);
+    const auto in = [](const timeval& time) { return static_cast<double>(time.tv_sec) + time.tv_usec / 1e6; };
+    seconds.push_back(in(used.ru_utime) + in(used.ru_stime));
+    megabytes = std::max(megabytes, static_cast<double>(used.ru_maxrss) / 1024);
   }
-  fs::remove_all(folder);
-  figure("start_processor_time", median(seconds), "s", 1.5);
-  figure("start_memory", median(megabytes), "MB", 250);
-});
+  std::filesystem::remove_all(folder);
+  figure("processor_time_to_the_login", median(seconds), "s", 1.5);
+  figure("memory_at_the_login", megabytes, "MB", 250);
+}
+
+const Set kStart("start", theFirstPicture);
 
 }  // namespace
 }  // namespace Ostra::bench
