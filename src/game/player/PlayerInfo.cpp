@@ -7,6 +7,7 @@
 #include "net/SendHeartMessageManager.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -52,6 +53,7 @@ Routine PlayerInfo::load(Json reply) {
 }
 
 Routine PlayerInfo::initFromCityJson(Json city) {
+  const WaitMaskRequest waiting;
   if (const Json* times = member(city, "propertyLongValue"))
     if (const Json* login = member(*times, "LoginTime")) loadServerTime(login->to_number<int64_t>());
   Pd().SetName(jsonText(city.at("name")));
