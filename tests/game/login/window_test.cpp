@@ -28,6 +28,7 @@ protected:
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});
     screens["Panel_LoginWindow"] = readFile("content/GameAssets/GameUI/Panel_LoginWindow.template.json").value();
     GameConfigManager::Instance().NoHotter = true;
+    local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}}])", kNotice));
   }
 
   // Loads, and asks for the account.
@@ -249,7 +250,6 @@ TEST_F(LoginWindowTest, NoticesComeByThemselvesOrWhenAskedFor) {
     frames(10);
     return shown;
   };
-  local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}}])", kNotice));
   showAccount(kServers, 1);
   EXPECT_FALSE(isShown("Dialog_Notice"));
   EXPECT_FALSE(isShown("Panel_DriftMessage"));
