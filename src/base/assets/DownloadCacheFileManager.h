@@ -47,6 +47,7 @@ public:
   static DownloadCacheFileManager& Instance();
   DownloadCacheFileManager();
   DownloadCacheFileManager(const DownloadCacheFileManager&) = delete;
+  DownloadCacheFileManager& operator=(const DownloadCacheFileManager&) = delete;
 
   // Calls back once, when each is there or can't be had.
   void ReadyAssets(const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished);
