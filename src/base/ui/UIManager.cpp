@@ -59,6 +59,7 @@ void UIManager::Init() {
   OnShowUIFinished += {this, &UIManager::countFullMask};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
+  OnCloseUIAfter += {this, &UIManager::endSwitchWith};
   takeHandOvers();
 }
 
@@ -116,6 +117,7 @@ Ref<BaseWidget> UIManager::ShowByAnimType(
       .AnimType = type,
       .OnShowUIBefore = [this, uiID] { OnShowUIBefore(uiID); },
       .OnShowUIFinished = [this, uiID] { OnShowUIFinished(uiID); },
+      .OnShowUIFailed = [this, uiID] { endSwitchWith(uiID); },
       .UIParams = std::move(uiParams),
   };
   if (!IsAsync(uiID)) return layer->Show(item);
@@ -135,18 +137,13 @@ void UIManager::ShowBySwitchSceneAnim(
 
 void UIManager::showCovered(const std::string& uiID, const Value& uiParam, bool isFull) {
   const bool wasOpen = IsShow(uiID);
+  if (!isFull) switchEndsWith_ = uiID;
   const bool opens = Show(uiID, ValueList{uiParam}) || IsAsync(uiID);
-  if (isFull) return;
-  if (opens && !wasOpen)
-    switchEndsWith_ = uiID;
-  else
-    EndSwitchSceneAnim();  // nothing comes that could end it
+  if (!opens || wasOpen) endSwitchWith(uiID);
 }
 
 void UIManager::endSwitchWith(std::string uiID) {
-  if (uiID != switchEndsWith_) return;
-  switchEndsWith_.clear();
-  EndSwitchSceneAnim();
+  if (!uiID.empty() && uiID == switchEndsWith_) EndSwitchSceneAnim();
 }
 
 // ---- Find ----
@@ -307,10 +304,12 @@ void UIManager::SetTimeOut(float seconds, Callback<> action) {
 }
 
 void UIManager::StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData) {
+  switchEndsWith_.clear();  // what the one before waited for doesn't end this one
   if (uiRootScript_) uiRootScript_->SwitchScene->StartAnim(animData);
 }
 
 void UIManager::EndSwitchSceneAnim() {
+  switchEndsWith_.clear();
   if (!uiRootScript_) return;
   uiRootScript_->SwitchScene->EndAnim();
   EventHelper::Do(OnPlaySwitchSceneAnimEnd);

@@ -84,5 +84,30 @@ TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
   EXPECT_FALSE(layer()->object().active());
 }
 
+TEST_F(SwitchSceneTest, NoScreenLeavesTheCloudsClosed) {
+  declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, true, false});
+  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  screens.erase("Missing");
+  for (const char* screen : {"Missing", "Slow"}) {
+    manager().ShowBySwitchSceneAnim(screen, 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
+    frames(15);
+    EXPECT_TRUE(layer()->object().active());
+    manager().Close("Slow");
+    frames(30);
+    EXPECT_FALSE(layer()->object().active());
+  }
+  EXPECT_TRUE(log.take("Load UI Missing failed."));
+}
+
+TEST_F(SwitchSceneTest, AScreenOfAnEarlierSwitchLeavesTheNextCovered) {
+  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
+  frames(15);
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "next"));
+  manager().Get<TestScreen>("Slow")->becomeReady();
+  frames(40);
+  EXPECT_THAT(heard, ElementsAre("covered next"));
+}
+
 }  // namespace
 }  // namespace Ostra
