@@ -182,11 +182,12 @@ void HttpItem::prepare() {
   library.set(CURLOPT_ERRORBUFFER, library.error.data());
 
   const std::string& method = webRequestData_.Method;
-  if (method == HttpMethods::Post || !webRequestData_.RequestBytes.empty()) {
+  const bool hasBody = method == HttpMethods::Post || !webRequestData_.RequestBytes.empty();
+  if (hasBody) {
     library.set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(webRequestData_.RequestBytes.size()));
     library.set(CURLOPT_POSTFIELDS, webRequestData_.RequestBytes.data());
   }
-  if (method != HttpMethods::Get && method != HttpMethods::Post) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
+  if (method != (hasBody ? HttpMethods::Post : HttpMethods::Get)) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
 
   const auto addHeader = [&](const std::string& line) {
     library.headers = curl_slist_append(library.headers, line.c_str());
