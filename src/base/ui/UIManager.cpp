@@ -5,6 +5,7 @@
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
+#include "core/Reflection.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
 #include "resources/Resources.h"
@@ -24,9 +25,8 @@ UIStyleType styleOf(const std::string& uiID) { return UIIDAttributeManager::Inst
 constexpr vec2 kStandardResolution(1136, 640);
 
 std::string nameOf(UILayerType layer) {
-  for (const EnumMember& member : typeOf<UILayerType>().enumMembers())
-    if (member.value == static_cast<int64_t>(layer)) return std::string(member.name);
-  return fmt::to_string(static_cast<int32_t>(layer));
+  const std::string name = EnumHelper::GetName(layer);
+  return name.empty() ? fmt::to_string(static_cast<int32_t>(layer)) : name;
 }
 
 }  // namespace
