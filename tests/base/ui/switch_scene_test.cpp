@@ -59,6 +59,10 @@ TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
   EXPECT_TRUE(log.take("找不到Prefab:SwitchSceneAnim_UseHeros"));
   manager().EndSwitchSceneAnim();
   EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
+
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "B", true));
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B")) << "nobody ends a full one";
+  log.clear();
 }
 
 // The clouds part when the screen behind them is open, or can't be opened.
