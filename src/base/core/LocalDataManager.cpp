@@ -15,6 +15,8 @@ constexpr float kWaitTime = 5;  // seconds
 std::string getFilePath(const LocalDataParam& key) {
   const std::string type = EnumHelper::GetName(key.DataType);
   if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
+  if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts name records too
+    throw Error("A local record can't be named '{}'", key.FileName);
   return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
 }
 
@@ -141,10 +143,6 @@ const Described<LocalDataParam> kLocalDataParam = {
 
 const Described<LocalDataItem> kLocalDataItem = {
     {"Param", &LocalDataItem::Param},
-};
-
-const Described<LocalDataManager> kLocalDataManager = {
-    {"DeleteAllLocalData", &LocalDataManager::DeleteAllLocalData},
 };
 
 }  // namespace Ostra::LocalData
