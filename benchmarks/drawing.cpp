@@ -42,7 +42,7 @@ void makeGraphics(Ref<Object> parent, int count) {
 
 void aFrame() {
   World world;
-  const Window window("bench", 1136, 640, Window::Kind::Offscreen);
+  Window window("bench", 1136, 640, Window::Kind::Offscreen);
   const Ref<Object> eye = makeObject("Camera");
   eye->add<Camera>()->layers = ~(1 << kInterface);
   eye->transform.setPosition({0, 40, -40});
@@ -65,6 +65,7 @@ void aFrame() {
       boxes->setActive(full);
       canvas->setActive(full);
       world.step(0.016);
+      window.draw();
     };
   };
   duration("frame_of_2000_boxes_and_400_graphics", "ms", 16, frame(true));

@@ -12,15 +12,16 @@
 namespace Ostra::bench {
 namespace {
 
-// The client as a player starts it, up to the frame in which the clouds have left the login window.
+// The client as a player starts it, up to the picture of the login window that the clouds have left. Frames before it
+// aren't drawn: that is the work of a graphics card.
 rusage startClient(const std::filesystem::path& folder) {
-  const std::string settings = folder / "settings", data = folder / "data";
+  const std::string settings = folder / "settings", data = folder / "data", picture = folder / "login.png";
   const pid_t client = fork();
   if (client == 0) {
     freopen("/dev/null", "w", stdout);
     freopen("/dev/null", "w", stderr);
     execl("build/release/ostra", "ostra", "--offscreen", "--frames", "1", "--settings", settings.c_str(), "--data",
-        data.c_str(), nullptr);
+        data.c_str(), "--picture", picture.c_str(), nullptr);
     _exit(1);
   }
   int status = 0;
@@ -30,7 +31,6 @@ rusage startClient(const std::filesystem::path& folder) {
   return used;
 }
 
-// Most of it is drawing without a graphics card.
 void theFirstPicture() {
   const LocalService service({.answers = "content/service", .files = "packed"});
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("ostra-start-{}", getpid());

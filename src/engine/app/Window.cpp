@@ -126,7 +126,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind)
     : parts_(std::make_unique<Parts>(title, width, height, kind)) {
   takeSize();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
-  parts_->draws = World::current().at(Stage::Drawing).add([this] { draw(); });
+  if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { draw(); });
   parts_->ends = World::current().at(Stage::End).add([] { service<Input>().endFrame(); });
 }
 

@@ -9,8 +9,8 @@ namespace Ostra {
 
 class Texture;
 
-// What the world is drawn on: a window, or a surface without a display. As long as it exists, each frame is drawn
-// there, and mouse, fingers and keys reach Input.
+// What the world is drawn on: a window, or a surface without a display. As long as it exists, mouse, fingers and keys
+// reach Input, and each frame is drawn where somebody can see it.
 class Window {
 public:
   enum class Kind { Shown, Offscreen };
@@ -21,10 +21,10 @@ public:
   Window(const Window&) = delete;
 
   std::shared_ptr<Texture> picture() const;  // of the world as it is now
+  void draw();                               // the same for nobody: what a frame costs
 
 private:
   void readInput();
-  void draw();
   void takeSize();
 
   struct Parts;

@@ -170,10 +170,10 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   EXPECT_EQ(pixel(100, 50), kBlack);
 
   red->material()->shader = "Torn";
-  frames(3);
+  for (int i = 0; i < 3; ++i) window.draw();
   EXPECT_TRUE(log.take("The shader 'Torn' can't be used"));
   red->material()->shader = "Nowhere";
-  frames(3);
+  for (int i = 0; i < 3; ++i) window.draw();
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
 }
 
