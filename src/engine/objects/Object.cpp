@@ -89,7 +89,7 @@ size_t Object::placeAmongSiblings() const {
 
 void Object::setPlaceAmongSiblings(size_t place) {
   auto& all = siblings();
-  takeOut(all, this);
+  if (!takeOut(all, this)) return;  // a destroyed one has left them, and the root of a template has none
   all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), this);
 }
 

@@ -35,7 +35,7 @@ private:
   bool running_ = false;
 };
 
-void takeOut(std::vector<Object*>& objects, const Object* object);
+bool takeOut(std::vector<Object*>& objects, const Object* object);  // false when it isn't there
 
 // The tree of a world, and what keeps it going: activation, callbacks, copies, ends.
 class Objects {
@@ -72,8 +72,6 @@ public:
 private:
   friend class CallbackList;
 
-  void activate(Object& object);
-  void deactivate(Object& object);
   void create(Component& component);
   void stopRunning(Component& component);
   void runStarts();
