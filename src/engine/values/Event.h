@@ -47,6 +47,10 @@ public:
   Event& operator=(Event other) noexcept {
     leave();
     list_ = std::exchange(other.list_, nullptr);
+    if (other.self_) {  // its subscriptions come along
+      std::swap(self_, other.self_);
+      *self_ = this;
+    }
     return *this;
   }
   // Drops all earlier listeners.
@@ -101,7 +105,8 @@ public:
     if (!list_) return;
     const Raising raising(list_);
     const Listener* each = raising.list->items.data();
-    for (const Listener* const end = each + raising.list->items.size(); each != end; ++each) each->callSet(arguments...);
+    for (const Listener* const end = each + raising.list->items.size(); each != end; ++each)
+      each->callSet(arguments...);
   }
 
 private:
