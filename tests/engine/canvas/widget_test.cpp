@@ -227,6 +227,14 @@ TEST_F(ScrollViews, AListenerHearsOnceAndNothingOfWhatItMovesItself) {
   EXPECT_EQ(view->content->anchoredPosition().y, 30);
 }
 
+TEST_F(ScrollViews, AListCanBeScrolledWhileItsWindowIsStillShrunkToNothing) {
+  view->transform().setLocalScale(vec3(0));
+  view->setNormalizedPosition(Axis::Vertical, 0.5f);
+  frames();
+  view->transform().setLocalScale(vec3(1));
+  EXPECT_NEAR(view->content->anchoredPosition().y, 150, 0.01f);
+}
+
 TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {
   view->movementType = ScrollView::MovementType::Elastic;
   World::current().clock.setTimeScale(0);
