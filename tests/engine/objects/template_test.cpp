@@ -120,6 +120,16 @@ TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
+  // Each entry stands for one of its own.
+  const Ref<Object> pair = make(R"({"template": "Gate", "components": [
+      {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
+      "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");
+  EXPECT_EQ(pair->childCount(), 3);
+  const auto hinges = pair->components<Hinge>();
+  ASSERT_EQ(hinges.size(), 2);
+  EXPECT_EQ(hinges[0]->links.at(0).to, pair->child("Leaf"));
+  EXPECT_EQ(hinges[1]->links.at(1).to, pair);
+
   loadResource<Template>("Loop");
   EXPECT_TRUE(log.take("Loop.template.json needs itself"));
   log.clear();
