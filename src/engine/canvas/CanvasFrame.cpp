@@ -71,7 +71,14 @@ void CanvasFrame::arrange() {
 void CanvasFrame::arrange(const Object& object) {
   if (!object.activeInTree()) return;
   for (size_t i = 0; i < object.childCount(); ++i) arrange(*object.child(i));
-  object.eachComponent<LayoutPart>([](LayoutPart& part) { part.arrange(); });
+  object.eachComponent<LayoutPart>([](const Component& component, LayoutPart& part) {
+    if (!component.running()) return;
+    try {
+      part.arrange();
+    } catch (...) {
+      Log::currentException("The layout of " + component.path());
+    }
+  });
 }
 
 const std::vector<Graphic*>& CanvasFrame::placeGraphics() {
