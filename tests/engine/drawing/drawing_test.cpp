@@ -177,5 +177,28 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
 }
 
+class Emitters : public WorldTest {};
+
+TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
+  const Ref<LineRenderer> line = makeObject("Line")->add<LineRenderer>();
+  line->points = {{0, 0, 0}, {1, 0, 0}};
+  const Ref<LineRenderer> copy = instantiate(line->object())->component<LineRenderer>();
+  std::vector<DrawItem> items;
+  for (const Ref<LineRenderer>& each : {line, line, copy}) each->collect(items);
+  EXPECT_EQ(items[0].mesh, items[1].mesh);
+  EXPECT_EQ(items[0].mesh->vertices.size(), 4);
+  EXPECT_NE(items[0].mesh, items[2].mesh);
+}
+
+TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {
+  const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
+  sparks->rate = std::numeric_limits<float>::infinity();
+  sparks->burst = std::numeric_limits<int>::max();
+  sparks->duration = 0;
+  frames(3);
+  EXPECT_GT(sparks->count(), 0);
+  EXPECT_LE(sparks->count(), 1000);
+}
+
 }  // namespace
 }  // namespace Ostra
