@@ -12,7 +12,6 @@ void DelayedCalls::add(Component& component, std::string method, float seconds, 
   if (!component.type().method(method, 0))
     throw Error("{} offers no method '{}' without arguments", component.path(), method);
   const Clock& clock = World::current().clock;
-  component.hasCalls_ = true;
   calls_.push_back(
       {component, std::move(method), clock.exactTime() + seconds, interval, clock.frame(), scope ? scope->id() : 0});
 }

@@ -31,13 +31,21 @@ bool Object::isBelow(const Object& other) const {
 }
 
 bool Object::comesBefore(const Object& other) const {
-  const auto way = [](const Object* object) {
-    std::vector<size_t> places;
-    for (; object; object = object->parent_) places.push_back(object->placeAmongSiblings());
-    std::reverse(places.begin(), places.end());
-    return places;
+  const auto depthOf = [](const Object* object) {
+    int depth = 0;
+    while ((object = object->parent_)) ++depth;
+    return depth;
   };
-  return way(this) < way(&other);
+  const int own = depthOf(this), others = depthOf(&other);
+  const Object *a = this, *b = &other;
+  for (int depth = own; depth > others; --depth) a = a->parent_;
+  for (int depth = others; depth > own; --depth) b = b->parent_;
+  if (a == b) return own < others;
+  while (a->parent_ != b->parent_) {
+    a = a->parent_;
+    b = b->parent_;
+  }
+  return a->placeAmongSiblings() < b->placeAmongSiblings();
 }
 
 void Object::setParent(Ref<Object> parent, Keep keep) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "objects/Component.h"
-#include "objects/DelayedCalls.h"
 #include "objects/Routines.h"
 #include "world/Log.h"
 #include "world/MainThread.h"
@@ -265,7 +264,7 @@ void Objects::updateRunning(Component& component) {
   if (component.has(Callbacks::Frame)) frames_.add(component);
   if (component.has(Callbacks::Late)) lates_.add(component);
   if (component.has(Callbacks::Animation)) animations_.add(component);
-  if (!component.started_ && component.has(Callbacks::Start)) starting_.push_back(&component);
+  if (!component.started_ && component.has(Callbacks::Start)) starting_.emplace_back(component);
   if (component.has(Callbacks::Enabled)) guard(component, "onEnabled", [&] { component.onEnabled(); });
 }
 
@@ -275,22 +274,15 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::Frame)) frames_.remove(component);
   if (component.has(Callbacks::Late)) lates_.remove(component);
   if (component.has(Callbacks::Animation)) animations_.remove(component);
-  forgetStart(component);
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
 
 // ---- The passes of a frame ----
 
-void Objects::forgetStart(Component& component) {
-  if (!component.started_ && component.has(Callbacks::Start))
-    std::replace(starting_.begin(), starting_.end(), &component, static_cast<Component*>(nullptr));
-}
-
 void Objects::runStarts() {
   for (size_t i = 0; i < starting_.size(); ++i) {
-    Component* component = std::exchange(starting_[i], nullptr);
-    if (!component) continue;
-    component->started_ = true;
+    const Ref<Component> component = starting_[i];
+    if (!component || !component->running_ || std::exchange(component->started_, true)) continue;
     guard(*component, "onStart", [&] { component->onStart(); });
   }
   starting_.clear();
@@ -330,9 +322,7 @@ void Objects::tellFocus(bool focused) {
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
   for (CallbackList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
-  forgetStart(component);
   if (component.hasRoutines_) World::current().routines().stop(component);
-  if (component.hasCalls_) World::current().delayedCalls().cancel(component, {});
 }
 
 void Objects::markEnding(Object& object) {
