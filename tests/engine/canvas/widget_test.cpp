@@ -154,6 +154,19 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("大主ab"));
 }
 
+TEST_F(Widgets, ALongTextIsShownFromItsBeginningUntilTheCursorIsInIt) {
+  const Ref<Object> object = put(R"({"name": "Field", "components": [
+      {"type": "RectTransform", "sizeDelta": [100, 20]}, {"type": "Text", "fontSize": 20}, {"type": "InputField", "textComponent": "."}]})");
+  const Ref<InputField> field = object->component<InputField>();
+  field->setText("一二三四五六七八");
+  EXPECT_EQ(field->textComponent->text, "一二三四五");
+  finger.click("Field");
+  EXPECT_EQ(field->textComponent->text, "四五六七八");
+  service<Input>().pressed = {Key::Home};
+  type("");
+  EXPECT_EQ(field->textComponent->text, "一二三四五");
+}
+
 // The example of src/engine/canvas/README.md.
 TEST_F(Widgets, TheScreenInTheHandbookClosesWhenItIsClicked) {
   const std::string book = readFile("src/engine/canvas/README.md").value();
