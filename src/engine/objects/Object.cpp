@@ -130,26 +130,24 @@ void keepAcrossScenes(Object& object) {
   World::current().objects().keep(object);
 }
 
-Ref<Object> findObject(std::string_view name) {
+template <class Fits>
+static Ref<Object> findActive(const Fits& fits) {
   const Object* found = nullptr;
   for (const Object* root : World::current().objects().roots())
     root->walk([&](const Object& object) {
       if (found || !object.activeInTree()) return false;
-      if (object.name == name) found = &object;
+      if (fits(object)) found = &object;
       return !found;
     });
   return const_cast<Object*>(found);
 }
 
+Ref<Object> findObject(std::string_view name) {
+  return findActive([&](const Object& object) { return object.name == name; });
+}
+
 Ref<Object> findObjectTagged(std::string_view tag) {
-  const Object* found = nullptr;
-  for (const Object* root : World::current().objects().roots())
-    root->walk([&](const Object& object) {
-      if (found || !object.activeInTree()) return false;
-      if (object.tag == tag) found = &object;
-      return !found;
-    });
-  return const_cast<Object*>(found);
+  return findActive([&](const Object& object) { return object.tag == tag; });
 }
 
 std::vector<Ref<Object>> rootObjects() {
