@@ -9,6 +9,7 @@
 #include "boot/BootHandOvers.h"
 #include "boot/GameSceneManager.h"
 #include "boot/GameScenes.h"
+#include "channels/Channel.h"
 #include "drawing/PictureFile.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
@@ -115,6 +116,8 @@ void run(const Settings& settings) {
   platform.packageFolder = settings.package;
   if (!settings.settings.empty()) service<Resources>().add(std::make_unique<FolderSource>(settings.settings));
   service<Resources>().add(Archive::open(settings.package / "resources"));
+
+  if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
 
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };

@@ -66,6 +66,7 @@ const Described<GameConfig> kGameConfig = {
     {"NoHotter", &GameConfig::NoHotter},
     {"CloseHotfix", &GameConfig::CloseHotfix},
     {"ScriptKey", &GameConfig::ScriptKey},
+    {"AnalyticsAppId", &GameConfig::AnalyticsAppId},
     {"ShowRegistrationButton", &GameConfig::ShowRegistrationButton},
     {"ShowConsole", &GameConfig::ShowConsole},
     {"JumpOverGuide", &GameConfig::JumpOverGuide},

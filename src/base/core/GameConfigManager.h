@@ -24,6 +24,7 @@ public:
     bool NoHotter = false;     // no look for updates at login
     bool CloseHotfix = false;  // no patches
     std::string ScriptKey;     // who signs downloaded scripts: without a key, only installed ones run
+    std::string AnalyticsAppId;  // of this edition at the game-analytics SDK; empty: it isn't started
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
     bool JumpOverGuide = false;   // no tutorial

@@ -46,8 +46,7 @@ struct HandOvers {
 
   HandOver<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
 
-  // The publisher's channel: started with the persistent root, asked to quit while the back key is held.
-  HandOver<void()> initChannel{"starting the publisher's channel"};
+  // At each press of the back key.
   HandOver<void()> quitChannel{"the channel's way to quit"};
 
   HandOver<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};

@@ -22,11 +22,13 @@ void GameObject_DonotDestroyOnLoadScript::onCreated() {
   if (*registered) return;
   *registered = this;
   keepAcrossScenes(object());
-  handOvers().initChannel();
 }
 
 void GameObject_DonotDestroyOnLoadScript::onFrame() {
-  if (service<Input>().held.contains(Key::Escape)) handOvers().quitChannel();
+  if (*registered != this) return;
+  const Input& input = service<Input>();
+  const bool wasHeld = std::exchange(isBackHeld_, input.held.contains(Key::Escape));
+  if (input.pressed.contains(Key::Escape) && !wasHeld) handOvers().quitChannel();  // a held key is pressed repeatedly
 }
 
 void GameObject_DonotDestroyOnLoadScript::onFocus(bool focused) { EventHelper::Do(OnFocus, focused); }

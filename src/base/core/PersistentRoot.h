@@ -18,6 +18,9 @@ public:
   void onFrame() override;
   void onFocus(bool focused) override;
   void onDestroyed() override;
+
+private:
+  bool isBackHeld_ = false;
 };
 
 }  // namespace Ostra

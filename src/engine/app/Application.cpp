@@ -1,5 +1,9 @@
 #include "app/Application.h"
 
+#include <SDL.h>
+
+#include <algorithm>
+
 #include "objects/Component.h"
 #include "objects/Objects.h"
 #include "world/Log.h"
@@ -15,6 +19,14 @@ void Application::setFocus(bool focused) {
 void Application::quit() {
   if (std::exchange(quitting, true)) return;
   exiting();
+}
+
+void Application::openAddress(const std::string& address) {
+  constexpr std::string_view kSchemes[] = {"http://", "https://"};
+  if (std::ranges::none_of(kSchemes, [&](std::string_view scheme) { return address.starts_with(scheme); }))
+    return Log::error("Opening '{}' in the browser: this is no web address", address);
+  if (!(browser ? browser(address) : SDL_OpenURL(address.c_str()) == 0))
+    Log::error("Opening {} in the browser: {}", address, SDL_GetError());
 }
 
 bool Application::message(const std::string& name, const std::string& method, const std::string& text) {

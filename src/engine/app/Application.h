@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "values/Event.h"
@@ -18,6 +19,10 @@ public:
 
   void setFocus(bool focused);
   void quit();
+
+  // In the system's browser. The web alone: other addresses would start programs or open files.
+  void openAddress(const std::string& address);
+  std::function<bool(const std::string& address)> browser;  // for tests; none: the system's
 
   // Calls a method with one text on each component of the named object that offers it. False, and logged, when nobody
   // does.

@@ -10,8 +10,11 @@
 #include "assets/GameVersionManager.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
+#include "boot/BootHandOvers.h"
 #include "boot/GameHelper.h"
 #include "boot/TableFiles.h"
+#include "channels/Channel.h"
+#include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/OstraUtil.h"
@@ -50,7 +53,14 @@ struct GameLoop::Service {
 // In this order.
 const GameLoop::Service GameLoop::kServices[] = {
     {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
+    {"the publisher's channel",
+        [](GameLoop&) {
+          Channel::Instance()->Init();
+          handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
+          bootHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
+        }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
+    {"the upload of the log", [](GameLoop&) { SendLogToServer::Instance().Init(); }},
     {"focus and exit",
         [](GameLoop& loop) {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();

@@ -5,6 +5,7 @@
 #include "boot/BootHandOvers.h"
 #include "boot/GameLoop.h"
 #include "boot/GameSceneManager.h"
+#include "channels/TrackSendHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
 #include "core/RunPlatformHelper.h"
@@ -20,6 +21,12 @@ constexpr int32_t kLittleMemory = 1024;
 void forgetLastGame(const Callback<>& then) {
   BeforInGameLoadManager::Instance().Unload();
   AssetManager::Instance().FixedRelease();
+  then();
+}
+
+template <const char* const* step>
+void track(const Callback<>& then) {
+  TrackSendHelper::SendTrack(*step);
   then();
 }
 
@@ -43,8 +50,10 @@ struct GameStartScript::Step {
 const GameStartScript::Step GameStartScript::kWay[] = {
     {forgetLastGame},
     {[](const Callback<>& then) { GameLoop::Instance().InitLoadAssetMode(then); }},
+    {track<&TrackType::LoadFirstAssetInit>},
     {startModule},
     {[](const Callback<>& then) { GameLoop::Instance().LoadInitAsset(then); }},
+    {track<&TrackType::LoadFirstAssetInit_OK>},
     {enterFirstScene},
 };
 

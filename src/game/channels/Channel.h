@@ -2,36 +2,40 @@
 
 #include <string>
 
-#include "objects/Component.h"
+#include "values/Callback.h"
 #include "values/Value.h"
 
 namespace Ostra {
 
 class Panel_LoginWindowScript;
+struct Edition;
 
-// The edition of this client: who identifies the player, and who hears what he does. Each publisher has one.
+// The edition of this client: who identifies the player, and who hears what he does. This one has no publisher behind
+// it; each that has one derives from it, and a row in the .cpp names its values.
 class Channel : public Bindable {
 public:
-  static Channel* Instance();  // none, and reported, when the build names no edition
+  static Channel* Instance();  // none, and reported, when the resource "SDKConfig" names no edition
 
+  explicit Channel(const Edition& edition) : edition_(edition) {}
   virtual ~Channel() = default;
-  void Init();  // once, with the persistent root: from then on it hears of the player
+  Channel(const Channel&) = delete;
+  void Init();  // once, with the client: from then on it hears of the player
 
-  virtual std::string GetChannelID() const = 0;  // 18 characters, known to the servers
-  virtual std::string GetChannelType() const = 0;
+  std::string GetChannelID() const;    // 18 characters, known to the servers
+  std::string GetChannelType() const;  // "none_android"
 
-  virtual void InitLoginBackage(Panel_LoginWindowScript& window) = 0;  // its picture behind the login
-  virtual void Login(Panel_LoginWindowScript& window) = 0;
-  virtual void ChangeAccount(Panel_LoginWindowScript& window) = 0;
-  virtual void Logout(bool isReturnGameStartScenen) = 0;
-  virtual void GameCoerceUpdate(const std::string& url) = 0;  // the installed client is too old
-  virtual void InitSetNameBackage() = 0;                      // whether the naming screen has a way back
-  virtual void Personal() {}                                  // the publisher's pages about the player
+  virtual void InitLoginBackage(Panel_LoginWindowScript& window);  // its picture behind the login
+  virtual void Login(Panel_LoginWindowScript& window);
+  virtual void ChangeAccount(Panel_LoginWindowScript& window);
+  virtual void Logout(bool isReturnGameStartScenen);
+  void GameCoerceUpdate(const std::string& url);  // the installed client is too old
+  void InitSetNameBackage();                      // whether the naming screen has a way back
+  virtual void Personal() {}                      // the publisher's pages about the player
   virtual void CDKeyRecord(const std::string&) {}
   virtual void Quit();  // the back key: asks, then ends the client
 
 protected:
-  virtual void NewGameObject_DonotDestroyOnLoadScript() = 0;  // the bridge to the publisher's SDK
+  virtual void NewGameObject_DonotDestroyOnLoadScript() {}  // makes what stands between it and the device's SDKs
 
   virtual void handleOnLogin() {}
   virtual void handleOnCreatePlayer() {}
@@ -43,6 +47,9 @@ protected:
   virtual void hanleOnGemReceived(std::string, double) {}
   virtual void hanleOnGemConsume(std::string, int32_t, double) {}
   virtual void handleOnCustomizeEvent(std::string, ValueMap) {}
+
+private:
+  const Edition& edition_;
 };
 
 }  // namespace Ostra

@@ -85,10 +85,8 @@ TEST_F(TickHub, TellsOfSecondsWithWhatHasReallyPassed) {
 }
 
 TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
-  std::vector<std::string> channel;
-  handOvers().initChannel = [&] { channel.push_back("init"); };
-  handOvers().quitChannel = [&] { channel.push_back("quit"); };
-  int ends = 0;
+  int quits = 0, ends = 0;
+  handOvers().quitChannel = [&] { ++quits; };
   std::vector<bool> focus;
   auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
   root.OnExit += [&] {
@@ -101,10 +99,13 @@ TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
   makeObject("second")->add<GameObject_DonotDestroyOnLoadScript>();
   EXPECT_EQ(&GameObject_DonotDestroyOnLoadScript::Instance(), &root);
 
-  service<Input>().held.insert(Key::Escape);
-  frames();
+  Input& input = service<Input>();
+  for (int frame = 0; frame < 4; ++frame) {  // held for two frames, then again
+    input.held = input.pressed = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
+    frames();
+  }
   service<Application>().setFocus(false);
-  EXPECT_THAT(channel, ElementsAre("init", "quit", "quit"));
+  EXPECT_EQ(quits, 2);
   EXPECT_THAT(focus, ElementsAre(false));
   restart();
   EXPECT_EQ(ends, 1);

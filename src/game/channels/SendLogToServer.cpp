@@ -1,0 +1,71 @@
+#include "channels/SendLogToServer.h"
+
+#include "app/Platform.h"
+#include "assets/GameVersionManager.h"
+#include "channels/Channel.h"
+#include "core/GameConfigManager.h"
+#include "core/ThreadRun.h"
+#include "net/HttpMessage.h"
+#include "player/PlayerData.h"
+#include "tables/TimeHelper.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+namespace {
+
+// How the network tells of its own failures.
+constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
+
+}  // namespace
+
+// All lines wait for the next frame: workers write some, and whoever wrote one on the main thread is in the middle of
+// something.
+void SendLogToServer::Init() {
+  ThreadRun::Initialize();
+  listening_ = Log::listen(Log::From::AnyThread, [this](const LogLine& line) {
+    if (!World::exists() || !World::current().playing() || (onMainThread() && isSending_)) return;
+    ThreadRun::QueueOnMainThread(
+        [this, line, time = World::current().clock.now()] { handleLogMessageReceived(line, time); });
+  });
+}
+
+void SendLogToServer::handleLogMessageReceived(const LogLine& line, WallTime time) {
+  if (std::ranges::any_of(kNotSent, [&](std::string_view part) { return line.text.find(part) != std::string::npos; }))
+    return;
+  isSending_ = true;
+  try {
+    const auto& player = GameData::PlayerData::Instance();
+    sendLog({
+        .uid = player.IsLogin() ? player.UserLongId() : 0,
+        .channelId = Channel::Instance()->GetChannelID(),
+        .logType = static_cast<int32_t>(line.kind),
+        .log = line.text,
+        .version = GameVersion::GameVersionManager::Instance().GameVersion,
+        .deviceModel = service<Platform>().deviceModel,
+        .dateTime = TimeHelper::DateTimeToJavaLongTime(time),
+    });
+  } catch (const std::exception&) {  // a line about it would be sent next
+  }
+  isSending_ = false;
+}
+
+void SendLogToServer::sendLog(const LogItem& item) {
+  const std::string& address = GameConfigManager::Instance().PostLogPath;
+  if (address.empty()) return;
+  HttpMessage::RequestHttpThread(
+      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), {}, {}, HttpMessage::Report::No);
+}
+
+using LogItem = SendLogToServer::LogItem;
+const Described<LogItem> kLogItem = {
+    {"uid", &LogItem::uid},
+    {"channelId", &LogItem::channelId},
+    {"logType", &LogItem::logType},
+    {"log", &LogItem::log},
+    {"version", &LogItem::version},
+    {"deviceModel", &LogItem::deviceModel},
+    {"dateTime", &LogItem::dateTime},
+};
+
+}  // namespace Ostra

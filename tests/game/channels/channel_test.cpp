@@ -1,0 +1,222 @@
+#include "channels/Channel.h"
+#include "../hotscript/ModuleTest.h"
+#include "Wav.h"
+#include "app/Application.h"
+#include "app/Input.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameLoop.h"
+#include "boot/GameScenes.h"
+#include "canvas/Text.h"
+#include "channels/GameAnalytics.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
+#include "login/Panel_LoginWindowScript.h"
+#include "player/PlayerInfo.h"
+#include "tables/ContentTables.h"
+
+namespace Ostra {
+
+using testing::ElementsAre;
+
+namespace {
+
+class Editions : public WorldTest {};
+
+class RecordedAnalytics : public GameAnalytics {
+public:
+  explicit RecordedAnalytics(std::vector<std::string>& told) : told_(told) {}
+  void start(const std::string& appId, const std::string& channelId) override { tell("start", appId, channelId); }
+  void setAccount(const std::string& id) override { tell("account", id); }
+  void setGameServer(const std::string& server) override { tell("server", server); }
+  void setLevel(int32_t level) override { tell("level", level); }
+  void rewardCurrency(double amount, const std::string& reason) override { tell("reward", amount, reason); }
+  void purchaseItem(const std::string& item, int32_t number, double price) override {
+    tell("purchase", item, number, price);
+  }
+  void customEvent(const std::string& label, const ValueMap& details) override { tell(label, details.size()); }
+
+private:
+  template <class... A>
+  void tell(const A&... what) {
+    std::string line;
+    ((line += fmt::format("{} ", what)), ...);
+    line.pop_back();
+    told_.push_back(line);
+  }
+  std::vector<std::string>& told_;
+};
+
+class ChannelTest : public ModuleTest {
+protected:
+  ChannelTest() {
+    bootHandOvers().firstScene = [this] {
+      ++logins;
+      return std::make_shared<ViewScene>("Showroom");
+    };
+  }
+
+  void start(PlatformKind kind) {
+    service<Platform>().kind = kind;
+    GameLoop::Instance().Init();
+  }
+
+  int logins = 0;
+};
+
+}  // namespace
+
+TEST_F(Editions, TheResourceNamesOneOrItIsSaidWhatIsWrong) {
+  const struct {
+    const char* text;
+    const char* type;  // none: there is no channel
+    const char* error;
+  } kCases[] = {
+      {nullptr, nullptr, "SDK配置未初始化"},
+      {"", nullptr, "当前没有选择渠道"},
+      {"none_android", "none_android", nullptr},
+      {"none_ios\r\n", "none_ios", nullptr},
+      {"1", "none_ios", nullptr},
+      {"12", nullptr, "未实现当前渠道：12"},
+      {"None_Android", nullptr, "there is no 'None_Android'"},
+  };
+  for (const auto& [text, type, error] : kCases) {
+    SCOPED_TRACE(text ? text : "no file");
+    if (text) replaceFile(dataFolder() / "SDKConfig.txt", text);
+    restart();
+    service<Resources>().add(std::make_unique<FolderSource>(dataFolder()));
+    Channel* const channel = Channel::Instance();
+    EXPECT_EQ(channel != nullptr, type != nullptr);
+    EXPECT_EQ(channel, Channel::Instance());
+    if (channel && type) EXPECT_EQ(channel->GetChannelType(), type);
+    if (error) EXPECT_TRUE(log.take(error));
+    log.clear();
+  }
+}
+
+TEST_F(ChannelTest, OnAndroidTheAnalysisHearsOfThePlayer) {
+  std::vector<std::string> told;
+  deviceSDKs().gameAnalytics = [&] { return std::make_shared<RecordedAnalytics>(told); };
+  GameConfigManager::Instance().AnalyticsAppId = "A1";
+  start(PlatformKind::Android);
+
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.SetUserID(7);
+  player.CurServerInfo({.Name = "晨曦谷"});
+  player.SetLevel(3);
+  player.OnLevelup();
+  player.OnGemReceived("mail", 2.5);
+  player.OnGemConsume("shop", 1, 10);
+  player.OnCustomizeEvent("战斗记录", ValueMap{{"stage", "1"}});
+  EXPECT_THAT(told, ElementsAre("start A1 12210A4E0010020100", "account -1", "account 7", "server 晨曦谷", "level 3",
+                        "reward 2.5 mail", "purchase shop 1 10", "战斗记录 1"));
+}
+
+TEST_F(ChannelTest, ElsewhereThereIsNoAnalysis) {
+  deviceSDKs().gameAnalytics = []() -> std::shared_ptr<GameAnalytics> { throw Error("asked for"); };
+  GameConfigManager::Instance().AnalyticsAppId = "A1";
+  start(PlatformKind::Desktop);
+  PlayerInfo::Pd().SetUserID(7);
+}
+
+TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {
+  start(PlatformKind::Desktop);
+  declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+  const auto arguments = [this] { return manager().Get<TestScreen>("Panel_Login")->args; };
+  Panel_LoginWindowScript& window = *makeObject("window")->add<Panel_LoginWindowScript>();
+  window.denglu = makeObject("own");
+  window.denglu1 = makeObject("publisher's");
+  Channel& channel = *Channel::Instance();
+  channel.InitLoginBackage(window);
+  EXPECT_TRUE(window.denglu->active());
+  EXPECT_FALSE(window.denglu1->active());
+
+  channel.Login(window);
+  EXPECT_THAT(arguments(), ElementsAre());
+  manager().Close("Panel_Login");
+  frames(5);
+  channel.ChangeAccount(window);
+  EXPECT_THAT(arguments(), ElementsAre(Value(true)));
+}
+
+TEST_F(ChannelTest, TheBackKeyAsksOnceAndNeverInPlaceOfAnotherMessage) {
+  loadTables();
+  ASSERT_TRUE(loadContent());
+  pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
+  start(PlatformKind::Desktop);
+  const auto press = [this] {
+    service<Input>().pressed = service<Input>().held = {Key::Escape};
+    frames(2);
+    service<Input>().pressed = service<Input>().held = {};
+    frames(10);
+    return findObject("Dialog_MessageUI")->child("Box/Text_Context")->component<Text>()->text;
+  };
+  const auto click = [this](const std::string& button) {
+    Finger().click("Dialog_MessageUI/Box/Buttons/" + button);
+    frames(10);
+  };
+
+  manager().Alert("", "连接已断开。");
+  EXPECT_EQ(press(), "连接已断开。");
+  click("Button_OK");
+  EXPECT_EQ(press(), "要离开游戏吗？");
+  press();
+  click("Button_Cancel");
+  EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+  EXPECT_FALSE(service<Application>().quitting);
+  press();
+  click("Button_OK");
+  EXPECT_TRUE(service<Application>().quitting);
+}
+
+TEST_F(ChannelTest, BeforeThereAreDialogsTheBackKeyEndsTheClient) {
+  GameLoop::Instance().Init();
+  handOvers().quitChannel();
+  EXPECT_TRUE(service<Application>().quitting);
+}
+
+TEST_F(ChannelTest, ScriptsReachIt) {
+  start(PlatformKind::Desktop);
+  ASSERT_TRUE(load(R"(
+for _, name in ipairs{"HotScriptUI.HotScriptUICtrlManager", "ServerMessage.ServerMessageManager", "HotScriptUI.HotScriptUIManager"} do
+  local made = class("HotScript." .. name) made.Instance = made()
+end
+local naming = class "HotScript.GameModule.SetName.UI.Panel_SetNameCtrl"
+naming.Instance = naming()
+function naming:SetLoginBack(leadsBack) self.leadsBack = leadsBack end
+function naming.Open()
+  native.Channel.InitSetNameBackage()
+  native.Channel.CDKeyRecord("key")
+  native.Channel.Personal()
+  return native.Channel.GetChannelID() .. tostring(naming.Instance.leadsBack)
+end
+)"));
+  const Value told = HotScriptManager::Instance().appdomain()->invoke(
+      "HotScript.GameModule.SetName.UI.Panel_SetNameCtrl", "Open", {}, {});
+  EXPECT_EQ(told, Value("12210A4E0010020100true"));
+}
+
+TEST_F(ChannelTest, ANewClientIsFetchedWithTheBrowserAndThePlayerIsLoggedOut) {
+  std::vector<std::string> opened;
+  service<Application>().browser = [&](const std::string& address) {
+    opened.push_back(address);
+    return true;
+  };
+  start(PlatformKind::Android);
+  session().setLogin(true);
+  Channel::Instance()->GameCoerceUpdate("https://game.example/new");
+  EXPECT_THAT(opened, ElementsAre("https://game.example/new"));
+  EXPECT_FALSE(session().isLogin());
+  frames(60);
+  EXPECT_EQ(logins, 1);
+
+  Channel::Instance()->GameCoerceUpdate("file:///etc/hostname");
+  EXPECT_EQ(opened.size(), 1u);
+  EXPECT_TRUE(log.take("this is no web address"));
+
+  service<Platform>().kind = PlatformKind::Desktop;
+  Channel::Instance()->GameCoerceUpdate("https://game.example/new");
+  EXPECT_EQ(opened.size(), 1u);
+  EXPECT_TRUE(log.take("游戏需要强更！！！"));
+}
+
+}  // namespace Ostra
