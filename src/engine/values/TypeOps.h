@@ -394,6 +394,23 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return Ops<Held>::write(*from);
   }
+  // A record that refers into a tree that is being copied becomes the copy's own.
+  static constexpr bool kMayRefer =
+      !std::is_base_of_v<Asset, Held> && !std::is_polymorphic_v<Held> && std::is_copy_constructible_v<Held>;
+  static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
+    if constexpr (kMayRefer) {
+      if (!value || !holdsHandles()) return;
+      const auto own = std::make_shared<Held>(*value);
+      Ops<Held>::visit(*own, visit, context);
+      value = own;
+    }
+  }
+  static bool holdsHandles() {
+    if constexpr (kMayRefer)
+      return Ops<Held>::holdsHandles();
+    else
+      return false;
+  }
   static Value toValue(const std::shared_ptr<T>& from) { return from; }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
     if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)

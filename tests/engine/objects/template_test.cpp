@@ -17,6 +17,7 @@ public:
   float angle = 10;
   Ref<Hinge> other;
   std::vector<Link> links;
+  std::shared_ptr<Link> shared;
   std::shared_ptr<TextAsset> note;
   float angleWhenCreated = 0;
   Event<> swung;
@@ -26,6 +27,7 @@ const Described<Hinge> kHinge = {
     {"angle", &Hinge::angle},
     {"other", &Hinge::other},
     {"links", &Hinge::links},
+    {"shared", &Hinge::shared},
     {"note", &Hinge::note},
 };
 
@@ -38,7 +40,8 @@ protected:
 
 constexpr std::string_view kGate = R"({
   "name": "Gate", "layer": 5, "tag": "Wall", "position": [1, 2, 3], "angles": [0, -90, 0],
-  "components": [{"type": "Hinge", "angle": 45, "other": "leaf", "links": [{"to": "Leaf"}, {"to": "Leaf/Handle"}]}],
+  "components": [{"type": "Hinge", "angle": 45, "other": "leaf", "links": [{"to": "Leaf"}, {"to": "Leaf/Handle"}],
+                  "shared": {"to": "Leaf"}}],
   "children": [{"name": "Leaf", "id": "leaf", "components": [{"type": "Hinge", "other": ".", "enabled": false}],
                 "children": [{"name": "Handle", "active": false}]}]})";
 
@@ -52,6 +55,7 @@ TEST_F(Templates, FieldsAreThereWhenCreatedRunsAndReferencesPointIntoTheCopy) {
   EXPECT_EQ(hinge->angleWhenCreated, 45);
   EXPECT_EQ(hinge->other, copy->child("Leaf")->component<Hinge>());
   EXPECT_EQ(hinge->links.at(1).to, copy->child("Leaf/Handle"));
+  EXPECT_EQ(hinge->shared->to, copy->child("Leaf"));
   EXPECT_EQ(hinge->other->other, hinge);
   EXPECT_FALSE(hinge->other->enabled());
   EXPECT_FALSE(copy->child("Leaf/Handle")->active());
