@@ -95,6 +95,11 @@ public:
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
   Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
   float shadows = 0.75f;                // how much of the sun they take away
+
+  static Ref<Sun> shining();  // the first to be switched on
+
+  void onEnabled() override;
+  void onDisabled() override;
 };
 
 }  // namespace Ostra

@@ -128,7 +128,7 @@ TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
 }
 
 TEST_F(DrawingTest, SunAndShadowTellForms) {
-  make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<Sun> sun = make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})")->component<Sun>();
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
   ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
   ground->castsShadow = false;
@@ -143,6 +143,10 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   };
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
   EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
+
+  sun->setEnabled(false);
+  EXPECT_FALSE(Sun::shining());
+  sun->setEnabled(true);
 
   ground->receivesShadow = false;
   frames();
