@@ -218,7 +218,7 @@ bool ScrollView::notify() {
   }
   if (moved) onValueChanged(normalizedPosition());
   notified_ = true;
-  if (!content) return moved;
+  if (isEnding() || !content) return moved;
   lastPosition_ = content->anchoredPosition();
   lastContent_ = contentBounds();
   lastView_ = viewBounds();

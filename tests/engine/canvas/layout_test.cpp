@@ -133,6 +133,20 @@ TEST_F(CanvasLayout, AGroupArrangesWhileItIsSwitchedOnWhateverElseFails) {
   log.clear();
 }
 
+class Closing : public Component, public LayoutPart {
+public:
+  void arrange() override { destroyNow(object().parent()); }
+};
+
+TEST_F(CanvasLayout, APartMayEndWhatIsBeingLaidOut) {
+  const Ref<Object> panel = makeObject("Panel", canvas = makeCanvas());
+  for (int i = 0; i < 2; ++i) makeObject("Row", panel)->add<Closing>();
+  const Ref<Image> after = makeObject("After", canvas)->add<Image>();
+  frames();
+  EXPECT_FALSE(panel);
+  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the rest of the frame came
+}
+
 // What the cameras would get of everything below an object.
 std::vector<DrawItem> drawn(const Object& top) {
   std::vector<DrawItem> items;

@@ -248,6 +248,13 @@ TEST_F(ScrollViews, AListCanBeScrolledWhileItsWindowIsStillShrunkToNothing) {
   EXPECT_NEAR(view->content->anchoredPosition().y, 150, 0.01f);
 }
 
+TEST_F(ScrollViews, AListenerMayCloseTheWindow) {
+  const Subscription closing = view->onValueChanged.add([&](vec2) { destroyNow(view->object()); });
+  view->content->setAnchoredPosition({0, 80});
+  frames(2);
+  EXPECT_FALSE(view);
+}
+
 TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {
   view->movementType = ScrollView::MovementType::Elastic;
   World::current().clock.setTimeScale(0);
