@@ -4,15 +4,12 @@
 #include <thread>
 
 #include "app/Application.h"
-#include "app/Platform.h"
 #include "app/Window.h"
 #include "boot/BootHandOvers.h"
+#include "boot/Client.h"
 #include "boot/GameSceneManager.h"
 #include "boot/GameScenes.h"
-#include "channels/Channel.h"
 #include "drawing/PictureFile.h"
-#include "objects/Scenes.h"
-#include "resources/Archive.h"
 #include "world/Files.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -21,12 +18,8 @@ using namespace Ostra;
 
 namespace {
 
-struct Settings {
-  std::filesystem::path data = Platform::defaultDataFolder();
-  std::filesystem::path package = "packed";
-  std::filesystem::path settings;
-  std::string platform = "desktop";
-  std::string scene = "Showroom";
+struct Settings : ClientSettings {
+  std::string scene;  // empty: the login
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -55,8 +48,8 @@ constexpr Option kOptions[] = {
     {"--settings", "DIR", "take the resources there, such as ServerPaths.json, before the packed ones",
         [](Settings& settings, const std::string& value) { settings.settings = value; }},
     {"--platform", "NAME", "behave as on desktop, editor, android or ios",
-        [](Settings& settings, const std::string& value) { settings.platform = value; }},
-    {"--scene", "NAME", "show this scene after the start",
+        [](Settings& settings, const std::string& value) { settings.platform = platformKindNamed(value); }},
+    {"--scene", "NAME", "look at this scene after the start, in place of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
@@ -110,18 +103,9 @@ void runFrames(int count) {
 
 void run(const Settings& settings) {
   World world;
-  Platform& platform = service<Platform>() = Platform::detect();
-  platform.kind = platformKindNamed(settings.platform);
-  platform.dataFolder = settings.data;
-  platform.packageFolder = settings.package;
-  if (!settings.settings.empty()) service<Resources>().add(std::make_unique<FolderSource>(settings.settings));
-  service<Resources>().add(Archive::open(settings.package / "resources"));
-
-  if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
-
+  if (!settings.scene.empty()) bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  startClient(settings);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
-  service<Scenes>().load(OstraSceneNames::GameStart);
   runFrames(settings.frames);
   if (settings.picture.empty()) return;
   if (const auto picture = window.picture()) replaceFile(settings.picture, writePng(*picture));

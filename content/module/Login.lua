@@ -1,22 +1,32 @@
 require "Screen"
 require "Data"
 
--- The account, where no publisher brings one: type it, or get a new one.
+-- The account, where no publisher brings one: type it, or get a new one. Opened with true it changes the account, and
+-- the player may stay with the present one.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 function Panel_Login:Created()
-  self.Text_Title.text = native.Texts.Get("UI_Panel_Login_01")
+  self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_05")
   self.Text_OK.text = native.Texts.Get("UI_Panel_Login_02")
   self.Text_Cancel.text = native.Texts.Get("UI_Panel_Login_03")
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
   self.Button_Cancel.onEnableClick:add(function()
-    native.Login.UserFastReg(function() self:Fill(PlayerUserData.account) end)
+    native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end)
   end)
+  self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
 
-function Panel_Login:Fill(account)
+function Panel_Login:Refresh(isChange)
+  self.Text_Title.text = native.Texts.Get(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
+  self.Button_Close:object():setActive(isChange == true)
+end
+
+-- Nobody but the player keeps the password: so he sees it this once.
+function Panel_Login:ShowNew(account)
+  self.Input_Password.hidden = false
   self.Input_Name.text = account.name
   self.Input_Password.text = account.password
+  self.Text_Hint.text = "<color=#FAD180>" .. native.Texts.Get("UI_Panel_Login_07") .. "</color>"
 end
 
 function Panel_Login:Enter()

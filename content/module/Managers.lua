@@ -18,6 +18,8 @@ local Screens = {
   Dialog_MessageUI_01 = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
   Panel_DriftMessage = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Dialog_Notice = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_PrivacyAgreement = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Prelude = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }

@@ -7,18 +7,22 @@ local Confirm = native["HotScript::UI::Param::Dialog_MessageUIParam::DialogTypeE
 function Dialog_MessageUI:Created()
   self.Button_OK.onEnableClick:add(function() self:Answer(true) end)
   self.Button_Cancel.onEnableClick:add(function() self:Answer(false) end)
+  self.lockedOut = native.LoginHelper.Instance().OnBeAgainstCountDownStr
+  self.sayHowLong = function(left) self.Text_Context.text = self.param.Context .. "\n" .. left end
 end
 
 function Dialog_MessageUI:Refresh(param)
   local asks = param.DialogType == Confirm
   self.answered = false
   self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
-  self.Text_Context.text = param.Context
+  self:Write(param.Context)
   self.Text_Context.alignment = param.ContentTextAnchor
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   self.Text_Cancel.text = self.textOr(param.ButtonTextCancel, "UI_MessageUI_01")
   self.Button_Cancel:object():setActive(asks)
   self:Watch(param)
+  self.lockedOut:remove(self.sayHowLong)
+  if param.IsBeAgainst then self.lockedOut:add(self.sayHowLong) end
 end
 
 -- Some questions change while they are open: what is left of a time, say.
@@ -50,6 +54,7 @@ end
 function Dialog_MessageUI:Close()
   local param = self.param
   self.param = nil
+  self.lockedOut:remove(self.sayHowLong)
   if not self.answered and param.IsCloseOnClickConfirm then param.OnClickOK() end
 end
 
@@ -67,7 +72,7 @@ end
 
 function Dialog_MessageUI_01:Refresh(param)
   self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")
-  self.Text_Context.text = param.Context
+  self:Write(param.Context)
   self.Text_Context.alignment = param.ContentTextAnchor
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
 end

@@ -19,7 +19,7 @@ function Dialog_Notice:Show(page)
   if not notice then return self:CloseThis() end
   self.page = page
   self.Text_Title.text = notice.title
-  self.Text_Context.text = notice.contents
+  self:Write(notice.contents)
   self.Text_OK.text = native.Texts.Get(page < #self.notices and "UI_Dialog_Notice_02" or "UI_MessageUI_02")
   self.Button_Cancel:object():setActive(page > 1)
 end

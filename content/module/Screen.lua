@@ -1,6 +1,7 @@
 -- What every screen of the module derives from. The things that its template names are its fields: self.Text_Title.
 --
--- A screen says in Refresh what it shows. `param` is what it was opened with, or got since.
+-- A screen says in Refresh what it shows. It gets what the screen was opened with, or a parameter that came since;
+-- the first is also self.param.
 Screen = class("HotScript.HotScriptUI.Screen")
 
 function Screen:InitBehaviour(adaptor)
@@ -11,7 +12,7 @@ end
 
 function Screen:Init(args)
   self.param = args[1]
-  self:Refresh(self.param)
+  self:Refresh(table.unpack(args))
   self.adaptor:InitFinished()
 end
 
@@ -23,6 +24,12 @@ end
 
 function Screen:Created() end
 function Screen:Refresh(param) end
+
+-- For boxes whose text may be longer than they are: it is read from its beginning.
+function Screen:Write(text)
+  self.Text_Context.text = text
+  self.Bar:SetValue(1)
+end
 
 function Screen:CloseThis() native.Screens.Close(self.adaptor) end
 

@@ -15,7 +15,16 @@ end
 local function sayRefused() native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_04")) end
 
 function Panel_SetNameCtrl:OnBaseWidgetShowBefore() native.News.Listen("SetNameUICtrl.RepetOperate", sayRefused) end
-function Panel_SetNameCtrl:OnBaseWidgetHideAfter() native.News.StopListening("SetNameUICtrl.RepetOperate", sayRefused) end
+
+function Panel_SetNameCtrl:OnBaseWidgetHideAfter()
+  native.News.StopListening("SetNameUICtrl.RepetOperate", sayRefused)
+  self.screen = nil
+end
+
+-- Whether there is a way back to the login depends on the publisher.
+function Panel_SetNameCtrl:SetLoginBack(isShow)
+  if self.screen then self.screen.Button_Back:object():setActive(isShow) end
+end
 
 Panel_SetNameCtrl.Instance = Panel_SetNameCtrl()
 
@@ -24,16 +33,25 @@ local FirstHead = "1"
 
 function Panel_SetName:Created()
   self.Text_Title.text = native.Texts.Get("UI_Panel_SetName_01")
+  self.Text_Back.text = native.Texts.Get("UI_Panel_SetName_02")
   self.Text_Cancel.text = native.Texts.Get("UI_Panel_SetName_03")
   self.Text_OK.text = native.Texts.Get("UI_MessageUI_02")
+  self.Button_Back.onEnableClick:add(function() native.Channel.Logout(false) end)
   self.Button_Cancel.onEnableClick:add(function() self:Suggest() end)
-  self.Button_OK.onEnableClick:add(function()
-    local name = self.Input_Name.text
-    if name ~= "" then native.Login.SetName(name, FirstHead) end
-  end)
+  self.Button_OK.onEnableClick:add(function() self:Choose(self.Input_Name.text) end)
   self:Suggest()
+
+  Panel_SetNameCtrl.Instance.screen = self
+  native.Channel.InitSetNameBackage()
 end
 
 function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instance:GetRandomName() end
+
+function Panel_SetName:Choose(name)
+  name = name:match("^%s*(.-)%s*$")
+  if name == "" then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_05")) end
+  if native.Texts.HasBanChar(name) then return sayRefused() end
+  native.Login.SetName(name, FirstHead)
+end
 
 return Panel_SetNameCtrl

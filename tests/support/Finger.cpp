@@ -1,6 +1,5 @@
 #include "Finger.h"
 
-#include "app/Input.h"
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
 #include "world/Global.h"
@@ -45,11 +44,15 @@ vec2 Finger::middleOf(std::string_view path) {
   for (const Ref<Object>& root : rootObjects())
     if (!found) found = findPath(*root, path);
   if (!found) throw Error("Touching '{}': there is no such object in sight", path);
-  const Ref<Canvas> canvas = found->componentAbove<Canvas>(Search::All);
-  if (!canvas) throw Error("Touching '{}': it is on no canvas", path);
+  return middleOf(*found);
+}
+
+vec2 Finger::middleOf(const Object& object) {
+  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
+  if (!canvas) throw Error("Touching '{}': it is on no canvas", object.path());
   canvas->root().refresh();
   const Ref<Camera> camera = canvas->root().camera();
-  const vec3 middle = found->transform.toWorld({RectTransform::of(*found).rect().center(), 0});
+  const vec3 middle = object.transform.toWorld({RectTransform::of(const_cast<Object&>(object)).rect().center(), 0});
   return camera ? camera->worldToScreen(middle) : middle;
 }
 
@@ -76,6 +79,11 @@ void Finger::drag(std::string_view path, vec2 pixels, int steps) {
 
 void type(std::string_view text) {
   service<Input>().typed = text;
+  frame();
+}
+
+void press(Key key) {
+  service<Input>().pressed = {key};
   frame();
 }
 

@@ -2,9 +2,11 @@
 
 #include <string_view>
 
-#include "values/Geometry.h"
+#include "app/Input.h"
 
 namespace Ostra {
+
+class Object;
 
 // Touches the screen for a test, as a player does: what is covered, clipped or switched off is not reached. A path
 // ("Panel/Button") names the first such object in the tree and aims at the middle of its rectangle; pixels count from
@@ -26,13 +28,15 @@ public:
   void drag(vec2 from, vec2 to, int steps = 5);
 
   static vec2 middleOf(std::string_view path);  // in pixels
+  static vec2 middleOf(const Object& object);
 
 private:
   int number_;
   vec2 at_{0};
 };
 
-// One frame in which keys are pressed and text is typed.
+// One frame in which text is typed, or a key goes down.
 void type(std::string_view text);
+void press(Key key);
 
 }  // namespace Ostra

@@ -54,6 +54,13 @@ void put(JsonObject& into, const std::vector<std::string>& path, Json value) {
   (*at)[path.back()] = std::move(value);
 }
 
+// "ann:secret": the name, or the password.
+Json besideColon(const Json& value, bool before) {
+  const std::string text = jsonText(value);
+  const size_t colon = std::min(text.find(':'), text.size());
+  return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
+}
+
 // "{count:roles}": what can be made of a value.
 struct Change {
   std::string_view name;
@@ -70,6 +77,8 @@ constexpr Change kChanges[] = {
             for (const auto& entry : *object) values.push_back(entry.value());
           return Json(values);
         }},
+    {"before:", [](const Json& value) { return besideColon(value, true); }},
+    {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
 
 class StrictReading : public Reading {
@@ -207,6 +216,8 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
       row.isNot = value.as_object();
     } else if (key == "then") {
       row.then = value.as_object();
+    } else if (key == "with") {
+      row.with = value.as_object();
     } else if (key == "answer") {
       row.answer = value;
       row.answers = true;
@@ -246,12 +257,14 @@ Answers::Answer Answers::answer(const JsonObject& request) {
   const Filling filling(request, state);
   Answer answer;
   bool misbehaves = false;
+  std::vector<const JsonObject*> changes;
   for (Row& row : rows_) {
     if (row.times == 0 || !fits(row, request, filling)) continue;
     if (row.times > 0) --row.times;
     if (row.but && !std::exchange(misbehaves, true)) answer.but = *row.but;
     for (const auto& entry : row.then) put(state, filling.path(entry.key()), filling.fillAll(entry.value()));
     answer.remembered |= !row.then.empty();
+    if (!row.with.empty()) changes.push_back(&row.with);
     if (!row.answers) continue;
     answer.found = true;
     if (row.folder.empty())
@@ -260,6 +273,9 @@ Answers::Answer Answers::answer(const JsonObject& request) {
       answer.file = fileFor(row, request, filling);
     break;
   }
+  for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the foremost has the last word
+    for (const auto& entry : **change)
+      put(answer.content.as_object(), filling.path(entry.key()), filling.fillAll(entry.value()));
   return answer;
 }
 

@@ -48,6 +48,7 @@ private:
   struct Row {
     JsonObject when, is, isNot;
     JsonObject then;
+    JsonObject with;
     Json answer;
     bool answers = false;
     std::string folder;

@@ -337,6 +337,11 @@ LocalService::~LocalService() = default;
 uint16_t LocalService::webPort() const { return running_->web.local_endpoint().port(); }
 uint16_t LocalService::gamePort() const { return running_->game.local_endpoint().port(); }
 std::string LocalService::address() const { return fmt::format("http://127.0.0.1:{}", webPort()); }
+std::string LocalService::clientSettings() const {
+  const JsonObject environment{{"ServerPath", address() + "/UserServer/dwr/{0}"}, {"PostLogPath", address() + "/err"},
+      {"TrackPath", address() + "/log"}, {"Verification", running_->options.verification}};
+  return writeJson(JsonObject{{"Test", environment}}, {.indent = true});
+}
 
 void LocalService::add(std::string_view rows) {
   running_->ask([&] { running_->answers.add(parseJson(rows, "rows")); });

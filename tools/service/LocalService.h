@@ -30,7 +30,8 @@ public:
 
   uint16_t webPort() const;
   uint16_t gamePort() const;
-  std::string address() const;  // "http://127.0.0.1:PORT"
+  std::string address() const;         // "http://127.0.0.1:PORT"
+  std::string clientSettings() const;  // where it is to be found, as the client's resource "ServerPaths.json" says it
 
   // Rows that come before all others, as JSON.
   void add(std::string_view rows);

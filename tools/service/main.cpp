@@ -60,12 +60,7 @@ int main(int argc, char** argv) {
     }
 
     const LocalService service(options);
-    if (!settings.empty()) {
-      const JsonObject environment{{"ServerPath", service.address() + "/UserServer/dwr/{0}"},
-          {"PostLogPath", service.address() + "/err"}, {"TrackPath", service.address() + "/log"},
-          {"Verification", options.verification}};
-      replaceFile(settings, writeJson(JsonObject{{"Test", environment}}, {.indent = true}));
-    }
+    if (!settings.empty()) replaceFile(settings, service.clientSettings());
     fmt::print("{} game port {}\n", service.address(), service.gamePort());
     std::fflush(stdout);
 

@@ -56,4 +56,12 @@ void VideoPlayerManager::Dispose() {
   playerCtrl_ = nullptr;
 }
 
+const Described<VideoPlayerManager> kVideoPlayerManager = {
+    {"OnEnd", &VideoPlayerManager::OnEnd},
+    {"Play", &VideoPlayerManager::Play},
+    {"Stop", &VideoPlayerManager::Stop},
+    {"PlayStop", &VideoPlayerManager::PlayStop},
+    {"Dispose", &VideoPlayerManager::Dispose},
+};
+
 }  // namespace Ostra

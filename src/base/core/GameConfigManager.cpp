@@ -35,6 +35,7 @@ void GameConfigManager::SetServerPath() {
   config.CurrentServerPath = environment->ServerPath;
   config.PostLogPath = environment->PostLogPath;
   config.TrackPath = environment->TrackPath;
+  config.Verification = environment->Verification;
 }
 
 bool GameConfigManager::IsGameEditor() { return service<Preferences>().getInt(kEditorKey) > 0; }
@@ -74,6 +75,7 @@ const Described<GameConfig> kGameConfig = {
     {"CurrentServerPath", &GameConfig::CurrentServerPath},
     {"PostLogPath", &GameConfig::PostLogPath},
     {"TrackPath", &GameConfig::TrackPath},
+    {"Verification", &GameConfig::Verification},
 };
 
 }  // namespace Ostra

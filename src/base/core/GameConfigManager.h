@@ -30,7 +30,7 @@ public:
     bool JumpOverGuide = false;   // no tutorial
     bool JumpOverGuide2 = false;  // no guides to single functions
     // Of the environment: see ServerPathTypeValueAttribute.
-    std::string CurrentServerPath, PostLogPath, TrackPath;
+    std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
   };
 
   static GameConfig& Instance();  // read when first asked for

@@ -16,6 +16,8 @@ std::string getFilePath(const LocalDataParam& key) {
   for (const EnumMember& member : typeOf<LocalDataType>().enumMembers())
     if (member.value == static_cast<int64_t>(key.DataType)) type = member.name;
   if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
+  if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts name records too
+    throw Error("A local record can't be named '{}'", key.FileName);
   return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
 }
 
@@ -142,10 +144,6 @@ const Described<LocalDataParam> kLocalDataParam = {
 
 const Described<LocalDataItem> kLocalDataItem = {
     {"Param", &LocalDataItem::Param},
-};
-
-const Described<LocalDataManager> kLocalDataManager = {
-    {"DeleteAllLocalData", &LocalDataManager::DeleteAllLocalData},
 };
 
 }  // namespace Ostra::LocalData

@@ -13,10 +13,18 @@ template <class T>
 class Singleton {
 public:
   static T& Instance() { return service<T>(); }
+  Singleton(const Singleton&) = delete;
+  Singleton& operator=(const Singleton&) = delete;
 
 protected:
   Singleton() = default;
 };
+
+// The one object of such a class, to be described as its "Instance": scripts get it itself, and own nothing of it.
+template <class T>
+std::shared_ptr<T> forScripts() {
+  return {std::shared_ptr<void>(), &T::Instance()};
+}
 
 namespace KvLib {
 

@@ -7,8 +7,8 @@ void HotMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const 
   lookup.done = true;
 }
 
-void HotMember::throwNothing() const {
-  throw Error("{}.{} answers with nothing", face_->instance().TypeFullName(), name_);
+void HotMember::throwWrongAnswer(const std::exception& fault) const {
+  throw Error("{}.{}: {}", face_->instance().TypeFullName(), name_, fault.what());
 }
 
 }  // namespace Ostra

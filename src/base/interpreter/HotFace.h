@@ -54,11 +54,13 @@ protected:
     T result{};
     if constexpr (std::is_same_v<T, Routine>) {
       if (value) result = runHotRoutine(value);
-    } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-      if (!value) throwNothing();
-      Ops<T>::fromValue(value, result);
-    } else if (value) {
-      Ops<T>::fromValue(value, result);
+      return result;
+    }
+    try {
+      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("it answers with nothing");
+      if (value) Ops<T>::fromValue(value, result);
+    } catch (const std::exception& fault) {
+      throwWrongAnswer(fault);
     }
     return result;
   }
@@ -68,7 +70,7 @@ protected:
 
 private:
   void lookUp(Lookup& lookup, const char* prefix, int arguments) const;
-  [[noreturn]] void throwNothing() const;
+  [[noreturn]] void throwWrongAnswer(const std::exception& fault) const;
 };
 
 template <class Signature>

@@ -560,10 +560,11 @@ int NativeClasses::findClass(lua_State* state) {
   return 1;
 }
 
-// native.NAME{field = value}
+// native.NAME{field = value}. Of a service there is one, which scripts get where it is offered.
 int NativeClasses::makeRecord(lua_State* state) {
   const Class& known = *static_cast<const Class*>(lua_touserdata(state, lua_upvalueindex(1)));
-  const std::shared_ptr<void> made = known.type->component() ? nullptr : known.type->make();
+  const bool isRecord = known.type->copies() && !known.type->component();
+  const std::shared_ptr<void> made = isRecord ? known.type->make() : nullptr;
   if (!made) throw Error("A {} can't be made by a script", known.type->name());
   Native& native = of(state).make(state, known);
   native.object = made.get();

@@ -57,6 +57,7 @@ public:
   void Init();
   void Request(const Context& context);
   void StopResponse(const Context& context);
+  size_t Running() const { return live_.size(); }
   void Synchronize() override;
   void Dispose() override;
 

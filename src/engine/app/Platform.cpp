@@ -28,7 +28,6 @@ Platform Platform::detect() {
   Platform platform;
   const std::string model = firstLine("/sys/class/dmi/id/product_name");
   if (!model.empty()) platform.deviceModel = model;
-  platform.deviceId = firstLine("/etc/machine-id");
   utsname system{};
   if (uname(&system) == 0) platform.operatingSystem = fmt::format("{} {}", system.sysname, system.release);
   platform.memoryMegabytes =

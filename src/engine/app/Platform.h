@@ -6,16 +6,18 @@
 namespace Ostra {
 
 enum class PlatformKind { Desktop, Editor, Android, Ios };
+enum class NetworkKind { None, Mobile, Local };  // how the machine reaches others
 
 // The machine that this runs on. A setting, read at start, so that each kind's behaviour can be had anywhere.
 struct Platform {
   PlatformKind kind = PlatformKind::Desktop;
   std::string deviceModel = "Desktop";
-  std::string deviceId;
+  std::string deviceId;  // tells it from others: see ownDeviceId
   std::string operatingSystem;
   int memoryMegabytes = 0;
   int processors = 1;
   int processorMegahertz = 0;
+  NetworkKind network = NetworkKind::Local;
   std::filesystem::path dataFolder;     // what the client keeps over restarts
   std::filesystem::path packageFolder;  // what was installed with it
 

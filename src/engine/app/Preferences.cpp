@@ -1,5 +1,7 @@
 #include "app/Preferences.h"
 
+#include <random>
+
 #include "app/Platform.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -73,6 +75,16 @@ void Preferences::save() {
   } catch (const std::exception& error) {
     Log::exception("The preferences can't be saved", error);
   }
+}
+
+std::string ownDeviceId() {
+  constexpr const char* kKey = "DeviceId";
+  Preferences& preferences = service<Preferences>();
+  if (preferences.getText(kKey).empty()) {
+    std::random_device random;
+    preferences.setText(kKey, fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random()));
+  }
+  return preferences.getText(kKey);
 }
 
 }  // namespace Ostra

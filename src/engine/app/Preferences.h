@@ -34,4 +34,7 @@ private:
   float nextWrite_ = 0;  // on the unscaled clock
 };
 
+// Tells this device from others, and nothing about it: drawn at its first start.
+std::string ownDeviceId();
+
 }  // namespace Ostra

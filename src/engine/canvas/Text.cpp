@@ -37,7 +37,7 @@ void Text::arrange() {
   if (!fitWidth && !fitHeight) return;
   RectTransform& own = RectTransform::of(object());
   if (fitWidth) own.setSize(Axis::Horizontal, preferredSize().x);
-  if (fitHeight) own.setSize(Axis::Vertical, layout().height);
+  if (fitHeight) own.setSize(Axis::Vertical, std::max(layout().height, minHeight));
 }
 
 bool Text::updateLook() {
@@ -144,6 +144,7 @@ const Described<Text, Graphic> kText = {
     {"clips", &Text::clips},
     {"fitWidth", &Text::fitWidth},
     {"fitHeight", &Text::fitHeight},
+    {"minHeight", &Text::minHeight},
 };
 
 }  // namespace Ostra

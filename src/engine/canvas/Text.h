@@ -21,6 +21,7 @@ public:
   bool clips = false;  // lines that don't fit are left out
 
   bool fitWidth = false, fitHeight = false;  // its rectangle is as large as the words
+  float minHeight = 0;                       // but no lower than this
 
   // What it needs, unbroken or in lines of at most a given width.
   vec2 preferredSize(float widest = TextLayout::kUnbroken);

@@ -51,6 +51,7 @@ void ScrollBar::setValue(float value) {
 
 void ScrollBar::setSize(float size) {
   size_ = std::clamp(size, 0.0f, 1.0f);
+  if (hidesWhenFull) object().setActive(size_ < 0.999f);
   show();
 }
 
@@ -96,6 +97,7 @@ const Described<Track> kTrack = {
 };
 
 const Described<ScrollBar, Track> ScrollBar::kMembers = {
+    {"hidesWhenFull", &ScrollBar::hidesWhenFull},
     {"value", &ScrollBar::value_},
     {"size", &ScrollBar::size_},
     {"SetValue", &ScrollBar::setValue},

@@ -34,6 +34,8 @@ private:
 // Shows and sets which part of something long is seen.
 class ScrollBar : public Track {
 public:
+  bool hidesWhenFull = false;  // its object isn't there while all is seen
+
   float value() const { return value_; }  // exactly as it was set
   void setValue(float value);
   float size() const { return size_; }  // of the handle, as a part of the way

@@ -556,6 +556,11 @@ constexpr Type::Calling kEventCalling = {
     },
 };
 
+template <class... A>
+class Event;
+template <class... A>
+constexpr const Type::Calling* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
+
 template <class T>
 class TypeOf final : public Type {
 public:
@@ -566,6 +571,7 @@ public:
     if constexpr (std::is_default_constructible_v<T>) return std::make_shared<T>();
     return nullptr;
   }
+  bool copies() const override { return std::is_copy_constructible_v<T>; }
   void assign(void* to, const void* from) const override {
     if constexpr (std::is_copy_assignable_v<T>)
       *static_cast<T*>(to) = *static_cast<const T*>(from);

@@ -1,10 +1,14 @@
 #include "boot/BeforInGameLoadManager.h"
 
+#include <algorithm>
+#include <array>
+#include <filesystem>
 #include <iterator>
 
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetManager.h"
 #include "assets/AssetNames.h"
+#include "assets/AssetPathManager.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "boot/TableFiles.h"
 #include "core/EventHelper.h"
@@ -17,11 +21,23 @@ namespace Ostra {
 
 namespace {
 
+// Many of these belong to parts of the game that this build doesn't have yet. Who uses one that is missing will say so.
+bool isThere(AssetType kind, const std::string& name) {
+  const AssetPathManager& paths = AssetPathManager::Instance();
+  return std::ranges::any_of(
+      std::array{LoadAssetMode::PackageAssetBundle, LoadAssetMode::LocalAssetBundle}, [&](LoadAssetMode mode) {
+        return std::filesystem::exists(paths.CombineFilePath(paths.GetAssetFilePath(kind, mode), name));
+      });
+}
+
 std::vector<NeedLoadAssetsItem> neededAssets() {
   std::vector<NeedLoadAssetsItem> needed;
   const bool isReview = *GameConfigManager::IsReviewStatus;
   const auto need = [&](AssetType kind, const auto& names) {
-    needed.push_back({.AssetType = kind, .FileNames = {std::begin(names), std::end(names)}});
+    NeedLoadAssetsItem item{.AssetType = kind, .FileNames = {}};
+    std::ranges::copy_if(
+        names, std::back_inserter(item.FileNames), [&](const auto& name) { return isThere(kind, name); });
+    needed.push_back(std::move(item));
   };
   if (!isReview) {
     for (int32_t kind = 0; kind < static_cast<int32_t>(AssetType::Count); ++kind) {

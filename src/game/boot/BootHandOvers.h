@@ -18,7 +18,6 @@ struct BootHandOvers {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   HandOver<Scene()> firstScene{"the scene after start-up and logout"};
-  HandOver<Scene(const std::string& fullName)> hotScene{"scenes of the script module"};
   // False when there is none; else it calls back at its end.
   HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 

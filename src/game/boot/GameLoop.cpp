@@ -20,6 +20,8 @@
 #include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
+#include "login/LoginHelper.h"
+#include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -89,10 +91,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"pools", [](GameLoop&) { GameObjectPoolManager::Instance().Init(); }},
     {"the interface", [](GameLoop&) { KvLib::UIManager::Instance().Init(); }},
-    {"controllers of screens",
-        [](GameLoop&) {
-          if (!UICtrlClass::declared().empty()) UICtrlManager::Instance().Init();  // which reports that none is there
-        }},
+    {"controllers of screens", [](GameLoop&) { UICtrlManager::Instance().Init(); }},
     {"sounds",
         [](GameLoop&) {
           if (const Ref<Object> sounds = OstraUtil::CreateObject("SoundManager")) keepAcrossScenes(*sounds);
@@ -100,8 +99,13 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
     {"the login to game servers", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
-    {"the way back to the login",
-        [](GameLoop&) { handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); }; }},
+    {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
+    {"the way to the login, and back",
+        [](GameLoop&) {
+          auto& firstScene = bootHandOvers().firstScene;
+          if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };  // else one to look at
+          handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
+        }},
 };
 
 void GameLoop::Init() {

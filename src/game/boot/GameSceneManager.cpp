@@ -5,7 +5,9 @@
 #include "boot/BootHandOvers.h"
 #include "core/EventHelper.h"
 #include "core/Reflection.h"
+#include "hotscript/HotScene.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::KvLib {
@@ -57,7 +59,7 @@ GameSceneManager::Scene GameSceneManager::LoadScene2(
 }
 
 void GameSceneManager::LoadHotScene(const std::string& fullName, AnimType animType, Value animParam, Value sceneParam) {
-  const Scene scene = bootHandOvers().hotScene(fullName);
+  const Scene scene = HotScriptManager::Instance().InstantiateObject<IGameSceneBase>(fullName);
   if (!scene) return EventHelper::DoException("未找到名为:{} 的实现IGameSceneBase的类", fullName);
   LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
 }
@@ -102,8 +104,17 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   loader->OnLoadOstraSceneFinished += [scene = curScene_.get()] { scene->LoadScene(); };
   loader->OnStatusChange += [this](IProgressItemBase& item) {
     if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
+    if (item.Status() == Progress::ProgressItemStatus::Stop) handleGivenUp();
   };
   loader->Start(true);
+}
+
+// Another scene takes the place of this one, behind the same animation: the one before, or else the first.
+void GameSceneManager::handleGivenUp() {
+  if (!before_.scene) before_.scene = bootHandOvers().firstScene();
+  if (!before_.scene) return handleLoaded();
+  running_ = std::exchange(before_, {});
+  handleCovered();
 }
 
 void GameSceneManager::handleLoaded() {
@@ -127,12 +138,15 @@ void GameSceneManager::playOpeningShot() {
 void GameSceneManager::finish() {
   UIManager::Instance().SetSwitchMaskHide();
   if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
-  running_ = {};
+  before_ = std::exchange(running_, {});
   status_ = LoadGameSceneStatus::LoadFinished;
   EventHelper::Do(OnLoadFinished, CurSceneType());
   if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
 }
 
-void GameSceneManager::DestoryScene() { leaveCurrent(); }
+void GameSceneManager::DestoryScene() {
+  leaveCurrent();
+  before_ = {};
+}
 
 }  // namespace Ostra::KvLib

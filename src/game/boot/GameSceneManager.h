@@ -64,6 +64,7 @@ private:
   void leaveCurrent();
   void load(const std::shared_ptr<SceneLoaderBase>& loader);
   void handleLoaded();
+  void handleGivenUp();
   void handleAnimationEnded();
   void playOpeningShot();
   void finish();
@@ -74,6 +75,7 @@ private:
 
   std::deque<Switch> waiting_;
   Switch running_;
+  Switch before_;  // the last that ended: what a scene that can't be loaded leads back to
   Step step_ = Step::Covering;
   bool isAnimationOver_ = false;
 };

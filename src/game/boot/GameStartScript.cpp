@@ -11,6 +11,7 @@
 #include "core/RunPlatformHelper.h"
 #include "drawing/Drawing.h"
 #include "hotscript/HotScriptManager.h"
+#include "login/LoginScene.h"
 
 namespace Ostra {
 
@@ -53,6 +54,7 @@ const GameStartScript::Step GameStartScript::kWay[] = {
     {track<&TrackType::LoadFirstAssetInit>},
     {startModule},
     {[](const Callback<>& then) { GameLoop::Instance().LoadInitAsset(then); }},
+    {[](const Callback<>& then) { LoginScene::LoadLoginAsset(then); }},
     {track<&TrackType::LoadFirstAssetInit_OK>},
     {enterFirstScene},
 };

@@ -11,8 +11,12 @@
 
 namespace Ostra {
 
+namespace KvLib {
+class IGameSceneBase;
+}
 class HotUICtrl;
 class HotProgressItem;
+class HotScene;
 
 // The class that stands for an object of the module where the client asks for a T.
 template <class T>
@@ -26,6 +30,10 @@ struct FaceOf<IUICtrl> {
 template <>
 struct FaceOf<IProgressItemBase> {
   using Face = HotProgressItem;
+};
+template <>
+struct FaceOf<KvLib::IGameSceneBase> {
+  using Face = HotScene;
 };
 
 // Loads the script module and starts it. HotScriptClassMapping then holds what it offers.

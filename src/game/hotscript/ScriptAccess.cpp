@@ -1,23 +1,38 @@
 #include "hotscript/ScriptAccess.h"
 
+#include "boot/GameSceneManager.h"
 #include "core/KvEventManager.h"
+#include "core/LocalDataManager.h"
+#include "core/Session.h"
 #include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "tables/LanguageManager.h"
+#include "tables/TableHelper.h"
 #include "ui/UIManager.h"
 
 // What the module's scripts ask of the client's services: native.Screens.Show("Dialog_Bag", {heroId}). Records, objects
 // and components need no row here: their own descriptions serve.
 namespace Ostra {
 
+struct GameScenes {};
 struct Screens {};
 struct Texts {};
+struct Records {};
 struct Messages {};
 struct News {};
 struct Login {};
 
+// What the module keeps of a user on this device: a table under a name of its own.
+struct HotLocalDataItem : LocalData::LocalDataItem {
+  Json Fields;
+};
+const Described<HotLocalDataItem, LocalData::LocalDataItem> kHotLocalDataItem = {{"Fields", &HotLocalDataItem::Fields}};
+
 namespace {
 
+using LocalData::LocalDataManager, LocalData::LocalDataType;
+
+KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Instance(); }
 
@@ -43,10 +58,34 @@ const Described<Screens> kScreens = {
     {"Control", &control},  // controllers of screens, by their ids
 };
 
+// Those of the game: see GameSceneManager. What a scene of the module loads is its SceneLoader.
+const Described<GameScenes> kGameScenes = {
+    {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
+    {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
+    {"Loader", +[](std::string engineScene) { return std::make_shared<KvLib::NormalSceneLoader>(engineScene); }},
+};
+
 const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return LanguageManager::GetLanguageText(id); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
+    {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
     {"Get", +[](std::string id, ValueList arguments) { return LanguageManager::GetLanguageText(id, arguments); }},
+};
+
+const Described<Records> kRecords = {
+    {"Load",  // nil when there is none
+        +[](LocalDataType type, std::string name) {
+          const auto record =
+              LocalDataManager::Instance().GetLocalData<HotLocalDataItem>({session().userId(), type, name});
+          return record ? record->Fields : Json();
+        }},
+    {"Save",
+        +[](LocalDataType type, std::string name, Json fields) {
+          const auto record = std::make_shared<HotLocalDataItem>();
+          record->Param = {session().userId(), type, name};
+          record->Fields = std::move(fields);
+          LocalDataManager::Instance().SetLocalData(record);
+        }},
 };
 
 // Between parts that don't know each other, by paths: see KvEventManager. Listeners get one list.

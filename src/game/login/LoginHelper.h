@@ -15,6 +15,8 @@ class ServerJsonPackage;
 // the game connection, the role's name. Whatever fails on the way ends in a dialog that leads back.
 class LoginHelper : public Singleton<LoginHelper>, public Bindable {
 public:
+  void Init();  // with the client: from then on it hears the game server's answers, whatever screen is open
+
   // With the sign of a publisher's SDK, or with one of our own: "name:password".
   void RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish = {});
   void UserFastReg(Callback<> onRegFinished);  // a new account: the script module gets its name and password
@@ -23,9 +25,6 @@ public:
   void NotNetworkRelogin();
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // until the server lets the player in again
-
-  // Hears the game server's answer to the login. Who keeps it registered: the screens from which one logs in.
-  void HandleOnLoginPacket(const ServerJsonPackage& reply);
 
   int32_t ServerID = 0;
   bool IsNewUser = false;
@@ -37,9 +36,20 @@ public:
   Event<std::string> OnBeAgainstCountDownStr;  // as the player reads it; empty at the end
 
 private:
+  void handleAccount(const std::string& answer, const Callback<>& loginFinish);
+  void playPrelude();
+  void handleNaming(const std::string& answer, const std::string& nickName);
   void RequestServerAddr(const std::string& checkId);
+  void handleServerAddr(const std::string& answer);
   void connectSocket(const std::string& host, int32_t port);
+  void handleOnConnect();
+  void HandleOnLoginPacket(const ServerJsonPackage& reply);  // one that nobody waits for any more changes nothing
   void handleOnPlayerInfoLogin();
+  void handleOnLogout();
+  void handleCoolDown(float seconds);
+
+  std::weak_ptr<HttpMessage> request_;  // the last one, which a logout ends
+  bool isLoginSent_ = false;            // to the game server, which hasn't answered yet
 };
 
 }  // namespace Ostra

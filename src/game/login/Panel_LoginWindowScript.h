@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/GameVersionManager.h"
 #include "canvas/Text.h"
 #include "canvas/Toggle.h"
 #include "canvas/Track.h"
@@ -7,8 +8,6 @@
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
-
-class UTweener;
 
 // What the player sees from the first picture to the begin of the game: progress of updates and loading, the chosen
 // server, the list of servers. What happens is Panel_LoginWindowCtrl's.
@@ -21,6 +20,7 @@ public:
   Ref<Text> Text_TiShi;  // the tip below it
   Ref<Text> Text_Progress;
   Ref<Text> VersionNum;
+  int32_t fileCount = 596;  // what Text_Progress counts to
 
   Ref<Object> BeginGameObj;
   Ref<Text> BeginText_ServerState, BeginText_ServerID, BeginText_ServerName;
@@ -34,7 +34,56 @@ public:
   Ref<Object> LastServerContent;   // holds the rows
   Ref<Object> LastTimeServerInfo;  // one row, to be copied
   std::vector<Ref<Toggle>> ToggleList;
-  vec4 SelectColor{1}, UnSelectColor{1};  // of their texts
+  Color SelectColor, UnSelectColor;  // of their texts
+
+  Event<> OnOpen;
+  Event<> OnStartGame;  // everything is loaded: the player may log in
+  Event<> OnBeginGame, OnChangeServerID, OnChangeAccount;
+  Event<int32_t> OnGetNoticeInfo;  // 1: the player asked for it
+
+  void Open() override;
+  void onFrame() override;
+
+  void SetLoadingActive(bool tip, bool bar, bool progress);
+  void SetTiShi(const std::string& text) { Text_TiShi->text = text; }
+  void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
+  void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
+
+  void CheckHotUpdate();  // goes on with the next
+  void loadInitGameAsset();
+
+  // Bound in the template.
+  void OnUIEvent_OnChangeServerID();
+  void OnUIEvent_OnCloseServerList();
+
+protected:
+  void init() override;
+
+private:
+  using FileList = std::vector<GameVersion::AssetVersionData>;
+
+  void handleUpdates();
+  void handleOnCopyAppAssetsSize(int64_t copied, int64_t total);
+  void handleOnDecompressSize(int64_t unpacked, int64_t total);
+  void handleOnDecompressFinish();
+  void handleOnNeedAssetUpdate(int64_t size, const FileList& files);
+  void handleOnUpdateAssetsSize(int64_t received, int64_t total);
+  void handleOnCannotCheckAssetUpdate(const std::string& message);
+  void handleOnCoerceUpdate(const std::string& address);
+  void handleOnError(const std::string& message);
+  void handleOnFinish(GameVersion::UpdateFinishState state);
+  void showProgress(float part, const std::string& tip);
+  void nextTick(std::function<void()> step);
+
+  void handleOnLoadProgress(float part);
+  void handleOnLoaded();
+  Routine showReviewTips();
+  void showVersion();
+
+  void handleOnClickBegin();
+  void handleOnClickRepair();
+  void handleOnClickSDKLogin();
+  void handleOnClickPrivacyAgreement();
 };
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "net/ServerInfo.h"
+#include "values/Json.h"
 
 namespace Ostra {
 
@@ -18,6 +19,9 @@ struct UserServerInfo {
 // What the account centre answers to a login: who the player is, and where he can play.
 struct RequestServerListData {
   static constexpr int32_t kMaintenance = 3;  // a SystemStatus; any other is normal
+
+  RequestServerListData() = default;
+  explicit RequestServerListData(const Json& answer);  // throws when something is missing or of another kind
 
   int32_t SystemStatus = 0;
   std::optional<std::string> ChannelId;  // of the publisher's account, where there is one

@@ -1,6 +1,7 @@
 #include "player/PlayerData.h"
 
 #include "core/EventHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
 
 namespace Ostra::GameData {
 
@@ -12,6 +13,8 @@ void PlayerData::SetUserID(int64_t id) {
 void PlayerData::SetName(std::string name) {
   name_ = std::move(name);
   EventHelper::Do(OnChangePlayerName);
+  const auto& clan = HotScriptClassMapping::ClanData;
+  if (clan && clan->IsHaveClan() && clan->HasMyClan()) clan->SetMyClanMemInfoName(name_);
 }
 
 void PlayerData::CurServerInfo(ServerInfo server) {
@@ -28,5 +31,17 @@ void PlayerData::SetLoginStatus(bool isLogin) {
   session().setLevel(0);
   name_.clear();
 }
+
+const Described<PlayerData> kPlayerData = {
+    {"IsLogin", &PlayerData::IsLogin},
+    {"userId", &PlayerData::userId},
+    {"UserLongId", &PlayerData::UserLongId},
+    {"name", &PlayerData::name},
+    {"level", &PlayerData::level},
+    {"CurServerInfo",
+        +[] { return ServerInfo::Current() ? Value(std::make_shared<ServerInfo>(*ServerInfo::Current())) : Value(); }},
+    {"SetName", &PlayerData::SetName},
+    {"OnChangePlayerName", &PlayerData::OnChangePlayerName},
+};
 
 }  // namespace Ostra::GameData

@@ -31,9 +31,11 @@ public:
 
 private:
   void loadServerTime(int64_t milliseconds);
+  Routine load(Json reply);
   Routine initFromCityJson(Json city);
 
   WallTime logingameTime_;
+  RoutineHandle loading_;  // a login's answer; it ends with a logout
 };
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #include "InterpreterTest.h"
 #include "canvas/BoundEvent.h"
+#include "core/Singletons.h"
 #include "interpreter/HotFace.h"
 #include "objects/Component.h"
 
@@ -33,13 +34,18 @@ struct Stall : Component {
   int32_t opened = 0;
   int32_t width = 1, measured = 0;
   BoundEvent<int32_t> onOpened;
+  Event<int32_t> onClosed;
   void Open(std::shared_ptr<Offer> offer) {
     opened += offer->price.gems;
     onOpened(opened);
+    onClosed(100);
   }
   void onFieldSet() override { ++measured; }
 };
 
+struct Bank : Singleton<Bank> {};
+
+const Described<Bank> kBank = {};
 const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
 const Described<Price> kPrice = {{"gems", &Price::gems}, {"token", &Price::token}};
 const Described<Offer> kOffer = {
@@ -59,6 +65,7 @@ const Described<Offer> kOffer = {
 const Described<Stall> kStall = {
     {"width", &Stall::width},
     {"onOpened", &Stall::onOpened},
+    {"onClosed", &Stall::onClosed},
     {"Open", &Stall::Open},
 };
 
@@ -109,6 +116,8 @@ TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
   EXPECT_EQ(made->price.gems, 3);
   EXPECT_EQ(made->discount->token, "A");
   EXPECT_THAT(errorIn("Offer{price = {gold = 3}}"), testing::HasSubstr("has no field 'gold'"));
+  for (const Type* service : {&typeOf<Bank>(), &typeOf<Stall>()})
+    EXPECT_THAT(errorIn(nameOf(*service) + "()"), testing::HasSubstr("can't be made by a script"));
 }
 
 TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
@@ -157,6 +166,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
     stall.onOpened:add(listener)
     stall:Open({price = {gems = 4}})
     stall.onOpened:remove(listener)
+    stall.onClosed:add(listener)
     stall:Open(Offer{price = {gems = 4}})
     stall.width = 7
   end)",
@@ -164,7 +174,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
   EXPECT_EQ(stall->opened, 8);
   EXPECT_EQ(stall->width, 7);
   EXPECT_EQ(stall->measured, 1);  // it was told that a field was set
-  EXPECT_EQ(eval("heard"), Value(4));
+  EXPECT_EQ(eval("heard"), Value(104));
 
   destroy(object);
   EXPECT_EQ(eval("alive(kept)"), Value(false));
@@ -234,7 +244,7 @@ TEST_F(NativesTest, WhatTheModuleLacksAnswersWithTheDefault) {
   int32_t sum = 12;
   guide.SetSum(sum);
   EXPECT_EQ(sum, 12);
-  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count answers with nothing"));
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: it answers with nothing"));
   guide.instance().set("count", 1.5);
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }

@@ -9,10 +9,11 @@
 
 namespace Ostra {
 
-// A world beside a service of its own.
-class ServiceTest : public WorldTest {
+// A world, of whatever kind, beside a service of its own.
+template <class Base>
+class BesideService : public Base {
 protected:
-  explicit ServiceTest(LocalService::Options options = {}) : service_(std::make_unique<LocalService>(options)) {}
+  explicit BesideService(LocalService::Options options = {}) : service_(std::make_unique<LocalService>(options)) {}
 
   LocalService& local() { return *service_; }
 
@@ -21,7 +22,7 @@ protected:
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (!condition()) {
       if (std::chrono::steady_clock::now() > end) return false;
-      frames(1, frameTime);
+      this->frames(1, frameTime);
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     return true;
@@ -35,5 +36,7 @@ protected:
 private:
   std::unique_ptr<LocalService> service_;
 };
+
+using ServiceTest = BesideService<WorldTest>;
 
 }  // namespace Ostra

@@ -74,11 +74,13 @@ TEST_F(LoginRoad, ANewPlayerRegistersChoosesAServerTakesANameAndEnters) {
     ServerBytesMessage::Instance().SendCommandID1("0badcafe");
     SendJsonDataToServerHelper::Instance().Send(XqProtocol::C2S_LOGIN(), "0", 0);
   };
-  std::string answer;
+  Json city;
   SendJsonDataToServerHelper::Instance().AddCommandID2Event(
-      "1", [&](const ServerJsonPackage& package) { answer = writeJson(package.Json().at("data")); });
-  ASSERT_TRUE(stepUntil([&] { return !answer.empty(); }));
-  EXPECT_EQ(answer, fmt::format(R"({{"userId":{},"serverId":2}})", session().userId()));
+      "1", [&](const ServerJsonPackage& package) { city = package.Json().at("data").at("city"); });
+  ASSERT_TRUE(stepUntil([&] { return !city.is_null(); }));
+  EXPECT_EQ(city.at("name"), "小明");
+  EXPECT_EQ(city.at("level"), 1);
+  EXPECT_GT(city.at("propertyLongValue").at("LoginTime").as_int64(), 0);
 }
 
 TEST_F(LoginRoad, AccountsOutliveARestartOfTheService) {

@@ -45,6 +45,15 @@ TEST_F(App, PreferencesThatChangeEachFrameAreWrittenOnceASecond) {
   EXPECT_THAT(written(), testing::HasSubstr("24"));
 }
 
+TEST_F(App, ADeviceKeepsItsIdAndOthersHaveAnother) {
+  dataFolder();
+  const std::string id = ownDeviceId();
+  restart();
+  EXPECT_EQ(ownDeviceId(), id);
+  service<Preferences>().remove("DeviceId");
+  EXPECT_NE(ownDeviceId(), id);
+}
+
 TEST_F(App, AFailedWriteLeavesTheOldFile) {
   const auto file = dataFolder() / "file";
   replaceFile(file, "old");

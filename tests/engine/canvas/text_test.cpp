@@ -168,6 +168,9 @@ TEST_F(Texts, GroupsPlaceChildrenByOrderAndActivityAndTextsFitTheirWords) {
   EXPECT_FLOAT_EQ(left("Words"), 5);
   EXPECT_FLOAT_EQ(left("Icon"), 115);
   EXPECT_FLOAT_EQ(row->child("Icon")->transform.localPosition().y, 0);
+  row->child("Words")->component<Text>()->minHeight = 90;
+  frames();
+  EXPECT_FLOAT_EQ(RectTransform::of(*row->child("Words")).size().y, 90);
 }
 
 TEST_F(Texts, AGridFillsItsCellsAsItIsTold) {

@@ -123,6 +123,11 @@ TEST_F(Widgets, SlidersAndBarsFollowTheFingerAndKeepWhatTheyAreToldExactly) {
   bar->setValue(1.1f);
   EXPECT_THAT(heard, ElementsAre(1.1f));
   EXPECT_NEAR(bar->handleRect->anchorMax().y, 1, 1e-5f);
+  bar->hidesWhenFull = true;
+  for (const float size : {1.0f, 0.4f}) {
+    bar->setSize(size);
+    EXPECT_EQ(bar->object().active(), size < 1);
+  }
 }
 
 TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {

@@ -114,6 +114,8 @@ TEST_F(LoopTest, ALogoutToTheStartSceneLoadsEverythingAnew) {
   GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;
   for (const char* name : {"button", "public", "main", "font", "otherassets", "shader"})
     pack(std::string("gameassets/firstload/") + name, {{"Note.txt", ""}});
+  for (const std::string screen : {"Panel_LoginWindow", "Dialog_MessageUI"})
+    pack("gameassets/gameui/" + lowerCase(screen), {{screen + ".template.json", "{}"}});
   pack("gameassets/exceldata/languagefirst", {{"LanguageFirst.bytes", *contentTables().at("LanguageFirst")}});
 
   GameHelper::LogoutAndReloadLoginScene(true);

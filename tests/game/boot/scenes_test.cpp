@@ -112,11 +112,7 @@ TEST_F(ScenesTest, ScenesAreFoundByTheirType) {
 }
 
 TEST_F(ModuleTest, TheGuideStaysOpenOverASwitch) {
-  ASSERT_TRUE(load(R"(
-function single(name) local made = class(name) made.Instance = made() return made end
-single "HotScript.HotScriptUI.HotScriptUICtrlManager"
-single "HotScript.ServerMessage.ServerMessageManager"
-single "HotScript.HotScriptUI.HotScriptUIManager"
+  ASSERT_TRUE(loadWith(R"(
 local guide = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
 guide.IsRunGuide = true
 function guide:IsFinishedPlayerGuide(id) return id ~= "4" end

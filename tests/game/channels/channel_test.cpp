@@ -148,7 +148,7 @@ TEST_F(ChannelTest, TheBackKeyAsksOnceAndNeverInPlaceOfAnotherMessage) {
     frames(2);
     service<Input>().pressed = service<Input>().held = {};
     frames(10);
-    return findObject("Dialog_MessageUI")->child("Box/Text_Context")->component<Text>()->text;
+    return findObject("Dialog_MessageUI")->child("Box/View/Text_Context")->component<Text>()->text;
   };
   const auto click = [this](const std::string& button) {
     Finger().click("Dialog_MessageUI/Box/Buttons/" + button);

@@ -23,6 +23,7 @@ namespace {
 class Reports : public ServiceTest {
 protected:
   Reports() {
+    local().add(R"({"when": {"path": "*"}, "answer": "ok"})");
     dataFolder();
     begin();
   }
@@ -82,6 +83,7 @@ TEST_F(Reports, EachStepIsToldOnceADevice) {
 TEST_F(Reports, AStepOfThePrologueNamesThePlayer) {
   handOvers().setWaitMaskActive = [](bool) {};
   GameConfigManager::Instance().CurrentServerPath = local().address() + "/dwr/{0}";
+  local().add(R"([{"when": {"path": "/dwr/*"}, "answer": "ok"}])");
   GameData::PlayerData::Instance().SetUserID(7);
   TrackSendHelper::SendTrackThread("XZMD10");
   ASSERT_TRUE(stepUntil([&] { return local().count("/dwr/jsonp/UserBean/updateGuideStep") == 1; }));

@@ -28,6 +28,15 @@ protected:
     HotScriptManager::Instance().Init([&] { isLoaded = true; });
     return isLoaded;
   }
+  // What every module has, and this.
+  bool loadWith(const std::string& scripts) {
+    return load(R"(
+      function single(name) local made = class(name) made.Instance = made() return made end
+      single "HotScript.HotScriptUI.HotScriptUICtrlManager"
+      single "HotScript.ServerMessage.ServerMessageManager"
+      single "HotScript.HotScriptUI.HotScriptUIManager"
+    )" + scripts);
+  }
   bool loadContent() {
     manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
     return load(moduleText("content/module"));

@@ -1,0 +1,57 @@
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "Bench.h"
+#include "service/LocalService.h"
+#include "values/Error.h"
+#include "world/Files.h"
+
+namespace Ostra::bench {
+namespace {
+
+// The client as a player starts it, up to the frame in which the clouds have left the login window.
+rusage startClient(const std::filesystem::path& folder) {
+  const std::string settings = folder / "settings", data = folder / "data";
+  const pid_t client = fork();
+  if (client == 0) {
+    freopen("/dev/null", "w", stdout);
+    freopen("/dev/null", "w", stderr);
+    execl("build/release/ostra", "ostra", "--offscreen", "--frames", "1", "--settings", settings.c_str(), "--data",
+        data.c_str(), nullptr);
+    _exit(1);
+  }
+  int status = 0;
+  rusage used{};
+  if (client < 0 || wait4(client, &status, 0, &used) != client || status != 0)
+    throw Error("Measuring the start: the client ended with {}", status);
+  return used;
+}
+
+// Most of it is drawing without a graphics card.
+void theFirstPicture() {
+  const LocalService service({.answers = "content/service", .files = "packed"});
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("ostra-start-{}", getpid());
+  replaceFile(folder / "settings/ServerPaths.json",
+      fmt::format(R"({{"Test": {{"ServerPath": "{}/UserServer/dwr/{{0}}"}}}})", service.address()));
+
+  std::vector<double> seconds;
+  double megabytes = 0;
+  for (int i = 0; i < 5; ++i) {
+    const rusage used = startClient(folder);
+    const auto in = [](const timeval& time) { return static_cast<double>(time.tv_sec) + time.tv_usec / 1e6; };
+    seconds.push_back(in(used.ru_utime) + in(used.ru_stime));
+    megabytes = std::max(megabytes, static_cast<double>(used.ru_maxrss) / 1024);
+  }
+  std::filesystem::remove_all(folder);
+  std::ranges::sort(seconds);
+  figure("processor_time_to_the_login", seconds[seconds.size() / 2], "s", 1.5);
+  figure("memory_at_the_login", megabytes, "MB", 250);
+}
+
+const Set kStart("start", theFirstPicture);
+
+}  // namespace
+}  // namespace Ostra::bench

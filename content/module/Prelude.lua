@@ -1,0 +1,59 @@
+require "Screen"
+
+-- A film that begins or ends a chapter, with the story below it, a line at a time. Whoever opened it is called back at
+-- its end, which the player can ask for.
+local Panel_Prelude = class("HotScript.GameModule.Prelude.UI.Panel_Prelude", Screen)
+
+local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Prelude_03"}
+local SecondsToBegin, SecondsForLine = 3, 4
+
+function Panel_Prelude:Created()
+  self.Text_Skip.text = native.Texts.Get("UI_Panel_Prelude_01")
+  self.Button_Skip.onEnableClick:add(function() self:AskToSkip() end)
+end
+
+function Panel_Prelude:Refresh(param, onFinished)
+  self.onFinished = onFinished
+  self.film = native.VideoPlayerManager()
+  self.film.OnEnd = function() self:Finish() end
+  self.film:Play(self.Image_Film, param.Mp4Name, false)
+  self.adaptor:start(function() self:Tell(param) end)
+  self.adaptor:start(function()
+    coroutine.yield(SecondsToBegin)
+    if not self.isOver and self.Image_Film.color.a == 0 then self.film:PlayStop() end  -- it will never begin
+  end)
+end
+
+function Panel_Prelude:Tell(param)
+  local story = param.PreludeText
+  if story == "" and Stories[param.Mp4Name] then story = native.Texts.Get(Stories[param.Mp4Name]) end
+  for line in story:gmatch("[^\n]+") do
+    self.Text_Story.text = line
+    self.Fade:Play(true)
+    coroutine.yield(SecondsForLine)
+  end
+  self.Text_Story.text = ""
+end
+
+function Panel_Prelude:AskToSkip()
+  self.isAsking = true
+  native.Screens.Confirm(native.Texts.Get("SkipMovieTitle"), native.Texts.Get("SkipMovieContext"), function(yes)
+    self.isAsking = false
+    if yes and not self.isOver then self.film:PlayStop() end
+  end)
+end
+
+function Panel_Prelude:Finish()
+  if self.isOver then return end
+  self.isOver = true
+  if self.isAsking then native.Screens.CloseByID("Dialog_MessageUI") end
+  self:CloseThis()
+  self.onFinished()
+end
+
+-- By someone else: then nobody waits for the end any more.
+function Panel_Prelude:Close()
+  if self.isOver then return end
+  self.isOver = true
+  self.film:PlayStop()
+end

@@ -1,0 +1,27 @@
+#include "boot/Client.h"
+
+#include "app/Preferences.h"
+#include "boot/GameScenes.h"
+#include "channels/Channel.h"
+#include "objects/Scenes.h"
+#include "resources/Archive.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+void startClient(const ClientSettings& settings) {
+  Platform& platform = service<Platform>() = Platform::detect();
+  platform.kind = settings.platform;
+  platform.dataFolder = settings.data;
+  platform.packageFolder = settings.package;
+  platform.deviceId = ownDeviceId();
+
+  Resources& resources = service<Resources>();
+  if (!settings.settings.empty()) resources.add(std::make_unique<FolderSource>(settings.settings));
+  resources.add(Archive::open(settings.package / "resources"));
+  if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
+
+  service<Scenes>().load(OstraSceneNames::GameStart);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,311 @@
+#include "login/LoginHelper.h"
+
+#include <cmath>
+
+#include "app/Platform.h"
+#include "assets/GameVersionManager.h"
+#include "boot/GameHelper.h"
+#include "channels/Channel.h"
+#include "channels/TrackSendHelper.h"
+#include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "core/KvEventManager.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/ScreenParams.h"
+#include "hotscript/ScriptAccess.h"
+#include "login/LoginHandOvers.h"
+#include "net/HttpMessage.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "net/ServerBytesMessage.h"
+#include "net/ServerPath.h"
+#include "net/XqProtocol.h"
+#include "player/PlayerInfo.h"
+#include "tables/LanguageManager.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using namespace HotScript::UI::Param;
+
+namespace {
+
+constexpr const char* kLoginMessage = "1";
+
+std::string textOf(const char* id, const ValueList& arguments = {}) {
+  return LanguageManager::GetLanguageText(id, arguments);
+}
+KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
+void logout() { GameHelper::LogoutAndReloadLoginScene(); }
+
+void alertNetwork(const char* textId) {
+  screens().Alert(textOf("UI_Dialog_Error_3"), textOf(textId), &logout, textOf("UI_MessageUI_02"));
+}
+
+// What every request to the account centre says of this client.
+XqProtocol::regUserNewJSON clientForm() {
+  XqProtocol::regUserNewJSON form;
+  form.gameVersion = "0";
+  form.gameVersion2 = GameVersion::GameVersionManager::Instance().GameVersion;
+  form.channel = Channel::Instance()->GetChannelID();
+  return form;
+}
+
+const char* deviceType(PlatformKind kind) {
+  if (kind == PlatformKind::Ios) return "IPHONE";
+  return kind == PlatformKind::Android ? "ANDK" : "";
+}
+
+// Some SDKs put the account's own id behind their sign: "sign|id".
+void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
+  const Platform& device = service<Platform>();
+  form.channelType = Channel::Instance()->GetChannelType();
+  form.channelSign = sign;
+  form.phoneIMEI = device.deviceId;
+  if (const size_t end = sign.find('|'); end != std::string::npos) {
+    form.channelSign = sign.substr(0, end);
+    form.channelId = form.phoneIMEI = sign.substr(end + 1, sign.find('|', end + 1) - end - 1);
+  }
+  form.appId = "K27";
+  form.channelVerifyVersion = 1;
+  form.deviceType = deviceType(device.kind);
+  form.desktopType = device.deviceModel;
+  form.appUdid = std::to_string(static_cast<int>(device.network) + 1);
+}
+
+// By how far the first mission is.
+PlayerSceneParam firstView() {
+  constexpr const char* kMission = "Exp_Mission_1";
+  const auto isPassed = HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType;
+  if (GameConfigManager::Instance().JumpOverGuide) return {};
+  if (!isPassed(kMission, "Exp_Mission_1_Small_3")) {
+    const Panel_WorldMapParam map{.MoveToMissionListID = kMission, .IsClick = true};
+    return {.OpenUIID = "Panel_WorldMap", .UIParams = {std::make_shared<Panel_WorldMapParam>(map)}};
+  }
+  return {.InInternal = !isPassed(kMission, "Exp_Mission_1_Small_5")};
+}
+
+void sayWhoIsLoggedIn() {
+  const ServerInfo* const server = ServerInfo::Current();
+  screens().Alert(textOf("UI_GrowActivity_00"),
+      textOf("UI_LoggedIn_01", {PlayerInfo::Pd().name(), server ? server->Name : ""}), &logout,
+      textOf("UI_LoggedIn_02"));
+}
+
+}  // namespace
+
+void LoginHelper::Init() {
+  SendJsonDataToServerHelper::Instance().AddCommandID2Event(kLoginMessage, {this, &LoginHelper::HandleOnLoginPacket});
+  PlayerInfo::Instance().OnLogin += {this, &LoginHelper::handleOnPlayerInfoLogin};
+  PlayerInfo::Instance().OnLogout += {this, &LoginHelper::handleOnLogout};
+
+  handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
+  LoginForScripts& scripts = loginForScripts();
+  scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
+  scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
+  scripts.SetName = [this](const std::string& name, const std::string& head) {
+    UpdateNickNameForSetNameIUICtrl(name, head);
+  };
+}
+
+// ---- The account
+
+void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish) {
+  if (service<Platform>().network == NetworkKind::None) return NotNetworkRelogin();
+  XqProtocol::regUserNewJSON form = clientForm();
+  if (isSDKLogin) {
+    fillFromSDK(form, sign);
+  } else {
+    form.channelType = "offical";
+    form.channelSign = sign;
+  }
+  TrackSendHelper::SendTrack(TrackType::ServerListRequest);
+  Log::info("发送网关:");
+  request_ = HttpMessage::RequestHttp(
+      ServerPath::LoginHttpAddr.withForm(form.Serialize2HttpClient()), HttpMethods::Get, "",
+      [this, loginFinish](const std::string& answer) { handleAccount(answer, loginFinish); },
+      [this](HttpMessage&) {
+        TrackSendHelper::SendTrack(TrackType::ServerListRequest_Error);
+        NotNetworkRelogin();
+      });
+}
+
+void LoginHelper::handleAccount(const std::string& answer, const Callback<>& loginFinish) {
+  const Json json = parseJson(answer, "the account centre's answer to the login");
+  if (const Json* message = member(json, "errorMsg")) {
+    TrackSendHelper::SendTrack(TrackType::ServerListRequest_BackError);
+    return screens().Alert(
+        "", LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_10") + jsonText(*message), &logout);
+  }
+  if (const Json* error = member(json, "error")) return screens().Alert("", jsonText(error->at("message")), &logout);
+
+  rServerListData = std::make_shared<RequestServerListData>(json);
+  const auto account = rServerListData;  // a listener may log in again
+  TrackSendHelper::SendTrack(TrackType::ServerListRequest_OK);
+  if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
+
+  IsNewUser = account->IsNewUser;
+  ServerID = account->ServerId;
+  IsCreateRoleFlag = account->CreateRoleFlag == 0;
+  if (const auto& user = HotScriptClassMapping::PlayerUserData) {
+    user->IsBand(account->band);
+    user->UserID(account->UserId);
+  }
+  PlayerInfo::Pd().SetUserID(account->UserId);
+  if (account->ChannelId) PlayerInfo::Pd().ChannelId(*account->ChannelId);
+  EventHelper::Do(OnLoginServerInfo, *account);
+  EventHelper::Do(loginFinish);
+}
+
+void LoginHelper::UserFastReg(Callback<> onRegFinished) {
+  if (service<Platform>().network == NetworkKind::None) return NotNetworkRelogin();
+  TrackSendHelper::SendTrack(TrackType::ServerListRequest);
+  Log::info("快速注册!!!");
+  request_ = HttpMessage::RequestHttp(
+      ServerPath::UserFastReg.withForm(clientForm().Serialize2HttpClient()), HttpMethods::Get, "",
+      [onRegFinished](const std::string& answer) {
+        HotScriptClassMapping::PlayerUserData->LoadFastRegResponse(answer);
+        EventHelper::Do(onRegFinished);
+      },
+      [this](HttpMessage&) {
+        TrackSendHelper::SendTrack(TrackType::ServerListRequest_Error);
+        NotNetworkRelogin();
+      });
+}
+
+void LoginHelper::NotNetworkRelogin() { alertNetwork("UI_Dialog_Error_2"); }
+
+void LoginHelper::getMaintainNotice() {
+  request_ =
+      HttpMessage::RequestHttp(ServerPath::GetMaintainNotice(), HttpMethods::Get, "", [](const std::string& answer) {
+        const Json json = parseJson(answer, "the notice of maintenance");
+        const JsonArray& notices = json.as_array();
+        if (notices.empty()) return screens().ServiceBulletins("Tips", "The server is maintaining", &logout);
+        const Json& last = notices.back();
+        screens().ServiceBulletins(
+            jsonText(last.at("title")), jsonText(last.at("contents")), &logout, textOf("UI_MessageUI_02"));
+      });
+}
+
+// ---- The role
+
+void LoginHelper::BeginGame() {
+  const auto account = rServerListData;
+  if (!account) return;
+  if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
+  Log::info("=-----开始冒险-----=");
+  PlayerInfo::Pd().SetUserID(account->UserId);
+  const ServerInfo* const server = account->GetServerInfo(ServerID);
+  if (!server) return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_11"));
+  PlayerInfo::Pd().CurServerInfo(*server);
+  EventHelper::Do(PlayerInfo::Instance().OnLoginServerInfo);
+  TrackSendHelper::SendTrack(TrackType::StartGame);
+  IsCreateRoleFlag = !account->GetUserServerInfo(ServerID);
+  IsCreateRoleFlag ? playPrelude() : RequestServerAddr(account->CheckId);
+}
+
+void LoginHelper::playPrelude() {
+  const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = "001.mp4"};
+  screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), Callback<>([] {
+    const auto& battle = loginHandOvers().firstBattle;
+    battle ? battle() : void(screens().Show("Panel_SetName"));
+  }));
+}
+
+void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {
+  if (!rServerListData) throw Error("Naming the role '{}': nobody is logged in", nickName);
+  const auto encoded = XqProtocol::encodePercent;
+  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(),
+      "application/x-www-form-urlencoded;charset=utf-8", HttpMethods::Post,
+      fmt::format("param0={}&param1={}&param2={}&param3={}", rServerListData->UserId, encoded(nickName),
+          encoded(rServerListData->CheckId), encoded(headStr)),
+      [this, nickName](const std::string& answer) { handleNaming(answer, nickName); });
+}
+
+void LoginHelper::handleNaming(const std::string& answer, const std::string& nickName) {
+  if (jsonText(parseJson(answer, "the answer to the role's name").at("reply")) == "-1") {
+    TrackSendHelper::SendTrack(TrackType::SetName_Loser);
+    if (!*GameConfigManager::IsReviewStatus) return KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
+    return UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
+  }
+  rServerListData->userServerInfoArray.push_back({ServerID, nickName});  // should the next step fail
+  PlayerInfo::Pd().SetName(nickName);
+  EventHelper::Do(PlayerInfo::Instance().OnCreatePlayer);
+  TrackSendHelper::SendTrack(TrackType::SetName_OK);
+  RequestServerAddr(rServerListData->CheckId);
+}
+
+// ---- The game server
+
+void LoginHelper::RequestServerAddr(const std::string& checkId) {
+  request_ = HttpMessage::RequestHttp(ServerPath::GetGameServerPath({PlayerInfo::Pd().UserLongId(), "", checkId, 0}),
+      HttpMethods::Get, "", {this, &LoginHelper::handleServerAddr},
+      [](HttpMessage&) { alertNetwork("UI_Dialog_Error_1"); });
+}
+
+void LoginHelper::handleServerAddr(const std::string& answer) {
+  const Json json = parseJson(answer, "the game server's address");
+  const Json *host = member(json, "host"), *port = member(json, "port");
+  if (host && port) return connectSocket(std::string(host->as_string()), port->to_number<int32_t>());
+  screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_12") + answer);
+}
+
+void LoginHelper::connectSocket(const std::string& host, int32_t port) {
+  isLoginSent_ = false;
+  SocketManager::Instance().Connect(host, port);
+  SocketManager::Instance().OnConnect = Callback<>(this, &LoginHelper::handleOnConnect);
+}
+
+void LoginHelper::handleOnConnect() {
+  ServerBytesMessage::Instance().SendCommandID1(GameConfigManager::Instance().Verification);
+  XqProtocol::C2S_LOGIN login;
+  login.MachineModel = service<Platform>().deviceModel;
+  isLoginSent_ = true;
+  SendJsonDataToServerHelper::Instance().Send(login, "0", 0);
+}
+
+void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
+  if (!std::exchange(isLoginSent_, false)) return;
+  Log::info("=-----Game登录成功-----=");
+  PlayerInfo::Instance().Login(reply.Json());
+}
+
+void LoginHelper::handleOnPlayerInfoLogin() {
+  const auto& enterCity = loginHandOvers().enterCity;
+  enterCity ? enterCity(firstView()) : sayWhoIsLoggedIn();
+}
+
+void LoginHelper::handleOnLogout() {
+  isLoginSent_ = false;
+  if (const auto request = request_.lock())
+    OstraHttp::HttpRequestManager::Instance().StopResponse(request->RequestContext());
+}
+
+// ---- Locked out for a while
+
+void LoginHelper::CoolDown(int64_t milliseconds) {
+  const auto timer = std::make_shared<CoolTimeInfo>();
+  timer->CoolTime = BeAgainstCountDown = static_cast<float>(milliseconds) / 1000;
+  timer->OnTime = {this, &LoginHelper::handleCoolDown};
+  CoolTimeManager::Instance().AddCoolTimeEvent(timer);
+}
+
+void LoginHelper::handleCoolDown(float seconds) {
+  BeAgainstCountDown = seconds;
+  std::string left;
+  if (seconds > 0 && OnBeAgainstCountDownStr) {
+    const int whole = toInt(seconds);
+    left = textOf(
+        "Text_Countdown", {whole < 60 ? fmt::format("{}s", whole) : fmt::format("{}:{}", whole / 60, whole % 60)});
+  }
+  EventHelper::Do(OnBeAgainstCountDownStr, left);
+}
+
+// For the script module, which shows how long the player is locked out.
+const Described<LoginHelper> kLoginHelper = {
+    {"Instance", &forScripts<LoginHelper>},
+    {"BeAgainstCountDown", &LoginHelper::BeAgainstCountDown},
+    {"OnBeAgainstCountDownStr", &LoginHelper::OnBeAgainstCountDownStr},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,206 @@
+#include "login/Panel_LoginWindowCtrl.h"
+
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "boot/GameHelper.h"
+#include "channels/Channel.h"
+#include "channels/TrackSendHelper.h"
+#include "core/LocalDataManager.h"
+#include "core/RunPlatformHelper.h"
+#include "core/WEFTHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/ScreenParams.h"
+#include "login/LoginHelper.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "net/SocketManager.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/channel_configTableItem.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+using HotScript::UI::Param::Dialog_NoticeParam;
+
+namespace {
+
+KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
+std::string textOf(const char* id) { return LanguageManager::GetLanguageText(id); }
+void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
+
+// How this edition's window differs; none: the defaults hold.
+const channel_configTableItem& edition() {
+  static const channel_configTableItem none;
+  const std::string id = Channel::Instance()->GetChannelID();
+  return ExcelData::Haschannel_configListID(id) ? *ExcelData::Getchannel_configTableItem(id) : none;
+}
+
+}  // namespace
+
+void Panel_LoginWindowCtrl::addEvents() {
+  using Ctrl = Panel_LoginWindowCtrl;
+  targetWidget->OnOpen += {this, &Ctrl::handleOnOpen};
+  targetWidget->OnStartGame += {this, &Ctrl::handleOnStartGame};
+  targetWidget->OnBeginGame += {this, &Ctrl::handleOnBeginGame};
+  targetWidget->OnGetNoticeInfo += {this, &Ctrl::handleOnGetNotice};
+  targetWidget->OnChangeAccount += {this, &Ctrl::handleOnChangeAccount};
+  targetWidget->OnChangeServerID += {this, &Ctrl::handleOnChangeServerID};
+  LoginHelper::Instance().OnLoginServerInfo += {this, &Ctrl::handleOnLoginServerInfo};
+}
+
+// The widget takes its own events along.
+void Panel_LoginWindowCtrl::removeEvents() {
+  LoginHelper::Instance().OnLoginServerInfo -= {this, &Panel_LoginWindowCtrl::handleOnLoginServerInfo};
+}
+
+// ---- To the login
+
+void Panel_LoginWindowCtrl::handleOnOpen() {
+  Channel::Instance()->InitLoginBackage(*targetWidget);
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
+      std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::Sound, .FileNames = {"SOUND_OPERATE_BUTTON_BACK"}}});
+  loading->OnStatusChange += [window = targetWidget](IProgressItemBase& item) {
+    if (window && item.Status() == Progress::ProgressItemStatus::Finished) window->CheckHotUpdate();
+  };
+  loading->Start(true);
+}
+
+void Panel_LoginWindowCtrl::handleOnStartGame() {
+  targetWidget->SetLoadingActive(false, false, false);
+  TrackSendHelper::SendTrack(TrackType::SDK_Login);
+  Channel::Instance()->Login(*targetWidget);
+  targetWidget->Button_SDKLogin->object().setActive(edition().Button_SDKLogin);
+}
+
+void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& account) {
+  Panel_LoginWindowScript& window = *targetWidget;
+  if (!RunPlatformHelper::IsEditor()) window.Button_Account->object().setActive(edition().Button_Account);
+
+  if (account.ServerInfoArray.empty())
+    return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_22"), &backToLogin);
+  const ServerInfo* const preselected = account.GetServerInfo(account.ServerId);
+  const ServerInfo& server = preselected ? *preselected : account.ServerInfoArray.back();
+  account.ServerId = server.Id;
+  rslData_ = account;
+  showServer(server);
+  if (!preselected) handleOnClickItemSelectServerID(server.Id, true);
+
+  if (*GameConfigManager::IsReviewStatus) {
+    LoginHelper::Instance().BeginGame();
+  } else {
+    window.Button_SDKLogin->object().setActive(false);
+    window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
+    window.BeginGameObj->setActive(true);
+  }
+  handleOnGetNotice(0);
+}
+
+void Panel_LoginWindowCtrl::showServer(const ServerInfo& server) {
+  Panel_LoginWindowScript& window = *targetWidget;
+  window.BeginText_ServerID->text = fmt::format("{}区", server.Id);
+  window.BeginText_ServerState->text = getServerState(server.Hot);
+  window.BeginText_ServerName->text = server.Name;
+  const UserServerInfo* const role = rslData_.GetUserServerInfo(server.Id);
+  window.PlayerNameObj->setActive(role);
+  if (role) window.Text_PlayerName->text = role->userName;
+}
+
+void Panel_LoginWindowCtrl::handleOnBeginGame() { LoginHelper::Instance().BeginGame(); }
+
+void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
+  HttpMessage::RequestHttp(ServerPath::GetNotice({0}), HttpMethods::Get, "", [kind](const std::string& answer) {
+    constexpr size_t kNothing = 4;  // "[]", "null" and the like are no longer
+    if (answer.size() > kNothing)
+      screens().Show("Dialog_Notice", std::make_shared<Dialog_NoticeParam>(Dialog_NoticeParam{.Json = answer}));
+    else if (kind > 0)
+      screens().DriftAlertName("UI_Dialog_Notice_01");
+  });
+}
+
+void Panel_LoginWindowCtrl::handleOnChangeAccount() {
+  Channel::Instance()->ChangeAccount(*targetWidget);
+  SocketManager::Instance().Close();
+  if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
+  LocalData::LocalDataManager::Instance().SaveNow();
+  LocalData::LocalDataManager::Instance().ClearAllLocalDataItem();
+}
+
+// ---- The list of servers
+
+Hot_State Panel_LoginWindowCtrl::getHotState(int32_t hot) {
+  if (hot >= 10 && hot < 20) return Hot_State::Hot_Recommend;
+  if (hot >= 20 && hot < 30) return Hot_State::Hot_NewSever;
+  return Hot_State::Hot_None;
+}
+
+std::string Panel_LoginWindowCtrl::getServerState(int32_t hot) {
+  return textOf(getFluencyState(hot) ? "UI_Dialog_Server_State_2" : "UI_Dialog_Server_State_0");
+}
+
+void Panel_LoginWindowCtrl::handleOnChangeServerID() {
+  constexpr size_t kAllServers = 1;
+  targetWidget->ServerListObj->setActive(true);
+  targetWidget->BeginGameObj->setActive(false);
+  const std::vector<Ref<Toggle>>& tabs = targetWidget->ToggleList;
+  for (size_t tab = 0; tab < tabs.size(); ++tab)
+    tabs[tab]->onValueChanged = Callback<bool>([this, tab](bool selected) { ClickToggleButton(tab, selected); });
+  tabs.at(kAllServers)->setIsOn(true);
+  ClickToggleButton(kAllServers, true);
+}
+
+void Panel_LoginWindowCtrl::ClickToggleButton(size_t tab, bool selected) {
+  constexpr size_t kWithRole = 0;
+  const Panel_LoginWindowScript& window = *targetWidget;
+  WEFTHelper::SetChildsActive(window.LastServerContent, false);
+  window.ToggleList[tab]->object().child("Text")->component<Text>()->color =
+      selected ? window.SelectColor : window.UnSelectColor;
+  if (!selected) return;
+
+  std::vector<ServerListItemInfo> rows;
+  for (const ServerInfo& server : rslData_.ServerInfoArray) {
+    const UserServerInfo* const role = rslData_.GetUserServerInfo(server.Id);
+    if (tab == kWithRole && !role) continue;
+    rows.push_back({
+        .state = server.Hot,
+        .id = server.Id,
+        .name = server.Name,
+        .userName = role ? role->userName : "",
+        .hotSate = getHotState(server.Hot),
+        .fluencyState = getFluencyState(server.Hot),
+    });
+  }
+  SetServerList(rows);
+}
+
+void Panel_LoginWindowCtrl::SetServerList(const std::vector<ServerListItemInfo>& rows) {
+  WEFTHelper::SetData<LoginServerListInfoScript>(targetWidget->LastServerContent, targetWidget->LastTimeServerInfo,
+      rows, [this](Ref<LoginServerListInfoScript> row, const ServerListItemInfo& info, int) {
+        row->object().name = fmt::format("{},{}", info.id, rslData_.UserId);
+        row->SetServerInfo(info, {this, &Panel_LoginWindowCtrl::handleOnClickItemSelectServerID});
+      });
+}
+
+void Panel_LoginWindowCtrl::handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange) {
+  HttpMessage::RequestHttp(
+      ServerPath::ChangeServer({rslData_.UserId, serverId}), HttpMethods::Get, "",
+      [=, this, window = targetWidget](const std::string& answer) {
+        if (window) handleOnServerChanged(answer, serverId, isFirstChange);
+      },
+      [](HttpMessage&) {
+        screens().Alert(
+            textOf("UI_Dialog_Error_3"), textOf("UI_Dialog_Error_1"), &backToLogin, textOf("UI_MessageUI_02"));
+      });
+}
+
+void Panel_LoginWindowCtrl::handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange) {
+  const Json json = parseJson(answer, "the answer to the choice of a server");
+  const Json* const reply = member(json, "reply");
+  if (!reply || !reply->is_bool()) return;
+  LoginHelper::Instance().ServerID = serverId;
+  if (!isFirstChange) targetWidget->OnUIEvent_OnCloseServerList();
+  if (const ServerInfo* const server = rslData_.GetServerInfo(serverId)) showServer(*server);
+}
+
+const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "login/LoginServerListInfoScript.h"
+#include "login/Panel_LoginWindowScript.h"
+#include "login/RequestServerListData.h"
+#include "ui/UICtrl.h"
+
+namespace Ostra {
+
+// What the login window does: the publisher's login, the chosen server and the choice of another, notices.
+class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>,
+                              public Singleton<Panel_LoginWindowCtrl>,
+                              public Bindable {
+public:
+  std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
+
+  // What the account centre's number for a server says: the tens are its label, the ones whether it is full.
+  static Hot_State getHotState(int32_t hot);
+  static int32_t getFluencyState(int32_t hot) { return hot == 1 || hot == 11 || hot == 21; }
+  static std::string getServerState(int32_t hot);
+
+protected:
+  void addEvents() override;
+  void removeEvents() override;
+
+private:
+  void handleOnOpen();
+  void handleOnStartGame();
+  void handleOnLoginServerInfo(RequestServerListData& account);
+  void handleOnBeginGame();
+  void handleOnGetNotice(int32_t kind);
+  void handleOnChangeAccount();
+
+  void handleOnChangeServerID();
+  void ClickToggleButton(size_t tab, bool selected);
+  void SetServerList(const std::vector<ServerListItemInfo>& rows);
+  void handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange);
+  void handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange);
+  void showServer(const ServerInfo& server);
+
+  RequestServerListData rslData_;  // the account that the window shows
+};
+
+}  // namespace Ostra

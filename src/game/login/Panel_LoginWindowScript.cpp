@@ -1,0 +1,286 @@
+#include "login/Panel_LoginWindowScript.h"
+
+#include "app/Input.h"
+#include "assets/AssetItemManagers.h"
+#include "boot/BeforInGameLoadManager.h"
+#include "boot/GameHelper.h"
+#include "canvas/EventSystem.h"
+#include "channels/Channel.h"
+#include "channels/TrackSendHelper.h"
+#include "core/CoolTimeManager.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/channel_configTableItem.h"
+#include "ui/UIManager.h"
+#include "values/Json.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+using GameVersion::GameVersionManager;
+using GameVersion::UpdateFinishState;
+
+namespace {
+
+constexpr const char* kOk = "确定";
+
+std::string firstText(const std::string& id, const ValueList& arguments = {}) {
+  return LanguageManager::GetLanguageFirstText(id, arguments);
+}
+KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
+void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
+
+float partOf(int64_t done, int64_t total) {
+  return total > 0 ? static_cast<float>(static_cast<double>(done) / static_cast<double>(total)) : 0;
+}
+
+std::string megabytes(int64_t bytes) {
+  constexpr double bToM = 1048576;
+  return fmt::format("{:.2f}", static_cast<double>(bytes) / bToM);
+}
+
+std::string tip(int from, int to) {
+  return firstText(fmt::format("UI_Panel_LoginWindow_88_{}", service<Random>().whole(from, to + 1)));
+}
+
+}  // namespace
+
+void Panel_LoginWindowScript::init() {
+  Button_BeginGame->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickBegin};
+  Button_Account->onEnableClick += [this] { OnChangeAccount(); };
+  Button_Notice->onEnableClick += [this] { OnGetNoticeInfo(1); };
+  Button_Repair->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickRepair};
+  Button_SDKLogin->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickSDKLogin};
+  Button_PrivacyAgreement->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickPrivacyAgreement};
+  initFinished();
+}
+
+void Panel_LoginWindowScript::Open() {
+  handleUpdates();
+  showVersion();
+  SetTiShi(firstText("UI_Panel_LoginWindowScript_03"));
+  OnOpen();
+}
+
+void Panel_LoginWindowScript::showVersion() {
+  const std::string& version = GameVersionManager::Instance().GameVersion;
+  VersionNum->object().setActive(!version.empty());
+  VersionNum->text = "Ver:" + version;
+}
+
+void Panel_LoginWindowScript::SetLoadingActive(bool tip, bool bar, bool progress) {
+  Text_TiShi->object().setActive(tip);
+  Slider_Loading->object().setActive(bar);
+  Text_Progress->object().setActive(progress);
+}
+
+// ---- Updates
+
+void Panel_LoginWindowScript::CheckHotUpdate() {
+  const GameConfigManager::GameConfig& config = GameConfigManager::Instance();
+  if (config.DefaultLoadMode != LoadAssetMode::LocalAssetBundle || config.NoHotter) return loadInitGameAsset();
+  GameVersionManager::Instance().CheckAppVersionAndSandboxVersion(Channel::Instance()->GetChannelID());
+}
+
+// Each has one handler: that of the last window that opened.
+void Panel_LoginWindowScript::handleUpdates() {
+  using Window = Panel_LoginWindowScript;
+  GameVersionManager& updates = GameVersionManager::Instance();
+  updates.OnCopyAppAssetsSize = {this, &Window::handleOnCopyAppAssetsSize};
+  updates.OnDecompressSize = {this, &Window::handleOnDecompressSize};
+  updates.OnDecompressFinish = {this, &Window::handleOnDecompressFinish};
+  updates.OnNeedAssetUpdate = {this, &Window::handleOnNeedAssetUpdate};
+  updates.OnUpdateAssetsSize = {this, &Window::handleOnUpdateAssetsSize};
+  updates.OnCannotCheckAssetUpdate = {this, &Window::handleOnCannotCheckAssetUpdate};
+  updates.OnCoerceUpdate = {this, &Window::handleOnCoerceUpdate};
+  updates.OnError = {this, &Window::handleOnError};
+  updates.OnReviewStatus = {this, &Window::loadInitGameAsset};
+  updates.OnFinish = {this, &Window::handleOnFinish};
+}
+
+void Panel_LoginWindowScript::nextTick(std::function<void()> step) {
+  CoolTimeManager::Instance().AddCoolTimeEvent(0, [window = Ref(this), step = std::move(step)] {
+    if (window) step();
+  });
+}
+
+void Panel_LoginWindowScript::showProgress(float part, const std::string& tip) {
+  SetLoadingActive(true, true, false);
+  SetSlider_LoadingValue(part);
+  SetTiShi(tip);
+}
+
+void Panel_LoginWindowScript::handleOnCopyAppAssetsSize(int64_t copied, int64_t total) {
+  showProgress(partOf(copied, total) / 2, firstText("Panel_LoginWindowScript_UnzipAssets"));
+}
+
+void Panel_LoginWindowScript::handleOnDecompressSize(int64_t unpacked, int64_t total) {
+  showProgress(
+      0.5f + partOf(unpacked, total) / 2, firstText("Panel_LoginWindowScript_UnzipAssets"));
+}
+
+void Panel_LoginWindowScript::handleOnDecompressFinish() {
+  SetSlider_LoadingValue(0);
+  SetLoadingActive(false, false, false);
+}
+
+void Panel_LoginWindowScript::handleOnNeedAssetUpdate(int64_t size, const FileList& files) {
+  SetLoadingActive(false, false, false);
+  screens().Alert(
+      firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_1", {megabytes(size)}),
+      [window = Ref(this), files] {
+        if (window) window->SetSlider_LoadingValue(0);
+        GameVersionManager::Instance().StartDownloadAssets(files);
+      },
+      kOk);
+}
+
+void Panel_LoginWindowScript::handleOnUpdateAssetsSize(int64_t received, int64_t total) {
+  nextTick([=, this] {
+    showProgress(partOf(received, total), firstText("UI_Dialog_Update_4", {megabytes(received), megabytes(total)}));
+  });
+}
+
+void Panel_LoginWindowScript::handleOnCannotCheckAssetUpdate(const std::string& message) {
+  SetLoadingActive(false, false, false);
+  screens().Alert(firstText("UI_Dialog_Update_2"), message, &backToLogin, kOk);
+}
+
+void Panel_LoginWindowScript::handleOnCoerceUpdate(const std::string& address) {
+  SetLoadingActive(false, false, false);
+  screens().Alert(
+      firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_3"),
+      [address] { Channel::Instance()->GameCoerceUpdate(address); }, kOk);
+}
+
+void Panel_LoginWindowScript::handleOnError(const std::string& message) {
+  nextTick([message] { screens().Alert(firstText("UI_Dialog_Update_7"), message, &backToLogin, kOk); });
+}
+
+void Panel_LoginWindowScript::handleOnFinish(UpdateFinishState state) {
+  switch (state) {
+    case UpdateFinishState::NoHotterUpdate:
+      LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+      showVersion();
+      return loadInitGameAsset();
+    case UpdateFinishState::LoginGame:
+      Log::info("---无强更热更直接进入游戏--");
+      showVersion();
+      return loadInitGameAsset();
+    case UpdateFinishState::AnewStart:
+      return nextTick([this] {
+        Log::info("---热更更新完后重新启动游戏--");
+        SetLoadingActive(false, false, false);
+        GameHelper::GanmeLogoutAndReloadLoginScene(true);
+      });
+  }
+}
+
+// ---- Loading
+
+void Panel_LoginWindowScript::loadInitGameAsset() {
+  const bool isReview = *GameConfigManager::IsReviewStatus;
+  SetLoadingActive(true, !isReview, isReview);
+  isReview ? void(start(showReviewTips())) : SetTiShi(tip(1, 20));
+  TrackSendHelper::SendTrack(TrackType::LoadAssetInit);
+  BeforInGameLoadManager::Instance().Load(
+      {this, &Panel_LoginWindowScript::handleOnLoadProgress}, {this, &Panel_LoginWindowScript::handleOnLoaded});
+}
+
+Routine Panel_LoginWindowScript::showReviewTips() {
+  for (int i = 0; i < 10; ++i) {
+    SetTiShi(tip(21, 25));
+    co_await seconds(3);
+  }
+}
+
+void Panel_LoginWindowScript::handleOnLoadProgress(float part) {
+  SetSlider_LoadingValue(part);
+  SetText_Progress(fmt::format("文件加载{}/{}", toInt(static_cast<float>(fileCount) * part), fileCount));
+}
+
+void Panel_LoginWindowScript::handleOnLoaded() {
+  TrackSendHelper::SendTrack(TrackType::LoadAssetInit_OK);
+  SetLoadingActive(false, false, false);
+  OnStartGame();
+}
+
+// ---- Buttons
+
+// A key does what a finger could do: nothing while a dialog lies over the button.
+void Panel_LoginWindowScript::onFrame() {
+  const std::set<Key>& pressed = service<Input>().pressed;
+  if (!pressed.contains(Key::Return) && !pressed.contains(Key::KeypadEnter)) return;
+  const Object& button = Button_BeginGame->object();
+  if (!button.activeInTree()) return;
+  const Ref<Camera> camera = Canvas::cameraOf(button);
+  const vec3 middle = camera ? camera->worldToScreen(button.transform.position()) : button.transform.position();
+  const auto touched = service<EventSystem>().under(vec2(middle));
+  if (!touched.empty() && touched.front()->object().isBelow(button)) Button_BeginGame->onEnableClick();
+}
+
+void Panel_LoginWindowScript::handleOnClickBegin() {
+  if (Toggle_PrivacyAgreement->isOn()) return OnBeginGame();
+  screens().DriftAlertName("UI_Panel_PlayerMainViewScript_82");
+}
+
+void Panel_LoginWindowScript::handleOnClickRepair() {
+  screens().Confirm(firstText("UI_GrowActivity_00"), firstText("Panel_LoginWindow_Repair"), [](bool yes) {
+    if (!yes) return;
+    GameVersionManager::Instance().DeleteSandBoxAssets();
+    GameHelper::LogoutAndReloadLoginScene(true);
+  });
+}
+
+void Panel_LoginWindowScript::handleOnClickSDKLogin() { Channel::Instance()->Login(*this); }
+
+void Panel_LoginWindowScript::handleOnClickPrivacyAgreement() {
+  const std::string& name =
+      ExcelData::Getchannel_configTableItem(Channel::Instance()->GetChannelID())->PrivacyAgreement;
+  const auto text = AssetItemManager_PrivacyAgreementJsonData::Instance().GetAssetItem(name);
+  if (!text) return;
+  const Json agreement = parseJson(text->bytes, name);
+  screens().Show("Dialog_PrivacyAgreement", std::make_shared<Json>(agreement.at("datas")));
+}
+
+void Panel_LoginWindowScript::OnUIEvent_OnChangeServerID() { OnChangeServerID(); }
+
+void Panel_LoginWindowScript::OnUIEvent_OnCloseServerList() {
+  ServerListObj->setActive(false);
+  BeginGameObj->setActive(true);
+}
+
+const Described<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript = {
+    {"LoginBG", &Panel_LoginWindowScript::LoginBG},
+    {"denglu", &Panel_LoginWindowScript::denglu},
+    {"denglu1", &Panel_LoginWindowScript::denglu1},
+    {"Frame_1136", &Panel_LoginWindowScript::Frame_1136},
+    {"Slider_Loading", &Panel_LoginWindowScript::Slider_Loading},
+    {"Text_TiShi", &Panel_LoginWindowScript::Text_TiShi},
+    {"Text_Progress", &Panel_LoginWindowScript::Text_Progress},
+    {"VersionNum", &Panel_LoginWindowScript::VersionNum},
+    {"fileCount", &Panel_LoginWindowScript::fileCount},
+    {"BeginGameObj", &Panel_LoginWindowScript::BeginGameObj},
+    {"BeginText_ServerState", &Panel_LoginWindowScript::BeginText_ServerState},
+    {"BeginText_ServerID", &Panel_LoginWindowScript::BeginText_ServerID},
+    {"BeginText_ServerName", &Panel_LoginWindowScript::BeginText_ServerName},
+    {"PlayerNameObj", &Panel_LoginWindowScript::PlayerNameObj},
+    {"Text_PlayerName", &Panel_LoginWindowScript::Text_PlayerName},
+    {"Toggle_PrivacyAgreement", &Panel_LoginWindowScript::Toggle_PrivacyAgreement},
+    {"Button_BeginGame", &Panel_LoginWindowScript::Button_BeginGame},
+    {"Button_Account", &Panel_LoginWindowScript::Button_Account},
+    {"Button_Notice", &Panel_LoginWindowScript::Button_Notice},
+    {"Button_Repair", &Panel_LoginWindowScript::Button_Repair},
+    {"Button_SDKLogin", &Panel_LoginWindowScript::Button_SDKLogin},
+    {"Button_PrivacyAgreement", &Panel_LoginWindowScript::Button_PrivacyAgreement},
+    {"ServerListObj", &Panel_LoginWindowScript::ServerListObj},
+    {"LastServerContent", &Panel_LoginWindowScript::LastServerContent},
+    {"LastTimeServerInfo", &Panel_LoginWindowScript::LastTimeServerInfo},
+    {"ToggleList", &Panel_LoginWindowScript::ToggleList},
+    {"SelectColor", &Panel_LoginWindowScript::SelectColor},
+    {"UnSelectColor", &Panel_LoginWindowScript::UnSelectColor},
+    {"OnUIEvent_OnChangeServerID", &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID},
+    {"OnUIEvent_OnCloseServerList", &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList},
+};
+
+}  // namespace Ostra

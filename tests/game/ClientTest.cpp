@@ -1,0 +1,200 @@
+#include "ClientTest.h"
+
+#include <thread>
+
+#include "Finger.h"
+#include "app/Window.h"
+#include "boot/Client.h"
+#include "canvas/EventSystem.h"
+#include "canvas/InputField.h"
+#include "canvas/RectTransform.h"
+#include "canvas/Text.h"
+#include "drawing/PictureFile.h"
+#include "net/HttpRequestManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIRootScript.h"
+#include "world/Files.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double kFrame = 1. / 30;
+constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
+constexpr auto kLongestRealWait = std::chrono::seconds(5);
+constexpr int kFramesToAim = 3;
+constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
+
+// Beside the program that runs the tests; packed anew when something in content/ has changed since.
+const fs::path& packedContent() {
+  static const fs::path packed = [] {
+    const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
+    const fs::path made = programs / "packed", version = made / "VersionData.txt";
+    const auto isNewer = [&](const fs::directory_entry& entry) {
+      return entry.last_write_time() > fs::last_write_time(version);
+    };
+    if (!fs::exists(version) || std::ranges::any_of(fs::recursive_directory_iterator("content"), isNewer)) {
+      const std::string pack = fmt::format("'{}' content '{}'", (programs / "pack").string(), made.string());
+      if (std::system(pack.c_str()) != 0) throw Error("The content can't be packed");
+    }
+    return made;
+  }();
+  return packed;
+}
+
+std::vector<Ref<Object>> inSight() {
+  std::vector<Ref<Object>> found;
+  for (const Ref<Object>& root : rootObjects())
+    root->walk([&](const Object& object) {
+      if (object.activeInTree()) found.emplace_back(const_cast<Object*>(&object));
+      return object.activeInTree();
+    });
+  return found;
+}
+
+// "Panel_Login/Button_OK": the last is its name, the others are somewhere above it, in this order.
+bool isNamed(const Object& object, std::string_view path) {
+  const size_t slash = path.rfind('/');
+  if (object.name != path.substr(slash + 1)) return false;
+  if (slash == std::string_view::npos) return true;
+  for (Ref<Object> above = object.parent(); above; above = above->parent())
+    if (isNamed(*above, path.substr(0, slash))) return true;
+  return false;
+}
+
+std::string writtenOn(const Object& object) {
+  if (const Ref<InputField> field = object.component<InputField>()) return field->text();
+  const Ref<Text> text = object.component<Text>();
+  return text ? text->text : "";
+}
+
+// Who hears a finger on it.
+Ref<Object> listenerAt(Ref<Object> object) { return handlerOf(object, PointerEventKind::Down); }
+
+bool isReached(const Object& thing) {
+  const auto met = service<EventSystem>().under(Finger::middleOf(thing));
+  if (met.empty()) return false;
+  Object& front = met.front()->object();
+  return front.isBelow(thing) || (listenerAt(&front) && listenerAt(&front) == listenerAt(const_cast<Object*>(&thing)));
+}
+
+// What a player could read now, for a test that waits in vain.
+std::string everythingToRead() {
+  std::string texts;
+  for (const Ref<Object>& object : inSight())
+    if (const std::string text = writtenOn(*object); !text.empty()) texts += "\n  " + object->path() + ": " + text;
+  return texts;
+}
+
+}  // namespace
+
+ClientTest::ClientTest()
+    : local_({.answers = "content/service", .files = packedContent(), .verification = "0badcafe"}) {}
+ClientTest::~ClientTest() = default;
+
+void ClientTest::start() {
+  if (std::exchange(isRunning_, true)) restart();
+  const fs::path settings = dataFolder() / "settings";
+  replaceFile(settings / "ServerPaths.json", local_.clientSettings());
+  startClient({.data = dataFolder() / "player", .package = packedContent(), .settings = settings});
+}
+
+// Time-outs run on the game clock, which must not get ahead of those who still have to answer.
+bool ClientTest::isWaiting() const {
+  const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
+  return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
+}
+
+void ClientTest::step() {
+  frames(1, kFrame);
+  if (isWaiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string& what) {
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point end = Clock::now() + kLongestRealWait;
+  for (double waited = 0; !isSo(); waited += kFrame) {
+    if (waited > kLongestWait && Clock::now() > end) {
+      const fs::path picture = fs::temp_directory_path() / "waited-in-vain.png";
+      savePicture(picture);
+      throw Error("Waited in vain for {}. There is (see {}):{}", what, picture.string(), everythingToRead());
+    }
+    step();
+  }
+}
+
+Ref<Object> ClientTest::find(const std::string& thing) const {
+  const std::vector<Ref<Object>> all = inSight();
+  const auto last = [&](const auto& fits) {
+    const auto found = std::find_if(all.rbegin(), all.rend(), [&](const Ref<Object>& each) { return fits(*each); });
+    return found == all.rend() ? nullptr : *found;
+  };
+  if (const Ref<Object> named = last([&](const Object& object) { return isNamed(object, thing); })) return named;
+  return last([&](const Object& object) { return writtenOn(object) == thing; });
+}
+
+bool ClientTest::isInReach(const std::string& thing) const {
+  const Ref<Object> found = find(thing);
+  return found && isReached(*found);
+}
+
+void ClientTest::waitFor(const std::string& thing) {
+  waitUntil([&] { return sees(thing); }, thing);
+}
+
+vec2 ClientTest::aim(const std::string& thing) {
+  vec2 place{0};
+  int framesThere = 0;
+  const auto standsStill = [&] {  // dialogs grow, and lists are laid out
+    const Ref<Object> found = find(thing);
+    if (!found || !isReached(*found)) return false;
+    const vec2 before = std::exchange(place, Finger::middleOf(*found));
+    framesThere = place == before ? framesThere + 1 : 0;
+    return framesThere == kFramesToAim;
+  };
+  waitUntil(standsStill, fmt::format("{} to be in reach", thing));
+  return place;
+}
+
+void ClientTest::tap(const std::string& thing) {
+  Finger().click(aim(thing));
+  frames(kFramesBetweenTaps, kFrame);
+}
+
+void ClientTest::enter(const std::string& field, const std::string& text) {
+  tap(field);
+  const Ref<InputField> input = find(field)->component<InputField>();
+  if (!input || !input->isSelected()) throw Error("{} takes no text", field);
+  while (!input->text().empty()) press(Key::Backspace);
+  type(text);
+}
+
+std::string ClientTest::read(const std::string& thing) {
+  waitFor(thing);
+  return writtenOn(*find(thing));
+}
+
+std::string ClientTest::message() {
+  std::string box;
+  const auto isOpen = [&] {
+    for (const char* name : {"Dialog_MessageUI", "Dialog_MessageUI_01", "Dialog_Notice"})
+      if (sees(name)) box = name;
+    return !box.empty();
+  };
+  waitUntil(isOpen, "a message");
+  aim(box + "/Button_OK");
+  std::string said = fmt::format("{}: {}", read(box + "/Text_Title"), read(box + "/Text_Context"));
+  for (const char* button : {"/Button_Cancel/Text", "/Button_OK/Text"})
+    if (sees(box + button)) said += fmt::format(" [{}]", read(box + button));
+  return said;
+}
+
+void ClientTest::savePicture(const fs::path& file) {
+  const Window window("Ostra", 1136, 640, Window::Kind::Offscreen);
+  if (const auto picture = window.picture()) replaceFile(file, writePng(*picture));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+
+#include "WorldTest.h"
+#include "service/LocalService.h"
+
+namespace Ostra {
+
+// The whole client with the packed content, as a program starts it, beside a service of its own. A test does what a
+// player does, and reads what a player reads:
+//
+//   start();
+//   enter("Panel_Login/Input_Name", "ann");
+//   tap("Panel_Login/Button_OK");
+//   EXPECT_EQ(message(), "提示: 账号或密码不正确 [确定]");
+//   tap("确定");
+//
+// A thing on the screen is named by what is written on it, or by its object: "Panel_Login/Button_OK" is a Button_OK
+// somewhere below a Panel_Login. Each call waits until the thing is in sight. When that never happens the test fails
+// with what is there instead, and leaves a picture of it.
+class ClientTest : public WorldTest {
+protected:
+  ClientTest();
+  ~ClientTest() override;
+
+  void start();  // a client that runs already ends first, as one that is closed and opened again
+  LocalService& local() { return local_; }
+
+  void waitFor(const std::string& thing);
+  void waitUntil(const std::function<bool()>& isSo, const std::string& what);
+  bool sees(const std::string& thing) const { return bool(find(thing)); }  // now
+  bool isInReach(const std::string& thing) const;                          // nothing lies over it
+  void tap(const std::string& thing);
+  void enter(const std::string& field, const std::string& text);  // in place of what stands there
+  std::string read(const std::string& thing);                     // the text there
+
+  std::string message();  // of the box that came up: "提示: 要离开游戏吗？ [取消] [确定]"
+
+  void savePicture(const std::filesystem::path& file);
+
+private:
+  Ref<Object> find(const std::string& thing) const;
+  vec2 aim(const std::string& thing);  // at the pixel where a finger reaches it
+  void step();
+  bool isWaiting() const;
+
+  LocalService local_;
+  bool isRunning_ = false;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "../../base/net/ServiceTest.h"
+#include "../hotscript/ModuleTest.h"
+#include "boot/BootHandOvers.h"
+#include "boot/GameLoop.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
+#include "login/LoginHelper.h"
+#include "player/PlayerInfo.h"
+#include "tables/ContentTables.h"
+
+namespace Ostra {
+
+inline constexpr const char *kGateway = "/UserServer/dwr/jsonp/UserBean/regUserNewJSON",
+                            *kNewAccount = "/UserServer/dwr/jsonp/UserBean/UserFastReg",
+                            *kNaming = "/UserServer/dwr/jsonp/UserBean/updateNickNameById",
+                            *kAddress = "/server/1/jsonp/XqUserCenterDwr/login";
+
+// The client's services beside a whole server, with screens that only remember what they were opened with.
+class LoginTest : public BesideService<ModuleTest> {
+protected:
+  LoginTest() : BesideService({.answers = "content/service", .verification = "0badcafe"}) {
+    loadTables();
+    load(moduleText("content/module"));
+    GameLoop::Instance().Init();
+    for (const char* id :
+        {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
+      declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    bootHandOvers().channelLogout = [this](bool) { ++logouts; };
+    handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
+    GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
+    GameConfigManager::Instance().Verification = "0badcafe";
+    login().OnLoginServerInfo += [this](RequestServerListData&) { ++accounts; };
+    GameData::PlayerData::Instance().OnCustomizeEvent += [this](const std::string&, const ValueMap& step) {
+      steps += step.at("step").as<std::string>().substr(GameConfigManager::Instance().TrackPrefix.size()) + " ";
+    };
+  }
+
+  static LoginHelper& login() { return LoginHelper::Instance(); }
+
+  // Until everything that was asked is answered.
+  void settle() {
+    ASSERT_TRUE(stepUntil([&] { return waiting_ == 0; }));
+  }
+  void enter(const std::string& sign) {
+    login().RegisterLogin(false, sign);
+    settle();
+    ASSERT_EQ(accounts, 1);
+  }
+  // As if the account had a role there.
+  void giveRole(int32_t serverId) { login().rServerListData->userServerInfoArray.push_back({serverId, "小明"}); }
+  void answerOnce(const char* path, const std::string& answer) {
+    local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, {}, "times": 1}}])", path, answer));
+  }
+
+  // "title: text" of the message that is open, which is confirmed; empty when there is none.
+  std::string message() {
+    frames(3);
+    if (const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI_01"))
+      return confirm<HotScript::UI::Param::Dialog_MessageUI_01Param>(screen);
+    const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI");
+    return screen ? confirm<HotScript::UI::Param::Dialog_MessageUIParam>(screen) : "";
+  }
+
+  int accounts = 0, logouts = 0;
+  std::string steps;
+
+private:
+  int waiting_ = 0;
+
+  template <class Param>
+  std::string confirm(Ref<TestScreen> screen) {
+    const auto param = screen->args.at(0).as<std::shared_ptr<Param>>();
+    manager().Close(screen);
+    param->OnClickOK();
+    frames(3);
+    return param->Title + ": " + param->Context;
+  }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,223 @@
+#include "../ClientTest.h"
+#include "app/Platform.h"
+#include "core/GameConfigManager.h"
+#include "login/Panel_LoginWindowScript.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+namespace {
+
+// The way of a player from the start into the game.
+class Road : public ClientTest {
+protected:
+  // From now on every account has a role there. No notices keep the player.
+  void haveRole(int server = 1) {
+    local().add(fmt::format(R"([
+      {{"when": {{"path": "*/getSysNoticeByServer"}}, "answer": []}},
+      {{"when": {{"path": "*/regUserNewJSON"}}, "with": {{"userServers": [{{"serverId": {}, "userName": "小明"}}]}}}},
+      {{"when": {{"message": "1"}}, "with": {{"data.city.name": "小明"}}}}
+    ])", server));
+  }
+
+  // Does whatever leads into the game, until a message comes up.
+  std::string goOn() {
+    constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
+    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01"); };
+    waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
+    if (!isTold() && isInReach(kAccount)) {
+      enter(kAccount, "ann");
+      enter("Panel_Login/Input_Password", "pw");
+      tap("进入游戏");
+      waitUntil([&] { return isTold() || isInReach(kBegin); }, "the answer to the login");
+    }
+    if (!isTold()) {
+      if (!KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow")->Toggle_PrivacyAgreement->isOn())
+        tap("我已阅读并同意");
+      tap(kBegin);
+    }
+    return message();
+  }
+};
+
+constexpr const char* kInTheGame = "提示: 小明，欢迎来到晨曦谷！ [退出登录]";
+
+TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  const std::string account = read("Panel_Login/Input_Name"), password = read("Panel_Login/Input_Password");
+  tap("进入游戏");
+  EXPECT_THAT(message(), testing::StartsWith("告城主书"));
+  tap("确定");
+
+  tap("换区 ›");
+  tap("落星原");
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  tap("跳过");
+  tap("确定");
+  enter("Panel_SetName/Input_Name", "阿青");
+  tap("Panel_SetName/Button_OK");
+  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+
+  tap("退出登录");
+  enter("Panel_Login/Input_Name", account);
+  enter("Panel_Login/Input_Password", password);
+  tap("进入游戏");
+  tap("确定");
+  EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+}
+
+// Whatever goes wrong once is told, and the player gets into the game after all.
+struct Mishap {
+  const char* name;
+  std::string rows;  // of the service, each served once
+  std::vector<const char*> messages;
+  std::vector<const char*> logged = {};
+};
+
+void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
+
+class Mishaps : public Road, public testing::WithParamInterface<Mishap> {};
+
+TEST_P(Mishaps, AreToldAndLeadBack) {
+  haveRole();
+  Json rows = parseJson(GetParam().rows, "rows");
+  for (Json& row : rows.as_array()) row.as_object()["times"] = 1;
+  local().add(writeJson(rows));
+  start();
+  for (const char* expected : GetParam().messages) {
+    EXPECT_EQ(goOn(), expected);
+    tap("Button_OK");
+  }
+  EXPECT_EQ(goOn(), kInTheGame);
+  for (const char* line : GetParam().logged)
+    while (log.take(line)) {}
+}
+
+// An update of one file, and what becomes of that on its way.
+std::string update(const std::string& path, const std::string& file) {
+  return R"([{"when": {"path": "*/checkAllVersion"}, "with": {"versCode.HotterVersion": 99}},
+      {"when": {"path": "/files/VersionManifest.txt"}, "answer": {"FilesData": [
+          {"FilePath": ")" + path + R"(", "FileSize": 5, "FileMD5": "5d41402abc4b2a76b9719d911017c592"}]}},
+      {"when": {"path": "/files/)" + path + R"("}, )" + file + "}]";
+}
+
+constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，是否现在下载？ [确定]",
+                     *kNotLoaded = "更新出错: 下载更新失败，请检查网络和存储空间。 [确定]",
+                     *kNoAnswer = "提示: 服务器很久没有回答，请重新登录。 [确定]";
+
+const Mishap kMishaps[] = {
+    {"Nothing", "[]", {}},
+
+    {"NoCheckForUpdates", R"([{"when": {"path": "*/checkAllVersion"}, "but": {"status": 500}}])",
+        {"更新出错: 检查更新失败，请检查网络后重试。 [确定]"}, {"500"}},
+    {"ForcedVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 2}}])",
+        {"更新: 当前版本太旧，请到商店下载新版本。 [确定]"}, {"游戏需要强更！！！"}},
+    {"NoUpdatesToday",
+        R"([{"when": {"path": "*/checkAllVersion"},
+             "with": {"cVersionCheckVO.result": 5, "cVersionCheckVO.message": "明天再来"}}])",
+        {"更新: 明天再来 [确定]"}},
+    {"UnknownAnswerToTheVersion",
+        R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 9}}])",
+        {"更新出错: 更新服务器返回了看不懂的结果：9 [确定]"}, {"未处理的服务器返回 9"}},
+    {"MissingFile", update(kFile, R"("but": {"status": 404}, "answer": "")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
+    {"WrongChecksum", update(kFile, R"("answer": "hallo")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
+    {"CutFile", update(kFile, R"("answer": "hello", "but": {"cut": 40})"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
+    {"HostilePath", update("../../evil", R"("answer": "hello")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
+
+    {"RefusedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不正确"}}])",
+        {"提示: 登录服务器说：账号或密码不正确 [确定]"}},
+    {"FailedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"error": {"message": "稍后再试"}}}])",
+        {"提示: 稍后再试 [确定]"}},
+    {"SilentAccountCentre", R"([{"when": {"path": "*/regUserNewJSON"}, "but": {"silent": true}}])",
+        {"网络异常: 没有网络连接。 [确定]"}, {"Timeout"}},
+    {"Maintenance", R"([{"when": {"path": "*/regUserNewJSON"}, "with": {"systemStatus": 3}}])",
+        {"Tips: The server is maintaining [确定]"}},
+    {"MaintenanceWithNotices",
+        R"([{"when": {"path": "*/regUserNewJSON"}, "with": {"systemStatus": 3}},
+            {"when": {"path": "*/getSysMaintenanceNotice"}, "answer":
+                [{"title": "一", "contents": "1"}, {"title": "二", "contents": "2"}, {"title": "三", "contents": "3"}]}])",
+        {"三: 3 [确定]"}},
+    {"NoServers", R"([{"when": {"path": "*/regUserNewJSON"}, "with": {"servers": []}}])",
+        {"提示: 暂时没有开放的服务器。 [确定]"}},
+
+    {"NoAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"port": 9000}}])",
+        {R"(提示: 服务器的回答看不懂：{"port":9000} [确定])"}},
+    {"NoAnswerForAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "but": {"status": 500}}])",
+        {"网络异常: 连接不上登录服务器，请检查网络后重试。 [确定]"}, {"500"}},
+    {"RefusedConnection",
+        R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"host": "127.0.0.1", "port": 1}}])",
+        {"网络错误: 通信异常,请检查网络连接情况\r\nConnectionRefused [确定]"}, {"SocketError:ConnectionRefused"}},
+    {"SilentServer", R"([{"when": {"message": "1"}, "but": {"silent": true}}])", {kNoAnswer}, {"返回超时"}},
+    {"ClosedConnection", R"([{"when": {"message": "1"}, "but": {"cut": 0}}])", {kNoAnswer}, {"返回超时"}},
+    {"CityUnderAttack", R"([{"when": {"message": "1"}, "answer": {"data": 60000}, "but": {"status": 2}}])",
+        {"提示: 您的城市正在遭受攻击，请稍后再登录。\n59s后可以登录 [确定]"}, {"ErrorNo:2"}},
+    {"IdlePlayer", R"([{"when": {"message": "1"}, "but": {"status": 3}}])",
+        {"提示: 您已经很久没有操作，请重新登录。 [确定]"}, {"ErrorNo:3"}},
+    {"LoginElsewhere", R"([{"when": {"message": "1"}, "but": {"status": -4}}])",
+        {"提示: 您的账号已在另一台设备上登录。 [确定]"}, {"ErrorNo:-4"}},
+    {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
+        {"提示: 读取数据出错，请重新登录。 [确定]"}, {"ErrorNo:-1"}},
+    {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
+        {"提示: 服务器返回了错误：7 [确定]"}, {"ErrorNo:7"}},
+};
+
+INSTANTIATE_TEST_SUITE_P(OnTheRoad, Mishaps, testing::ValuesIn(kMishaps), [](const auto& info) { return info.param.name; });
+
+TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
+  haveRole();
+  start();
+  waitFor("Panel_Login");
+  service<Platform>().network = NetworkKind::None;
+  EXPECT_EQ(goOn(), "网络异常: 没有网络连接。 [确定]");
+  service<Platform>().network = NetworkKind::Local;
+  tap("确定");
+  EXPECT_EQ(goOn(), kInTheGame);
+}
+
+TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
+  haveRole();
+  start();
+  waitFor("Panel_Login");
+  const std::string right = std::exchange(GameConfigManager::Instance().Verification, "wrong");
+  EXPECT_THAT(goOn(), testing::EndsWith("[确定]"));
+  GameConfigManager::Instance().Verification = right;
+  tap("确定");
+  EXPECT_EQ(goOn(), kInTheGame);
+  EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));  // whether it had sent the login when it was cut off
+}
+
+TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
+  haveRole(8);
+  local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
+  start();
+  EXPECT_EQ(goOn(), "提示: 小明，欢迎来到望月台！ [退出登录]");
+}
+
+TEST_F(Road, ATakenNameIsRefused) {
+  local().add(R"([
+    {"when": {"path": "*/getSysNoticeByServer"}, "answer": []},
+    {"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1}
+  ])");
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  tap("进入游戏");
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  tap("跳过");
+  tap("确定");
+  enter("Panel_SetName/Input_Name", "小明");
+  tap("Panel_SetName/Button_OK");
+  waitFor("这个名字不能使用，请换一个。");
+  enter("Panel_SetName/Input_Name", "小亮");
+  tap("Panel_SetName/Button_OK");
+  EXPECT_EQ(message(), "提示: 小亮，欢迎来到晨曦谷！ [退出登录]");
+}
+
+}  // namespace
+}  // namespace Ostra
