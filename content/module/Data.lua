@@ -30,9 +30,12 @@ function Clan:IsHaveClan() return self.HasMyClan end
 
 single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
 
--- `account` is the one that was made last: {name = ..., password = ...}
+-- `account` is the one that was made last: {name = ..., password = ...}; none when the answer holds none.
 local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
-function User:LoadFastRegResponse(answer) self.account = native.Texts.Json(answer) end
+function User:LoadFastRegResponse(answer)
+  local isRead, account = pcall(native.Texts.Json, answer)
+  self.account = isRead and type(account) == "table" and account.name and account.password and account or nil
+end
 PlayerUserData = User.Instance
 
 single("HotScript.GameModule.TotalRechargePay.Data.TempData",

@@ -23,6 +23,7 @@ end
 
 -- Nobody but the player keeps the password: so he sees it this once.
 function Panel_Login:ShowNew(account)
+  if not account then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false
   self.Input_Name.text = account.name
   self.Input_Password.text = account.password

@@ -71,6 +71,7 @@ void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> o
   queue->OnProgressChange += [onProgressChange = std::move(onProgressChange)](
                                  IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
   queue->OnStatusChange += {this, &BeforInGameLoadManager::handleOnStatusChange};
+  running_ = queue;
   queue->Start(true);
 }
 
@@ -82,6 +83,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 }
 
 void BeforInGameLoadManager::Unload() {
+  if (const auto running = running_.lock()) running->Dispose();  // the player left while it went on
   ExcelData::UnloadAllLocalData();
   HotScriptManager::Instance().Dispose();
   isLoad_ = false;

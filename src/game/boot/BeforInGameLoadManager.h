@@ -17,6 +17,7 @@ private:
 
   bool isLoad_ = false;
   Callback<> onFinished_;
+  std::weak_ptr<IProgressItemBase> running_;
 };
 
 }  // namespace Ostra

@@ -78,29 +78,28 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
 
   if (account.ServerInfoArray.empty())
     return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_22"), &backToLogin);
-  const ServerInfo* const preselected = account.GetServerInfo(account.ServerId);
-  const ServerInfo& server = preselected ? *preselected : account.ServerInfoArray.back();
-  account.ServerId = server.Id;
+  const bool isThere = account.GetServerInfo(account.ServerId);
+  if (!isThere) account.ServerId = account.ServerInfoArray.back().Id;
   rslData_ = account;
-  showServer(server);
-  if (!preselected) handleOnClickItemSelectServerID(server.Id, true);
+  showServer(isThere ? account.GetServerInfo(account.ServerId) : nullptr);
+  if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
     LoginHelper::Instance().BeginGame();
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
-    window.BeginGameObj->setActive(true);
+    window.OnUIEvent_OnCloseServerList();  // it may still show those of another account
   }
   handleOnGetNotice(0);
 }
 
-void Panel_LoginWindowCtrl::showServer(const ServerInfo& server) {
+void Panel_LoginWindowCtrl::showServer(const ServerInfo* server) {
   Panel_LoginWindowScript& window = *targetWidget;
-  window.BeginText_ServerID->text = fmt::format("{}区", server.Id);
-  window.BeginText_ServerState->text = getServerState(server.Hot);
-  window.BeginText_ServerName->text = server.Name;
-  const UserServerInfo* const role = rslData_.GetUserServerInfo(server.Id);
+  window.BeginText_ServerID->text = server ? fmt::format("{}区", server->Id) : "";
+  window.BeginText_ServerState->text = server ? getServerState(server->Hot) : "";
+  window.BeginText_ServerName->text = server ? server->Name : "";
+  const UserServerInfo* const role = server ? rslData_.GetUserServerInfo(server->Id) : nullptr;
   window.PlayerNameObj->setActive(role);
   if (role) window.Text_PlayerName->text = role->userName;
 }
@@ -108,13 +107,15 @@ void Panel_LoginWindowCtrl::showServer(const ServerInfo& server) {
 void Panel_LoginWindowCtrl::handleOnBeginGame() { LoginHelper::Instance().BeginGame(); }
 
 void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
-  HttpMessage::RequestHttp(ServerPath::GetNotice({0}), HttpMethods::Get, "", [kind](const std::string& answer) {
+  const auto show = [kind, window = targetWidget](const std::string& answer) {
+    if (!window) return;
     constexpr size_t kNothing = 4;  // "[]", "null" and the like are no longer
     if (answer.size() > kNothing)
       screens().Show("Dialog_Notice", std::make_shared<Dialog_NoticeParam>(Dialog_NoticeParam{.Json = answer}));
     else if (kind > 0)
       screens().DriftAlertName("UI_Dialog_Notice_01");
-  });
+  };
+  HttpMessage::RequestHttp(ServerPath::GetNotice({0}), HttpMethods::Get, "", show);
 }
 
 void Panel_LoginWindowCtrl::handleOnChangeAccount() {
@@ -198,7 +199,7 @@ void Panel_LoginWindowCtrl::handleOnServerChanged(const std::string& answer, int
   if (!reply || !reply->is_bool()) return;
   LoginHelper::Instance().ServerID = serverId;
   if (!isFirstChange) targetWidget->OnUIEvent_OnCloseServerList();
-  if (const ServerInfo* const server = rslData_.GetServerInfo(serverId)) showServer(*server);
+  showServer(rslData_.GetServerInfo(serverId));
 }
 
 const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;

@@ -36,7 +36,7 @@ private:
   void SetServerList(const std::vector<ServerListItemInfo>& rows);
   void handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange);
   void handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange);
-  void showServer(const ServerInfo& server);
+  void showServer(const ServerInfo* server);  // none: while another is being chosen
 
   RequestServerListData rslData_;  // the account that the window shows
 };

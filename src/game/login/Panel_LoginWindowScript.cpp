@@ -1,5 +1,6 @@
 #include "login/Panel_LoginWindowScript.h"
 
+#include "animation/Tween.h"
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "boot/BeforInGameLoadManager.h"
@@ -8,10 +9,12 @@
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
 #include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/channel_configTableItem.h"
 #include "ui/UIManager.h"
+#include "ui/effects/TypeWriter.h"
 #include "values/Json.h"
 #include "world/Random.h"
 
@@ -115,8 +118,7 @@ void Panel_LoginWindowScript::handleOnCopyAppAssetsSize(int64_t copied, int64_t 
 }
 
 void Panel_LoginWindowScript::handleOnDecompressSize(int64_t unpacked, int64_t total) {
-  showProgress(
-      0.5f + partOf(unpacked, total) / 2, firstText("Panel_LoginWindowScript_UnzipAssets"));
+  showProgress(0.5f + partOf(unpacked, total) / 2, firstText("Panel_LoginWindowScript_UnzipAssets"));
 }
 
 void Panel_LoginWindowScript::handleOnDecompressFinish() {
@@ -250,6 +252,43 @@ void Panel_LoginWindowScript::OnUIEvent_OnCloseServerList() {
   BeginGameObj->setActive(true);
 }
 
+// ---- A story before the game
+
+void Panel_LoginWindowScript::PrologueAnimation(Callback<> end) {
+  prologueTweener->onFinished += std::move(end);
+  prologueTweener->Play();
+  LogoTweener->Play();
+}
+
+void Panel_LoginWindowScript::ShowText(Callback<> end) { start(writeStory(std::move(end))); }
+
+Routine Panel_LoginWindowScript::writeStory(Callback<> end) {
+  PrologueTextObj->setActive(true);
+  Text_Prologue->text.clear();
+  constexpr float kSecondsForLetter = 0.1f;
+  co_await start(TypeWriter().TypeWriterString(LanguageManager::GetLanguageText("info_xuzhang_loda_5"),
+      kSecondsForLetter, [text = Text_Prologue](const std::string& shown) { text->text = shown; }));
+  co_await seconds(1);
+  EventHelper::Do(end);
+}
+
+void Panel_LoginWindowScript::PrologueTextMoveAnimation(Callback<> end) {
+  constexpr vec3 kOutOfSight(0, -960, 0);
+  UTweenPosition& away = *prologueTweenerT;
+  away.m_local = true;
+  away.from = prologueTweener->transform().localPosition();
+  away.to = away.from + kOutOfSight;
+  away.m_delay = 0;
+  away.m_duration = 3.2f;
+  away.onFinished += std::move(end);
+  away.Play();
+}
+
+void Panel_LoginWindowScript::FadeGraphic() {
+  for (const Ref<Graphic>& graphic : object().componentsBelow<Graphic>(Search::All))
+    tween(graphic, 0.5f, [graphic, alpha = graphic->color.a](float part) { graphic->color.a = alpha * (1 - part); });
+}
+
 const Described<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript = {
     {"LoginBG", &Panel_LoginWindowScript::LoginBG},
     {"denglu", &Panel_LoginWindowScript::denglu},
@@ -279,6 +318,15 @@ const Described<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowSc
     {"ToggleList", &Panel_LoginWindowScript::ToggleList},
     {"SelectColor", &Panel_LoginWindowScript::SelectColor},
     {"UnSelectColor", &Panel_LoginWindowScript::UnSelectColor},
+    {"prologueTweener", &Panel_LoginWindowScript::prologueTweener},
+    {"LogoTweener", &Panel_LoginWindowScript::LogoTweener},
+    {"prologueTweenerT", &Panel_LoginWindowScript::prologueTweenerT},
+    {"PrologueTextObj", &Panel_LoginWindowScript::PrologueTextObj},
+    {"Text_Prologue", &Panel_LoginWindowScript::Text_Prologue},
+    {"PrologueAnimation", &Panel_LoginWindowScript::PrologueAnimation},
+    {"ShowText", &Panel_LoginWindowScript::ShowText},
+    {"PrologueTextMoveAnimation", &Panel_LoginWindowScript::PrologueTextMoveAnimation},
+    {"FadeGraphic", &Panel_LoginWindowScript::FadeGraphic},
     {"OnUIEvent_OnChangeServerID", &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID},
     {"OnUIEvent_OnCloseServerList", &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList},
 };

@@ -5,6 +5,7 @@
 #include "canvas/Toggle.h"
 #include "canvas/Track.h"
 #include "ui/BaseWidget.h"
+#include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -36,6 +37,11 @@ public:
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // of their texts
 
+  Ref<UTweener> prologueTweener, LogoTweener;  // of the prologue: its page and the game's name
+  Ref<UTweenPosition> prologueTweenerT;        // carries the page away
+  Ref<Object> PrologueTextObj;
+  Ref<Text> Text_Prologue;
+
   Event<> OnOpen;
   Event<> OnStartGame;  // everything is loaded: the player may log in
   Event<> OnBeginGame, OnChangeServerID, OnChangeAccount;
@@ -55,6 +61,12 @@ public:
   // Bound in the template.
   void OnUIEvent_OnChangeServerID();
   void OnUIEvent_OnCloseServerList();
+
+  // For the script module, which may tell a story here before the player enters. Each calls back at its end.
+  void PrologueAnimation(Callback<> end);
+  void ShowText(Callback<> end);
+  void PrologueTextMoveAnimation(Callback<> end);
+  void FadeGraphic();  // all that is seen of this window
 
 protected:
   void init() override;
@@ -79,6 +91,8 @@ private:
   void handleOnLoaded();
   Routine showReviewTips();
   void showVersion();
+
+  Routine writeStory(Callback<> end);
 
   void handleOnClickBegin();
   void handleOnClickRepair();

@@ -32,7 +32,9 @@ public:
 private:
   void loadServerTime(int64_t milliseconds);
   Routine load(Json reply);
-  Routine initFromCityJson(Json city);
+  void initFromCityJson(const Json& city);
+  static Routine initModule(Json data);
+  static Routine inTime(Routine routine, std::function<bool(RoutineHandle)> isDone);
 
   WallTime logingameTime_;
   RoutineHandle loading_;  // a login's answer; it ends with a logout

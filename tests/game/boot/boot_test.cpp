@@ -151,10 +151,13 @@ TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
     BeforInGameLoadManager::Instance().Load([&](float value) { progress.push_back(value); }, [&] { ++finished; });
   };
   load();
-  for (int i = 0; i < 5000 && !finished; ++i) {
-    frames();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  const auto waitFor = [&](int ends, int longest) {
+    for (int i = 0; i < longest && finished < ends; ++i) {
+      frames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  };
+  waitFor(1, 5000);
   ASSERT_EQ(finished, 1);
   EXPECT_TRUE(std::ranges::is_sorted(progress));
   EXPECT_EQ(progress.back(), 1);
@@ -166,6 +169,11 @@ TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
   EXPECT_TRUE(progress.empty());
   BeforInGameLoadManager::Instance().Unload();
   EXPECT_FALSE(ExcelData::IsLoadData());
+
+  load();
+  BeforInGameLoadManager::Instance().Unload();  // at once: nobody waits for it any more
+  waitFor(3, 300);
+  EXPECT_EQ(finished, 2);
 }
 
 }  // namespace Ostra

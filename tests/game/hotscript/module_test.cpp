@@ -140,6 +140,16 @@ TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
   EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
 }
 
+TEST_F(ModuleTest, ScriptsMakeNoServicesOfTheirOwn) {
+  const auto domain = Domain::make();
+  for (const char* service : {"GameVersion::GameVersionManager", "DownloadFileFromServer::DownloadCacheFileManager",
+           "KvLib::UIManager", "UIIDAttributeManager", "GameData::PlayerData"}) {
+    SCOPED_TRACE(service);
+    EXPECT_THAT([&] { domain->run(fmt::format("native['{}']()", service), "test"); },
+        testing::ThrowsMessage<Error>(HasSubstr("can't be made by a script")));
+  }
+}
+
 TEST_F(ModuleTest, TheModuleKeepsRecordsOfTheUserOnTheDevice) {
   constexpr const char* kDiary = R"(
     local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
@@ -300,9 +310,9 @@ TEST_F(ContentModuleTest, NamingHasAWayBackWhereTheEditionWantsOne) {
 }
 
 TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
-  std::string account;
+  std::string account, answer;
   loginForScripts().UserFastReg = [&](const Callback<>& done) {
-    Mapping::PlayerUserData->LoadFastRegResponse(R"({"name": "player7", "password": "secret"})");
+    Mapping::PlayerUserData->LoadFastRegResponse(answer);
     done();
   };
   loginForScripts().RegisterLogin = [&](const std::string& sign, const Callback<>& done) {
@@ -311,8 +321,12 @@ TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
   };
   manager().Show("Panel_Login");
   frames(10);
-  Finger().click("Panel_Login/Box/Buttons/Button_Cancel");
-  frames(5);
+  for (const char* each : {"<html>", "[]", R"({"name": "player7", "password": "secret"})"}) {
+    EXPECT_EQ(manager().IsShow("Panel_DriftMessage"), !answer.empty());
+    answer = each;
+    Finger().click("Panel_Login/Box/Buttons/Button_Cancel");
+    frames(5);
+  }
   Finger().click("Panel_Login/Box/Buttons/Button_OK");
   frames(10);
   EXPECT_EQ(account, "player7:secret");

@@ -5,6 +5,7 @@
 #include "assets/GameVersionManager.h"
 #include "boot/GameSceneManager.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "tables/LanguageManager.h"
 
 namespace Ostra {
 
@@ -207,6 +208,11 @@ TEST_F(LoginWindowTest, AServerIsChosenOnceTheAccountCentreAgrees) {
   EXPECT_EQ(login().ServerID, 2);
   EXPECT_EQ(chosen(), "2区 落星原 火爆 小明");
   EXPECT_EQ(local().request(kChangeServer).at("param1"), "2");
+
+  click("BeginGameObj/Server");
+  showAccount(kServers, 1);  // another account logs in meanwhile
+  EXPECT_FALSE(window().ServerListObj->active());
+  EXPECT_EQ(chosen(), "1区 晨曦谷 流畅");
 }
 
 TEST_F(LoginWindowTest, TheGameBeginsOnlyWithConsentByFingerOrKey) {
@@ -280,6 +286,25 @@ TEST_F(LoginWindowTest, ASecondWindowWorksAsTheFirst) {
   EXPECT_EQ(chosen(), "");
   showAccount(kServers, 1);
   EXPECT_EQ(chosen(), "1区 晨曦谷 流畅");
+}
+
+TEST_F(LoginWindowTest, AStoryCanBeToldBeforeTheGame) {
+  open();
+  std::vector<std::string> told;
+  const auto tell = [&](const char* what) { return Callback<>([&told, what] { told.push_back(what); }); };
+  window().PrologueAnimation(tell("page"));
+  window().ShowText(tell("text"));
+  frames(15);
+  EXPECT_THAT(told, ElementsAre("page"));
+  const std::string begun = window().Text_Prologue->text, all = LanguageManager::GetLanguageText("info_xuzhang_loda_5");
+  EXPECT_TRUE(!begun.empty() && begun.size() < all.size() && all.starts_with(begun));
+  frames(40);
+  EXPECT_EQ(window().Text_Prologue->text, all);
+  window().PrologueTextMoveAnimation(tell("away"));
+  window().FadeGraphic();
+  frames(40);
+  EXPECT_THAT(told, ElementsAre("page", "text", "away"));
+  EXPECT_EQ(window().Text_Prologue->color.a, 0);
 }
 
 TEST_F(LoginWindowTest, ARepairForgetsWhatWasDownloaded) {

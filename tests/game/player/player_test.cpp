@@ -61,6 +61,34 @@ TEST_F(PlayerTest, AnAnswerThatCantBeReadLeadsBack) {
   EXPECT_EQ(logins, 0);
 }
 
+TEST_F(PlayerTest, TheModuleTakesItsPartOfTheAnswer) {
+  ASSERT_TRUE(loadWith(R"(
+    local told = {}
+    local function tell(...) told[#told + 1] = table.concat({...}, " ") end
+    class("Heard").All = function() return table.concat(told, ", ") end
+    local Data = single "HotScript.GameData.GameDataManager"
+    function Data:Init() tell("begins") end
+    function Data:LoadLocalData(user) tell("records of", user) end
+    function Data:InitFromCityJson(city, finished)
+      return function() coroutine.yield() tell("city of", city.name) finished() end
+    end
+    function Data:InitPlayerActivityData(data)
+      return function() tell("activities") coroutine.yield() tell(data.gift) end
+    end
+    local Guides = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
+    function Guides:InitPlayerGuide(finished, step) tell("guides", finished[1], finished[2], step) end
+  )"));
+  player.SetUserID(123);
+  info.Login(parseJson(R"({"data": {"gift": "lantern", "city": {"name": "小明", "level": 7, "guides": [1, "2"],
+      "propertyStringValue": {"NowGuide": "3_1"}}}})",
+      ""));
+  EXPECT_EQ(logins, 0);
+  frames(4);
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(HotScriptManager::Instance().Invoke<std::string>("Heard", "All"),
+      "begins, records of 123, city of 小明, guides 1 2 3_1, activities, lantern");
+}
+
 // The module holds the login until it calls back.
 TEST_F(PlayerTest, AModuleThatNeverCallsBackIsGivenUp) {
   ASSERT_TRUE(load(moduleText("content/module")));
