@@ -46,6 +46,8 @@ class DownloadCacheFileManager : public Bindable {
 public:
   static DownloadCacheFileManager& Instance();
   DownloadCacheFileManager();
+  DownloadCacheFileManager(const DownloadCacheFileManager&) = delete;
+  DownloadCacheFileManager& operator=(const DownloadCacheFileManager&) = delete;
 
   // Calls back once, when each is there or can't be had.
   void ReadyAssets(const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished);

@@ -140,6 +140,16 @@ TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
   EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
 }
 
+TEST_F(ModuleTest, ScriptsMakeNoServicesOfTheirOwn) {
+  const auto domain = Domain::make();
+  for (const char* service : {"GameVersion::GameVersionManager", "DownloadFileFromServer::DownloadCacheFileManager",
+           "KvLib::UIManager", "UIIDAttributeManager", "GameData::PlayerData"}) {
+    SCOPED_TRACE(service);
+    EXPECT_THAT([&] { domain->run(fmt::format("native['{}']()", service), "test"); },
+        testing::ThrowsMessage<Error>(HasSubstr("can't be made by a script")));
+  }
+}
+
 TEST_F(ModuleTest, TheModuleKeepsRecordsOfTheUserOnTheDevice) {
   constexpr const char* kDiary = R"(
     local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
