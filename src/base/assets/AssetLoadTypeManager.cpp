@@ -15,7 +15,7 @@ namespace {
 std::optional<AssetType> kindOf(std::string_view folder) {
   if (folder == "exceldata") return AssetType::ExcelDataBytesFile;
   for (const EnumMember& kind : typeOf<AssetType>().enumMembers())
-    if (lowerCase(std::string(kind.name)) == lowerCase(std::string(folder))) return static_cast<AssetType>(kind.value);
+    if (equalIgnoringCase(kind.name, folder)) return static_cast<AssetType>(kind.value);
   return std::nullopt;
 }
 

@@ -5,12 +5,6 @@
 
 namespace Ostra {
 
-std::string lowerCase(std::string text) {
-  for (char& letter : text)
-    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-  return text;
-}
-
 AssetPathManager& AssetPathManager::Instance() { return service<AssetPathManager>(); }
 
 std::string AssetPathManager::rootPath(LoadAssetMode mode) const {

@@ -4,11 +4,9 @@
 
 #include "assets/AssetType.h"
 #include "core/GameConfigManager.h"
+#include "core/LetterCase.h"
 
 namespace Ostra {
-
-// Latin letters only, whatever the language of the machine.
-std::string lowerCase(std::string text);
 
 // Where the file of an asset lies. Each is an archive of its own, without extension and under a lower-case path:
 // "gameassets/unitmodel/unit_dunbing" in the installed package, and below the data folder once it was updated.

@@ -91,7 +91,7 @@ bool SoundManager::PlayVoice(const std::string& name, UnitPosType filter, Ref<Co
 }
 
 bool SoundManager::playSound(AssetType kind, const std::string& name, float volume, bool loop) {
-  if (name.empty()) return false;
+  if (isNoAsset(name)) return false;
   try {
     const auto clip = AssetManager::Instance().GetAssetItem<AudioClip>(kind, name);
     if (!clip) {

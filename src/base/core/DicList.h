@@ -95,7 +95,10 @@ public:
   auto end() const { return dic_.end(); }
 
 private:
-  void dropFromList(const TValue& value) { list_.erase(std::ranges::find(list_, value)); }
+  void dropFromList(const TValue& value) {
+    // After SetIndex the list may have fewer of a value than there are keys.
+    if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
+  }
   void changed() { isChanged_ = true; }
 
   OrderedMap<TKey, TValue> dic_;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <regex>
 
-
 namespace Ostra::GenUtil::Util {
 
 namespace fs = std::filesystem;

@@ -12,7 +12,7 @@ namespace {
 // Rounds halves away from zero, as people do.
 std::string withDecimals(double number, int atLeast, int atMost) {
   const double scale = std::pow(10.0, atMost);
-  std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale, atMost);
+  std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale + 0.0, atMost);  // no "-0"
   if (atMost == 0) return text;
   const size_t shortest = text.size() - static_cast<size_t>(atMost - atLeast);
   while (text.size() > shortest && text.back() == '0') text.pop_back();

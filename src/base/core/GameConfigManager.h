@@ -21,9 +21,9 @@ public:
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;
     LoadAssetMode DefaultLoadMode = LoadAssetMode::Editor;
     Ostra::LanguageType LanguageType = Ostra::LanguageType::CN;
-    bool NoHotter = false;     // no look for updates at login
-    bool CloseHotfix = false;  // no patches
-    std::string ScriptKey;     // who signs downloaded scripts: without a key, only installed ones run
+    bool NoHotter = false;       // no look for updates at login
+    bool CloseHotfix = false;    // no patches
+    std::string ScriptKey;       // who signs downloaded scripts: without a key, only installed ones run
     std::string AnalyticsAppId;  // of this edition at the game-analytics SDK; empty: it isn't started
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;

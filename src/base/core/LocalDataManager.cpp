@@ -3,6 +3,7 @@
 #include "app/Platform.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/EventHelper.h"
+#include "core/Reflection.h"
 
 namespace Ostra::LocalData {
 
@@ -12,9 +13,7 @@ constexpr const char* kRootDirName = "LocalData";
 constexpr float kWaitTime = 5;  // seconds
 
 std::string getFilePath(const LocalDataParam& key) {
-  std::string type;
-  for (const EnumMember& member : typeOf<LocalDataType>().enumMembers())
-    if (member.value == static_cast<int64_t>(key.DataType)) type = member.name;
+  const std::string type = EnumHelper::GetName(key.DataType);
   if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
   if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts name records too
     throw Error("A local record can't be named '{}'", key.FileName);

@@ -2,10 +2,10 @@
 
 #include <openssl/evp.h>
 
-#include <algorithm>
 #include <memory>
 
 #include "core/FileUtil.h"
+#include "core/LetterCase.h"
 
 namespace Ostra::GenUtil::Util {
 
@@ -28,8 +28,6 @@ private:
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_;
 };
 
-char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
-
 }  // namespace
 
 std::string Md5Util::Md5Sum(std::string_view bytes) {
@@ -51,9 +49,7 @@ std::string Md5Util::Md5SumFile(const std::string& path) {
   return sum;
 }
 
-bool Md5Util::CompareMd5(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return lower(x) == lower(y); });
-}
+bool Md5Util::CompareMd5(std::string_view a, std::string_view b) { return equalIgnoringCase(a, b); }
 
 std::string Md5Util::ToHexStr(std::string_view bytes) {
   static constexpr char kHex[] = "0123456789ABCDEF";

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/LetterCase.h"
 #include "core/StableSort.h"
 
 namespace Ostra {
@@ -11,11 +12,6 @@ namespace {
 std::string_view trimmed(std::string_view text) {
   const size_t first = text.find_first_not_of(' ');
   return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
-bool equalIgnoringCase(std::string_view a, std::string_view b) {
-  const auto lower = [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter; };
-  return std::ranges::equal(a, b, {}, lower, lower);
 }
 
 }  // namespace

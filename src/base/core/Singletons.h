@@ -33,20 +33,17 @@ template <class T>
 class Singleton {
 public:
   static T& Instance() {
-    std::unique_ptr<T>& held = *instance();
+    std::unique_ptr<T>& held = instance();
     if (!held) held = std::make_unique<T>();
     return *held;
   }
 
 protected:
   Singleton() = default;
-  static void setNull() { instance()->reset(); }
+  static void setNull() { instance().reset(); }
 
 private:
-  static const Global<std::unique_ptr<T>>& instance() {
-    static const Global<std::unique_ptr<T>>& slot = *new Global<std::unique_ptr<T>>;
-    return slot;
-  }
+  static std::unique_ptr<T>& instance() { return service<std::unique_ptr<T>>(); }
 };
 
 }  // namespace KvLib
@@ -56,19 +53,16 @@ template <class T>
 class SingleTon : public Component {
 public:
   static Ref<T> Instance() {
-    Ref<T>& held = *instance();
+    Ref<T>& held = instance();
     if (!held) held = findComponent<T>();
     return held;
   }
 
   // Who overrides this calls it first.
-  void onCreated() override { *instance() = static_cast<T*>(this); }
+  void onCreated() override { instance() = static_cast<T*>(this); }
 
 private:
-  static const Global<Ref<T>>& instance() {
-    static const Global<Ref<T>>& slot = *new Global<Ref<T>>;
-    return slot;
-  }
+  static Ref<T>& instance() { return service<Ref<T>>(); }
 };
 
 }  // namespace Ostra
@@ -79,19 +73,16 @@ namespace Ostra::ostra_util {
 template <class T>
 class Singleton : public Component {
 public:
-  static Ref<T> Instance() { return *instance(); }
+  static Ref<T> Instance() { return instance(); }
 
-  void onCreated() override { *instance() = static_cast<T*>(this); }
-  void onDestroyed() override { *instance() = nullptr; }
+  void onCreated() override { instance() = static_cast<T*>(this); }
+  void onDestroyed() override { instance() = nullptr; }
 
 protected:
   Singleton() = default;
 
 private:
-  static const Global<Ref<T>>& instance() {
-    static const Global<Ref<T>>& slot = *new Global<Ref<T>>;
-    return slot;
-  }
+  static Ref<T>& instance() { return service<Ref<T>>(); }
 };
 
 }  // namespace Ostra::ostra_util

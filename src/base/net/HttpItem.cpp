@@ -8,7 +8,8 @@
 #include <mutex>
 #include <thread>
 
-#include "values/Type.h"
+#include "core/LetterCase.h"
+#include "core/Reflection.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -45,9 +46,7 @@ constexpr Failure kFailures[] = {
 
 // The value when the line is this header, else none.
 std::optional<std::string_view> headerValue(std::string_view line, std::string_view name) {
-  const auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
-  if (line.size() <= name.size() || line[name.size()] != ':' ||
-      !std::equal(name.begin(), name.end(), line.begin(), [&](char b, char a) { return same(a, b); }))
+  if (line.size() <= name.size() || line[name.size()] != ':' || !equalIgnoringCase(line.substr(0, name.size()), name))
     return std::nullopt;
   line.remove_prefix(name.size() + 1);
   const size_t first = line.find_first_not_of(" \t\r\n");
@@ -57,11 +56,7 @@ std::optional<std::string_view> headerValue(std::string_view line, std::string_v
 
 }  // namespace
 
-std::string_view webExceptionName(WebExceptionStatus status) {
-  for (const EnumMember& member : typeOf<WebExceptionStatus>().enumMembers())
-    if (member.value == static_cast<int64_t>(status)) return member.name;
-  return "UnknownError";
-}
+std::string webExceptionName(WebExceptionStatus status) { return EnumHelper::GetName(status); }
 
 std::string shownAddress(std::string_view url) { return std::string(url.substr(0, url.find_first_of("?#"))); }
 
@@ -182,11 +177,12 @@ void HttpItem::prepare() {
   library.set(CURLOPT_ERRORBUFFER, library.error.data());
 
   const std::string& method = webRequestData_.Method;
-  if (method == HttpMethods::Post || !webRequestData_.RequestBytes.empty()) {
+  const bool hasBody = method == HttpMethods::Post || !webRequestData_.RequestBytes.empty();
+  if (hasBody) {
     library.set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(webRequestData_.RequestBytes.size()));
     library.set(CURLOPT_POSTFIELDS, webRequestData_.RequestBytes.data());
   }
-  if (method != HttpMethods::Get && method != HttpMethods::Post) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
+  if (method != (hasBody ? HttpMethods::Post : HttpMethods::Get)) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
 
   const auto addHeader = [&](const std::string& line) {
     library.headers = curl_slist_append(library.headers, line.c_str());

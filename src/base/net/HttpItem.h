@@ -65,7 +65,7 @@ struct WebResponseData {
 class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
-    std::function<void(HttpItem&)> OnResponse;  // the headers are there
+    std::function<void(HttpItem&)> OnResponse;                           // the headers are there
     std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty one is the end
     std::function<void(HttpItem&)> OnFinished, OnError;
   };
@@ -105,7 +105,7 @@ private:
 
 }  // namespace HttpRequest
 
-std::string_view webExceptionName(WebExceptionStatus status);  // "ConnectFailure"
+std::string webExceptionName(WebExceptionStatus status);  // "ConnectFailure"
 
 // An address without its query, which may hold tokens: for messages.
 std::string shownAddress(std::string_view url);

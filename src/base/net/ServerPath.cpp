@@ -8,11 +8,12 @@ namespace Ostra {
 
 namespace {
 
+Global<std::optional<std::string>> firstUsed;
+
 // The environment of the first use.
 const std::string& firstServerPath() {
-  static const Global<std::optional<std::string>>& first = *new Global<std::optional<std::string>>;
-  if (!*first) *first = GameConfigManager::Instance().CurrentServerPath;
-  return **first;
+  if (!*firstUsed) *firstUsed = GameConfigManager::Instance().CurrentServerPath;
+  return **firstUsed;
 }
 
 std::string replaced(std::string text, std::string_view what, std::string_view with) {

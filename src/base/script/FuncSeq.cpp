@@ -53,6 +53,7 @@ void FuncSeq::startNext(Context& context) {
     const auto [node, block] = steps_[index_];
     if (node->FuncSeqType == FuncSeqType::NonBlock) {
       ++index_;
+      isBlockNode_ = false;  // it may still be set, of a run that began anew during a wait
       start(*node, context);
       isSeqEnd_ = isRun_ && index_ >= steps_.size();
       continue;

@@ -35,8 +35,8 @@ public:
 private:
   struct Slot {
     uint32_t hash;
-    uint32_t key;     // where it stands among the keys
-    uint32_t row;     // counted from 1: 0 is a free slot
+    uint32_t key;  // where it stands among the keys
+    uint32_t row;  // counted from 1: 0 is a free slot
   };
 
   void readRows(ByteReader& reader, const TableClass& table, int32_t count);

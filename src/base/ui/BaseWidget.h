@@ -58,20 +58,17 @@ private:
 template <class T>
 class BaseWidgetSingleton : public BaseWidget {
 public:
-  static Ref<T> Instance() { return *instance(); }  // none while it isn't open
+  static Ref<T> Instance() { return instance(); }  // none while it isn't open
 
   // Who overrides these calls them first.
-  void onCreated() override { *instance() = static_cast<T*>(this); }
-  void Open() override { *instance() = static_cast<T*>(this); }
+  void onCreated() override { instance() = static_cast<T*>(this); }
+  void Open() override { instance() = static_cast<T*>(this); }
 
 protected:
-  void Close() override { *instance() = nullptr; }
+  void Close() override { instance() = nullptr; }
 
 private:
-  static const Global<Ref<T>>& instance() {
-    static const Global<Ref<T>>& slot = *new Global<Ref<T>>;
-    return slot;
-  }
+  static Ref<T>& instance() { return service<Ref<T>>(); }
 };
 
 }  // namespace Ostra::KvLib

@@ -57,7 +57,10 @@ void UIRoot_SwitchSceneScript::play() {
 
 void UIRoot_SwitchSceneScript::covered() {
   status_ = Status::Run;
+  const bool nothingPlays = !animationOn(animGo_);
+  const auto run = run_;
   EventHelper::Do(animData_.OnStart);
+  if (animData_.IsFull && nothingPlays && run == run_) ended();
 }
 
 void UIRoot_SwitchSceneScript::EndAnim() {

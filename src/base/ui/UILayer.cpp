@@ -82,7 +82,7 @@ Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> wa
   if (!original) {
     building_.erase(item.UIID);
     Log::error("Load UI {0} failed.", item.UIID);
-    co_return;
+    co_return EventHelper::Do(item.OnShowUIFailed);
   }
   const Ref<UICanvasScript> canvas = addCanvas(item);
   canvas->SetBlackMask(false);
@@ -90,7 +90,7 @@ Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> wa
 
   building_.erase(item.UIID);
   const Ref<BaseWidget> widget = build(item, *original, canvas);
-  if (!widget) co_return;
+  if (!widget) co_return EventHelper::Do(item.OnShowUIFailed);
   OpenScreen& screen = *find(widget);
   screen.waiting = std::move(waiting);
   screen.ready = widget->OnInitFinished.add([this, widget, item] {

@@ -23,6 +23,7 @@ struct OpenUIItem {
   UIAnimationType AnimType = UIAnimationType::None;
   Callback<> OnShowUIBefore;    // it is built and initialised
   Callback<> OnShowUIFinished;  // it is open
+  Callback<> OnShowUIFailed;    // an asynchronous one couldn't be built
   ValueList UIParams;
 };
 

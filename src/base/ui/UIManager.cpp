@@ -5,6 +5,7 @@
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
+#include "core/Reflection.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
 #include "resources/Resources.h"
@@ -24,9 +25,8 @@ UIStyleType styleOf(const std::string& uiID) { return UIIDAttributeManager::Inst
 constexpr vec2 kStandardResolution(1136, 640);
 
 std::string nameOf(UILayerType layer) {
-  for (const EnumMember& member : typeOf<UILayerType>().enumMembers())
-    if (member.value == static_cast<int64_t>(layer)) return std::string(member.name);
-  return fmt::to_string(static_cast<int32_t>(layer));
+  const std::string name = EnumHelper::GetName(layer);
+  return name.empty() ? fmt::to_string(static_cast<int32_t>(layer)) : name;
 }
 
 }  // namespace
@@ -59,6 +59,7 @@ void UIManager::Init() {
   OnShowUIFinished += {this, &UIManager::countFullMask};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
+  OnCloseUIAfter += {this, &UIManager::endSwitchWith};
   takeHandOvers();
 }
 
@@ -116,6 +117,7 @@ Ref<BaseWidget> UIManager::ShowByAnimType(
       .AnimType = type,
       .OnShowUIBefore = [this, uiID] { OnShowUIBefore(uiID); },
       .OnShowUIFinished = [this, uiID] { OnShowUIFinished(uiID); },
+      .OnShowUIFailed = [this, uiID] { endSwitchWith(uiID); },
       .UIParams = std::move(uiParams),
   };
   if (!IsAsync(uiID)) return layer->Show(item);
@@ -135,18 +137,13 @@ void UIManager::ShowBySwitchSceneAnim(
 
 void UIManager::showCovered(const std::string& uiID, const Value& uiParam, bool isFull) {
   const bool wasOpen = IsShow(uiID);
+  if (!isFull) switchEndsWith_ = uiID;
   const bool opens = Show(uiID, ValueList{uiParam}) || IsAsync(uiID);
-  if (isFull) return;
-  if (opens && !wasOpen)
-    switchEndsWith_ = uiID;
-  else
-    EndSwitchSceneAnim();  // nothing comes that could end it
+  if (!opens || wasOpen) endSwitchWith(uiID);
 }
 
 void UIManager::endSwitchWith(std::string uiID) {
-  if (uiID != switchEndsWith_) return;
-  switchEndsWith_.clear();
-  EndSwitchSceneAnim();
+  if (!uiID.empty() && uiID == switchEndsWith_) EndSwitchSceneAnim();
 }
 
 // ---- Find ----
@@ -307,10 +304,12 @@ void UIManager::SetTimeOut(float seconds, Callback<> action) {
 }
 
 void UIManager::StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData) {
+  switchEndsWith_.clear();  // what the one before waited for doesn't end this one
   if (uiRootScript_) uiRootScript_->SwitchScene->StartAnim(animData);
 }
 
 void UIManager::EndSwitchSceneAnim() {
+  switchEndsWith_.clear();
   if (!uiRootScript_) return;
   uiRootScript_->SwitchScene->EndAnim();
   EventHelper::Do(OnPlaySwitchSceneAnimEnd);

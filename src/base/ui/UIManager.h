@@ -133,7 +133,7 @@ private:
   std::vector<std::unique_ptr<UILayer>> layers_;
   vec2 lastScreen_{0};
   std::vector<std::string> fullMasks_;  // those that are open and cover the scene
-  std::string switchEndsWith_;          // the screen whose opening ends the scene switch
+  std::string switchEndsWith_;          // the screen that ends the scene switch when it is open, or never will be
 };
 
 }  // namespace Ostra::KvLib

@@ -44,7 +44,7 @@ TEST_F(SoundsOfTheGame, MusicGoesOnUntilOtherMusicBegins) {
   sounds.PlayMusic("rest", false);
   EXPECT_THAT(heard(), ElementsAre("rest"));
   sounds.StopMusic();
-  sounds.PlayMusic("", true);
+  for (const char* none : {"", "-1"}) sounds.PlayMusic(none, true);
   EXPECT_THAT(heard(), IsEmpty());
 }
 

@@ -96,6 +96,8 @@ TEST_F(Lists, EqualValuesOfTwoKeysChangeTogetherByPlace) {
   list.SetIndex(0, 6);
   EXPECT_EQ(list.Item("y"), 6);
   EXPECT_THAT(order(list), ElementsAre(6, 5));
+  for (const char* key : {"x", "y"}) list.Remove(key);
+  EXPECT_THAT(order(list), ElementsAre(5)) << "the order knows nothing of keys";
 }
 
 TEST_F(Lists, SortingIsStableAndLosesNothingWhateverTheComparisonSays) {

@@ -20,6 +20,7 @@ TEST(FormatTextTest, FillsPatterns) {
       {"{0:P0} {1:P1}", {0.15f, 0.1234}, "15% 12.3%"},
       {"{0:F1}", {3}, "3.0"},
       {"{0}", {0.1f}, "0.1"},
+      {"{0:F0} {0:P0} {0:0.#}", {-0.001}, "0 0% 0"},
   };
   for (const auto& each : kCases) EXPECT_EQ(formatText(each.pattern, each.arguments), each.text) << each.pattern;
   for (const char* broken : {"{1}", "{", "a}", "{x}", "{}", "{0:Q}", "{0:D", "{-1}"})

@@ -74,7 +74,7 @@ TEST_F(Http, MethodsHeadersAndBodiesArriveAsGiven) {
   EXPECT_EQ(request["body"], R"({"log":1})");
   EXPECT_FALSE(request["headers"].get_object().contains("content-type"));
 
-  for (const char* method : {HttpMethods::Put, HttpMethods::Delete}) {
+  for (const char* method : {HttpMethods::Put, HttpMethods::Delete, HttpMethods::Get}) {
     const auto context = std::make_shared<OstraHttp::WebRequestContext>();
     context->RequestData = {
         .URL = url("/form"), .Method = method, .HeaderKeys = {"X-One"}, .HeaderValues = {"1"}, .RequestBytes = "b"};

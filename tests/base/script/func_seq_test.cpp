@@ -106,6 +106,14 @@ TEST_F(FunctionSequence, StopsWithItsBlockingSteps) {
   EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "from the beginning";
 }
 
+TEST_F(FunctionSequence, ARunDuringAWaitStartsEachStepAnew) {
+  FuncSeq sequence = make("aB");
+  sequence.Run();
+  sequence.Update(*context);
+  sequence.Run();
+  EXPECT_TRUE(play(sequence).starts_with("B +a +B |"));
+}
+
 TEST_F(FunctionSequence, AStepMayStopItsSequence) {
   FuncSeq sequence = make("abc");
   sequence.OnBeforeExec = [&](IFuncSeqNode&) {

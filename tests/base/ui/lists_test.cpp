@@ -145,6 +145,13 @@ TEST_F(LongList, AShortListHasNothingToScroll) {
   EXPECT_EQ(list->NewScrollbar->value(), 1);
 }
 
+TEST_F(LongList, CanBePulledBeforeItHasCells) {
+  const Ref<ScrollViewLoop> list = makeList(0, 20);
+  list->ChangePosition(250);
+  frames();
+  EXPECT_EQ(list->UpIndex(), 0);
+}
+
 class CenteredRow : public CanvasTest {
 protected:
   Ref<ScrollViewCenterOnChild> makeRow(int cells) {

@@ -76,6 +76,18 @@ TEST_F(CountingText, CountsToANewNumber) {
   EXPECT_EQ(seen(text).back(), 'M');
 }
 
+TEST_F(CountingText, CountsAlsoWhenItWasSwitchedOffBefore) {
+  const Ref<Text> text = makeText("Level", "100");
+  frames(5);
+  const Ref<NumDynamicChange> counting = text->object().component<NumDynamicChange>();
+  counting->setEnabled(false);
+  counting->setEnabled(true);
+  frames(16);
+  text->text = "200";
+  frames(20);
+  EXPECT_EQ(seen(text), "200");
+}
+
 TEST_F(CountingText, WhatIsNoNumberIsSimplyShown) {
   const Ref<Text> text = makeText("Level", "100");
   frames(25);

@@ -59,6 +59,10 @@ TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
   EXPECT_TRUE(log.take("找不到Prefab:SwitchSceneAnim_UseHeros"));
   manager().EndSwitchSceneAnim();
   EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
+
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "B", true));
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B")) << "nobody ends a full one";
+  log.clear();
 }
 
 // The clouds part when the screen behind them is open, or can't be opened.
@@ -82,6 +86,31 @@ TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
   manager().ShowBySwitchSceneAnim("Panel_Test", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, true);
   frames(30);
   EXPECT_FALSE(layer()->object().active());
+}
+
+TEST_F(SwitchSceneTest, NoScreenLeavesTheCloudsClosed) {
+  declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, true, false});
+  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  screens.erase("Missing");
+  for (const char* screen : {"Missing", "Slow"}) {
+    manager().ShowBySwitchSceneAnim(screen, 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
+    frames(15);
+    EXPECT_TRUE(layer()->object().active());
+    manager().Close("Slow");
+    frames(30);
+    EXPECT_FALSE(layer()->object().active());
+  }
+  EXPECT_TRUE(log.take("Load UI Missing failed."));
+}
+
+TEST_F(SwitchSceneTest, AScreenOfAnEarlierSwitchLeavesTheNextCovered) {
+  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
+  frames(15);
+  manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "next"));
+  manager().Get<TestScreen>("Slow")->becomeReady();
+  frames(40);
+  EXPECT_THAT(heard, ElementsAre("covered next"));
 }
 
 }  // namespace

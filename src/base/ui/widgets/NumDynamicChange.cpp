@@ -9,7 +9,9 @@ namespace Ostra {
 
 void DynamicChange::onEnabled() {
   if (curState_ != NumDynamic::Prepare) return;
-  OstraUtil::DelayTimeCall(2, this, [self = Ref<DynamicChange>(this)] { self->curState_ = NumDynamic::CanPlay; });
+  OstraUtil::DelayTimeCall(2, this, [self = Ref<DynamicChange>(this)] {
+    if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;  // an earlier call may have
+  });
 }
 
 void DynamicChange::onFrame() {

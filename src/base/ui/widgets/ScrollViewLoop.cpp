@@ -75,7 +75,7 @@ void ScrollViewLoop::RefreshList() {
 }
 
 void ScrollViewLoop::OnScrollValueChanged(vec2) {
-  if (!LoopState || itemSize() <= 0) return;
+  if (!LoopState || itemSize() <= 0 || content->object().childCount() == 0) return;
   const int32_t gone = toInt(std::floor(position() / itemSize()));
   moveRows(gone > 0 ? std::clamp(lastRow() - botomIndex_, 0, gone) : std::max(gone, -upIndex_));
   if (NewScrollbar && NewScrollbar->object().active()) showOnScrollbar();

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+namespace Ostra {
+
+// Latin letters only, whatever the language of the machine.
+inline char lowerCase(char letter) {
+  return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+}
+
+inline std::string lowerCase(std::string text) {
+  for (char& letter : text) letter = lowerCase(letter);
+  return text;
+}
+
+inline bool equalIgnoringCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](char x, char y) { return lowerCase(x) == lowerCase(y); });
+}
+
+}  // namespace Ostra
