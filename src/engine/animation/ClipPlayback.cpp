@@ -21,8 +21,11 @@ double ClipPlayback::frameTime() const {
   return clock.frame() > begun_ ? clock.delta() : 0;
 }
 
+// One that is over at once has no rounds to count.
+bool ClipPlayback::repeats() const { return clip_->loops && clip_->length >= 0.001f; }
+
 float ClipPlayback::place() const {
-  if (!clip_->loops || clip_->length <= 0) return static_cast<float>(std::min<double>(time_, clip_->length));
+  if (!repeats()) return static_cast<float>(std::min<double>(time_, clip_->length));
   return static_cast<float>(std::fmod(time_, clip_->length));
 }
 
@@ -32,7 +35,7 @@ std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
   const double from = std::exchange(told_, time_ + kHair), to = told_;
   if (clip_->events.empty()) return {};
   const auto roundAt = [&](double time) {
-    return clip_->loops && clip_->length > 0 ? static_cast<int64_t>(std::max(0.0, time) / clip_->length) : 0;
+    return repeats() ? static_cast<int64_t>(std::max(0.0, time) / clip_->length) : 0;
   };
   std::vector<std::pair<double, const AnimationClip::Event*>> due;
   for (int64_t round = roundAt(from); round <= roundAt(to); ++round)

@@ -27,6 +27,8 @@ public:
   static void callEvents(const Component& player, const std::vector<AnimationClip::Event>& events);
 
 private:
+  bool repeats() const;
+
   std::shared_ptr<AnimationClip> clip_;
   double time_ = 0;
   double told_ = -1;  // events up to this time were called

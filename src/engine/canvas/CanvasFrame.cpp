@@ -64,14 +64,23 @@ void CanvasFrame::arrange() {
   scrolling_.clear();
   const std::vector<Ref<Canvas>> canvases = roots();
   for (const Ref<Canvas>& canvas : canvases) canvas->refresh();
-  for (const Ref<Canvas>& canvas : canvases) arrange(canvas->object());
+  for (const Ref<Canvas>& canvas : canvases)
+    if (canvas) arrange(canvas->object());  // a list that was filled before may have ended it
 }
 
 // What lies below comes first: how large it is decides on the places above.
 void CanvasFrame::arrange(const Object& object) {
   if (!object.activeInTree()) return;
-  for (size_t i = 0; i < object.childCount(); ++i) arrange(*object.child(i));
-  object.eachComponent<LayoutPart>([](LayoutPart& part) { part.arrange(); });
+  // A list may end whatever it likes while it fills itself.
+  for (size_t i = 0; i < object.childCount() && !object.isEnding(); ++i) arrange(*object.child(i));
+  object.eachComponent<LayoutPart>([](const Component& component, LayoutPart& part) {
+    if (!component.running() || component.isEnding()) return;
+    try {
+      part.arrange();
+    } catch (...) {
+      Log::currentException("The layout of " + component.path());
+    }
+  });
 }
 
 const std::vector<Graphic*>& CanvasFrame::placeGraphics() {

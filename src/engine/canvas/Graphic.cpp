@@ -19,7 +19,7 @@ const Mesh& Graphic::mesh() {
   CanvasVertices& vertices = *shared;
   vertices.clear();
   fill(vertices);
-  object().eachComponent<MeshEffect>([&](MeshEffect& effect) { effect.modifyMesh(vertices); });
+  object().eachComponent<MeshEffect>([&](const Component&, MeshEffect& effect) { effect.modifyMesh(vertices); });
 
   // A copy of this graphic may still be drawing the old one.
   if (!mesh_ || mesh_.use_count() > 1) mesh_ = std::make_shared<Mesh>();

@@ -1,5 +1,7 @@
 #include "canvas/InputField.h"
 
+#include <numeric>
+
 #include "app/Input.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
@@ -84,16 +86,17 @@ void InputField::show() {
   cursor_ = std::min(cursor_, letters.size());
   textComponent->richText = textComponent->wraps = false;
 
-  // A text too long for its place is shown from where the cursor can still be seen.
+  // A text too long for its place begins where the cursor can still be seen.
+  textComponent->text = toUtf8(letters);
+  const std::vector<float> advances = textComponent->layout().advances;
   const float room = textComponent->rect().width;
-  first_ = isSelected() ? std::min(first_, cursor_) : 0;
-  const auto width = [&](size_t from, size_t to) {
-    textComponent->text = toUtf8(std::u32string_view(letters).substr(from, to - from));
-    return textComponent->preferredSize().x;
-  };
-  while (first_ < cursor_ && width(first_, cursor_) > room) ++first_;
-  size_t end = letters.size();
-  while (end > cursor_ && width(first_, end) > room) --end;
+  const size_t cursor = isSelected() ? cursor_ : 0;
+  first_ = std::min(first_, cursor);
+  double width = std::accumulate(advances.begin() + static_cast<std::ptrdiff_t>(first_),
+      advances.begin() + static_cast<std::ptrdiff_t>(cursor), 0.0);
+  while (first_ < cursor && width > room) width -= advances[first_++];
+  size_t end = cursor;
+  while (end < letters.size() && width + advances[end] <= room) width += advances[end++];
   textComponent->text = toUtf8(std::u32string_view(letters).substr(first_, end - first_));
   showCursor();
 }

@@ -63,7 +63,7 @@ void LinearLayout::arrangeAlong(Axis axis) {
 
 ivec2 GridLayout::cellCounts(int children) const {
   const int fixed = std::max(constraintCount, 1);
-  const int others = std::max((children + fixed - 1) / fixed, 1);
+  const int others = 1 + std::max(children - 1, 0) / fixed;
   if (constraint == Constraint::FixedColumnCount) return {fixed, others};
   if (constraint == Constraint::FixedRowCount) return {others, fixed};
   const vec2 room = RectTransform::of(object()).size() - vec2(padding.x + padding.z, padding.y + padding.w);
@@ -83,7 +83,7 @@ void GridLayout::arrange() {
   const int perLine = cellCounts(count)[first];
   ivec2 used;
   used[first] = std::min(perLine, count);
-  used[second] = (count + perLine - 1) / perLine;
+  used[second] = 1 + (count - 1) / perLine;
   const vec2 content = vec2(used) * cellSize + vec2(used - 1) * spacing;
   fit(content);
   const vec2 start = begin(content);

@@ -1,5 +1,7 @@
 #include "canvas/ScrollView.h"
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "canvas/CanvasFrame.h"
 #include "world/Global.h"
 
@@ -21,6 +23,18 @@ float springBack(float way, float& velocity, float seconds, float delta) {
   return way + (change + pull) * decay;  // how far it goes now
 }
 
+// From the content's space into that of the view, which may be shrunk to nothing just now, as when a window opens.
+mat4 wayInto(const Transform& view, const Transform& content) {
+  mat4 way(1);
+  for (Ref<Object> each = content.object(); each; each = each->parent()) {
+    const Transform& at = each->transform;
+    if (&at == &view) return way;
+    way = glm::translate(mat4(1), at.localPosition()) * glm::mat4_cast(at.localRotation()) *
+          glm::scale(mat4(1), at.localScale()) * way;
+  }
+  return glm::inverse(view.matrix()) * content.matrix();
+}
+
 }  // namespace
 
 const RectTransform& ScrollView::view() const { return viewport ? *viewport : RectTransform::of(object()); }
@@ -31,7 +45,7 @@ ScrollView::Bounds ScrollView::viewBounds() const {
 }
 
 ScrollView::Bounds ScrollView::contentBounds() const {
-  const mat4 way = glm::inverse(view().transform().matrix()) * content->transform().matrix();
+  const mat4 way = wayInto(view().transform(), content->transform());
   const Rect rect = content->rect();
   Bounds bounds{vec2(std::numeric_limits<float>::max()), vec2(std::numeric_limits<float>::lowest())};
   for (const vec2 corner : {vec2(0, 0), vec2(1, 0), vec2(0, 1), vec2(1, 1)}) {
@@ -204,7 +218,7 @@ bool ScrollView::notify() {
   }
   if (moved) onValueChanged(normalizedPosition());
   notified_ = true;
-  if (!content) return moved;
+  if (isEnding() || !content) return moved;
   lastPosition_ = content->anchoredPosition();
   lastContent_ = contentBounds();
   lastView_ = viewBounds();

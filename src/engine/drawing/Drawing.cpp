@@ -203,7 +203,7 @@ void Drawing::group() {
 // The picture of the shadows covers what casts them, as far as the camera looks there.
 Lighting Drawing::light(const mat4& viewProjection) {
   static const Sun kAfternoon;
-  const Ref<Sun> found = findComponent<Sun>();
+  const Ref<Sun> found = Sun::shining();
   const Sun& sun = found ? *found : kAfternoon;
   const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
   Lighting lighting{turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground};

@@ -71,8 +71,8 @@ void ParticleSystem::emitFor(float from, float to) {
   const float firstRound = from < 0 || time_ == 0 ? 0 : std::floor(from / round) + 1;
   for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
       at += round)
-    for (int i = 0; i < burst; ++i) emit(to - at);
-  owed_ += std::max(0.0f, end - std::max(from, 0.0f)) * rate;
+    for (int i = 0; i < std::min<int>(burst, kMostParticles); ++i) emit(to - at);
+  owed_ = std::min<double>(owed_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
   for (; owed_ >= 1; owed_ -= 1) emit(0);
 }
 
@@ -101,7 +101,7 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
   if (particles_.empty()) return;
   const View& view = service<View>();
   const float scale = transform().scale().x;
-  auto mesh = std::make_shared<Mesh>();
+  const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
   mesh->vertices.reserve(particles_.size() * 4);
   mesh->indices.reserve(particles_.size() * 6);
   for (const Particle& particle : particles_) {

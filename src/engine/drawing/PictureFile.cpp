@@ -67,6 +67,7 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
   auto sprite = std::make_shared<Sprite>();
   Ops<Sprite>::read(parseJson(bytes, path), *sprite, reading);
   if (!sprite->texture) throw Error("its picture is missing");
+  if (!(sprite->pixelsPerUnit > 0)) throw Error("a unit can't have {} pixels", sprite->pixelsPerUnit);
   const Rect all = Sprite::of(sprite->texture)->rect;
   const Rect& rect = sprite->rect;
   if (rect.width == 0 && rect.height == 0) sprite->rect = all;

@@ -35,6 +35,12 @@ std::shared_ptr<const Material> Renderer::shownMaterial(size_t index) const {
   return material ? material : defaultMaterial();
 }
 
+const std::shared_ptr<Mesh>& Renderer::FrameMesh::begin() {
+  if (!mesh_) mesh_ = std::make_shared<Mesh>();
+  mesh_->clear();
+  return mesh_;
+}
+
 void MeshRenderer::collect(std::vector<DrawItem>& items) {
   if (!mesh) return;
   items.push_back({.mesh = mesh,
@@ -53,9 +59,9 @@ void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
   for (size_t i = 0; i < moves.size() && i < bones.size(); ++i)
     if (const Object* bone = bones[i].get()) moves[i] = bone->transform.matrix() * mesh->bindings[i];
 
-  if (!skin_.mesh) skin_.mesh = std::make_shared<Mesh>();
-  Mesh& skin = *skin_.mesh;
-  if (skin.vertices.size() != mesh->vertices.size()) skin.indices = mesh->indices;
+  const std::shared_ptr<Mesh> shown = frameMesh_.begin();
+  Mesh& skin = *shown;
+  skin.indices = mesh->indices;
   skin.vertices = mesh->vertices;
   for (size_t i = 0; i < skin.vertices.size(); ++i) {
     const Influence& influence = mesh->influences[i];
@@ -67,8 +73,7 @@ void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
     vertex.position = move * vec4(vertex.position, 1);
     vertex.normal = glm::mat3(move) * vertex.normal;
   }
-  skin.changed();
-  items.push_back({.mesh = skin_.mesh,
+  items.push_back({.mesh = shown,
       .material = shownMaterial(),
       .tint = color,
       .castsShadow = castsShadow,
@@ -102,7 +107,7 @@ void LineRenderer::setPoint(size_t index, vec3 point) {
 void LineRenderer::collect(std::vector<DrawItem>& items) {
   if (points.size() < 2) return;
   const View& view = service<View>();
-  auto mesh = std::make_shared<Mesh>();
+  const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
   const auto place = [&](size_t i) { return inWorld ? points[i] : transform().toWorld(points[i]); };
   for (size_t i = 0; i < points.size(); ++i) {
     const float way = static_cast<float>(i) / static_cast<float>(points.size() - 1);
@@ -119,6 +124,27 @@ void LineRenderer::collect(std::vector<DrawItem>& items) {
     mesh->indices.insert(mesh->indices.end(), {i, i + 1, i + 3, i, i + 3, i + 2});
   for (size_t i = 0; i < std::max<size_t>(1, sharedMaterials.size()); ++i)
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
+}
+
+namespace {
+
+// Asked for by each camera in every frame, so nobody searches the tree for them.
+std::vector<Ref<Sun>>& runningSuns() {
+  static Global<std::vector<Ref<Sun>>> suns;
+  return *suns;
+}
+
+}  // namespace
+
+void Sun::onEnabled() { runningSuns().push_back(this); }
+void Sun::onDisabled() {
+  std::erase_if(runningSuns(), [&](const Ref<Sun>& each) { return each.id() == id(); });
+}
+
+Ref<Sun> Sun::shining() {
+  for (const Ref<Sun>& sun : runningSuns())
+    if (sun) return sun;
+  return {};
 }
 
 struct RendererTable {

@@ -26,6 +26,18 @@ protected:
   Renderer() = default;
   std::shared_ptr<const Material> shownMaterial(size_t index = 0) const;
 
+  // The mesh of what has another form each time it is drawn. It stays the same one, since the card keeps a copy of
+  // each.
+  class FrameMesh {
+  public:
+    FrameMesh() = default;
+    FrameMesh(const FrameMesh&) {}         // a copy of the renderer has its own
+    const std::shared_ptr<Mesh>& begin();  // empty
+
+  private:
+    std::shared_ptr<Mesh> mesh_;
+  } frameMesh_;
+
 private:
   friend struct RendererTable;
   int sortingLayer_ = 0;
@@ -49,14 +61,6 @@ public:
   std::vector<Ref<Object>> bones;  // as the mesh counts them
 
   void collect(std::vector<DrawItem>& items) override;
-
-private:
-  // A copy begins with a skin of its own.
-  struct Skin {
-    Skin() = default;
-    Skin(const Skin&) {}
-    std::shared_ptr<Mesh> mesh;
-  } skin_;
 };
 
 // A picture that stands in the world, facing back along its z axis.
@@ -91,6 +95,11 @@ public:
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
   Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
   float shadows = 0.75f;                // how much of the sun they take away
+
+  static Ref<Sun> shining();  // the first to be switched on
+
+  void onEnabled() override;
+  void onDisabled() override;
 };
 
 }  // namespace Ostra

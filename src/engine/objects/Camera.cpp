@@ -81,9 +81,13 @@ std::vector<Ref<Camera>> Camera::all() {
 }
 
 Ref<Camera> Camera::find(std::string_view name, std::string_view tag) {
-  for (const Ref<Camera>& camera : all())
-    if ((name.empty() || camera->object().name == name) && (tag.empty() || camera->object().tag == tag)) return camera;
-  return {};
+  Ref<Camera> first;
+  for (const Ref<Camera>& camera : runningCameras()) {
+    if (!camera || (!name.empty() && camera->object().name != name) || (!tag.empty() && camera->object().tag != tag))
+      continue;
+    if (!first || camera->object().comesBefore(first->object())) first = camera;
+  }
+  return first;
 }
 
 Ref<Camera> Camera::main() { return find({}, "MainCamera"); }

@@ -103,7 +103,6 @@ private:
   friend class Object;
   friend class Objects;
   friend class Routines;
-  friend class DelayedCalls;
   friend class CallbackList;
   friend class Transform;
 
@@ -111,7 +110,7 @@ private:
   const ComponentClass* class_ = nullptr;
   bool enabled_ = true;
   bool created_ = false, started_ = false, running_ = false;
-  bool hasRoutines_ = false, hasCalls_ = false;
+  bool hasRoutines_ = false;
   static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
   // In the lists of fixed steps, frames, late callbacks and animation.
   uint32_t places_[4] = {kNoPlace, kNoPlace, kNoPlace, kNoPlace};

@@ -1,5 +1,7 @@
 #include "objects/DelayedCalls.h"
 
+#include <queue>
+
 #include "objects/Component.h"
 #include "objects/Scope.h"
 #include "world/Log.h"
@@ -7,12 +9,13 @@
 
 namespace Ostra {
 
+using Due = std::pair<double, size_t>;  // its time, and its place in the list
+
 void DelayedCalls::add(Component& component, std::string method, float seconds, float interval, const Scope* scope) {
   if (component.isEnding()) return;
   if (!component.type().method(method, 0))
     throw Error("{} offers no method '{}' without arguments", component.path(), method);
   const Clock& clock = World::current().clock;
-  component.hasCalls_ = true;
   calls_.push_back(
       {component, std::move(method), clock.exactTime() + seconds, interval, clock.frame(), scope ? scope->id() : 0});
 }
@@ -29,21 +32,26 @@ void DelayedCalls::cancel(const Scope& scope) {
 
 void DelayedCalls::run() {
   constexpr double kHair = 1e-6;
-  const Clock& clock = World::current().clock;
-  for (size_t i = 0; i < calls_.size(); ++i) {
-    // A call may add others, so nothing of the list is held across it.
-    while (calls_[i].component && calls_[i].frame < clock.frame() && calls_[i].due <= clock.exactTime() + kHair) {
-      const Ref<Component> component = calls_[i].component;
-      const std::string method = calls_[i].method;
-      if (calls_[i].interval > 0)
-        calls_[i].due += calls_[i].interval;
-      else
-        calls_[i].component = nullptr;
-      try {
-        component->call(method);
-      } catch (...) {
-        Log::currentException(fmt::format("A delayed call of {} of {}", method, component->path()));
-      }
+  const uint64_t frame = World::current().clock.frame();
+  const double now = World::current().clock.exactTime() + kHair;
+  // In a long frame, too, the earlier ones come first. A call may add others, so nothing of the list is held across it.
+  std::priority_queue<Due, std::vector<Due>, std::greater<>> next;
+  for (size_t i = 0; i < calls_.size(); ++i)
+    if (calls_[i].frame < frame && calls_[i].due <= now) next.emplace(calls_[i].due, i);
+  while (!next.empty()) {
+    const size_t i = next.top().second;
+    next.pop();
+    const Ref<Component> component = calls_[i].component;
+    if (!component) continue;
+    const std::string method = calls_[i].method;
+    if (calls_[i].interval <= 0)
+      calls_[i].component = nullptr;
+    else if ((calls_[i].due += calls_[i].interval) <= now)
+      next.emplace(calls_[i].due, i);
+    try {
+      component->call(method);
+    } catch (...) {
+      Log::currentException(fmt::format("A delayed call of {} of {}", method, component->path()));
     }
   }
   std::erase_if(calls_, [](const Call& call) { return !call.component; });

@@ -22,7 +22,7 @@ public:
 
 private:
   struct Call {
-    Ref<Component> component;  // none once cancelled
+    Ref<Component> component;  // none once cancelled, or when it has ended
     std::string method;
     double due = 0;
     double interval = 0;

@@ -31,13 +31,21 @@ bool Object::isBelow(const Object& other) const {
 }
 
 bool Object::comesBefore(const Object& other) const {
-  const auto way = [](const Object* object) {
-    std::vector<size_t> places;
-    for (; object; object = object->parent_) places.push_back(object->placeAmongSiblings());
-    std::reverse(places.begin(), places.end());
-    return places;
+  const auto depthOf = [](const Object* object) {
+    int depth = 0;
+    while ((object = object->parent_)) ++depth;
+    return depth;
   };
-  return way(this) < way(&other);
+  const int own = depthOf(this), others = depthOf(&other);
+  const Object *a = this, *b = &other;
+  for (int depth = own; depth > others; --depth) a = a->parent_;
+  for (int depth = others; depth > own; --depth) b = b->parent_;
+  if (a == b) return own < others;
+  while (a->parent_ != b->parent_) {
+    a = a->parent_;
+    b = b->parent_;
+  }
+  return a->placeAmongSiblings() < b->placeAmongSiblings();
 }
 
 void Object::setParent(Ref<Object> parent, Keep keep) {
@@ -89,7 +97,7 @@ size_t Object::placeAmongSiblings() const {
 
 void Object::setPlaceAmongSiblings(size_t place) {
   auto& all = siblings();
-  takeOut(all, this);
+  if (!takeOut(all, this)) return;  // a destroyed one has left them, and the root of a template has none
   all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), this);
 }
 
@@ -122,26 +130,24 @@ void keepAcrossScenes(Object& object) {
   World::current().objects().keep(object);
 }
 
-Ref<Object> findObject(std::string_view name) {
+template <class Fits>
+static Ref<Object> findActive(const Fits& fits) {
   const Object* found = nullptr;
   for (const Object* root : World::current().objects().roots())
     root->walk([&](const Object& object) {
       if (found || !object.activeInTree()) return false;
-      if (object.name == name) found = &object;
+      if (fits(object)) found = &object;
       return !found;
     });
   return const_cast<Object*>(found);
 }
 
+Ref<Object> findObject(std::string_view name) {
+  return findActive([&](const Object& object) { return object.name == name; });
+}
+
 Ref<Object> findObjectTagged(std::string_view tag) {
-  const Object* found = nullptr;
-  for (const Object* root : World::current().objects().roots())
-    root->walk([&](const Object& object) {
-      if (found || !object.activeInTree()) return false;
-      if (object.tag == tag) found = &object;
-      return !found;
-    });
-  return const_cast<Object*>(found);
+  return findActive([&](const Object& object) { return object.tag == tag; });
 }
 
 std::vector<Ref<Object>> rootObjects() {

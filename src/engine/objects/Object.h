@@ -56,8 +56,9 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
+  // Calls visit(component, part) for each of its own that is a T. Without a list: it may add some, but end none.
   template <class T, class Visit>
-  void eachComponent(const Visit& visit) const;  // without a list: `visit` may add components, but end none
+  void eachComponent(const Visit& visit) const;
   // This object's own first, then depth first. Active skips what is inactive in the tree; switched-off components of
   // active objects are found either way.
   template <class T>

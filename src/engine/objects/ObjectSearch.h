@@ -35,7 +35,7 @@ std::vector<Found<T>> Object::components() const {
 template <class T, class Visit>
 void Object::eachComponent(const Visit& visit) const {
   for (size_t i = 0; i < components_.size(); ++i)
-    if (T* part = partOf<T>(*components_[i], *components_[i]->class_)) visit(*part);
+    if (T* part = partOf<T>(*components_[i], *components_[i]->class_)) visit(*components_[i], *part);
 }
 
 template <class T>

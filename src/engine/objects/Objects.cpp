@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "objects/Component.h"
-#include "objects/DelayedCalls.h"
 #include "objects/Routines.h"
 #include "world/Log.h"
 #include "world/MainThread.h"
@@ -23,12 +22,21 @@ void guard(const Component& component, const char* callback, const Call& call) {
   }
 }
 
+template <class T>
+using List = boost::container::small_vector<T*, 8>;
+
 }  // namespace
 
-// Lists are mostly cleared from their end.
-void takeOut(std::vector<Object*>& objects, const Object* object) {
-  const auto found = std::find(objects.rbegin(), objects.rend(), object);
-  if (found != objects.rend()) objects.erase(std::next(found).base());
+// Lists are mostly cleared from one of their ends.
+bool takeOut(std::vector<Object*>& objects, const Object* object) {
+  const size_t count = objects.size();
+  for (size_t i = 0; i < (count + 1) / 2; ++i)
+    for (const size_t place : {count - 1 - i, i})
+      if (objects[place] == object) {
+        objects.erase(objects.begin() + static_cast<std::ptrdiff_t>(place));
+        return true;
+      }
+  return false;
 }
 
 // ---- The components that take part in a pass ----
@@ -219,28 +227,23 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
 
 // ---- Activity ----
 
+// Callbacks may change anything, so this walks the lists as they were: who left them meanwhile is skipped or has
+// settled already, who came was settled when it came.
 void Objects::updateActivity(Object& object) {
   if (object.prototype_ || object.isEnding()) return;
   const bool active = object.active_ && (!object.parent_ || object.parent_->activeInTree_);
   if (active == object.activeInTree_) return;
-  active ? activate(object) : deactivate(object);
-}
-
-// Callbacks may change anything while this walks: lists are read by index, and activity is asked again each time.
-void Objects::activate(Object& object) {
-  object.activeInTree_ = true;
-  for (size_t i = 0; i < object.components_.size() && object.activeInTree_; ++i) {
-    Component& component = *object.components_[i];
-    create(component);
-    updateRunning(component);
+  object.activeInTree_ = active;
+  for (Component* component : List<Component>(object.components_.begin(), object.components_.end())) {
+    if (object.activeInTree_ != active) return;  // changed back by a callback
+    if (component->isEnding()) continue;
+    if (active) create(*component);
+    updateRunning(*component);
   }
-  for (size_t i = 0; i < object.children_.size() && object.activeInTree_; ++i) updateActivity(*object.children_[i]);
-}
-
-void Objects::deactivate(Object& object) {
-  object.activeInTree_ = false;
-  for (size_t i = 0; i < object.components_.size() && !object.activeInTree_; ++i) updateRunning(*object.components_[i]);
-  for (size_t i = 0; i < object.children_.size() && !object.activeInTree_; ++i) updateActivity(*object.children_[i]);
+  for (Object* child : List<Object>(object.children_.begin(), object.children_.end())) {
+    if (object.activeInTree_ != active) return;
+    updateActivity(*child);
+  }
 }
 
 void Objects::create(Component& component) {
@@ -261,7 +264,7 @@ void Objects::updateRunning(Component& component) {
   if (component.has(Callbacks::Frame)) frames_.add(component);
   if (component.has(Callbacks::Late)) lates_.add(component);
   if (component.has(Callbacks::Animation)) animations_.add(component);
-  if (!component.started_ && component.has(Callbacks::Start)) starting_.push_back(&component);
+  if (!component.started_ && component.has(Callbacks::Start)) starting_.emplace_back(component);
   if (component.has(Callbacks::Enabled)) guard(component, "onEnabled", [&] { component.onEnabled(); });
 }
 
@@ -271,22 +274,15 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::Frame)) frames_.remove(component);
   if (component.has(Callbacks::Late)) lates_.remove(component);
   if (component.has(Callbacks::Animation)) animations_.remove(component);
-  forgetStart(component);
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
 
 // ---- The passes of a frame ----
 
-void Objects::forgetStart(Component& component) {
-  if (!component.started_ && component.has(Callbacks::Start))
-    std::replace(starting_.begin(), starting_.end(), &component, static_cast<Component*>(nullptr));
-}
-
 void Objects::runStarts() {
   for (size_t i = 0; i < starting_.size(); ++i) {
-    Component* component = std::exchange(starting_[i], nullptr);
-    if (!component) continue;
-    component->started_ = true;
+    const Ref<Component> component = starting_[i];
+    if (!component || !component->running_ || std::exchange(component->started_, true)) continue;
     guard(*component, "onStart", [&] { component->onStart(); });
   }
   starting_.clear();
@@ -326,9 +322,7 @@ void Objects::tellFocus(bool focused) {
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
   for (CallbackList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
-  forgetStart(component);
   if (component.hasRoutines_) World::current().routines().stop(component);
-  if (component.hasCalls_) World::current().delayedCalls().cancel(component, {});
 }
 
 void Objects::markEnding(Object& object) {

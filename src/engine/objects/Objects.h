@@ -35,7 +35,7 @@ private:
   bool running_ = false;
 };
 
-void takeOut(std::vector<Object*>& objects, const Object* object);
+bool takeOut(std::vector<Object*>& objects, const Object* object);  // false when it isn't there
 
 // The tree of a world, and what keeps it going: activation, callbacks, copies, ends.
 class Objects {
@@ -72,12 +72,9 @@ public:
 private:
   friend class CallbackList;
 
-  void activate(Object& object);
-  void deactivate(Object& object);
   void create(Component& component);
   void stopRunning(Component& component);
   void runStarts();
-  void forgetStart(Component& component);
   void attach(Object& object, Object* parent);
   void detach(Referable& target);
   void markEnding(Object& object);
@@ -90,9 +87,9 @@ private:
 
   std::vector<Object*> roots_;
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
-  std::vector<Component*> starting_;
-  std::vector<Referable*> ending_;  // destroyed, callbacks still to come
-  std::vector<Referable*> ended_;   // memory to free when the frame is over
+  std::vector<Ref<Component>> starting_;  // some may have ended or been switched off since
+  std::vector<Referable*> ending_;        // destroyed, callbacks still to come
+  std::vector<Referable*> ended_;         // memory to free when the frame is over
 };
 
 }  // namespace Ostra

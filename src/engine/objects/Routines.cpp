@@ -78,6 +78,7 @@ RoutineHandle Routines::start(Component& owner, Routine routine, const Scope* sc
   run->innermost.promise().run = run.get();
   owner.hasRoutines_ = true;
   runs_.push_back(run);
+  ofOwner_[owner.id()].push_back(run);
   resume(run);
   return RoutineHandle(run);
 }
@@ -100,6 +101,10 @@ void Routines::resume(const std::shared_ptr<RoutineRun>& run) {
 
 void Routines::finish(RoutineRun& run, State state) {
   run.state = state;
+  if (const auto siblings = ofOwner_.find(run.owner.id()); siblings != ofOwner_.end()) {
+    std::erase_if(siblings->second, [&](const auto& each) { return each.get() == &run; });
+    if (siblings->second.empty()) ofOwner_.erase(siblings);
+  }
   if (!run.resuming) run.outermost = {};
   const bool awaited =
       std::any_of(run.waiting.begin(), run.waiting.end(), [](const auto& each) { return !each.expired(); });
@@ -126,8 +131,8 @@ void Routines::stop(RoutineRun& run) {
 
 void Routines::stop(Component& owner) {
   owner.hasRoutines_ = false;
-  for (size_t i = 0; i < runs_.size(); ++i)
-    if (runs_[i]->owner.id() == owner.id()) stop(*std::shared_ptr(runs_[i]));
+  if (const auto own = ofOwner_.extract(owner.id()))
+    for (const std::shared_ptr<RoutineRun>& run : own.mapped()) stop(*run);
 }
 
 void Routines::stop(const Scope& scope) {

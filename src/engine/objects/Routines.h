@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "objects/Routine.h"
@@ -44,7 +45,8 @@ private:
   void resume(const std::shared_ptr<RoutineRun>& run);
   void finish(RoutineRun& run, RoutineHandle::State state);
 
-  std::vector<std::shared_ptr<RoutineRun>> runs_;
+  std::vector<std::shared_ptr<RoutineRun>> runs_;                                   // in the order in which they began
+  std::unordered_map<uint64_t, std::vector<std::shared_ptr<RoutineRun>>> ofOwner_;  // the running ones, by its id
 };
 
 }  // namespace Ostra

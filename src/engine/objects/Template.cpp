@@ -76,9 +76,12 @@ private:
     }
     std::string name;
     readOne(data, "name", name);
-    if (copied_.contains(parent))
-      if (const Ref<Object> known = parent->child(name)) return *known;
-    return objects.makePrototype(name, parent);
+    if (!copied_.contains(parent)) return objects.makePrototype(name, parent);
+    for (const Ref<Object>& known : parent->children())
+      if (known->name == name && changed_.insert(known.get()).second) return *known;
+    Object& added = objects.makePrototype(name, parent);
+    changed_.insert(&added);
+    return added;
   }
 
   void readPlace(const Json& data, std::string_view key, Transform& transform, void (Transform::*set)(vec3)) {
@@ -135,11 +138,13 @@ private:
     type->readFields(data.get_object(), type->component()->whole(component), *this);
   }
 
-  Component& componentFor(Object& object, const Type& type) const {
-    if (copied_.contains(&object))
-      for (const Ref<Component>& known : object.components<Component>())
-        if (&known->type() == &type) return *known;
-    return *object.add(*type.component());
+  Component& componentFor(Object& object, const Type& type) {
+    if (!copied_.contains(&object)) return *object.add(*type.component());
+    for (const Ref<Component>& known : object.components<Component>())
+      if (&known->type() == &type && changed_.insert(known.get()).second) return *known;
+    const Ref<Component> added = object.add(*type.component());
+    changed_.insert(added.get());
+    return *added;
   }
 
   const Referable* find(const Reference& reference, std::string& why) const {
@@ -181,7 +186,8 @@ private:
 
   Object* root_ = nullptr;
   OrderedMap<std::string, Object*> ids_;
-  std::unordered_set<const Object*> copied_;  // from other templates: what stands here for them changes them
+  std::unordered_set<const Object*> copied_;      // from other templates: what stands here for them changes them
+  std::unordered_set<const Referable*> changed_;  // what an entry stands for already: the next one means another
   std::vector<Reference> references_;
 };
 

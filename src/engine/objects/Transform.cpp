@@ -75,6 +75,14 @@ vec3 Transform::scale() const {
   return scale;
 }
 
+// What was shrunk to nothing along an axis has no way back there: 0 then, so that nothing is lost for good.
+vec3 Transform::toLocal(vec3 point) const {
+  const mat4& matrix = this->matrix();
+  if (std::isnormal(glm::determinant(glm::mat3(matrix)))) return glm::inverse(matrix) * vec4(point, 1);
+  const vec3 way = glm::inverse(rotation()) * (point - vec3(matrix[3])), scale = this->scale();
+  return {scale.x != 0 ? way.x / scale.x : 0, scale.y != 0 ? way.y / scale.y : 0, scale.z != 0 ? way.z / scale.z : 0};
+}
+
 void Transform::setPosition(vec3 position) { setLocalPosition(above() ? above()->toLocal(position) : position); }
 
 void Transform::setAngles(vec3 degrees) {

@@ -46,7 +46,7 @@ public:
   vec3 up() const { return rotation() * vec3(0, 1, 0); }
   vec3 forward() const { return rotation() * vec3(0, 0, 1); }
   vec3 toWorld(vec3 point) const { return matrix() * vec4(point, 1); }
-  vec3 toLocal(vec3 point) const { return glm::inverse(matrix()) * vec4(point, 1); }
+  vec3 toLocal(vec3 point) const;
   vec3 directionToWorld(vec3 direction) const { return rotation() * direction; }
 
   void lookAt(vec3 target, vec3 up = {0, 1, 0});

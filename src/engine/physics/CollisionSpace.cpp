@@ -73,7 +73,7 @@ std::unique_ptr<btCollisionShape> CollisionSpace::shapeOf(Collider& collider, ve
 }
 
 void CollisionSpace::refresh() {
-  for (PlacedCollider* placed : outOfDate_) refresh(*placed);
+  for (size_t i = 0; i < outOfDate_.size(); ++i) refresh(*outOfDate_[i]);  // more may be marked on the way
   outOfDate_.clear();
 }
 

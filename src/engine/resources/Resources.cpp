@@ -60,16 +60,22 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
   return readFile(root_ / path);
 }
 
-std::shared_ptr<Asset> LoadedAssets::read(const Key& key, const std::string& file, const std::string& bytes) {
+// Nothing when there is no such file.
+std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSource& from, const std::string& file) {
+  struct Step {
+    Step(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
+    ~Step() { all.pop_back(); }
+    std::vector<Key>& all;
+  };
   if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} needs itself", file);
-  reading_.push_back(key);
+  const Step step(reading_, key);
   try {
-    std::shared_ptr<Asset> asset = key.first->read(file, bytes);
+    const auto bytes = from.read(file);
+    if (!bytes) return std::nullopt;
+    std::shared_ptr<Asset> asset = key.first->read(file, *bytes);
     asset->name = key.second;
-    reading_.pop_back();
     return asset;
   } catch (const std::exception& error) {
-    reading_.pop_back();
     Log::errorOnce("{}: {}", file, error.what());
     return nullptr;
   }
@@ -84,7 +90,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     const Key key(kind, path);
     if (const auto loaded = loaded_.find(key); loaded != loaded_.end()) return loaded->second;
     for (const std::string& extension : kind->extensions)
-      if (const auto bytes = from.read(path + extension)) return loaded_[key] = read(key, path + extension, *bytes);
+      if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
   if (!known) throw Error("Nothing reads files as {}", readableTypeName(type));
 

@@ -37,7 +37,7 @@ public:
 
 private:
   using Key = std::pair<const AssetKind*, std::string>;
-  std::shared_ptr<Asset> read(const Key& key, const std::string& file, const std::string& bytes);
+  std::optional<std::shared_ptr<Asset>> read(const Key& key, FileSource& from, const std::string& file);
 
   std::map<Key, std::shared_ptr<Asset>> loaded_;
   std::vector<Key> reading_;

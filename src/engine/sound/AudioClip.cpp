@@ -50,7 +50,7 @@ float wavLength(const std::string& bytes) {
   if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, &format, &samples, &size))
     throw Error("{}", SDL_GetError());
   SDL_FreeWAV(samples);
-  const double second = format.freq * format.channels * (SDL_AUDIO_BITSIZE(format.format) / 8.0);
+  const double second = SDL_AUDIO_BITSIZE(format.format) / 8.0 * format.freq * format.channels;
   return static_cast<float>(size / second);
 }
 

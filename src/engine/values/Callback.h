@@ -69,7 +69,9 @@ public:
 
   template <class... B>
   void operator()(B&&... arguments) const {
-    if (target_) call_(target_.get(), std::forward<B>(arguments)...);
+    if (!target_) return;
+    const std::shared_ptr<const Target> held = target_;  // this may be assigned anew while it runs
+    call_(held.get(), std::forward<B>(arguments)...);
   }
 
   friend bool operator==(const Callback& a, const Callback& b) {

@@ -47,6 +47,10 @@ public:
   Event& operator=(Event other) noexcept {
     leave();
     list_ = std::exchange(other.list_, nullptr);
+    if (other.self_) {  // its subscriptions come along
+      std::swap(self_, other.self_);
+      *self_ = this;
+    }
     return *this;
   }
   // Drops all earlier listeners.
@@ -97,11 +101,16 @@ public:
 
   template <class... B>
   void operator()(B&&... arguments) const {
+    each([&](const Listener& listener) { listener.callSet(arguments...); });
+  }
+  // For those who guard each call by itself.
+  template <class Visit>
+  void each(const Visit& visit) const {
     checkMainThread();
     if (!list_) return;
     const Raising raising(list_);
-    const Listener* each = raising.list->items.data();
-    for (const Listener* const end = each + raising.list->items.size(); each != end; ++each) each->callSet(arguments...);
+    const Listener* next = raising.list->items.data();
+    for (const Listener* const end = next + raising.list->items.size(); next != end; ++next) visit(*next);
   }
 
 private:

@@ -56,6 +56,7 @@ quat rotationBetween(vec3 from, vec3 to) {
 }
 
 quat lookRotation(vec3 forward, vec3 up) {
+  if (forward == vec3(0)) return {1, 0, 0, 0};
   const vec3 z = glm::normalize(forward);
   const vec3 side = glm::cross(up, z);
   if (glm::dot(side, side) < 1e-12f) return rotationBetween({0, 0, 1}, z);

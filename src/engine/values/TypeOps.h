@@ -283,6 +283,19 @@ template <class Key, class T>
 struct Ops<OrderedMap<Key, T>> {
   using Map = OrderedMap<Key, T>;
 
+  static std::optional<Key> keyOf(std::string_view text) {
+    if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
+      int64_t key = 0;
+      const auto parsed = std::from_chars(text.data(), text.data() + text.size(), key);
+      if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size()) return std::nullopt;
+      if constexpr (std::is_integral_v<Key>)
+        if (!std::in_range<Key>(key)) return std::nullopt;
+      return static_cast<Key>(key);
+    } else {
+      return Key(text);
+    }
+  }
+
   static void read(const Json& from, Map& to, Reading& reading) {
     if (from.is_null()) return;
     const JsonObject* object = from.if_object();
@@ -291,18 +304,13 @@ struct Ops<OrderedMap<Key, T>> {
     to.reserve(object->size());
     for (const auto& entry : *object) {
       const Reading::Step step(reading, entry.key());
-      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
-        int64_t key = 0;
-        const std::string_view text = entry.key();
-        const auto parsed = std::from_chars(text.data(), text.data() + text.size(), key);
-        if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size()) {
-          reading.fault("expected a number as key");
-          continue;
-        }
-        Ops<T>::read(entry.value(), to[static_cast<Key>(key)], reading);
-      } else {
-        Ops<T>::read(entry.value(), to[std::string(entry.key())], reading);
-      }
+      const auto key = keyOf(entry.key());
+      if (!key)
+        reading.fault("expected a number as key");
+      else if (to.contains(*key))
+        reading.fault("the key is there already");
+      else
+        Ops<T>::read(entry.value(), to[*key], reading);
     }
   }
   static Json write(const Map& from) {
@@ -322,15 +330,9 @@ struct Ops<OrderedMap<Key, T>> {
     for (const auto& [text, value] : from.as<ValueMap>()) {
       T entry{};
       Ops<T>::fromValue(value, entry);
-      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
-        int64_t key = 0;
-        const auto parsed = std::from_chars(text.data(), text.data() + text.size(), key);
-        if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
-          throw Error("A map by numbers has no place for the key '{}'", text);
-        entries[static_cast<Key>(key)] = std::move(entry);
-      } else {
-        entries[text] = std::move(entry);
-      }
+      const auto key = keyOf(text);
+      if (!key) throw Error("A map by numbers has no place for the key '{}'", text);
+      entries[*key] = std::move(entry);
     }
     to = std::move(entries);
   }
@@ -391,6 +393,23 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
       return Json(from->name);
     else
       return Ops<Held>::write(*from);
+  }
+  // A record that refers into a tree that is being copied becomes the copy's own.
+  static constexpr bool kMayRefer =
+      !std::is_base_of_v<Asset, Held> && !std::is_polymorphic_v<Held> && std::is_copy_constructible_v<Held>;
+  static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
+    if constexpr (kMayRefer) {
+      if (!value || !holdsHandles()) return;
+      const auto own = std::make_shared<Held>(*value);
+      Ops<Held>::visit(*own, visit, context);
+      value = own;
+    }
+  }
+  static bool holdsHandles() {
+    if constexpr (kMayRefer)
+      return Ops<Held>::holdsHandles();
+    else
+      return false;
   }
   static Value toValue(const std::shared_ptr<T>& from) { return from; }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {

@@ -67,8 +67,8 @@ void Log::write(LogKind kind, std::string text, std::string stack) {
     if (each->from == From::MainThread && !onMainThread()) continue;
     try {
       each->listener(line);
-    } catch (const std::exception& error) {
-      std::fprintf(stderr, "error: a listener of the log failed: %s\n", error.what());
+    } catch (...) {
+      std::fprintf(stderr, "error: a listener of the log failed at: %s\n", line.text.c_str());
     }
   }
   delivering = false;

@@ -55,11 +55,13 @@ World::~World() {
 }
 
 void World::raise(Stage stage) {
-  try {
-    at(stage)();
-  } catch (...) {
-    Log::currentException("A stage of the frame");
-  }
+  at(stage).each([](const Callback<>& part) {
+    try {
+      part();
+    } catch (...) {
+      Log::currentException(readableTypeName(part.owner()) + " in its part of the frame");
+    }
+  });
 }
 
 void World::step(double frameTime) {

@@ -211,6 +211,18 @@ TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
   EXPECT_TRUE(log.take("no clip 'Fly'"));
 }
 
+TEST_F(Animations, OneThatIsOverAtOnceHasNoEndlessRounds) {
+  const Ref<Animation> animation = unit->add<Animation>();
+  const auto clip = std::make_shared<AnimationClip>();
+  clip->length = 1e-30f;
+  clip->loops = true;
+  clip->events.push_back({0, "finish"});
+  animation->clips = {clip};
+  animation->play();
+  frames(3);
+  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+}
+
 TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
   const Ref<Animation> animation = unit->add<Animation>();
   const auto clip = std::make_shared<AnimationClip>();

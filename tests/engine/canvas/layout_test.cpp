@@ -1,5 +1,6 @@
 #include "CanvasTest.h"
 #include "canvas/Image.h"
+#include "canvas/LayoutGroup.h"
 #include "canvas/Text.h"
 #include "world/Global.h"
 
@@ -109,6 +110,41 @@ TEST_F(CanvasLayout, AScreenThatChangesItsSizeIsFilledInTheSameFrame) {
   service<Screen>() = {1280, 640};
   frames();
   EXPECT_THAT(RectTransform::of(*canvas).size(), IsAt(1280, 640));
+}
+
+class Failing : public Component, public LayoutPart {
+public:
+  void arrange() override { throw Error("no luck"); }
+};
+
+TEST_F(CanvasLayout, AGroupArrangesWhileItIsSwitchedOnWhateverElseFails) {
+  makeObject("Bad", canvas = makeCanvas())->add<Failing>();
+  const Ref<Object> row = put(R"({"name": "Row", "components": [{"type": "HorizontalLayout"}], "children": [
+      {"name": "a", "components": [{"type": "RectTransform"}]}, {"name": "b", "components": [{"type": "RectTransform"}]}]})");
+  RectTransform& second = RectTransform::of(*row->child("b"));
+  frames();
+  EXPECT_TRUE(log.take("The layout of Canvas/Bad (Failing): no luck"));
+  EXPECT_EQ(second.anchoredPosition().x, 150);
+
+  row->component<HorizontalLayout>()->setEnabled(false);  // others move the children now
+  second.setAnchoredPosition({7, 0});
+  frames();
+  EXPECT_EQ(second.anchoredPosition().x, 7);
+  log.clear();
+}
+
+class Closing : public Component, public LayoutPart {
+public:
+  void arrange() override { destroyNow(object().parent()); }
+};
+
+TEST_F(CanvasLayout, APartMayEndWhatIsBeingLaidOut) {
+  const Ref<Object> panel = makeObject("Panel", canvas = makeCanvas());
+  for (int i = 0; i < 2; ++i) makeObject("Row", panel)->add<Closing>();
+  const Ref<Image> after = makeObject("After", canvas)->add<Image>();
+  frames();
+  EXPECT_FALSE(panel);
+  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the rest of the frame came
 }
 
 // What the cameras would get of everything below an object.

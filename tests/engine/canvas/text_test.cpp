@@ -180,6 +180,7 @@ TEST_F(Texts, AGridFillsItsCellsAsItIsTold) {
   } cases[] = {
       {R"("constraint": "Flexible")", {{0, 0}, {1, 0}, {2, 0}, {0, 1}, {1, 1}}},
       {R"("constraint": "FixedColumnCount", "constraintCount": 2)", {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {0, 2}}},
+      {R"("constraint": "FixedColumnCount", "constraintCount": 2147483647)", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}}},
       {R"("constraint": "FixedRowCount", "constraintCount": 2, "startAxis": "Vertical")",
           {{0, 0}, {0, 1}, {1, 0}, {1, 1}, {2, 0}}},
       {R"("constraint": "FixedColumnCount", "constraintCount": 2, "childAlignment": "LowerRight")",

@@ -159,6 +159,19 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("大主ab"));
 }
 
+TEST_F(Widgets, ALongTextIsShownFromItsBeginningUntilTheCursorIsInIt) {
+  const Ref<Object> object = put(R"({"name": "Field", "components": [
+      {"type": "RectTransform", "sizeDelta": [100, 20]}, {"type": "Text", "fontSize": 20}, {"type": "InputField", "textComponent": "."}]})");
+  const Ref<InputField> field = object->component<InputField>();
+  field->setText("一二三四五六七八");
+  EXPECT_EQ(field->textComponent->text, "一二三四五");
+  finger.click("Field");
+  EXPECT_EQ(field->textComponent->text, "四五六七八");
+  service<Input>().pressed = {Key::Home};
+  type("");
+  EXPECT_EQ(field->textComponent->text, "一二三四五");
+}
+
 // The example of src/engine/canvas/README.md.
 TEST_F(Widgets, TheScreenInTheHandbookClosesWhenItIsClicked) {
   const std::string book = readFile("src/engine/canvas/README.md").value();
@@ -230,6 +243,21 @@ TEST_F(ScrollViews, AListenerHearsOnceAndNothingOfWhatItMovesItself) {
   frames();
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(view->content->anchoredPosition().y, 30);
+}
+
+TEST_F(ScrollViews, AListCanBeScrolledWhileItsWindowIsStillShrunkToNothing) {
+  view->transform().setLocalScale(vec3(0));
+  view->setNormalizedPosition(Axis::Vertical, 0.5f);
+  frames();
+  view->transform().setLocalScale(vec3(1));
+  EXPECT_NEAR(view->content->anchoredPosition().y, 150, 0.01f);
+}
+
+TEST_F(ScrollViews, AListenerMayCloseTheWindow) {
+  const Subscription closing = view->onValueChanged.add([&](vec2) { destroyNow(view->object()); });
+  view->content->setAnchoredPosition({0, 80});
+  frames(2);
+  EXPECT_FALSE(view);
 }
 
 TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {

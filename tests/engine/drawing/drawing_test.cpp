@@ -128,7 +128,7 @@ TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
 }
 
 TEST_F(DrawingTest, SunAndShadowTellForms) {
-  make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<Sun> sun = make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})")->component<Sun>();
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
   ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
   ground->castsShadow = false;
@@ -143,6 +143,10 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   };
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
   EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
+
+  sun->setEnabled(false);
+  EXPECT_FALSE(Sun::shining());
+  sun->setEnabled(true);
 
   ground->receivesShadow = false;
   frames();
@@ -175,6 +179,29 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   red->material()->shader = "Nowhere";
   frames(3);
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
+}
+
+class Emitters : public WorldTest {};
+
+TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
+  const Ref<LineRenderer> line = makeObject("Line")->add<LineRenderer>();
+  line->points = {{0, 0, 0}, {1, 0, 0}};
+  const Ref<LineRenderer> copy = instantiate(line->object())->component<LineRenderer>();
+  std::vector<DrawItem> items;
+  for (const Ref<LineRenderer>& each : {line, line, copy}) each->collect(items);
+  EXPECT_EQ(items[0].mesh, items[1].mesh);
+  EXPECT_EQ(items[0].mesh->vertices.size(), 4);
+  EXPECT_NE(items[0].mesh, items[2].mesh);
+}
+
+TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {
+  const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
+  sparks->rate = std::numeric_limits<float>::infinity();
+  sparks->burst = std::numeric_limits<int>::max();
+  sparks->duration = 0;
+  frames(3);
+  EXPECT_GT(sparks->count(), 0);
+  EXPECT_LE(sparks->count(), 1000);
 }
 
 }  // namespace

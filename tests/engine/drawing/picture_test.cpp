@@ -25,12 +25,15 @@ TEST_F(PictureTest, ASpriteIsAWholePictureOrAPartOfOne) {
   replaceFile(
       dataFolder() / "Corner.sprite.json", R"({"texture": "Panels", "rect": [4, 0, 4, 4], "border": [1, 1, 1, 1]})");
   replaceFile(dataFolder() / "Beyond.sprite.json", R"({"texture": "Panels", "rect": [6, 0, 4, 4]})");
+  replaceFile(dataFolder() / "Endless.sprite.json", R"({"texture": "Panels", "pixelsPerUnit": 0})");
   const auto corner = loadResource<Sprite>("Corner");
   ASSERT_TRUE(corner);
   EXPECT_EQ(corner->texture, loadResource<Texture>("Panels"));
   EXPECT_EQ(loadResource<Sprite>("Panels")->rect, (Rect{0, 0, 8, 4}));
   EXPECT_FALSE(loadResource<Sprite>("Beyond"));
   EXPECT_TRUE(log.take("Beyond.sprite.json: its rectangle lies outside of the picture"));
+  EXPECT_FALSE(loadResource<Sprite>("Endless"));
+  EXPECT_TRUE(log.take("Endless.sprite.json: a unit can't have 0 pixels"));
 }
 
 TEST_F(PictureTest, ADamagedOneIsRefusedWithNameAndReason) {

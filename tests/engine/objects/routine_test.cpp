@@ -50,8 +50,9 @@ public:
     tell("now");
   }
   void Ring() { tell("ring"); }
+  void Knock() { tell("knock"); }
 };
-const Described<Teller> kTeller = {{"Ring", &Teller::Ring}};
+const Described<Teller> kTeller = {{"Ring", &Teller::Ring}, {"Knock", &Teller::Knock}};
 
 class Routines_ : public WorldTest {
 protected:
@@ -161,6 +162,13 @@ TEST_F(Routines_, DelayedCallsRepeatAndOutliveDeactivationButNotTheComponent) {
   teller->callLater("Ring", 0);
   destroy(teller);
   frames(2);
+}
+
+TEST_F(Routines_, DelayedCallsComeInTheOrderOfTheirTimesInALongFrame) {
+  teller->callLater("Ring", 0.3f);
+  teller->callLater("Knock", 0.1f, 0.3f);
+  frames(1, 0.5);
+  EXPECT_THAT(teller->told, ElementsAre("knock", "ring", "knock"));
 }
 
 TEST_F(Routines_, AScopeEndsAllThatWasStartedInIt) {

@@ -17,6 +17,7 @@ public:
   float angle = 10;
   Ref<Hinge> other;
   std::vector<Link> links;
+  std::shared_ptr<Link> shared;
   std::shared_ptr<TextAsset> note;
   float angleWhenCreated = 0;
   Event<> swung;
@@ -26,6 +27,7 @@ const Described<Hinge> kHinge = {
     {"angle", &Hinge::angle},
     {"other", &Hinge::other},
     {"links", &Hinge::links},
+    {"shared", &Hinge::shared},
     {"note", &Hinge::note},
 };
 
@@ -38,7 +40,8 @@ protected:
 
 constexpr std::string_view kGate = R"({
   "name": "Gate", "layer": 5, "tag": "Wall", "position": [1, 2, 3], "angles": [0, -90, 0],
-  "components": [{"type": "Hinge", "angle": 45, "other": "leaf", "links": [{"to": "Leaf"}, {"to": "Leaf/Handle"}]}],
+  "components": [{"type": "Hinge", "angle": 45, "other": "leaf", "links": [{"to": "Leaf"}, {"to": "Leaf/Handle"}],
+                  "shared": {"to": "Leaf"}}],
   "children": [{"name": "Leaf", "id": "leaf", "components": [{"type": "Hinge", "other": ".", "enabled": false}],
                 "children": [{"name": "Handle", "active": false}]}]})";
 
@@ -52,6 +55,7 @@ TEST_F(Templates, FieldsAreThereWhenCreatedRunsAndReferencesPointIntoTheCopy) {
   EXPECT_EQ(hinge->angleWhenCreated, 45);
   EXPECT_EQ(hinge->other, copy->child("Leaf")->component<Hinge>());
   EXPECT_EQ(hinge->links.at(1).to, copy->child("Leaf/Handle"));
+  EXPECT_EQ(hinge->shared->to, copy->child("Leaf"));
   EXPECT_EQ(hinge->other->other, hinge);
   EXPECT_FALSE(hinge->other->enabled());
   EXPECT_FALSE(copy->child("Leaf/Handle")->active());
@@ -119,6 +123,16 @@ TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
   EXPECT_EQ(north->childCount(), 2);
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
+
+  // Each entry stands for one of its own.
+  const Ref<Object> pair = make(R"({"template": "Gate", "components": [
+      {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
+      "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");
+  EXPECT_EQ(pair->childCount(), 3);
+  const auto hinges = pair->components<Hinge>();
+  ASSERT_EQ(hinges.size(), 2);
+  EXPECT_EQ(hinges[0]->links.at(0).to, pair->child("Leaf"));
+  EXPECT_EQ(hinges[1]->links.at(1).to, pair);
 
   loadResource<Template>("Loop");
   EXPECT_TRUE(log.take("Loop.template.json needs itself"));

@@ -70,6 +70,17 @@ TEST_F(Transforms, AMoveAboveIsSeenBelowAndToldOnceUntilThePlaceIsReadAgain) {
   expectNear(child->transform.position(), {0, 0, -2});
 }
 
+TEST_F(Transforms, WhatIsPlacedInsideSomethingShrunkToNothingIsNotLost) {
+  parent->transform.setLocalPosition({1, 0, 0});
+  parent->transform.setLocalScale({0, 2, 2});
+  child->transform.setPosition({3, 4, 6});
+  const Ref<Object> moved = makeObject("moved");
+  moved->transform.setPosition({3, 4, 6});
+  moved->setParent(parent);
+  parent->transform.setLocalScale({2, 2, 2});
+  for (const Ref<Object>& each : {child, moved}) expectNear(each->transform.position(), {1, 4, 6});
+}
+
 TEST_F(Transforms, CamerasProjectBothWaysAndAgreeWithTheirMatrices) {
   service<Screen>() = {1000, 500};
   const Ref<Camera> camera = parent->add<Camera>();
@@ -108,6 +119,7 @@ TEST(Geometry, OddNumbersStayDefined) {
   EXPECT_EQ(toInt(-2.9), -2);
   EXPECT_EQ(toInt(std::nan("")), 0);
   expectNear(rotationBetween({0, 0, 1}, {0, 0, -1}) * vec3(0, 0, 1), {0, 0, -1});
+  EXPECT_EQ(lookRotation({0, 0, 0}), quat(1, 0, 0, 0));
 }
 
 }  // namespace

@@ -68,6 +68,11 @@ TEST_F(ArchiveTest, RefusesWhatIsDamagedWithNameAndReason) {
   changed[45] ^= 0x55;
   EXPECT_THAT(refused(changed), testing::HasSubstr("some archive"));
 
+  const auto partly = Archive::of(changed, "some archive");  // one bad file spoils no other
+  EXPECT_EQ(partly->load<TextAsset>("Long"), nullptr);
+  EXPECT_TRUE(log.take("Long.txt: Reading Long.txt in some archive"));
+  EXPECT_EQ(partly->load<TextAsset>("Other")->text(), "other");
+
   std::string outside = whole;  // a name that leads out of it, in both places where it stands
   for (size_t at; (at = outside.find("Other.txt")) != std::string::npos;) outside.replace(at, 9, "../er.txt");
   EXPECT_THAT(refused(outside), testing::HasSubstr("is no path for a file"));

@@ -99,7 +99,8 @@ TEST_F(Events, ASubscriptionEndsWhenItIsDroppedAlsoAfterTheEventMovedOrEnded) {
   {
     const Subscription dropped = event.add(note("dropped"));
   }
-  Event<int> moved = std::move(event);
+  Event<int> between = std::move(event), moved;
+  moved = std::move(between);
   moved(0);
   EXPECT_THAT(order, ElementsAre("kept"));
   kept.drop();
@@ -107,6 +108,18 @@ TEST_F(Events, ASubscriptionEndsWhenItIsDroppedAlsoAfterTheEventMovedOrEnded) {
   EXPECT_EQ(order.size(), 1u);
   kept = moved.add(note("x"));
   moved = Event<int>();
+}
+
+TEST(Callbacks, MayReplaceThemselvesWhileTheyRun) {
+  Callback<> callback;
+  std::string said;
+  callback = [&, words = std::string("too long for a short text to hold")] {
+    callback = nullptr;
+    said = words;
+  };
+  callback();
+  EXPECT_EQ(said, "too long for a short text to hold");
+  EXPECT_FALSE(callback);
 }
 
 }  // namespace

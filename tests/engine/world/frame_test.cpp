@@ -83,6 +83,18 @@ TEST_F(Frames, StagesFollowEachOther) {
       ElementsAre("input", "frame", "contacts", "routine", "call", "animation", "late", "layout", "drawing", "end"));
 }
 
+TEST_F(Frames, APartThatFailsStopsNoOther) {
+  struct Part : Bindable {
+    void run() { throw Error("no luck"); }
+  } part;
+  int others = 0;
+  World::current().at(Stage::End) += Callback<>(&part, &Part::run);
+  World::current().at(Stage::End) += [&] { ++others; };
+  frames();
+  EXPECT_EQ(others, 1);
+  EXPECT_TRUE(log.take("Part in its part of the frame: no luck"));
+}
+
 TEST_F(Frames, TheLogReachesListenersOfItsThreadAndNeverCallsItself) {
   std::vector<std::string> onMain, onAny;
   std::mutex mutex;

@@ -1,0 +1,149 @@
+#include "WorldTest.h"
+#include "world/Random.h"
+
+namespace Ostra {
+namespace {
+
+// Does the same in each of its callbacks.
+class Agent : public Component {
+public:
+  std::function<void(Agent&)> act;
+
+  void onCreated() override { run(); }
+  void onEnabled() override { run(); }
+  void onStart() override { run(); }
+  void onFrame() override { run(); }
+  void onDisabled() override { run(); }
+  void onDestroyed() override { run(); }
+  void run() {
+    if (const auto held = act) held(*this);  // it may forget itself
+  }
+  Routine wait() {
+    while (true) {
+      run();
+      co_await nextFrame();
+    }
+  }
+};
+
+class CallbacksTest : public WorldTest {
+protected:
+  void endAll() {
+    for (const Ref<Object>& root : rootObjects()) destroyNow(root);
+    frames();
+  }
+};
+
+TEST_F(CallbacksTest, WhoLeavesWhileAllAreToldTakesNobodyElseAlong) {
+  struct {
+    const char* what;
+    void (*leave)(Agent&);
+  } const kWays[] = {
+      {"destroys its object", [](Agent& agent) { destroy(agent.object()); }},
+      {"destroys itself", [](Agent& agent) { destroyNow(agent); }},
+      {"moves to the end", [](Agent& agent) { agent.object().setPlaceAmongSiblings(99); }},
+      {"moves away", [](Agent& agent) { agent.object().setParent(nullptr); }},
+  };
+  for (const auto& [what, leave] : kWays)
+    for (const bool activated : {true, false}) {
+      const Ref<Object> parent = makeObject("parent");
+      parent->setActive(!activated);
+      int told = 0;
+      for (int i = 0; i < 4; ++i) {
+        const Ref<Object> child = makeObject("child", parent);
+        for (int k = 0; k < 2; ++k)
+          child->add<Agent>()->act = [&, leave](Agent& agent) {
+            agent.act = nullptr;
+            ++told;
+            leave(agent);
+          };
+      }
+      parent->setActive(activated);
+      EXPECT_GE(told, 4) << what;
+      for (const Ref<Object>& child : parent->children()) EXPECT_EQ(child->activeInTree(), activated) << what;
+      endAll();
+    }
+}
+
+// Callbacks that make, copy, move, switch and destroy whatever they meet.
+class Chaos {
+public:
+  explicit Chaos(uint64_t seed) : random_(seed) {}
+
+  void frame(const std::function<void()>& step) {
+    while (objects_.size() < 30) add(any());
+    actions_ = 60;
+    step();
+    actions_ = 0;
+    std::erase_if(objects_, [](const Ref<Object>& object) { return !object; });
+    for (size_t i = 200; i < objects_.size(); ++i) destroy(objects_[i]);
+  }
+
+  // The effective state of each is what the switches say.
+  void check() const {
+    for (const Ref<Object>& object : objects_) {
+      if (!object) continue;
+      const bool active = object->active() && (!object->parent() || object->parent()->activeInTree());
+      ASSERT_EQ(object->activeInTree(), active) << object->path();
+      for (const Ref<Component>& component : object->components<Component>())
+        ASSERT_EQ(component->running(), component->enabled() && active) << component->path();
+    }
+  }
+
+private:
+  Ref<Object> any() {
+    return objects_.empty() ? nullptr : objects_[static_cast<size_t>(random_.whole(0, int(objects_.size())))];
+  }
+
+  void add(const Ref<Object>& parent) {
+    const Ref<Object> object = makeObject("o", parent ? parent : nullptr);
+    objects_.push_back(object);
+    for (int i = random_.whole(0, 3); i > 0 && object; --i) {
+      const Ref<Agent> agent = object->add<Agent>();
+      if (agent) agent->act = [this](Agent& each) { act(each); };
+    }
+  }
+
+  void act(Agent& agent) {
+    if (--actions_ < 0) return;
+    const Ref<Object> other = any(), own = agent.object(), parent = own->parent();
+    try {
+      switch (random_.whole(0, 14)) {
+        case 0: return destroy(agent);
+        case 1: return destroyNow(agent);
+        case 2: return destroy(own);
+        case 3: return destroyNow(own);
+        case 4: return destroyNow(other);
+        case 5: return destroyNow(parent);
+        case 6: return agent.setEnabled(!agent.enabled());
+        case 7: return add(other);
+        case 8: return objects_.push_back(instantiate(*other, any()));
+        case 9: return other->setActive(!other->active());
+        case 10: return other->setParent(parent);
+        case 11: return other->setPlaceAmongSiblings(0);
+        case 12: return void(agent.start(agent.wait()));
+        case 13: throw Error("no luck");
+      }
+    } catch (const MissingObject&) {  // it asked for what another has destroyed
+    }
+  }
+
+  Random random_;
+  int actions_ = 0;
+  std::vector<Ref<Object>> objects_;
+};
+
+TEST_F(CallbacksTest, WhateverTheyDoTheTreeStaysWhole) {
+  for (uint64_t seed = 1; seed <= 10; ++seed) {
+    Chaos chaos(seed);
+    for (int i = 0; i < 200 && !HasFatalFailure(); ++i) {
+      chaos.frame([&] { frames(); });
+      chaos.check();
+    }
+    endAll();
+  }
+  log.clear();
+}
+
+}  // namespace
+}  // namespace Ostra
