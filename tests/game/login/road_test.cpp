@@ -16,7 +16,8 @@ protected:
       {{"when": {{"path": "*/getSysNoticeByServer"}}, "answer": []}},
       {{"when": {{"path": "*/regUserNewJSON"}}, "with": {{"userServers": [{{"serverId": {}, "userName": "小明"}}]}}}},
       {{"when": {{"message": "1"}}, "with": {{"data.city.name": "小明"}}}}
-    ])", server));
+    ])",
+        server));
   }
 
   // Does whatever leads into the game, until a message comes up.
@@ -31,8 +32,8 @@ protected:
       waitUntil([&] { return isTold() || isInReach(kBegin); }, "the answer to the login");
     }
     if (!isTold()) {
-      if (!KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow")->Toggle_PrivacyAgreement->isOn())
-        tap("我已阅读并同意");
+      const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
+      if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
       tap(kBegin);
     }
     return message();
@@ -42,6 +43,7 @@ protected:
 constexpr const char* kInTheGame = "提示: 小明，欢迎来到晨曦谷！ [退出登录]";
 
 TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
+  local().add(R"({"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1})");
   start();
   tap("快速注册");
   waitFor("player1001");
@@ -56,6 +58,9 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   tap("开始游戏");
   tap("跳过");
   tap("确定");
+  enter("Panel_SetName/Input_Name", "小明");
+  tap("Panel_SetName/Button_OK");
+  waitFor("这个名字不能使用，请换一个。");
   enter("Panel_SetName/Input_Name", "阿青");
   tap("Panel_SetName/Button_OK");
   EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
@@ -71,12 +76,42 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
 }
 
+TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
+  haveRole();
+  start();
+  waitFor("Panel_Login");
+  service<Platform>().network = NetworkKind::None;
+  EXPECT_EQ(goOn(), "网络异常: 没有网络连接。 [确定]");
+  service<Platform>().network = NetworkKind::Local;
+  tap("确定");
+  EXPECT_EQ(goOn(), kInTheGame);
+}
+
+TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
+  haveRole();
+  start();
+  waitFor("Panel_Login");
+  const std::string right = std::exchange(GameConfigManager::Instance().Verification, "wrong");
+  EXPECT_THAT(goOn(), testing::EndsWith("[确定]"));
+  GameConfigManager::Instance().Verification = right;
+  tap("确定");
+  EXPECT_EQ(goOn(), kInTheGame);
+  EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));  // whether it had sent the login when it was cut off
+}
+
+TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
+  haveRole(8);
+  local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
+  start();
+  EXPECT_EQ(goOn(), "提示: 小明，欢迎来到望月台！ [退出登录]");
+}
+
 // Whatever goes wrong once is told, and the player gets into the game after all.
 struct Mishap {
   const char* name;
   std::string rows;  // of the service, each served once
   std::vector<const char*> messages;
-  std::vector<const char*> logged = {};
+  std::vector<const char*> logged = {};  // and nothing else
 };
 
 void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
@@ -94,16 +129,17 @@ TEST_P(Mishaps, AreToldAndLeadBack) {
     tap("Button_OK");
   }
   EXPECT_EQ(goOn(), kInTheGame);
-  for (const char* line : GetParam().logged)
-    while (log.take(line)) {}
+  for (const char* line : GetParam().logged) EXPECT_TRUE(log.take(line)) << line;
 }
 
 // An update of one file, and what becomes of that on its way.
 std::string update(const std::string& path, const std::string& file) {
-  return R"([{"when": {"path": "*/checkAllVersion"}, "with": {"versCode.HotterVersion": 99}},
-      {"when": {"path": "/files/VersionManifest.txt"}, "answer": {"FilesData": [
-          {"FilePath": ")" + path + R"(", "FileSize": 5, "FileMD5": "5d41402abc4b2a76b9719d911017c592"}]}},
-      {"when": {"path": "/files/)" + path + R"("}, )" + file + "}]";
+  return fmt::format(R"([
+      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode.HotterVersion": 99}}}},
+      {{"when": {{"path": "/files/VersionManifest.txt"}}, "answer": {{"FilesData":
+          [{{"FilePath": "{0}", "FileSize": 5, "FileMD5": "5d41402abc4b2a76b9719d911017c592"}}]}}}},
+      {{"when": {{"path": "/files/{0}"}}, {1}}}])",
+      path, file);
 }
 
 constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，是否现在下载？ [确定]",
@@ -111,23 +147,22 @@ constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发�
                      *kNoAnswer = "提示: 服务器很久没有回答，请重新登录。 [确定]";
 
 const Mishap kMishaps[] = {
-    {"Nothing", "[]", {}},
-
     {"NoCheckForUpdates", R"([{"when": {"path": "*/checkAllVersion"}, "but": {"status": 500}}])",
-        {"更新出错: 检查更新失败，请检查网络后重试。 [确定]"}, {"500"}},
+        {"更新出错: 检查更新失败，请检查网络后重试。 [确定]"}, {"请求错误", "httpMessage Error"}},
     {"ForcedVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 2}}])",
         {"更新: 当前版本太旧，请到商店下载新版本。 [确定]"}, {"游戏需要强更！！！"}},
     {"NoUpdatesToday",
         R"([{"when": {"path": "*/checkAllVersion"},
              "with": {"cVersionCheckVO.result": 5, "cVersionCheckVO.message": "明天再来"}}])",
         {"更新: 明天再来 [确定]"}},
-    {"UnknownAnswerToTheVersion",
-        R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 9}}])",
+    {"UnknownAnswerToTheVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 9}}])",
         {"更新出错: 更新服务器返回了看不懂的结果：9 [确定]"}, {"未处理的服务器返回 9"}},
-    {"MissingFile", update(kFile, R"("but": {"status": 404}, "answer": "")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
-    {"WrongChecksum", update(kFile, R"("answer": "hallo")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
-    {"CutFile", update(kFile, R"("answer": "hello", "but": {"cut": 40})"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
-    {"HostilePath", update("../../evil", R"("answer": "hello")"), {kOffer, kNotLoaded}, {"请求错误", "下载资源失败"}},
+    {"MissingFile", update(kFile, R"("but": {"status": 404}, "answer": "")"), {kOffer, kNotLoaded},
+        {"请求错误", "下载资源失败"}},
+    {"WrongChecksum", update(kFile, R"("answer": "hallo")"), {kOffer, kNotLoaded}, {"下载资源失败"}},
+    {"CutFile", update(kFile, R"("answer": "hello", "but": {"cut": 40})"), {kOffer, kNotLoaded},
+        {"请求错误", "下载资源失败"}},
+    {"HostilePath", update("../../evil", R"("answer": "hello")"), {kOffer, kNotLoaded}, {"下载资源失败"}},
 
     {"RefusedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不正确"}}])",
         {"提示: 登录服务器说：账号或密码不正确 [确定]"}},
@@ -162,62 +197,12 @@ const Mishap kMishaps[] = {
         {"提示: 您的账号已在另一台设备上登录。 [确定]"}, {"ErrorNo:-4"}},
     {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
         {"提示: 读取数据出错，请重新登录。 [确定]"}, {"ErrorNo:-1"}},
-    {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
-        {"提示: 服务器返回了错误：7 [确定]"}, {"ErrorNo:7"}},
+    {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])", {"提示: 服务器返回了错误：7 [确定]"},
+        {"ErrorNo:7"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(OnTheRoad, Mishaps, testing::ValuesIn(kMishaps), [](const auto& info) { return info.param.name; });
-
-TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
-  haveRole();
-  start();
-  waitFor("Panel_Login");
-  service<Platform>().network = NetworkKind::None;
-  EXPECT_EQ(goOn(), "网络异常: 没有网络连接。 [确定]");
-  service<Platform>().network = NetworkKind::Local;
-  tap("确定");
-  EXPECT_EQ(goOn(), kInTheGame);
-}
-
-TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
-  haveRole();
-  start();
-  waitFor("Panel_Login");
-  const std::string right = std::exchange(GameConfigManager::Instance().Verification, "wrong");
-  EXPECT_THAT(goOn(), testing::EndsWith("[确定]"));
-  GameConfigManager::Instance().Verification = right;
-  tap("确定");
-  EXPECT_EQ(goOn(), kInTheGame);
-  EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));  // whether it had sent the login when it was cut off
-}
-
-TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
-  haveRole(8);
-  local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
-  start();
-  EXPECT_EQ(goOn(), "提示: 小明，欢迎来到望月台！ [退出登录]");
-}
-
-TEST_F(Road, ATakenNameIsRefused) {
-  local().add(R"([
-    {"when": {"path": "*/getSysNoticeByServer"}, "answer": []},
-    {"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1}
-  ])");
-  start();
-  tap("快速注册");
-  waitFor("player1001");
-  tap("进入游戏");
-  tap("我已阅读并同意");
-  tap("开始游戏");
-  tap("跳过");
-  tap("确定");
-  enter("Panel_SetName/Input_Name", "小明");
-  tap("Panel_SetName/Button_OK");
-  waitFor("这个名字不能使用，请换一个。");
-  enter("Panel_SetName/Input_Name", "小亮");
-  tap("Panel_SetName/Button_OK");
-  EXPECT_EQ(message(), "提示: 小亮，欢迎来到晨曦谷！ [退出登录]");
-}
+INSTANTIATE_TEST_SUITE_P(
+    OnTheRoad, Mishaps, testing::ValuesIn(kMishaps), [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace Ostra
