@@ -77,6 +77,7 @@ public:
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;
   bool IsNotifyMessageType(const std::string& messageType) const;
+  void clearWaitResponse();  // closes the connection, and waits for none of its replies any more
 
   // What a message does once it is parsed. Throws for one that isn't formed like a reply.
   void responseMessage(const ServerJsonPackage& package);
@@ -101,7 +102,6 @@ private:
   void beginWait(const std::string& messageType);
   void endWait(const std::string& messageType);
   void handleWaitTimeout();
-  void clearWaitResponse();
   void stopTimer();
   void handleOnError(int32_t) { clearWaitResponse(); }
 

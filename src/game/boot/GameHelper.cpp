@@ -6,7 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "net/SocketManager.h"
+#include "net/SendJsonDataToServerHelper.h"
 #include "player/PlayerInfo.h"
 
 namespace Ostra::GameHelper {
@@ -17,7 +17,7 @@ using LocalData::LocalDataManager;
 
 // In this order: who hears of the logout may still change records.
 constexpr void (*kLeaving[])() = {
-    [] { SocketManager::Instance().Close(); },
+    [] { SendJsonDataToServerHelper::Instance().clearWaitResponse(); },
     [] { PlayerInfo::Instance().Logout(); },
     [] {
       if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();

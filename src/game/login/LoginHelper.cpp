@@ -252,6 +252,7 @@ void LoginHelper::handleServerAddr(const std::string& answer) {
 
 void LoginHelper::connectSocket(const std::string& host, int32_t port) {
   isLoginSent_ = false;
+  SendJsonDataToServerHelper::Instance().clearWaitResponse();  // of a player who begins once more
   SocketManager::Instance().Connect(host, port);
   SocketManager::Instance().OnConnect = Callback<>(this, &LoginHelper::handleOnConnect);
 }

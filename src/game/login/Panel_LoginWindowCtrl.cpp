@@ -11,8 +11,8 @@
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
 #include "net/HttpMessage.h"
+#include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerPath.h"
-#include "net/SocketManager.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/channel_configTableItem.h"
@@ -120,7 +120,7 @@ void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
 
 void Panel_LoginWindowCtrl::handleOnChangeAccount() {
   Channel::Instance()->ChangeAccount(*targetWidget);
-  SocketManager::Instance().Close();
+  SendJsonDataToServerHelper::Instance().clearWaitResponse();
   if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
   LocalData::LocalDataManager::Instance().SaveNow();
   LocalData::LocalDataManager::Instance().ClearAllLocalDataItem();

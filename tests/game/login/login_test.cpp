@@ -209,6 +209,20 @@ TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
   EXPECT_FALSE(PlayerInfo::Pd().IsLogin());
 }
 
+// The first answer never comes. Nobody may be thrown out for that later.
+TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
+  enter("ann:pw");
+  giveRole(1);
+  local().add(R"({"when": {"message": "1"}, "but": {"silent": true}, "times": 1})");
+  login().BeginGame();
+  ASSERT_TRUE(stepUntil([&] { return local().count("1") == 1; }));
+  login().BeginGame();
+  ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
+  settle();
+  frames(25, 1);  // past the time-out
+  EXPECT_TRUE(PlayerInfo::Pd().IsLogin());
+}
+
 TEST_F(LoginTest, TheFirstViewFollowsTheFirstMission) {
   std::string view;
   loginHandOvers().enterCity = [&](const PlayerSceneParam& param) {
