@@ -40,8 +40,8 @@ end
 
 -- Closes first: who is told may open the next one.
 function Dialog_MessageUI:Answer(yes)
-  if self.answered then return end
   local param = self.param
+  if self.answered or not param then return end  -- it can still be touched while it disappears
   self.answered = true
   self:CloseThis()
   if param.DialogType == Confirm then
@@ -64,6 +64,8 @@ local Dialog_MessageUI_01 = class("HotScript.GameModule.MessageUI.UI.Dialog_Mess
 function Dialog_MessageUI_01:Created()
   self.Button_OK.onEnableClick:add(function()
     local param = self.param
+    if not param then return end
+    self.param = nil
     self:CloseThis()
     param.OnClickOK()
   end)

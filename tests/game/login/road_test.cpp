@@ -1,5 +1,7 @@
 #include "../ClientTest.h"
+#include "Finger.h"
 #include "app/Platform.h"
+#include "boot/GameHelper.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "ui/UIManager.h"
@@ -97,6 +99,35 @@ TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
   tap("确定");
   EXPECT_EQ(goOn(), kInTheGame);
   EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));  // whether it had sent the login when it was cut off
+}
+
+TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
+  haveRole();
+  local().add(R"({"when": {"message": "1"}, "but": {"silent": true}, "times": 1})");
+  start();
+  enter("Panel_Login/Input_Name", "ann");
+  enter("Panel_Login/Input_Password", "pw");
+  tap("进入游戏");
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  waitUntil([&] { return local().count("1") == 1; }, "the login to the game server");
+  GameHelper::LogoutAndReloadLoginScene();
+  waitFor("Panel_Login");
+  frames(25, 1);  // past the time-out
+  EXPECT_FALSE(sees("Dialog_MessageUI"));
+  EXPECT_EQ(goOn(), kInTheGame);
+}
+
+// Somebody else closed it, and it takes a moment to disappear.
+TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
+  start();
+  waitFor("Panel_Login");
+  int answers = 0;
+  KvLib::UIManager::Instance().Confirm("", "?", [&](bool) { ++answers; });
+  message();
+  KvLib::UIManager::Instance().Close("Dialog_MessageUI");
+  Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
+  EXPECT_EQ(answers, 0);
 }
 
 TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
