@@ -16,11 +16,20 @@ inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadF
                             *SetName = "SetName", *SetName_Loser = "SetName_Loser", *SetName_OK = "SetName_OK";
 }  // namespace TrackType
 
+// Those of the prologue.
+namespace TrackThreadType {
+inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "XZMD20", *XZMD21 = "XZMD21",
+                            *XZMD22 = "XZMD22", *XZMD23 = "XZMD23", *XZMD30 = "XZMD30", *XZMD31 = "XZMD31",
+                            *XZMD32 = "XZMD32", *XZMD33 = "XZMD33", *XZMD40 = "XZMD40", *XZMD50 = "XZMD50",
+                            *XZMD60 = "XZMD60", *XZMD61 = "XZMD61", *XZMD70 = "XZMD70", *XZMD80 = "XZMD80",
+                            *XZMD90 = "XZMD90", *LoginTrack_StartGame = "LoginTrack_StartGame";
+}  // namespace TrackThreadType
+
 // Tells the operator how far players get.
 class TrackSendHelper {
 public:
   static void SendTrack(const std::string& step);        // once per device and step
-  static void SendTrackThread(const std::string& step);  // of the prologue, with the player's id
+  static void SendTrackThread(const std::string& step);  // a TrackThreadType, with the player's id
 };
 
 }  // namespace Ostra

@@ -85,7 +85,7 @@ TEST_F(Reports, AStepOfThePrologueNamesThePlayer) {
   GameConfigManager::Instance().CurrentServerPath = local().address() + "/dwr/{0}";
   local().add(R"([{"when": {"path": "/dwr/*"}, "answer": "ok"}])");
   GameData::PlayerData::Instance().SetUserID(7);
-  TrackSendHelper::SendTrackThread("XZMD10");
+  TrackSendHelper::SendTrackThread(TrackThreadType::XZMD10);
   ASSERT_TRUE(stepUntil([&] { return local().count("/dwr/jsonp/UserBean/updateGuideStep") == 1; }));
   const JsonObject request = local().request("/dwr/jsonp/UserBean/updateGuideStep");
   EXPECT_EQ(request.at("param0"), "7");
