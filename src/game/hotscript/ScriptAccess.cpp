@@ -42,6 +42,12 @@ void control(OrderedMap<std::string, HotObject> controllers) {
   UICtrlManager::Instance().Fill(faces);
 }
 
+// While the client still updates itself, there are only the texts that it starts with.
+std::string textFor(const std::string& id, const ValueList& arguments) {
+  const std::string text = LanguageManager::GetLanguageText(id, arguments);
+  return text.empty() ? LanguageManager::GetLanguageFirstText(id, arguments) : text;
+}
+
 }  // namespace
 
 const Described<Screens> kScreens = {
@@ -66,10 +72,10 @@ const Described<GameScenes> kGameScenes = {
 };
 
 const Described<Texts> kTexts = {
-    {"Get", +[](std::string id) { return LanguageManager::GetLanguageText(id); }},
+    {"Get", +[](std::string id) { return textFor(id, {}); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
     {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
-    {"Get", +[](std::string id, ValueList arguments) { return LanguageManager::GetLanguageText(id, arguments); }},
+    {"Get", +[](std::string id, ValueList arguments) { return textFor(id, arguments); }},
 };
 
 const Described<Records> kRecords = {

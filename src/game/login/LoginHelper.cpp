@@ -22,6 +22,7 @@
 #include "net/XqProtocol.h"
 #include "player/PlayerInfo.h"
 #include "tables/LanguageManager.h"
+#include "tables/TimeHelper.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -160,7 +161,7 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
 void LoginHelper::UserFastReg(Callback<> onRegFinished) {
   if (service<Platform>().network == NetworkKind::None) return NotNetworkRelogin();
   TrackSendHelper::SendTrack(TrackType::ServerListRequest);
-  Log::info("快速注册!!!");
+  Log::info("快速注册!!!{}", TimeHelper::FormatDate(World::current().clock.now(), "yyyy/MM/dd HH:mm:ss"));
   request_ = HttpMessage::RequestHttp(
       ServerPath::UserFastReg.withForm(clientForm().Serialize2HttpClient()), HttpMethods::Get, "",
       [onRegFinished](const std::string& answer) {

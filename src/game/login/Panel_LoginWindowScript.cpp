@@ -130,17 +130,19 @@ void Panel_LoginWindowScript::handleOnNeedAssetUpdate(int64_t size, const FileLi
   SetLoadingActive(false, false, false);
   screens().Alert(
       firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_1", {megabytes(size)}),
-      [window = Ref(this), files] {
-        if (window) window->SetSlider_LoadingValue(0);
+      [window = Ref(this), size, files] {
+        if (window) window->showDownload(0, size);  // the first bytes may take a while
         GameVersionManager::Instance().StartDownloadAssets(files);
       },
       kOk);
 }
 
 void Panel_LoginWindowScript::handleOnUpdateAssetsSize(int64_t received, int64_t total) {
-  nextTick([=, this] {
-    showProgress(partOf(received, total), firstText("UI_Dialog_Update_4", {megabytes(received), megabytes(total)}));
-  });
+  nextTick([=, this] { showDownload(received, total); });
+}
+
+void Panel_LoginWindowScript::showDownload(int64_t received, int64_t total) {
+  showProgress(partOf(received, total), firstText("UI_Dialog_Update_4", {megabytes(received), megabytes(total)}));
 }
 
 void Panel_LoginWindowScript::handleOnCannotCheckAssetUpdate(const std::string& message) {

@@ -85,6 +85,7 @@ private:
   void handleOnError(const std::string& message);
   void handleOnFinish(GameVersion::UpdateFinishState state);
   void showProgress(float part, const std::string& tip);
+  void showDownload(int64_t received, int64_t total);
   void nextTick(std::function<void()> step);
 
   void handleOnLoadProgress(float part);

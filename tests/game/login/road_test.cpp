@@ -232,6 +232,19 @@ const Mishap kMishaps[] = {
         {"ErrorNo:7"}},
 };
 
+// Most texts aren't loaded yet.
+TEST_F(Road, TheClientCanBeRepairedWhileItDownloads) {
+  local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
+  start();
+  EXPECT_EQ(message(), kOffer);
+  tap("确定");
+  EXPECT_EQ(read("Panel_LoginWindow/Text_TiShi"), "正在下载更新：0.00MB / 0.00MB");
+  tap("修复");
+  EXPECT_EQ(message(), "提示: 修复会删除已经下载的更新，并重新检查。\n是否继续？ [取消] [确定]");
+  tap("确定");
+  EXPECT_EQ(message(), kOffer);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     OnTheRoad, Mishaps, testing::ValuesIn(kMishaps), [](const auto& info) { return info.param.name; });
 
