@@ -10,6 +10,7 @@
 #include "core/HandOvers.h"
 #include "core/Md5Util.h"
 #include "net/HttpRequestManager.h"
+#include "resources/Resources.h"
 #include "service/LocalService.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -41,6 +42,7 @@ void theDifferenceOfTwoLists() {
 // From the offer to the new version, with a server that answers at once.
 void anUpdate() {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
+  std::filesystem::remove_all(folder);  // of a run that was broken off
   const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
   LocalService service({});
   service.add({{"when", {{"path", "/centre/*"}}},
@@ -53,6 +55,7 @@ void anUpdate() {
   replaceFile(folder / "package/VersionManifest.txt", writeJson(Ops<VersionManifest>::write({allFiles("old")})));
 
   const World world;
+  Ostra::service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   Ostra::service<Platform>().packageFolder = folder / "package";
   Ostra::service<Platform>().dataFolder = folder / "data";
   GameConfigManager::Instance().CurrentServerPath = service.address() + "/centre/{0}";

@@ -18,7 +18,8 @@ constexpr float kLongSeconds = 15;  // what lasts longer is decoded while it pla
 
 bool openDevice() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-  if (Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return true;
+  const bool isThere = SDL_GetNumAudioDevices(0) != 0;  // trying to open none takes long and writes to the terminal
+  if (isThere && Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return true;
   SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else it would stay with its driver
   return false;
 }
