@@ -13,6 +13,7 @@
 #include "boot/TableFiles.h"
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptManager.h"
+#include "interpreter/HotfixManager.h"
 #include "tables/ExcelData.h"
 #include "tables/ProgressItem_LoadAllExcelData.h"
 #include "ui/widgets/GameButton.h"
@@ -60,6 +61,11 @@ void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> o
   if (isLoad_) return EventHelper::Do(onFinished);
   isLoad_ = true;
   onFinished_ = std::move(onFinished);
+  HotfixManager::Instance().Init(
+      [this, onProgressChange = std::move(onProgressChange)] { loadAssets(onProgressChange); });
+}
+
+void BeforInGameLoadManager::loadAssets(const Callback<float>& onProgressChange) {
   ExcelData::Init();
 
   std::vector<ProgressItemRunItem> tasks = {
@@ -68,8 +74,8 @@ void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> o
     tasks.push_back({.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAllExcelData>(tableFileOf)});
 
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(std::move(tasks));
-  queue->OnProgressChange += [onProgressChange = std::move(onProgressChange)](
-                                 IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
+  queue->OnProgressChange +=
+      [onProgressChange](IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
   queue->OnStatusChange += {this, &BeforInGameLoadManager::handleOnStatusChange};
   running_ = queue;
   queue->Start(true);
@@ -85,6 +91,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 void BeforInGameLoadManager::Unload() {
   if (const auto running = running_.lock()) running->Dispose();  // the player left while it went on
   ExcelData::UnloadAllLocalData();
+  HotfixManager::Instance().Dispose();
   HotScriptManager::Instance().Dispose();
   isLoad_ = false;
 }

@@ -136,13 +136,19 @@ TEST(ToSocketError, NamesTheErrorOrItsNumber) {
   EXPECT_TRUE(GameHelper::ToSocketError(12345).ends_with("\r\n12345"));
 }
 
-// In a build under review nothing but the tables is loaded ahead.
-TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
+// In a build under review nothing but patches and tables is loaded ahead.
+TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   service<Platform>().packageFolder = dataFolder() / "package";
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
   for (const auto& [name, file] : contentTables())
     replaceFile(
         dataFolder() / "package/gameassets/exceldata" / lowerCase(name), Archive::write({{name + ".bytes", *file}}));
+  const auto installPatch = [&](const std::string& name, const std::string& text) {
+    replaceFile(
+        dataFolder() / "package/gameassets/hotfixfile" / lowerCase(name), Archive::write({{name + ".txt", text}}));
+  };
+  installPatch("HotfixList", "Mended\n");
+  installPatch("Mended", "print('patched') Mended = {DisposeLuaFuncs = function() print('unpatched') end}");
   *GameConfigManager::IsReviewStatus = true;
 
   std::vector<float> progress;
@@ -159,6 +165,7 @@ TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
   };
   waitFor(1, 5000);
   ASSERT_EQ(finished, 1);
+  EXPECT_TRUE(log.take("patched"));
   EXPECT_TRUE(std::ranges::is_sorted(progress));
   EXPECT_EQ(progress.back(), 1);
   EXPECT_GT(ExcelData::GetheroDic().size(), 0u);
@@ -168,6 +175,7 @@ TEST_F(ScreenTest, TheTablesAreLoadedOnceBeforeTheGame) {
   EXPECT_EQ(finished, 2);
   EXPECT_TRUE(progress.empty());
   BeforInGameLoadManager::Instance().Unload();
+  EXPECT_TRUE(log.take("unpatched"));
   EXPECT_FALSE(ExcelData::IsLoadData());
 
   load();

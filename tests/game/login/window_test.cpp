@@ -28,7 +28,7 @@ protected:
       pack(lowerCase(fmt::format("gameassets/sound/sound_operate_button_{}", sound)),
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});
     screens["Panel_LoginWindow"] = readFile("content/GameAssets/GameUI/Panel_LoginWindow.template.json").value();
-    GameConfigManager::Instance().NoHotter = true;
+    GameConfigManager::Instance().NoHotter = GameConfigManager::Instance().CloseHotfix = true;
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}}])", kNotice));
   }
 
