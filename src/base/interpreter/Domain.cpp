@@ -138,16 +138,17 @@ void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize
   return moved;
 }
 
+void Domain::countInstructions(lua_State* state, lua_Debug*) { spend(state, lua_gethookcount(state), 0); }
+
 // Once the limit is reached, every further instruction fails: a script that catches the error doesn't get far.
-void Domain::countInstructions(lua_State* state, lua_Debug*) {
+void Domain::spend(lua_State* state, int64_t steps, int level) {
   Domain& domain = of(state);
-  const int steps = lua_gethookcount(state);
   domain.instructions_ += steps;
   const bool spent = domain.instructions_ >= domain.limits_.instructions;
   const int next = spent ? 1 : kStepsBetweenChecks;
-  if (steps != next) lua_sethook(state, lua_gethook(state), LUA_MASKCOUNT, next);
+  if (lua_gethookcount(state) != next) lua_sethook(state, lua_gethook(state), LUA_MASKCOUNT, next);
   if (!spent) return;
-  luaL_where(state, 0);
+  luaL_where(state, level);
   lua_pushliteral(state, "this runs for too long");
   lua_concat(state, 2);
   lua_error(state);
@@ -344,7 +345,7 @@ std::optional<Value> Domain::resume(const HotObject& routine) {
   const Entry entry(*this);
   push(entry.state, routine);
   lua_State* const thread = lua_tothread(entry.state, -1);
-  if (!thread) throw Error("Only a coroutine can be run over several frames");
+  if (!thread || thread == state_) throw Error("Only a coroutine can be run over several frames");
   int results = 0;
   const int status = lua_resume(thread, entry.state, 0, &results);
   if (status == LUA_YIELD) {

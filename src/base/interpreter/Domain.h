@@ -103,6 +103,10 @@ public:
 
   void tick();  // each frame: a little of the work of freeing what scripts no longer use
 
+  // For functions of the library that may work for long: their steps count as instructions of the script that called
+  // them, and fail as these do. `level` says how many calls above the one that works the script's line is.
+  static void spend(lua_State* state, int64_t steps, int level = 1);
+
   size_t memoryUsed() const { return memoryUsed_; }
   void close();  // ends it at once; whoever still holds its objects gets errors from then on
 

@@ -3,6 +3,8 @@
 #include <lua.hpp>
 #include <string_view>
 
+#include "interpreter/TextPatterns.h"
+
 namespace Ostra {
 
 namespace {
@@ -134,6 +136,9 @@ void openEnvironment(lua_State* state) {
     luaL_requiref(state, library.name, library.func, 1);
     lua_pop(state, 1);
   }
+  lua_getglobal(state, LUA_STRLIBNAME);
+  openTextPatterns(state);
+  lua_pop(state, 1);
   if (luaL_loadbufferx(state, kEnvironment.data(), kEnvironment.size(), "@Environment.lua", "t") != LUA_OK)
     lua_error(state);
   lua_call(state, 0, 3);

@@ -1,3 +1,5 @@
+#include <lua.hpp>
+
 #include "InterpreterTest.h"
 
 namespace Ostra {
@@ -80,6 +82,10 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 0)",
+           "('a'):rep(60):find(('a?'):rep(60) .. ('a'):rep(60))",
+           "pcall(string.match, ('a'):rep(9999), '.-.-.-.-b') while true do end",
+           "for _ in ('a'):rep(9999):gmatch('a*a*a*a*b') do end",
+           "('a'):rep(9999):gsub('.-.-.-.-b', '')",
            "local function close() while true do end end "
            "coroutine.wrap(function() local t <close> = setmetatable({}, {__close = close}) close() end)()",
            "local t <close> = setmetatable({}, {__close = function() while true do end end})",
@@ -93,6 +99,49 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
   // Every call from outside counts anew.
   run("class('Counter').Count = function() for i = 1, 10000 do end end");
   for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
+}
+
+// Beside the language's own functions, with patterns made at random: answers and errors are the same.
+TEST_F(InterpreterTest, TextPatternsMeanWhatTheLanguageSays) {
+  const std::string script = R"lua(
+    local answers = {}
+    local function note(...)
+      for i = 1, select("#", ...) do answers[#answers + 1] = tostring((select(i, ...))) end
+    end
+    local function try(text, pattern, start)
+      note(pattern, pcall(string.find, text, pattern, start))
+      note(pcall(string.match, text, pattern, start))
+      note(pcall(string.gsub, text, pattern, "<%0%1>", start))
+      note(pcall(string.gsub, text, pattern, {a = 1, b = false, ab = "x"}))
+      note(pcall(string.gsub, text, pattern, function(a, b) return b and a .. b end))
+      note(pcall(function() for a, b in text:gmatch(pattern, start) do note(a, b) end end))
+    end
+    for _, pattern in ipairs {"^%s*(.-)%s*$", "%f[%w]%w+", "(%a)%1", "%b()", "()b()", "[^%s-]+", "[]a]", "[a-]", "%", "[a",
+        "%b", "%f", "(a", "a)", "%1", "", "^", "$", "^a", "a$", ".", "%%", "\0", "[%a-z]", "(.)(.)(.)"} do
+      try("  ab-ba (a(b)) aab] 50% \0 字 ", pattern)
+    end
+    local parts = {"a", "b", ".", "%a", "%S", "[ab]", "[^a]", "(", ")", "()", "*", "+", "-", "?", "^", "$", "%1", "%b()",
+      "%f[a]", "[", "%"}
+    math.randomseed(7)
+    for i = 1, 5000 do
+      local pattern = {}
+      for j = 1, math.random(6) do pattern[j] = parts[math.random(#parts)] end
+      try("aab (ba)b a", table.concat(pattern), math.random(-13, 13))
+    end
+    result = table.concat(answers, "\n")
+  )lua";
+  domain = Domain::make({.instructions = 1'000'000'000});
+  run(script);
+  const std::unique_ptr<lua_State, void (*)(lua_State*)> plain(luaL_newstate(), &lua_close);
+  luaL_openlibs(plain.get());
+  ASSERT_EQ(luaL_loadbufferx(plain.get(), script.data(), script.size(), "@Test.lua", "t"), LUA_OK);
+  ASSERT_EQ(lua_pcall(plain.get(), 0, 0, 0), LUA_OK) << lua_tostring(plain.get(), -1);
+  lua_getglobal(plain.get(), "result");
+  size_t length = 0;
+  const char* expected = lua_tolstring(plain.get(), -1, &length);
+  const std::string answers = domain->global("_G").get("result").as<std::string>();
+  const auto same = std::ranges::mismatch(answers, std::string_view(expected, length)).in1 - answers.begin();
+  EXPECT_TRUE(answers == std::string_view(expected, length)) << answers.substr(static_cast<size_t>(same), 200);
 }
 
 TEST_F(InterpreterTest, MemoryIsLimited) {
@@ -138,6 +187,13 @@ TEST_F(InterpreterTest, ObjectsOutliveWhoeverLoadedThem) {
   EXPECT_EQ(guide.call("IsOver"), Value(true));
   guide.domain().close();
   EXPECT_THAT(errorOf([&] { guide.call("IsOver"); }), HasSubstr("after the end of the script"));
+}
+
+TEST_F(InterpreterTest, OnlyCoroutinesRunOverSeveralFrames) {
+  run("class('Main').Get = function() return coroutine.running() end");  // the script itself
+  const HotObject main = Domain::routine(domain->invoke("Main", "Get"));
+  EXPECT_THAT(errorOf([&] { domain->resume(main); }), HasSubstr("Only a coroutine"));
+  EXPECT_THAT(errorOf([&] { domain->resume(domain->type("Main")); }), HasSubstr("Only a coroutine"));
 }
 
 TEST_F(InterpreterTest, AScriptMayDropItselfWhileItRuns) {
