@@ -332,7 +332,7 @@ void Domain::fill(const HotObject& object, const Json& members) {
 
 HotObject Domain::routine(const Value& script) {
   const HotObject function = NativeClasses::functionOf(script);
-  if (!function) return *script.as<std::shared_ptr<HotObject>>();
+  if (!function) return script.held<HotObject>();
   Domain& domain = function.domain();
   const Entry entry(domain);
   lua_State* const thread = lua_newthread(entry.state);

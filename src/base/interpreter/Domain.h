@@ -169,9 +169,7 @@ struct Ops<HotObject> : PlainOps {
   static void read(const Json&, HotObject&, Reading& reading) { reading.fault("a script's object can't be read"); }
   static Json write(const HotObject&) { return nullptr; }
   static Value toValue(const HotObject& from) { return from ? Value(std::make_shared<HotObject>(from)) : Value(); }
-  static void fromValue(const Value& from, HotObject& to) {
-    to = from ? *from.as<std::shared_ptr<HotObject>>() : HotObject();
-  }
+  static void fromValue(const Value& from, HotObject& to) { to = from ? from.held<HotObject>() : HotObject(); }
 };
 
 }  // namespace Ostra

@@ -48,7 +48,7 @@ std::string Helper::DataToLispString(const Value& data) {
     default: break;
   }
   if (!data.is<std::shared_ptr<HostMap>>()) return {};
-  for (const auto& [key, value] : *data.as<std::shared_ptr<HostMap>>())
+  for (const auto& [key, value] : data.held<HostMap>())
     text += DataToLispString(key.value()) + ' ' + DataToLispString(value) + " \r\n";
   return "{\r\n" + text + "}\r\n";
 }

@@ -52,7 +52,7 @@ struct Ops<BoundEvent<A...>> {
   static void read(const Json& from, BoundEvent<A...>& to, Reading& reading) { Calls::read(from, to.calls, reading); }
   static Json write(const BoundEvent<A...>& from) { return Calls::write(from.calls); }
   static Value toValue(const BoundEvent<A...>& from) { return std::make_shared<BoundEvent<A...>>(from); }
-  static void fromValue(const Value& from, BoundEvent<A...>& to) { to = *from.as<std::shared_ptr<BoundEvent<A...>>>(); }
+  static void fromValue(const Value& from, BoundEvent<A...>& to) { to = from.held<BoundEvent<A...>>(); }
   static bool equal(const BoundEvent<A...>& a, const BoundEvent<A...>& b) { return Calls::equal(a.calls, b.calls); }
   static void visit(BoundEvent<A...>& value, Type::VisitHandle visit, void* context) {
     Calls::visit(value.calls, visit, context);

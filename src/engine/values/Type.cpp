@@ -224,7 +224,7 @@ void Ops<Value>::read(const Json& from, Value& to, Reading& reading) {
 }
 
 void Ops<Json>::fromValue(const Value& from, Json& to) {
-  to = from.sharedObject() ? *from.as<std::shared_ptr<Json>>() : Ops<Value>::write(from);
+  to = from.sharedObject() ? from.held<Json>() : Ops<Value>::write(from);
 }
 
 Json Ops<Value>::write(const Value& from) {

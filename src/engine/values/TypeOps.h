@@ -40,7 +40,7 @@ struct Ops {
   static void fromValue(const Value& from, T& to) {
     if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
     if constexpr (std::is_copy_assignable_v<T>)
-      to = *from.as<std::shared_ptr<T>>();
+      to = from.held<T>();
     else
       throw Error("{} can't be set from a value", typeOf<T>().name());
   }
@@ -169,7 +169,7 @@ struct Ops<T> : PlainOps {
     if constexpr (std::is_same_v<T, vec3>)
       to = from.as<vec3>();
     else
-      to = *from.as<std::shared_ptr<T>>();
+      to = from.held<T>();
   }
 };
 
@@ -183,7 +183,7 @@ struct Ops<Color32> : PlainOps {
   }
   static Json write(const Color32& from) { return Ops<Color>::write(from); }
   static Value toValue(const Color32& from) { return Ops<Color>::toValue(from); }
-  static void fromValue(const Value& from, Color32& to) { to = *from.as<std::shared_ptr<Color>>(); }
+  static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
 template <>
@@ -325,7 +325,7 @@ struct Ops<OrderedMap<Key, T>> {
   }
   static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
   static void fromValue(const Value& from, Map& to) {
-    if (!from.is<ValueMap>()) return void(to = *from.as<std::shared_ptr<Map>>());
+    if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     Map entries;
     for (const auto& [text, value] : from.as<ValueMap>()) {
       T entry{};

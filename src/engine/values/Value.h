@@ -104,8 +104,7 @@ public:
     return read<T>() != nullptr;
   }
 
-  // value.as<int32_t>(), as<std::string>(), as<Ref<Door>>(), as<std::shared_ptr<Record>>(), as<Callback<bool>>(),
-  // as<Color>() ...
+  // value.as<int32_t>(), as<std::string>(), as<Ref<Door>>(), as<std::shared_ptr<Record>>(), as<Callback<bool>>() ...
   template <class T>
   Read<T> as() const {
     if constexpr (std::is_enum_v<T>) {
@@ -126,6 +125,14 @@ public:
       if (!held) throwWrongKind(typeid(T));
       return *held;
     }
+  }
+
+  // The record or colour itself: value.held<Color>(). Unlike a pointer to it, it has to be there.
+  template <class T>
+  const T& held() const {
+    const auto* shared = std::get_if<SharedObject>(&data_);
+    if (!shared || !shared->object || (shared->type && *shared->type != typeid(T))) throwWrongKind(typeid(T));
+    return *static_cast<const T*>(shared->object.get());
   }
 
   // Whatever object it holds, for those who find out its type themselves; none for other kinds.

@@ -11,8 +11,7 @@ HotScene::HotScene(HotObject instance) : HotFace(std::move(instance)) {
 std::shared_ptr<KvLib::SceneLoaderBase> HotScene::SceneLoader() const {
   const Value loader = ask(sceneLoader_);
   if (!loader) return nullptr;
-  if (loader.is<std::shared_ptr<HotObject>>())
-    return std::make_shared<HotSceneLoader>(*loader.as<std::shared_ptr<HotObject>>());
+  if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<HotSceneLoader>(loader.held<HotObject>());
   return loader.as<std::shared_ptr<KvLib::NormalSceneLoader>>();
 }
 

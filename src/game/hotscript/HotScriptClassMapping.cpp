@@ -49,7 +49,7 @@ HotObject HotSingletonBase::instance(Domain& domain) const {
   const HotObject type = domain.type(className_);
   const Value instance = type ? type.get("Instance") : Value();
   if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance is no object", className_);
-  return instance ? *instance.as<std::shared_ptr<HotObject>>() : HotObject();
+  return instance ? instance.held<HotObject>() : HotObject();
 }
 
 void HotScriptClassMapping::Init(Domain& domain) {

@@ -194,6 +194,7 @@ TEST_F(InterpreterTest, OnlyCoroutinesRunOverSeveralFrames) {
   const HotObject main = Domain::routine(domain->invoke("Main", "Get"));
   EXPECT_THAT(errorOf([&] { domain->resume(main); }), HasSubstr("Only a coroutine"));
   EXPECT_THAT(errorOf([&] { domain->resume(domain->type("Main")); }), HasSubstr("Only a coroutine"));
+  EXPECT_THAT(errorOf([&] { Domain::routine(Value()); }), HasSubstr("holds none"));
 }
 
 TEST_F(InterpreterTest, AScriptMayDropItselfWhileItRuns) {

@@ -128,6 +128,8 @@ TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
       {"offer.price.gems = 1.5", "doesn't fit"},
       {"offer.price.gems = 'x'", "doesn't fit"},
       {"offer.name = 3", "not text"},
+      {"offer.color = nil", "holds none, not"},
+      {"offer.counts = nil", "holds none, not"},
       {"offer:cost()", "another number of arguments"},
       {"offer.cost(3, 4)", "write object:cost(...)"},
       {"offer.price.cost = 1", "no field 'cost'"},
