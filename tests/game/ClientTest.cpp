@@ -25,6 +25,7 @@ namespace {
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
 constexpr auto kLongestRealWait = std::chrono::seconds(5);
+constexpr auto kFrameOfWaiting = std::chrono::milliseconds(4);  // so long that a time-out of 10 s is never the machine's
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
@@ -110,7 +111,7 @@ bool ClientTest::isWaiting() const {
 
 void ClientTest::step() {
   frames(1, kFrame);
-  if (isWaiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  if (isWaiting()) std::this_thread::sleep_for(kFrameOfWaiting);
 }
 
 void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string& what) {

@@ -207,10 +207,11 @@ TEST_F(Messages, AWrongVerificationEndsTheConnectionAndIsNotLogged) {
   ASSERT_TRUE(stepUntil([] { return isConnected(); }));
   ServerBytesMessage::Instance().SendCommandID1("00000000");
   ASSERT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
-  server.SendParam("A", "", 0);
-  frames(2);
+  EXPECT_TRUE(stepUntil([&] {
+    if (isConnected()) server.SendParam("A", "", 0);  // the first may still seem to arrive
+    return SocketManager::Instance().socketStatus() == SocketManager::SocketStatus::Close;
+  }));
   EXPECT_EQ(masks, 0);
-  EXPECT_FALSE(isConnected());
   for (const LogLine& line : log.lines()) EXPECT_EQ(line.text.find("00000000"), std::string::npos);
 }
 
