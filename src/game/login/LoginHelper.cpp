@@ -175,6 +175,7 @@ void LoginHelper::UserFastReg(Callback<> onRegFinished) {
 }
 
 void LoginHelper::NotNetworkRelogin() { alertNetwork("UI_Dialog_Error_2"); }
+void LoginHelper::NoAnswerRelogin() { alertNetwork("UI_Dialog_Error_1"); }
 
 void LoginHelper::getMaintainNotice() {
   request_ =
@@ -240,8 +241,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
 
 void LoginHelper::RequestServerAddr(const std::string& checkId) {
   request_ = HttpMessage::RequestHttp(ServerPath::GetGameServerPath({PlayerInfo::Pd().UserLongId(), "", checkId, 0}),
-      HttpMethods::Get, "", {this, &LoginHelper::handleServerAddr},
-      [](HttpMessage&) { alertNetwork("UI_Dialog_Error_1"); });
+      HttpMethods::Get, "", {this, &LoginHelper::handleServerAddr}, [this](HttpMessage&) { NoAnswerRelogin(); });
 }
 
 void LoginHelper::handleServerAddr(const std::string& answer) {

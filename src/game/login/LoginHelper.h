@@ -22,7 +22,8 @@ public:
   void UserFastReg(Callback<> onRegFinished);  // a new account: the script module gets its name and password
   void BeginGame();                            // on ServerID
   void UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr);
-  void NotNetworkRelogin();
+  void NotNetworkRelogin();  // says that there is no network, and leads back
+  void NoAnswerRelogin();    // the same for a server that can't be reached
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // until the server lets the player in again
 

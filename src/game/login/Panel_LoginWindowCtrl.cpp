@@ -187,10 +187,7 @@ void Panel_LoginWindowCtrl::handleOnClickItemSelectServerID(int32_t serverId, bo
       [=, this, window = targetWidget](const std::string& answer) {
         if (window) handleOnServerChanged(answer, serverId, isFirstChange);
       },
-      [](HttpMessage&) {
-        screens().Alert(
-            textOf("UI_Dialog_Error_3"), textOf("UI_Dialog_Error_1"), &backToLogin, textOf("UI_MessageUI_02"));
-      });
+      [](HttpMessage&) { LoginHelper::Instance().NoAnswerRelogin(); });
 }
 
 void Panel_LoginWindowCtrl::handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange) {
