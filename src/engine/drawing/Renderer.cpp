@@ -126,23 +126,8 @@ void LineRenderer::collect(std::vector<DrawItem>& items) {
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
-namespace {
-
-// Asked for by each camera in every frame, so nobody searches the tree for them.
-std::vector<Ref<Sun>>& runningSuns() {
-  static Global<std::vector<Ref<Sun>>> suns;
-  return *suns;
-}
-
-}  // namespace
-
-void Sun::onEnabled() { runningSuns().push_back(this); }
-void Sun::onDisabled() {
-  std::erase_if(runningSuns(), [&](const Ref<Sun>& each) { return each.id() == id(); });
-}
-
 Ref<Sun> Sun::shining() {
-  for (const Ref<Sun>& sun : runningSuns())
+  for (const Ref<Sun>& sun : running())
     if (sun) return sun;
   return {};
 }

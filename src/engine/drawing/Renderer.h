@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "drawing/Drawable.h"
-#include "objects/Component.h"
+#include "objects/Running.h"
 
 namespace Ostra {
 
@@ -89,7 +89,7 @@ public:
 };
 
 // What lights the world: the sun shines along its object's z axis. Without one there is a plain afternoon.
-class Sun : public Component {
+class Sun : public Running<Sun> {
 public:
   Color color{1, 0.95f, 0.85f, 1};
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
@@ -97,9 +97,6 @@ public:
   float shadows = 0.75f;                // how much of the sun they take away
 
   static Ref<Sun> shining();  // the first to be switched on
-
-  void onEnabled() override;
-  void onDisabled() override;
 };
 
 }  // namespace Ostra

@@ -56,24 +56,9 @@ float Camera::pixelSize(float distance) const {
   return 2 * halfView(distance).y / static_cast<float>(std::max(service<Screen>().height, 1));
 }
 
-namespace {
-
-// Asked for in every frame, so nobody searches the tree for them.
-std::vector<Ref<Camera>>& runningCameras() {
-  static Global<std::vector<Ref<Camera>>> cameras;
-  return *cameras;
-}
-
-}  // namespace
-
-void Camera::onEnabled() { runningCameras().push_back(this); }
-void Camera::onDisabled() {
-  std::erase_if(runningCameras(), [&](const Ref<Camera>& each) { return each.id() == id(); });
-}
-
 std::vector<Ref<Camera>> Camera::all() {
   std::vector<Ref<Camera>> cameras;
-  for (const Ref<Camera>& camera : runningCameras())
+  for (const Ref<Camera>& camera : running())
     if (camera) cameras.push_back(camera);
   std::sort(cameras.begin(), cameras.end(),
       [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->object().comesBefore(b->object()); });
@@ -82,7 +67,7 @@ std::vector<Ref<Camera>> Camera::all() {
 
 Ref<Camera> Camera::find(std::string_view name, std::string_view tag) {
   Ref<Camera> first;
-  for (const Ref<Camera>& camera : runningCameras()) {
+  for (const Ref<Camera>& camera : running()) {
     if (!camera || (!name.empty() && camera->object().name != name) || (!tag.empty() && camera->object().tag != tag))
       continue;
     if (!first || camera->object().comesBefore(first->object())) first = camera;

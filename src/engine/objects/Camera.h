@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "objects/Component.h"
+#include "objects/Running.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ struct Screen {
 };
 
 // Looks along its +z axis.
-class Camera : public Component {
+class Camera : public Running<Camera> {
 public:
   bool orthographic = false;
   float fieldOfView = 60;      // vertical, in degrees
@@ -39,9 +39,6 @@ public:
   static std::vector<Ref<Camera>> all();                                      // those that run, in tree order
   static Ref<Camera> find(std::string_view name, std::string_view tag = {});  // an empty name or tag fits all
   static Ref<Camera> main();                                                  // the one tagged "MainCamera"
-
-  void onEnabled() override;
-  void onDisabled() override;
 
 private:
   float aspect() const;

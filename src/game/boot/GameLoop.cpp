@@ -98,7 +98,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
-    {"the login to game servers", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
+    {"what is known of the player", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
