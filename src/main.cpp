@@ -5,11 +5,11 @@
 
 #include "app/Application.h"
 #include "app/Window.h"
-#include "boot/BootHandOvers.h"
 #include "boot/Client.h"
-#include "boot/GameSceneManager.h"
-#include "boot/GameScenes.h"
 #include "drawing/PictureFile.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
 #include "world/Files.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -103,7 +103,8 @@ void runFrames(int count) {
 
 void run(const Settings& settings) {
   World world;
-  if (!settings.scene.empty()) bootHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  if (!settings.scene.empty())
+    sceneHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
   startClient(settings);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   runFrames(settings.frames);

@@ -1,10 +1,10 @@
 #include "boot/Client.h"
 
 #include "app/Preferences.h"
-#include "boot/GameScenes.h"
 #include "channels/Channel.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
+#include "scenes/GameScenes.h"
 #include "world/Global.h"
 
 namespace Ostra {

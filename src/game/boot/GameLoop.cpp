@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetManager.h"
@@ -10,9 +12,6 @@
 #include "assets/GameVersionManager.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
-#include "boot/BootHandOvers.h"
-#include "boot/GameHelper.h"
-#include "boot/TableFiles.h"
 #include "channels/Channel.h"
 #include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
@@ -25,7 +24,8 @@
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "player/PlayerInfo.h"
+#include "scenes/SceneHandOvers.h"
+#include "scenes/TableFiles.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/UICtrl.h"
@@ -59,7 +59,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           Channel::Instance()->Init();
           handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
-          bootHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
+          sceneHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
     {"the upload of the log", [](GameLoop&) { SendLogToServer::Instance().Init(); }},
@@ -70,7 +70,9 @@ const GameLoop::Service GameLoop::kServices[] = {
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
         }},
     {"reports of faults",
-        [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
+        [](GameLoop& loop) {
+          *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException};
+        }},
     {"messages to the server",
         [](GameLoop& loop) {
           SendJsonDataToServerHelper::Instance().Init();
@@ -102,7 +104,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
-          auto& firstScene = bootHandOvers().firstScene;
+          auto& firstScene = sceneHandOvers().firstScene;
           if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };  // else one to look at
           handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},

@@ -1,10 +1,7 @@
 #include "boot/GameStartScript.h"
 
 #include "assets/AssetManager.h"
-#include "boot/BeforInGameLoadManager.h"
-#include "boot/BootHandOvers.h"
 #include "boot/GameLoop.h"
-#include "boot/GameSceneManager.h"
 #include "channels/TrackSendHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
@@ -12,6 +9,9 @@
 #include "drawing/Drawing.h"
 #include "hotscript/HotScriptManager.h"
 #include "login/LoginScene.h"
+#include "scenes/BeforInGameLoadManager.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
 
@@ -38,7 +38,7 @@ void startModule(const Callback<>& then) {
 
 void enterFirstScene(const Callback<>&) {
   auto& scenes = KvLib::GameSceneManager::Instance();
-  if (const auto first = bootHandOvers().firstScene()) scenes.LoadScene2(first, scenes.kClouds);
+  if (const auto first = sceneHandOvers().firstScene()) scenes.LoadScene2(first, scenes.kClouds);
 }
 
 }  // namespace

@@ -1,15 +1,14 @@
 #include "channels/Channel.h"
 
+#include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "app/Application.h"
-#include "boot/GameHelper.h"
 #include "channels/NoSDKChannels.h"
 #include "channels/SDKConfigManager.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "login/Panel_LoginWindowScript.h"
-#include "player/PlayerInfo.h"
 #include "tables/LanguageManager.h"
 #include "ui/UIManager.h"
 
@@ -84,13 +83,13 @@ void Channel::Init() {
 std::string Channel::GetChannelID() const { return edition_.channelId; }
 std::string Channel::GetChannelType() const { return EnumHelper::GetName(edition_.type); }
 
-void Channel::InitLoginBackage(Panel_LoginWindowScript& window) {
-  window.denglu->setActive(true);
-  window.denglu1->setActive(false);
+void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) {
+  backgrounds.denglu->setActive(true);
+  backgrounds.denglu1->setActive(false);
 }
 
-void Channel::Login(Panel_LoginWindowScript&) { screens().Show(kAccountScreen); }
-void Channel::ChangeAccount(Panel_LoginWindowScript&) { screens().Show(kAccountScreen, true); }
+void Channel::Login() { screens().Show(kAccountScreen); }
+void Channel::ChangeAccount() { screens().Show(kAccountScreen, true); }
 
 void Channel::Logout(bool isReturnGameStartScenen) {
   GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);

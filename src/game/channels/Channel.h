@@ -2,13 +2,18 @@
 
 #include <string>
 
+#include "objects/Object.h"
 #include "values/Callback.h"
 #include "values/Value.h"
 
 namespace Ostra {
 
-class Panel_LoginWindowScript;
 struct Edition;
+
+// The pictures behind the login window, of which the edition shows one.
+struct LoginBackgrounds {
+  Ref<Object> denglu, denglu1;  // the game's own, the publisher's
+};
 
 // The edition of this client: who identifies the player, and who hears what he does. This one has no publisher behind
 // it; each that has one derives from it, and a row in the .cpp names its values.
@@ -24,9 +29,9 @@ public:
   std::string GetChannelID() const;    // 18 characters, known to the servers
   std::string GetChannelType() const;  // "none_android"
 
-  virtual void InitLoginBackage(Panel_LoginWindowScript& window);  // its picture behind the login
-  virtual void Login(Panel_LoginWindowScript& window);
-  virtual void ChangeAccount(Panel_LoginWindowScript& window);
+  virtual void InitLoginBackage(const LoginBackgrounds& backgrounds);
+  virtual void Login();
+  virtual void ChangeAccount();
   virtual void Logout(bool isReturnGameStartScenen);
   void GameCoerceUpdate(const std::string& url);  // the installed client is too old
   void InitSetNameBackage();                      // whether the naming screen has a way back

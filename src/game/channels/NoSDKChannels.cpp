@@ -3,7 +3,7 @@
 #include "channels/GameAnalytics.h"
 #include "core/GameConfigManager.h"
 #include "core/RunPlatformHelper.h"
-#include "player/PlayerData.h"
+#include "state/PlayerData.h"
 
 namespace Ostra::none_android {
 

@@ -6,7 +6,7 @@
 #include "core/GameConfigManager.h"
 #include "core/ThreadRun.h"
 #include "net/HttpMessage.h"
-#include "player/PlayerData.h"
+#include "state/PlayerData.h"
 #include "tables/TimeHelper.h"
 #include "world/MainThread.h"
 

@@ -10,7 +10,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
-#include "player/PlayerData.h"
+#include "state/PlayerData.h"
 
 namespace Ostra {
 

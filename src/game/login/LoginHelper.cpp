@@ -2,9 +2,10 @@
 
 #include <cmath>
 
+#include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "app/Platform.h"
 #include "assets/GameVersionManager.h"
-#include "boot/GameHelper.h"
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
 #include "core/CoolTimeManager.h"
@@ -20,7 +21,6 @@
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
-#include "player/PlayerInfo.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
 #include "ui/UIManager.h"

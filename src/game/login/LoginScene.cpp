@@ -2,8 +2,8 @@
 
 #include "assets/AssetItemManagers.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
-#include "boot/GameScenes.h"
 #include "core/EventHelper.h"
+#include "scenes/GameScenes.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "boot/GameSceneBase.h"
+#include "scenes/GameSceneBase.h"
 
 namespace Ostra {
 

@@ -1,7 +1,7 @@
 #include "login/Panel_LoginWindowCtrl.h"
 
+#include "account/GameHelper.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
-#include "boot/GameHelper.h"
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
 #include "core/LocalDataManager.h"
@@ -56,7 +56,7 @@ void Panel_LoginWindowCtrl::removeEvents() {
 // ---- To the login
 
 void Panel_LoginWindowCtrl::handleOnOpen() {
-  Channel::Instance()->InitLoginBackage(*targetWidget);
+  Channel::Instance()->InitLoginBackage({targetWidget->denglu, targetWidget->denglu1});
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
       std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::Sound, .FileNames = {"SOUND_OPERATE_BUTTON_BACK"}}});
   loading->OnStatusChange += [window = targetWidget](IProgressItemBase& item) {
@@ -68,7 +68,7 @@ void Panel_LoginWindowCtrl::handleOnOpen() {
 void Panel_LoginWindowCtrl::handleOnStartGame() {
   targetWidget->SetLoadingActive(false, false, false);
   TrackSendHelper::SendTrack(TrackType::SDK_Login);
-  Channel::Instance()->Login(*targetWidget);
+  Channel::Instance()->Login();
   targetWidget->Button_SDKLogin->object().setActive(edition().Button_SDKLogin);
 }
 
@@ -119,7 +119,7 @@ void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
 }
 
 void Panel_LoginWindowCtrl::handleOnChangeAccount() {
-  Channel::Instance()->ChangeAccount(*targetWidget);
+  Channel::Instance()->ChangeAccount();
   SendJsonDataToServerHelper::Instance().clearWaitResponse();
   if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
   LocalData::LocalDataManager::Instance().SaveNow();

@@ -1,15 +1,15 @@
 #include "login/Panel_LoginWindowScript.h"
 
+#include "account/GameHelper.h"
 #include "animation/Tween.h"
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
-#include "boot/BeforInGameLoadManager.h"
-#include "boot/GameHelper.h"
 #include "canvas/EventSystem.h"
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
+#include "scenes/BeforInGameLoadManager.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/channel_configTableItem.h"
@@ -236,7 +236,7 @@ void Panel_LoginWindowScript::handleOnClickRepair() {
   });
 }
 
-void Panel_LoginWindowScript::handleOnClickSDKLogin() { Channel::Instance()->Login(*this); }
+void Panel_LoginWindowScript::handleOnClickSDKLogin() { Channel::Instance()->Login(); }
 
 void Panel_LoginWindowScript::handleOnClickPrivacyAgreement() {
   const std::string& name =

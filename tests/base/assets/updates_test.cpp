@@ -1,6 +1,6 @@
 #include <map>
 
-#include "../net/ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "DiskFaults.h"
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"

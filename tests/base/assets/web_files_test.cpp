@@ -1,4 +1,4 @@
-#include "../net/ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "app/Platform.h"
 #include "assets/Download.h"
 #include "assets/DownloadCacheFileManager.h"

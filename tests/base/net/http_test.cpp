@@ -1,4 +1,4 @@
-#include "ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"

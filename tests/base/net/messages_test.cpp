@@ -1,4 +1,4 @@
-#include "ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "app/Application.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"

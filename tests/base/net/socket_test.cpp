@@ -1,7 +1,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 
-#include "ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "core/Bytes.h"
 #include "core/EventHelper.h"
 #include "net/SocketManager.h"

@@ -1,17 +1,17 @@
-#include "../hotscript/ModuleTest.h"
+#include "module/ModuleTest.h"
+#include "account/GameHelper.h"
 #include "app/Platform.h"
 #include "assets/AssetPathManager.h"
-#include "boot/BeforInGameLoadManager.h"
-#include "boot/BootHandOvers.h"
-#include "boot/GameHelper.h"
 #include "boot/GameLoop.h"
-#include "boot/GameSceneManager.h"
-#include "boot/GameScenes.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "player/LocalRecords.h"
 #include "resources/Archive.h"
+#include "scenes/BeforInGameLoadManager.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
+#include "state/LocalRecords.h"
 #include "tables/ContentTables.h"
 #include "ui/UIParams.h"
 #include "world/Files.h"
@@ -29,7 +29,7 @@ protected:
     loadTables();
     GameLoop::Instance().Init();
     declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
-    bootHandOvers().firstScene = [this] {
+    sceneHandOvers().firstScene = [this] {
       ++logins;
       return std::make_shared<ViewScene>("Showroom");
     };

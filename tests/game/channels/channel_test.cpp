@@ -1,17 +1,16 @@
 #include "channels/Channel.h"
-#include "../hotscript/ModuleTest.h"
+#include "module/ModuleTest.h"
 #include "Wav.h"
+#include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "app/Input.h"
-#include "boot/BootHandOvers.h"
 #include "boot/GameLoop.h"
-#include "boot/GameScenes.h"
 #include "canvas/Text.h"
 #include "channels/GameAnalytics.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
-#include "login/Panel_LoginWindowScript.h"
-#include "player/PlayerInfo.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -49,7 +48,7 @@ private:
 class ChannelTest : public ModuleTest {
 protected:
   ChannelTest() {
-    bootHandOvers().firstScene = [this] {
+    sceneHandOvers().firstScene = [this] {
       ++logins;
       return std::make_shared<ViewScene>("Showroom");
     };
@@ -122,19 +121,17 @@ TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {
   start(PlatformKind::Desktop);
   declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   const auto arguments = [this] { return manager().Get<TestScreen>("Panel_Login")->args; };
-  Panel_LoginWindowScript& window = *makeObject("window")->add<Panel_LoginWindowScript>();
-  window.denglu = makeObject("own");
-  window.denglu1 = makeObject("publisher's");
+  const LoginBackgrounds backgrounds{makeObject("own"), makeObject("publisher's")};
   Channel& channel = *Channel::Instance();
-  channel.InitLoginBackage(window);
-  EXPECT_TRUE(window.denglu->active());
-  EXPECT_FALSE(window.denglu1->active());
+  channel.InitLoginBackage(backgrounds);
+  EXPECT_TRUE(backgrounds.denglu->active());
+  EXPECT_FALSE(backgrounds.denglu1->active());
 
-  channel.Login(window);
+  channel.Login();
   EXPECT_THAT(arguments(), ElementsAre());
   manager().Close("Panel_Login");
   frames(5);
-  channel.ChangeAccount(window);
+  channel.ChangeAccount();
   EXPECT_THAT(arguments(), ElementsAre(Value(true)));
 }
 

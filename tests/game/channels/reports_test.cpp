@@ -1,6 +1,6 @@
 #include <thread>
 
-#include "../../base/net/ServiceTest.h"
+#include "net/ServiceTest.h"
 #include "app/Platform.h"
 #include "app/Preferences.h"
 #include "assets/GameVersionManager.h"
@@ -10,8 +10,8 @@
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "net/HttpRequestManager.h"
-#include "player/PlayerData.h"
 #include "resources/Resources.h"
+#include "state/PlayerData.h"
 
 namespace Ostra {
 

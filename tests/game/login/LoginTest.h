@@ -1,13 +1,13 @@
 #pragma once
 
-#include "../../base/net/ServiceTest.h"
-#include "../hotscript/ModuleTest.h"
-#include "boot/BootHandOvers.h"
+#include "net/ServiceTest.h"
+#include "module/ModuleTest.h"
+#include "account/PlayerInfo.h"
 #include "boot/GameLoop.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "login/LoginHelper.h"
-#include "player/PlayerInfo.h"
+#include "scenes/SceneHandOvers.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -27,7 +27,7 @@ protected:
     for (const char* id :
         {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
       declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
-    bootHandOvers().channelLogout = [this](bool) { ++logouts; };
+    sceneHandOvers().channelLogout = [this](bool) { ++logouts; };
     handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
     GameConfigManager::Instance().Verification = "0badcafe";

@@ -1,7 +1,7 @@
 #include "../ClientTest.h"
 #include "Finger.h"
+#include "account/GameHelper.h"
 #include "app/Platform.h"
-#include "boot/GameHelper.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "ui/UIManager.h"

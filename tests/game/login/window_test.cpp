@@ -3,8 +3,8 @@
 #include "app/Input.h"
 #include "assets/AssetPathManager.h"
 #include "assets/GameVersionManager.h"
-#include "boot/GameSceneManager.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "scenes/GameSceneManager.h"
 #include "tables/LanguageManager.h"
 
 namespace Ostra {

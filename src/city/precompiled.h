@@ -1,0 +1,5 @@
+#pragma once
+
+#include "objects/Component.h"
+#include "world/Global.h"
+#include "world/Log.h"

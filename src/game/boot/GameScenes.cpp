@@ -1,7 +1,0 @@
-#include "boot/GameScenes.h"
-
-namespace Ostra {
-
-const Described<GameStartScene, KvLib::GameSceneBase> kGameStartScene = {};
-
-}  // namespace Ostra

@@ -1,0 +1,99 @@
+#include "scenes/BeforInGameLoadManager.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <iterator>
+
+#include "assets/AssetItemManagers.h"
+#include "assets/AssetManager.h"
+#include "assets/AssetNames.h"
+#include "assets/AssetPathManager.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "scenes/TableFiles.h"
+#include "core/EventHelper.h"
+#include "hotscript/HotScriptManager.h"
+#include "interpreter/HotfixManager.h"
+#include "tables/ExcelData.h"
+#include "tables/ProgressItem_LoadAllExcelData.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+namespace {
+
+// Many of these belong to parts of the game that this build doesn't have yet. Who uses one that is missing will say so.
+bool isThere(AssetType kind, const std::string& name) {
+  const AssetPathManager& paths = AssetPathManager::Instance();
+  return std::ranges::any_of(
+      std::array{LoadAssetMode::PackageAssetBundle, LoadAssetMode::LocalAssetBundle}, [&](LoadAssetMode mode) {
+        return std::filesystem::exists(paths.CombineFilePath(paths.GetAssetFilePath(kind, mode), name));
+      });
+}
+
+std::vector<NeedLoadAssetsItem> neededAssets() {
+  std::vector<NeedLoadAssetsItem> needed;
+  const bool isReview = *GameConfigManager::IsReviewStatus;
+  const auto need = [&](AssetType kind, const auto& names) {
+    NeedLoadAssetsItem item{.AssetType = kind, .FileNames = {}};
+    std::ranges::copy_if(
+        names, std::back_inserter(item.FileNames), [&](const auto& name) { return isThere(kind, name); });
+    needed.push_back(std::move(item));
+  };
+  if (!isReview) {
+    for (int32_t kind = 0; kind < static_cast<int32_t>(AssetType::Count); ++kind) {
+      const auto& cache = AssetManager::Instance().GetAssetItemManager(static_cast<AssetType>(kind));
+      if (const auto names = cache.DontRemoveByUseTimeFileNames(); !names.empty()) need(cache.TargetAssetType(), names);
+    }
+    need(AssetType::Sound, GameButton::NeedLoadSoundNames());
+  }
+  if (!ExcelData::IsLoadData()) need(AssetType::ExcelDataBytesFile, ExcelData::FileNames());
+  if (!isReview) {
+    need(AssetType::JsonData, JsonDataNames);
+    need(AssetType::ScenePrefab, ScenePrefabNames);
+  }
+  return needed;
+}
+
+}  // namespace
+
+void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> onFinished) {
+  if (isLoad_) return EventHelper::Do(onFinished);
+  isLoad_ = true;
+  onFinished_ = std::move(onFinished);
+  HotfixManager::Instance().Init(
+      [this, onProgressChange = std::move(onProgressChange)] { loadAssets(onProgressChange); });
+}
+
+void BeforInGameLoadManager::loadAssets(const Callback<float>& onProgressChange) {
+  ExcelData::Init();
+
+  std::vector<ProgressItemRunItem> tasks = {
+      {.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets())}};
+  if (!ExcelData::IsLoadData())
+    tasks.push_back({.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAllExcelData>(tableFileOf)});
+
+  const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(std::move(tasks));
+  queue->OnProgressChange +=
+      [onProgressChange](IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
+  queue->OnStatusChange += {this, &BeforInGameLoadManager::handleOnStatusChange};
+  running_ = queue;
+  queue->Start(true);
+}
+
+void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
+  if (item.Status() != Progress::ProgressItemStatus::Finished) return;
+  AssetItemManager_ExcelDataBytesFile::Instance().FixedRelease();
+  Log::info("资源加载完成!!");
+  EventHelper::Do(std::exchange(onFinished_, {}));
+}
+
+void BeforInGameLoadManager::Unload() {
+  if (const auto running = running_.lock()) running->Dispose();  // the player left while it went on
+  ExcelData::UnloadAllLocalData();
+  HotfixManager::Instance().Dispose();
+  HotScriptManager::Instance().Dispose();
+  isLoad_ = false;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,167 @@
+#include "scenes/GameSceneManager.h"
+
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "assets/SoundManager.h"
+#include "scenes/SceneHandOvers.h"
+#include "core/EventHelper.h"
+#include "core/Reflection.h"
+#include "scenes/HotScene.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
+#include "ui/UIManager.h"
+
+namespace Ostra::KvLib {
+
+namespace {
+
+void playMusic(const std::string& name) {
+  if (name.empty()) return SoundManager::Instance().StopMusic();
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
+      std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::Music, .FileNames = {name}}});
+  loading->OnStatusChange += [name](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) SoundManager::Instance().PlayMusic(name, true);
+  };
+  loading->Start(true);
+}
+
+// The guide leads new players from one scene to the next.
+std::vector<std::string> screensToKeep() {
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  const bool isLeading = guide && guide->IsRunGuide() && !guide->IsFinishedPlayerGuide("4");
+  return isLeading ? std::vector<std::string>{"Panel_PlayerGuide"} : std::vector<std::string>();
+}
+
+}  // namespace
+
+void GameSceneManager::LoadScene2(Scene gameScene, AnimType animType, Value animParam, Value sceneParam) {
+  World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it the animation
+  waiting_.push_back({std::move(gameScene), animType, std::move(animParam), std::move(sceneParam)});
+  if (status_ != LoadGameSceneStatus::Loading) beginNext();
+}
+
+GameSceneManager::Scene GameSceneManager::LoadScene2(
+    GameSceneType gameSceneType, AnimType animType, Value animParam, Value sceneParam) {
+  if (gameSceneType == GameSceneType::None) {
+    EventHelper::DoException("加载游戏场景为 None");
+    return {};
+  }
+  const std::string name = EnumHelper::GetName(gameSceneType);
+  const Type* type = Type::named(name);
+  const std::shared_ptr<void> made = type ? type->make() : nullptr;
+  void* part = made ? type->part(made.get(), typeOf<GameSceneBase>()) : nullptr;
+  if (!part) {
+    EventHelper::DoException("未找到类型为{}的游戏场景类", name);
+    return {};
+  }
+  const Scene scene(made, static_cast<GameSceneBase*>(part));
+  LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
+  return scene;
+}
+
+void GameSceneManager::LoadHotScene(const std::string& fullName, AnimType animType, Value animParam, Value sceneParam) {
+  const Scene scene = HotScriptManager::Instance().InstantiateObject<IGameSceneBase>(fullName);
+  if (!scene) return EventHelper::DoException("未找到名为:{} 的实现IGameSceneBase的类", fullName);
+  LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
+}
+
+void GameSceneManager::beginNext() {
+  status_ = LoadGameSceneStatus::Loading;
+  running_ = std::move(waiting_.front());
+  waiting_.pop_front();
+  step_ = Step::Covering;
+  isAnimationOver_ = false;
+  UIManager::Instance().StartSwitchSceneAnim({
+      .AnimType = running_.animType,
+      .Param = running_.animParam,
+      .OnStart = {this, &GameSceneManager::handleCovered},
+      .OnEnd = {this, &GameSceneManager::handleAnimationEnded},
+  });
+}
+
+// A fault of a scene is reported, and the switch goes on: else the screen would stay covered for ever.
+void GameSceneManager::handleCovered() {
+  step_ = Step::Loading;
+  EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
+  leaveCurrent();
+  EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(screensToKeep()); });
+
+  curScene_ = running_.scene;
+  EventHelper::Do([&] { curScene_->Init(running_.sceneParam); });
+  if (const auto loader = curScene_->SceneLoader()) return load(loader);
+  EventHelper::Do([&] { curScene_->LoadScene(); });
+  handleLoaded();
+}
+
+void GameSceneManager::leaveCurrent() {
+  if (!curScene_) return;
+  previousSceneType_ = curScene_->SceneType();
+  EventHelper::Do([&] { curScene_->Exit(); });
+  curScene_ = nullptr;
+}
+
+void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
+  UIManager::Instance().SetProgressItem(loader);
+  loader->OnLoadOstraSceneFinished += [scene = curScene_.get()] { scene->LoadScene(); };
+  loader->OnStatusChange += [this](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
+    if (item.Status() == Progress::ProgressItemStatus::Stop) handleGivenUp();
+  };
+  loader->Start(true);
+}
+
+// Another scene takes the place of this one, behind the same animation: the one before, or else the first.
+void GameSceneManager::handleGivenUp() {
+  if (!before_.scene) before_.scene = sceneHandOvers().firstScene();
+  if (!before_.scene) return handleLoaded();
+  running_ = std::exchange(before_, {});
+  handleCovered();
+}
+
+void GameSceneManager::handleLoaded() {
+  step_ = Step::Loaded;
+  isAnimationOver_ ? playOpeningShot() : UIManager::Instance().EndSwitchSceneAnim();
+}
+
+// Another animation can take the place of this one at any time. The switch goes on without.
+void GameSceneManager::handleAnimationEnded() {
+  isAnimationOver_ = true;
+  if (step_ == Step::Covering) return handleCovered();
+  if (step_ == Step::Loaded) playOpeningShot();
+}
+
+void GameSceneManager::playOpeningShot() {
+  const Callback<> onFinished(this, &GameSceneManager::finish);
+  const bool hasShot = running_.scene->CameraAnimType() != GameSceneAfterAnimEndCameraAnimType::None;
+  if (!hasShot || !sceneHandOvers().openingShot(onFinished)) finish();
+}
+
+void GameSceneManager::finish() {
+  UIManager::Instance().SetSwitchMaskHide();
+  if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
+  before_ = std::exchange(running_, {});
+  status_ = LoadGameSceneStatus::LoadFinished;
+  EventHelper::Do(OnLoadFinished, CurSceneType());
+  if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
+}
+
+void GameSceneManager::DestoryScene() {
+  leaveCurrent();
+  before_ = {};
+}
+
+}  // namespace Ostra::KvLib
+
+namespace Ostra {
+
+struct GameScenes {};
+
+static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
+
+// For the script module: native.GameScenes.LoadHotScene("Clan"). What a scene of the module loads is its SceneLoader.
+const Described<GameScenes> kGameScenes = {
+    {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
+    {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
+    {"Loader", +[](std::string engineScene) { return std::make_shared<KvLib::NormalSceneLoader>(engineScene); }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <deque>
+
+#include "scenes/GameSceneBase.h"
+#include "core/Singletons.h"
+#include "ui/SwitchSceneAnim.h"
+
+namespace Ostra::KvLib {
+
+enum class LoadGameSceneStatus { None, Loading, LoadFinished };
+
+// Changes from one scene to the next behind an animation:
+//
+//   GameSceneManager::Instance().LoadScene<PlayerScene>();
+//
+// A switch that is asked for during another one begins when that has ended.
+class GameSceneManager : public Singleton<GameSceneManager>, public Bindable {
+public:
+  using Scene = std::shared_ptr<IGameSceneBase>;
+  using AnimType = SwitchSceneAnim::SwitchSceneAnimType;
+  static constexpr AnimType kClouds = AnimType::SwitchSceneAnim_Clouds;
+
+  void LoadScene2(Scene gameScene, AnimType animType, Value animParam = {}, Value sceneParam = {});
+  // None, and reported, when the type has no class.
+  Scene LoadScene2(GameSceneType gameSceneType, AnimType animType, Value animParam = {}, Value sceneParam = {});
+  template <class T>
+  std::shared_ptr<T> LoadScene2(AnimType animType, Value animParam = {}, Value sceneParam = {}) {
+    auto scene = std::make_shared<T>();
+    LoadScene2(scene, animType, std::move(animParam), std::move(sceneParam));
+    return scene;
+  }
+  template <class T>
+  std::shared_ptr<T> LoadScene(Value sceneParam = {}) {
+    return LoadScene2<T>(kClouds, {}, std::move(sceneParam));
+  }
+  void LoadHotScene(const std::string& fullName, AnimType animType, Value animParam = {}, Value sceneParam = {});
+  void LoadHotScene(const std::string& fullName, Value sceneParam = {}) {
+    LoadHotScene(fullName, kClouds, {}, std::move(sceneParam));
+  }
+  void DestoryScene();  // leaves the current one for none
+
+  const Scene& CurScene() const { return curScene_; }
+  template <class T>
+  std::shared_ptr<T> Cur() const {
+    return std::dynamic_pointer_cast<T>(curScene_);
+  }
+  GameSceneType CurSceneType() const { return curScene_ ? curScene_->SceneType() : GameSceneType::None; }
+  GameSceneType PreviousSceneType() const { return previousSceneType_; }
+  LoadGameSceneStatus Status() const { return status_; }
+
+  Event<GameSceneType> OnLoadFinished;
+
+private:
+  struct Switch {
+    Scene scene;
+    AnimType animType = {};
+    Value animParam, sceneParam;
+  };
+  enum class Step { Covering, Loading, Loaded };
+
+  void beginNext();
+  void handleCovered();
+  void leaveCurrent();
+  void load(const std::shared_ptr<SceneLoaderBase>& loader);
+  void handleLoaded();
+  void handleGivenUp();
+  void handleAnimationEnded();
+  void playOpeningShot();
+  void finish();
+
+  Scene curScene_;
+  GameSceneType previousSceneType_ = GameSceneType::None;
+  LoadGameSceneStatus status_ = LoadGameSceneStatus::None;
+
+  std::deque<Switch> waiting_;
+  Switch running_;
+  Switch before_;  // the last that ended: what a scene that can't be loaded leads back to
+  Step step_ = Step::Covering;
+  bool isAnimationOver_ = false;
+};
+
+}  // namespace Ostra::KvLib

@@ -1,0 +1,7 @@
+#include "scenes/GameScenes.h"
+
+namespace Ostra {
+
+const Described<GameStartScene, KvLib::GameSceneBase> kGameStartScene = {};
+
+}  // namespace Ostra

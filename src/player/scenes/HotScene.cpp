@@ -1,0 +1,52 @@
+#include "scenes/HotScene.h"
+
+#include "world/World.h"
+
+namespace Ostra {
+
+HotScene::HotScene(HotObject instance) : HotFace(std::move(instance)) {
+  onLoadFinished_ += {this, &HotScene::handleOnLoadFinished};
+}
+
+std::shared_ptr<KvLib::SceneLoaderBase> HotScene::SceneLoader() const {
+  const Value loader = ask(sceneLoader_);
+  if (!loader) return nullptr;
+  if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<HotSceneLoader>(loader.held<HotObject>());
+  return loader.as<std::shared_ptr<KvLib::NormalSceneLoader>>();
+}
+
+HotSceneLoader::HotSceneLoader(HotObject instance) : task_(std::move(instance)) {
+  onLoadOstraSceneFinished_ += {this, &HotSceneLoader::ostraSceneFinished};
+}
+
+void HotSceneLoader::start() try {
+  lastProgress_ = World::current().clock.exactUnscaledTime();
+  task_.Start(true);
+} catch (const std::exception& error) {
+  giveUp(error.what());
+}
+
+void HotSceneLoader::work() try {
+  using enum Progress::ProgressItemStatus;
+  const Progress::ProgressItemStatus status = task_.Status();
+  if (status == Finished) return finish();
+  if (status > Finished) return giveUp("it was stopped");
+
+  const double now = World::current().clock.exactUnscaledTime();
+  if (changeProgress(task_.Progress())) lastProgress_ = now;
+  if (now - lastProgress_ > kPatience) giveUp(fmt::format("nothing has happened for {} seconds", kPatience));
+} catch (const std::exception& error) {
+  giveUp(error.what());
+}
+
+void HotSceneLoader::Stop() {
+  EventHelper::Do([this] { task_.Stop(); });  // first: who hears of the end goes on to other scenes
+  SceneLoaderBase::Stop();
+}
+
+void HotSceneLoader::giveUp(std::string_view why) {
+  EventHelper::DoException("Loading a scene with {}: {}", task_.instance().TypeFullName(), why);
+  Stop();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/HandOver.h"
+#include "values/Callback.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace KvLib {
+class IGameSceneBase;
+}
+
+// What starting, switching scenes and logging out ask of the rest of the game. Read it as sceneHandOvers().firstScene().
+struct SceneHandOvers {
+  using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
+
+  HandOver<Scene()> firstScene{"the scene after start-up and logout"};
+  // False when there is none; else it calls back at its end.
+  HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
+
+  // Signs the account out, then calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag.
+  HandOver<void(bool isReturnGameStartScenen)> channelLogout{"the publisher's logout"};
+};
+
+inline SceneHandOvers& sceneHandOvers() { return service<SceneHandOvers>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,130 @@
+#include "state/LocalRecords.h"
+
+#include "core/Session.h"
+
+namespace Ostra {
+
+namespace LocalData::SubLocalData {
+
+using GameData::EditBuildData, GameData::EditHeroData, GameData::LocalEditData;
+
+namespace {
+
+// The entry of one list of a layout. Of two with the same id, the first counts.
+template <class T>
+T* find(EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid) {
+  LocalEditData* const layout = record.EditDataList.find(std::to_string(key));
+  if (!layout) return nullptr;
+  for (T& entry : layout->*list)
+    if (entry.instanceId == guid) return &entry;
+  return nullptr;
+}
+
+template <class T>
+void change(
+    EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid, int32_t x, int32_t y) {
+  T* entry = find(record, list, key, guid);
+  if (!entry) {
+    entry = &(record.GetEditDataByKey(key).*list).emplace_back();
+    entry->instanceId = guid;
+  }
+  entry->x = x;
+  entry->y = y;
+}
+
+template <class T>
+void remove(EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid) {
+  const T* const entry = find(record, list, key, guid);
+  if (!entry) return;
+  std::vector<T>& entries = record.GetEditDataByKey(key).*list;
+  entries.erase(entries.begin() + (entry - entries.data()));
+}
+
+}  // namespace
+
+EditModelItem::EditModelItem() { Param = {session().userId(), LocalDataType::EditModelState, {}}; }
+
+LocalEditData& EditModelItem::GetEditDataByKey(int32_t key) { return EditDataList[std::to_string(key)]; }
+std::vector<EditHeroData>& EditModelItem::GetEditHeroGroupListByKey(int32_t key) {
+  return EditHeroGroupList[std::to_string(key)];
+}
+
+EditBuildData* EditModelItem::GetBuildData(int32_t key, int64_t guid) {
+  return find(*this, &LocalEditData::EditBuildList, key, guid);
+}
+void EditModelItem::ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y) {
+  change(*this, &LocalEditData::EditBuildList, key, guid, x, y);
+}
+void EditModelItem::RemoveBuildData(int32_t key, int64_t guid) {
+  remove(*this, &LocalEditData::EditBuildList, key, guid);
+}
+EditHeroData* EditModelItem::GetHeroData(int32_t key, int64_t guid) {
+  return find(*this, &LocalEditData::EditHeroList, key, guid);
+}
+void EditModelItem::ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y) {
+  change(*this, &LocalEditData::EditHeroList, key, guid, x, y);
+}
+void EditModelItem::RemoveHeroData(int32_t key, int64_t guid) {
+  remove(*this, &LocalEditData::EditHeroList, key, guid);
+}
+
+const Described<HeroAutoSkillItem, LocalDataItem> kHeroAutoSkillItem = {
+    {"NoAutoInfo", &HeroAutoSkillItem::NoAutoInfo},
+    {"AutoSkillType", &HeroAutoSkillItem::AutoSkillType},
+};
+
+const Described<NewStatusItem, LocalDataItem> kNewStatusItem = {
+    {"NewStatusInfo_StringValue", &NewStatusItem::NewStatusInfo_StringValue},
+    {"NewStatusInfo_LongValue", &NewStatusItem::NewStatusInfo_LongValue},
+    {"NewStatusInfo_IntValue", &NewStatusItem::NewStatusInfo_IntValue},
+};
+
+const Described<ReadNoticeItem, LocalDataItem> kReadNoticeItem = {
+    {"IdList", &ReadNoticeItem::IdList},
+};
+
+const Described<CurOpenBanqueItem, LocalDataItem> kCurOpenBanqueItem = {
+    {"IsCurOpenBanque", &CurOpenBanqueItem::IsCurOpenBanque},
+};
+
+const Described<PlayerActivityRedHitItem, LocalDataItem> kPlayerActivityRedHitItem = {
+    {"IdDic", &PlayerActivityRedHitItem::IdDic},
+    {"IsChangeDic", &PlayerActivityRedHitItem::IsChangeDic},
+};
+
+const Described<EditModelItem, LocalDataItem> kEditModelItem = {
+    {"EditDataList", &EditModelItem::EditDataList},
+    {"EditHeroGroupList", &EditModelItem::EditHeroGroupList},
+};
+
+}  // namespace LocalData::SubLocalData
+
+const DescribedEnum<BattleHeroSkillTypeAutoType> kBattleHeroSkillTypeAutoType = {
+    {"BATTLE_HERO_SKILL_TYPE_AUTO_ALL", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL},
+    {"BATTLE_HERO_SKILL_TYPE_AUTO_NO", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO},
+    {"BATTLE_HERO_SKILL_TYPE_AUTO_SET", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET},
+};
+
+namespace GameData {
+
+const Described<EditBuildData> kEditBuildData = {
+    {"instanceId", &EditBuildData::instanceId},
+    {"codename", &EditBuildData::codename},
+    {"x", &EditBuildData::x},
+    {"y", &EditBuildData::y},
+};
+
+const Described<EditHeroData> kEditHeroData = {
+    {"instanceId", &EditHeroData::instanceId},
+    {"x", &EditHeroData::x},
+    {"y", &EditHeroData::y},
+};
+
+const Described<LocalEditData> kLocalEditData = {
+    {"IsEdit", &LocalEditData::IsEdit},
+    {"EditBuildList", &LocalEditData::EditBuildList},
+    {"EditHeroList", &LocalEditData::EditHeroList},
+};
+
+}  // namespace GameData
+}  // namespace Ostra

@@ -1,0 +1,20 @@
+#include "FuzzTarget.h"
+#include "state/LocalRecords.h"
+
+// A record that could be read, in part at least, is written so that it reads the same again.
+void Ostra::tryBytes(std::string_view bytes) {
+  using LocalData::SubLocalData::EditModelItem, LocalData::SubLocalData::NewStatusItem;
+  const Json json = parseJson(bytes, "fuzz");
+  const auto pass = [&]<class T>(T) {
+    const auto read = [](const Json& from) {
+      T record;
+      Reading reading("fuzz");
+      typeOf<T>().read(from, &record, reading);
+      return typeOf<T>().write(&record);
+    };
+    const Json once = read(json);
+    if (read(once) != once) __builtin_trap();
+  };
+  pass(EditModelItem());
+  pass(NewStatusItem());
+}

@@ -1,0 +1,130 @@
+#include "module/ModuleTest.h"
+#include "scenes/SceneHandOvers.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "core/EventHelper.h"
+#include "core/RunTimer.h"
+
+namespace Ostra {
+
+using namespace KvLib;
+using SwitchSceneAnim::SwitchSceneAnimType;
+using testing::ElementsAre;
+
+namespace {
+
+class TestScene : public GameSceneBase {
+public:
+  TestScene(std::vector<std::string>& heard, std::string name, std::string engineScene = {})
+      : heard_(heard), name_(std::move(name)), engineScene_(std::move(engineScene)) {}
+
+  std::string failsIn;
+  GameSceneAfterAnimEndCameraAnimType cameraAnim{};
+
+  GameSceneType SceneType() const override { return GameSceneType::PlayerScene; }
+  GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return cameraAnim; }
+
+protected:
+  void init(const Value&) override {
+    if (!engineScene_.empty()) sceneLoader = std::make_shared<NormalSceneLoader>(engineScene_);
+    hear("init");
+  }
+  void loadScene() override { hear("scene"); }
+  void load() override { hear("load"); }
+  void exit() override { hear("exit"); }
+
+private:
+  void hear(const std::string& what) {
+    heard_.push_back(name_ + " " + what);
+    if (what == failsIn) throw Error("{} is broken", what);
+  }
+
+  std::vector<std::string>& heard_;
+  std::string name_, engineScene_;
+};
+
+class ScenesTest : public ScreenTest {
+protected:
+  std::shared_ptr<TestScene> scene(const std::string& name, const std::string& engineScene = {}) {
+    return std::make_shared<TestScene>(heard, name, engineScene);
+  }
+  GameSceneManager& scenes() { return GameSceneManager::Instance(); }
+
+  std::vector<std::string> heard;
+};
+
+}  // namespace
+
+TEST_F(ScenesTest, ASecondSwitchWaitsForTheFirst) {
+  World::current().clock.setTimeScale(0);
+  scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
+  frames(12);  // behind the clouds by now
+  scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
+  EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::Loading);
+  frames(100);
+  EXPECT_THAT(heard,
+      ElementsAre("city init", "city scene", "city load", "city exit", "battle init", "battle scene", "battle load"));
+  EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+  EXPECT_EQ(scenes().PreviousSceneType(), GameSceneType::PlayerScene);
+}
+
+TEST_F(ScenesTest, ABrokenSceneDoesNotLeaveTheScreenCovered) {
+  const auto broken = scene("city");
+  broken->failsIn = "init";
+  scenes().LoadScene2(broken, SwitchSceneAnimType::None);
+  EXPECT_TRUE(log.take("init is broken"));
+  EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+}
+
+TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
+  for (const int before : {0, 12}) {  // while the clouds gather; while it loads
+    heard.clear();
+    scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
+    frames(before);
+    manager().StartSwitchSceneAnim({});
+    frames(40);
+    EXPECT_THAT(heard, testing::IsSupersetOf({"city init", "city scene", "city load"})) << before;
+    EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+    scenes().DestoryScene();
+  }
+}
+
+TEST_F(ScenesTest, TheSceneBeginsAfterTheCamerasOpeningShot) {
+  Callback<> shotEnds;
+  sceneHandOvers().openingShot = [&](Callback<> onFinished) {
+    shotEnds = onFinished;
+    return true;
+  };
+  const auto city = scene("city");
+  city->cameraAnim = GameSceneAfterAnimEndCameraAnimType::Normal;
+  scenes().LoadScene2(city, SwitchSceneAnimType::None);
+  EXPECT_FALSE(city->IsLoad());
+  shotEnds();
+  EXPECT_TRUE(city->IsLoad());
+}
+
+TEST_F(ScenesTest, ScenesAreFoundByTheirType) {
+  EXPECT_TRUE(scenes().LoadScene2(GameSceneType::GameStartScene, SwitchSceneAnimType::SwitchSceneAnim_Clouds));
+  EXPECT_FALSE(scenes().LoadScene2(GameSceneType::Arena, SwitchSceneAnimType::None));
+  EXPECT_TRUE(log.take("未找到类型为Arena的游戏场景类"));
+  EXPECT_FALSE(scenes().LoadScene2(GameSceneType::None, SwitchSceneAnimType::None));
+  EXPECT_TRUE(log.take("加载游戏场景为 None"));
+}
+
+TEST_F(ModuleTest, TheGuideStaysOpenOverASwitch) {
+  ASSERT_TRUE(loadWith(R"(
+local guide = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
+guide.IsRunGuide = true
+function guide:IsFinishedPlayerGuide(id) return id ~= "4" end
+)"));
+  for (const char* screen : {"Panel_PlayerGuide", "Dialog_Bag"}) {
+    declare(screen, {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+    show(screen);
+  }
+  GameSceneManager::Instance().LoadScene2(std::make_shared<ViewScene>("Showroom"), SwitchSceneAnimType::None);
+  frames(5);
+  EXPECT_TRUE(manager().IsShow("Panel_PlayerGuide"));
+  EXPECT_FALSE(manager().IsShow("Dialog_Bag"));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "../../../tools/pack/ModuleText.h"
+#include "Wav.h"
+#include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
+#include "canvas/Text.h"
+#include "resources/Archive.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+#include "ui/ScreenTest.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+// The interface as the game starts it, and a module: the one in content/, or what a test writes.
+class ModuleTest : public ScreenTest {
+protected:
+  ModuleTest() {
+    service<Platform>().packageFolder = dataFolder() / "package";
+    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  }
+
+  void pack(const std::string& asset, const Archive::Files& files) {
+    replaceFile(dataFolder() / "package" / asset, Archive::write(files));
+  }
+  bool load(const std::string& module) {
+    pack("gameassets/hotscript/hotscriptdll", {{"HotScriptDLL.bytes", module}});
+    bool isLoaded = false;
+    HotScriptManager::Instance().Init([&] { isLoaded = true; });
+    return isLoaded;
+  }
+  // What every module has, and this.
+  bool loadWith(const std::string& scripts) {
+    return load(R"(
+      function single(name) local made = class(name) made.Instance = made() return made end
+      single "HotScript.HotScriptUI.HotScriptUICtrlManager"
+      single "HotScript.ServerMessage.ServerMessageManager"
+      single "HotScript.HotScriptUI.HotScriptUIManager"
+    )" + scripts);
+  }
+  bool loadContent() {
+    manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+    return load(moduleText("content/module"));
+  }
+};
+
+// The module of content/, with the tables that it reads.
+class ContentModuleTest : public ModuleTest {
+protected:
+  ContentModuleTest() {
+    loadTables();
+    EXPECT_TRUE(loadContent());
+    pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
+    LanguageManager::SetLanguageType(LanguageType::CN);
+  }
+  std::string textOf(const std::string& screen, const std::string& path) {
+    return findObject(screen)->child("Box/" + path)->component<Text>()->text;
+  }
+};
+
+}  // namespace Ostra
