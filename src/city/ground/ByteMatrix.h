@@ -23,6 +23,13 @@ public:
 
   uint8_t operator()(int32_t x, int32_t y) const { return __atomic_load_n(&bytes_[place(x, y)], __ATOMIC_RELAXED); }
   void set(int32_t x, int32_t y, uint8_t value) { __atomic_store_n(&bytes_[place(x, y)], value, __ATOMIC_RELAXED); }
+  // Of the cell (x, y) in a matrix of quarters.
+  void setQuarters(int32_t x, int32_t y, uint8_t value) {
+    set(2 * x, 2 * y, value);
+    set(2 * x, 2 * y + 1, value);
+    set(2 * x + 1, 2 * y, value);
+    set(2 * x + 1, 2 * y + 1, value);
+  }
   void fill(uint8_t value) { std::fill(bytes_.begin(), bytes_.end(), value); }
 
   friend bool operator==(const ByteMatrix&, const ByteMatrix&) = default;

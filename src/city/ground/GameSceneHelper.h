@@ -179,6 +179,7 @@ public:
   static ByteMatrix GetCanPutHoldArray(int32_t height);
   void ShowDropArena(float time);  // the outline of where troops are dropped; 0: until it is hidden
   static ByteMatrix GetObstacleArray();
+  void hideDropArena();
 
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false, isFirstShowArea = false;
@@ -199,7 +200,6 @@ private:
   void InitInternalHeroPointEffects();
   int32_t PickGateHeroPoint(vec2 v) const;
   bool isHeld(const GridInfo& grid, int32_t height, bool isExtendBorder) const;
-  void hideDropArena();
 };
 
 }  // namespace Ostra

@@ -17,7 +17,8 @@ namespace Ostra {
 
 namespace MapGridEdit {
 class GameMapData;
-}
+struct GameMapDataInfo;
+}  // namespace MapGridEdit
 namespace Game::AI {
 class PathCache;
 }
@@ -57,6 +58,7 @@ struct Ground {
 
   // Buildings, obstacles and decorations by their ids, in the order in which they came.
   OrderedMap<int64_t, std::shared_ptr<BuildingData>> BuildingList;
+  Ref<IAttackable> SelectBuilding;  // the one that the player is placing
   bool InInternal = false;    // the city shows its hall
   bool SkillNotMove = false;  // for those who aim skills
 
@@ -80,6 +82,11 @@ struct Ground {
   std::bitset<4 * kMostCells * kMostCells> searched;
 
   int64_t lastId = 0;  // given to a new building
+
+  // How it is made: its size, then each cell, then the texture.
+  void resize(int32_t width, int32_t height);
+  void buildCell(int32_t x, int32_t y, const MapGridEdit::GameMapDataInfo& info);
+  void paint();
 };
 
 inline Ground& ground() { return service<Ground>(); }
@@ -99,11 +106,14 @@ struct GlobalData {
 
   bool IsSafeTimeSpeed = false;
   std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the key of each of their cells
-  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
-  std::shared_ptr<Game::AI::PathCache> pathFindABListCache;
 
   void initGame();
-  void clearPaths();
+  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
+  std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
+  void clearPaths() { paths_ = nullptr; }
+
+private:
+  std::shared_ptr<Game::AI::PathCache> paths_;
 };
 
 inline GlobalData& globalData() { return service<GlobalData>(); }
