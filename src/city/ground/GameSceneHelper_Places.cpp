@@ -24,7 +24,10 @@ std::shared_ptr<GridInfo> makeDetached(int32_t x, int32_t y) {
   return cell;
 }
 
-int32_t nearestIndex(float coordinate, int32_t count) { return std::clamp(toInt(coordinate), 0, count - 1); }
+int32_t nearestIndex(float coordinate, int32_t count) {
+  if (count == 0) throw Error("The ground has no cells");
+  return std::clamp(toInt(coordinate), 0, count - 1);
+}
 
 // Toward minus infinity, but a whole negative number lands one lower.
 int32_t cellBelow(float coordinate) { return toInt(coordinate < 0 ? coordinate - 1 : coordinate); }
