@@ -53,6 +53,7 @@ TEST_F(PathTest, HeavyDiagonalsCostMore) {
   ByteMatrix costs(2, 2, 100);
   PathFinderFast finder(&costs);
   finder.HeavyDiagonals = true;
+  finder.SearchLimit = 3000;
   EXPECT_EQ(finder.FindPath({0, 0}, {1, 1}).front().G, 141);
 }
 
