@@ -1,15 +1,13 @@
 #include "camera/CameraFeatureAnim.h"
 
 #include "camera/CameraMove.h"
+#include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
 
 namespace Ostra {
 
 void CameraFeatureAnim::onCreated() {
-  m_execute = object().add<AutoExecute>();
-  m_execute->m_ignoreTimeScale = true;
-  m_execute->setEnabled(false);
   m_setting = OstraUtil::CreateObject<CameraFeatureSetting>("CameraPrefab/CameraFeatureSetting", object(), false);
 }
 
@@ -22,8 +20,14 @@ const CameraFeatureAnim::Setting* CameraFeatureAnim::GetSetting(FeatureType type
 }
 
 void CameraFeatureAnim::DelayExecute(float time, Callback<> action) {
-  m_execute->m_duration = time;
-  m_execute->Play({}, std::move(action));
+  timeLeft_ = time;
+  action_ = std::move(action);
+}
+
+void CameraFeatureAnim::onFrame() {
+  if (!action_) return;
+  timeLeft_ -= World::current().clock.unscaledDelta();
+  if (timeLeft_ <= 0) EventHelper::Do(std::exchange(action_, {}));
 }
 
 void CameraFeatureAnim::PlayAnim(FeatureType type, Ref<Object> target, float time, Callback<> onFinish) {

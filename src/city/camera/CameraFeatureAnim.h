@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "ui/AutoRun.h"
+#include "objects/Component.h"
 #include "values/Geometry.h"
 
 namespace Ostra {
@@ -32,6 +32,7 @@ public:
   void PlayAnim(FeatureType type, Ref<Object> target, float time, Callback<> onFinish);
 
   void onCreated() override;
+  void onFrame() override;
 
 private:
   void lookAtSide(const Setting& setting, const Transform& target) const;
@@ -39,7 +40,8 @@ private:
 
   Ref<class CameraFeatureSetting> m_setting;
   Ref<CameraMove> m_cameraMove;
-  Ref<AutoExecute> m_execute;
+  float timeLeft_ = 0;
+  Callback<> action_;
 };
 
 class CameraFeatureSetting : public Component {

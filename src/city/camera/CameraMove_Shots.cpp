@@ -148,7 +148,9 @@ const CameraMove::StartAnimData* CameraMove::GetAnimByWall(bool is_city, bool is
           &CameraMoveParam::startAnimBattleCity_3}};
   const int32_t state = GameSceneHelper::GetGateWallUnlockState();
   if (state < 1 || state > GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All) return nullptr;
-  return &((*m_param).*kAnims[is_city ? 0 : is_gate ? 1 : 2][std::min(state, 3) - 1]);
+  const auto& anims = kAnims[is_city ? 0 : is_gate ? 1 : 2];
+  const StartAnimData& anim = (*m_param).*anims[std::min(state, 3) - 1];
+  return anim.bezierPath.empty() ? &((*m_param).*anims[0]) : &anim;  // a template may have one for all states
 }
 
 const CameraMove::StartAnimData* CameraMove::GetStartAnimData() const {

@@ -8,8 +8,7 @@ class GameSceneHelper;
 class LineDrawer;
 class SceneHoldAreaDrawer;
 
-// What the template of a map's root ties together, as far as the ground and the camera know it. GameMapRootScript, with
-// which maps are loaded, derives from it.
+// Ties together what stands at the root of each map: the template City/MapRoot.
 class GameMapRoot : public SingleTon<GameMapRoot> {
 public:
   Ref<GameSceneHelper> GameScene;

@@ -7,6 +7,7 @@
 #include "core/Session.h"
 #include "ground/GameMapRoot.h"
 #include "ground/PathFinder.h"
+#include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
@@ -129,10 +130,30 @@ void GameSceneHelper::InitMapCells() {
   ground.basePoint = {center.x, center.z};
   transform().setPosition(center);
 
-  if (ground.MapCenter->childCount() == 0) return;
+  if (ground.MapCenter->childCount() < 2) return;
   layer(0)->transform.setLocalPosition({51, 3.2f, 27.11f});
-  if (ground.MapCenter->childCount() > 1) layer(1)->transform.setLocalPosition({54.2f, 6.2f, 27.08f});
+  layer(1)->transform.setLocalPosition({54.2f, 6.2f, 27.08f});
+  for (size_t i = 0; i < 2; ++i) shapeLayer(*layer(i), i == 0 ? 3 : 6);
   SetLayerTouch(true);
+}
+
+// The surface of the cells at a height, for rays. A map may bring one of its own.
+void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
+  const Ref<MeshCollider> held = layer.component<MeshCollider>();
+  if (!held && layer.component<Collider>()) return;
+  const Ground& ground = Ostra::ground();
+  ByteMatrix raised(ground.Grid_X, ground.Grid_Y);
+  for (const GridInfo& cell : ground.GridArray) raised.set(cell.PX, cell.PY, cell.GetGridHeightLevel() == height);
+  RectBuilder builder(ground.Grid_X, ground.Grid_Y, 0);
+  const vec3 corner = -layer.transform.localPosition();
+  builder.SetBasePoint({corner.x + halfGridUnit, 0, corner.z + halfGridUnit});
+  builder.SetData(raised);
+  const RectBuilder::Triangles area = builder.BuildTriangles(RectBuilder::SplitMode::Rect, 0);
+
+  const auto mesh = std::make_shared<Mesh>();
+  for (const vec3 point : area.vertices) mesh->vertices.push_back({.position = {point.x, 0, point.z}});
+  mesh->indices.assign(area.triangles.begin(), area.triangles.end());
+  (held ? held : layer.add<MeshCollider>())->setMesh(mesh);
 }
 
 void GameSceneHelper::ReMapCenter(int32_t w, int32_t h) {

@@ -197,6 +197,7 @@ private:
   static int64_t newIds(int64_t count);
   Routine readMapData(std::string mapGridInfoName);
   Routine initMapGridInfos();
+  static void shapeLayer(Object& layer, int32_t height);
   void InitInternalHeroPointEffects();
   int32_t PickGateHeroPoint(vec2 v) const;
   bool isHeld(const GridInfo& grid, int32_t height, bool isExtendBorder) const;

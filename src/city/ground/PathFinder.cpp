@@ -183,11 +183,11 @@ PathCache::PathCache() {
   std::unordered_map<uint64_t, uint16_t> known;
   for (const GridInfo& cell : ground().GridArray) {
     const IAttackable* building = cell.buildInfo.get();
-    if (!building || !building->data || building->data->tid == BuildTID::Wall) continue;
+    if (!building || building->GetTID() == BuildTID::Wall) continue;
     const auto [entry, isNew] = known.try_emplace(building->id(), static_cast<uint16_t>(bodies_.size() + 1));
     if (isNew) {
       Body& body = bodies_.emplace_back();
-      const bool hasCells = building->data->tid != BuildTID::GATEWALL;
+      const bool hasCells = building->GetTID() != BuildTID::GATEWALL;
       body.first = {building->A, building->B};
       if (hasCells) body.size = {building->gridW, building->gridH};
       for (const vec2 offset : building->obstacleArray) {

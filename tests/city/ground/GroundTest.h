@@ -1,6 +1,5 @@
 #pragma once
 
-#include "WorldTest.h"
 #include "app/Platform.h"
 #include "assets/LoadAssetManager.h"
 #include "ground/Footprint.h"
@@ -8,7 +7,7 @@
 #include "ground/GameSceneHelper.h"
 #include "physics/Collider.h"
 #include "resources/Archive.h"
-#include "resources/Resources.h"
+#include "ui/ScreenTest.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -23,17 +22,12 @@ public:
 // The ground of a map that a test draws: a line for each x, in it a letter for each y.
 //
 //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
-class GroundTest : public WorldTest {
+class GroundTest : public ScreenTest {
 protected:
   GroundTest() {
-    service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
     service<Platform>().packageFolder = dataFolder() / "package";
     LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
-    map = make(R"({"name": "Map", "children": [
-        {"name": "Ground", "components": [{"type": "GameSceneHelper"}]},
-        {"name": "MapCenter", "position": [-15.4, 12.45, 3.95], "children": [{"name": "One"}, {"name": "Two"}],
-         "components": [{"type": "BoxCollider", "size": [40, 1, 40], "center": [20, 0, 20]}]},
-        {"name": "OutSideCityCenter", "position": [-40, 0, 5]}]})");
+    map = instantiate(*loadResource<Template>("City/MapRoot"));
     helper = map->child("Ground")->component<GameSceneHelper>();
   }
 
