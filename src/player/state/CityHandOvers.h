@@ -12,7 +12,7 @@ namespace Ostra {
 // heroes. Read it as cityHandOvers().buildingLevel(BuildTID::TownHall).
 struct CityHandOvers {
   HandOver<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};  // 0: there is none
-  HandOver<int64_t()> townHallId{"the id of the town hall", 0};
+  HandOver<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
   HandOver<std::string(const std::string& tid)> buildingRow{
       "the row of a building"};  // its ListID; empty: there is none
   // The highest level of the buildings with this code name; -1: there is none.

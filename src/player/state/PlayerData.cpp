@@ -8,6 +8,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "state/BattleHandOvers.h"
 #include "state/CityPropertyValueData.h"
+#include "state/DefInstance.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerItemData.h"
 #include "state/RecoverManager.h"
@@ -20,6 +21,7 @@
 #include "tables/exp_levelsTableItem.h"
 #include "tables/vip_levelsTableItem.h"
 #include "ui/widgets/NumHelper.h"
+#include "world/Random.h"
 
 namespace Ostra::GameData {
 
@@ -327,6 +329,20 @@ void PlayerData::RefreshEPMax() { refreshMax(TokenType::Pnt_EP, UserBuff::BuffAc
 void PlayerData::RefreshFPMax() { refreshMax(TokenType::Pnt_FP, nullptr); }
 
 // ---- Feats ----
+
+void PlayerData::SetFeatEventInfo(
+    const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer) {
+  const std::vector<std::string> questions = id.empty() ? ExcelData::GetFeat_event_wordDataKeys() : std::vector{id};
+  const auto milliseconds = static_cast<uint64_t>(session().serverNowMilliseconds());
+  const int32_t drawn = Random(milliseconds).whole(0, static_cast<int32_t>(questions.size()));
+  Event_Id = questions.empty() ? "" : questions[static_cast<size_t>(drawn)];
+  Is_Change_Answer = !id.empty() && isChangeAnswer;
+  Event_Bonus_List.clear();
+  for (const Json* const reward : {&reward1, &reward2}) {
+    const auto reqs = QDNWDef::DefInstance::createDefReqs(*reward);
+    if (!reqs.empty()) Event_Bonus_List.emplace_back(reqs[0].type, reqs[0].codename, reqs[0].num);
+  }
+}
 
 void PlayerData::InitSelectHeroListData() {
   selectDataList_.clear();

@@ -185,6 +185,8 @@ public:
   std::string Event_Id;
   std::vector<ReqBaseData> Event_Bonus_List;
   bool Is_Change_Answer = false;
+  // A new question, with what each of its two answers brings. Without an id it is drawn here.
+  void SetFeatEventInfo(const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer = false);
   const std::vector<FeatSelectHeroModel>& SelectDataList() const { return selectDataList_; }
   void InitSelectHeroListData();
   void SetSelectHeroData(std::string_view index, const std::string& select);
