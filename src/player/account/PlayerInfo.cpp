@@ -3,11 +3,11 @@
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/RunTimer.h"
+#include "core/WaitMaskRequest.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "net/SendHeartMessageManager.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
-#include "ui/UIManager.h"
 
 namespace Ostra {
 
