@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "buildings/BuildingData.h"
 #include "objects/Component.h"
@@ -15,6 +16,8 @@ public:
   int64_t GUID = 0;
   int32_t A = 0, B = 0;          // the cell on which it was set last
   int32_t gridW = 0, gridH = 0;  // its footprint as it is turned now
+
+  std::vector<vec2> obstacleArray;  // quarters of cells, counted from its own, that units cross only when they must
 
   std::string GetTID() const { return data ? data->tid : std::string(); }
   bool IsDead() const { return data && data->is_destroy == 1; }

@@ -34,6 +34,26 @@ struct BattleHandOvers {
   // How a unit of the city moves about by itself; off stops it.
   HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
 
+  // What the city's ground and camera ask of the battle that is fought now.
+  struct Battle {
+    std::string mapName;
+    int32_t sort = 0;      // 0: an attack on a city, 1: one of heroes alone
+    bool running = false;  // else it is being prepared, or over
+    bool surprise = false;  // the attackers begin behind the walls
+    bool pvp = false;       // a stage is fought against a player
+    bool replay = false;
+    std::string stage;  // the row of its table; empty: there is none
+  };
+  HandOver<Battle()> battle{"the battle that is fought"};
+  // How many units stand on a cell of the field before the city, and a field that is empty again.
+  HandOver<int32_t(int32_t x, int32_t y)> unitsInField{"units before the city", 0};
+  HandOver<void()> clearField{"the field before the city"};
+  HandOver<void(Ref<Object> segment)> fightGateWall{"gate walls that are attacked"};
+  HandOver<void()> enterCastle{"units that enter the castle"};
+  HandOver<void()> beginCastleStage{"the fight in the castle"};
+  HandOver<void()> defendersLeave{"defenders before the gate"};
+  HandOver<void(bool show)> showGate{"the gate of a battle"};
+
   HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
   HandOver<bool()> gateAttack{"an attack on the gate", false};
 };

@@ -1,6 +1,6 @@
-#include "module/ModuleTest.h"
-#include "core/HandOvers.h"
 #include "account/PlayerInfo.h"
+#include "core/HandOvers.h"
+#include "module/ModuleTest.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 
