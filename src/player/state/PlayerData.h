@@ -88,6 +88,7 @@ public:
   void SetLegionRanklevel(int32_t level) { legionRanklevel = level; }
   // A logout forgets who was there.
   void SetLoginStatus(bool isLogin);
+  void Clear();  // before the next player's things are read; who that is stays
 
   // ---- How far ----
 
