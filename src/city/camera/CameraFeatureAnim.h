@@ -19,11 +19,11 @@ public:
     FeatureType type = FeatureType::None;
     vec3 pos{0};  // of the camera, from what it looks at
     vec3 rotation{0};
-    vec3 offset{0};             // what it looks at
-    float angle = 0;            // how far it goes around
-    float angleSpeed = 0;       // in degrees a second; 0: it takes all the time there is
-    bool useRotation = false;   // the camera turns as the thing does, and by `rotation`
-    bool relativeAngle = false; // it goes around until it is beside the thing
+    vec3 offset{0};              // what it looks at
+    float angle = 0;             // how far it goes around
+    float angleSpeed = 0;        // in degrees a second; 0: it takes all the time there is
+    bool useRotation = false;    // the camera turns as the thing does, and by `rotation`
+    bool relativeAngle = false;  // it goes around until it is beside the thing
   };
 
   void SetCamera(Ref<CameraMove> camera) { m_cameraMove = camera; }

@@ -153,7 +153,7 @@ bool CameraMove::beginTouch(vec2 at) {
 
 void CameraMove::OnPressed(bool isDown) {
   glide_ = vec3(0);
-  if (isDown) return RotateContinue();
+  if (isDown) return;
   const float glideTime = m_param->glideTime;
   constexpr float kHeldStill = 0.1f;
   if (m_isDrag && m_actionEnable && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
@@ -211,8 +211,7 @@ void CameraMove::OnGestureBegin() {
 
 void CameraMove::OnGesture() {
   const auto& touches = service<Input>().touches;
-  const bool isHall =
-      GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  const bool isHall = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
   if (touches.size() < 2 || !m_actionEnable || isHall || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle)
     return;
   if (!m_isDrag) {
@@ -229,7 +228,6 @@ void CameraMove::OnGestureEnd() { endTouch(); }
 void CameraMove::endTouch() {
   m_isDrag = false;
   SetZooming(false);
-  RotateContinue();
 }
 
 void CameraMove::SetZooming(bool zooming) {
@@ -238,11 +236,6 @@ void CameraMove::SetZooming(bool zooming) {
 }
 
 // --- Moves.
-
-void CameraMove::Move(vec3 offset) {
-  RotateContinue();
-  m_cameraMoveLimit->Move(offset);
-}
 
 void CameraMove::LastCamera() {
   m_cameraFocus = m_cameraMoveLimit->GetCameraFocus();
@@ -332,11 +325,6 @@ void CameraMove::updateGlide(float delta) {
   Move(glide_ * delta);
   glide_ *= std::exp(-delta / m_param->glideTime);
   if (glm::length(glide_) < kSlowest) glide_ = vec3(0);
-}
-
-void CameraMove::RotateStop() {
-  m_cameraMoveLimit->RotateStop();
-  touch_rotate_dis = 0;
 }
 
 void CameraMove::RotateCameraAngle(float dis) {

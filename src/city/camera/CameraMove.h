@@ -10,8 +10,8 @@
 namespace Ostra {
 
 // The camera of the scene, reached as CameraMove::Instance(). Fingers move it over the ground, within the limits of the
-// scene's template; shots fly it along prepared ways. Who decides first what a touch is for (the city, a battle) hands it
-// on to OnPressed and OnDrag.
+// scene's template; shots fly it along prepared ways. Who decides first what a touch is for (the city, a battle) hands
+// it on to OnPressed and OnDrag.
 //
 // Screen points are in pixels; other points are those of the world.
 class CameraMove : public SingleTon<CameraMove> {
@@ -71,7 +71,7 @@ public:
   const std::string& GetPrefabPath() const { return ParamPrefabPath; }
 
   // --- Moves.
-  void Move(vec3 offset);
+  void Move(vec3 offset) { m_cameraMoveLimit->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
   void MoveTo(vec2 nextPoint);  // the ground under the last point comes here
   void Zoom(float delta) { m_cameraMoveLimit->ZoomTo(m_nowDistance + delta); }  // from where the touch began
@@ -88,11 +88,12 @@ public:
   void SetZoomFocus(vec2 screenPoint) { m_cameraMoveLimit->SetZoomFocus(screenPoint); }
   void SetLimitZoom(bool) { m_cameraMoveLimit->SetZooming(false); }
 
-  void RotateStop();
-  void RotateContinue() { m_cameraMoveLimit->RotateContinue(); }
-  void SetRotateCamera(bool rotate) { m_cameraMoveLimit->SetRotateCamera(rotate); }
-  void ResetRotate() { m_cameraMoveLimit->ResetRotate(); }
-  void RotateCameraAngle(float dis);
+  void RotateCameraAngle(float dis);  // around what it looks at, by how much `dis` has changed since RotateStop
+  void RotateStop() { touch_rotate_dis = 0; }
+  // These steer a camera that turns by itself when nobody touches it. This one never does.
+  void RotateContinue() {}
+  void SetRotateCamera(bool) {}
+  void ResetRotate() {}
 
   void PlayShakeScreen(float delayTime, float duration, float off_y);  // 0: as the template has it
   void StopShakeScreen() { m_cameraShake->Stop(); }
@@ -124,6 +125,8 @@ public:
   // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
   static vec3 checkRotation(vec3 self, vec3 other);
 
+  // For who switches scenes: false when there is no camera.
+  static bool PlayOpeningShot(Callback<> onFinished);
   // The opening shot of a scene. It calls back when it is over, or at once when there is none; a tap skips a part.
   void StartCameraAnim(Callback<> callback);
   void StartCameraAnim(int32_t index, bool rotate);
@@ -231,7 +234,7 @@ private:
   float m_gestureStartLength = 0;
   float touch_rotate_dis = 0;
   vec3 throw_{0}, glide_{0};  // how fast a finger moves the ground, and how fast it goes on after it
-  float lastMoveAge_ = 0;  // seconds since a finger moved it
+  float lastMoveAge_ = 0;     // seconds since a finger moved it
 
   bool m_bZooming = false, m_bZoomFocus = false;
   float m_zoomTime = 0, m_zoomMaxTime = 0, m_zoomStart = 0, m_zoomEnd = 0;

@@ -14,7 +14,7 @@ namespace Ostra {
 namespace {
 
 constexpr float kLongestSight = 520000;
-constexpr float kTouchTurnSpeed = 0.05f;             // degrees for each unit of a touch
+constexpr float kTouchTurnSpeed = 0.05f;              // degrees for each unit of a touch
 constexpr float kMiddleAngle = 90, kMostTurned = 45;  // of the camera, by touch
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
@@ -123,7 +123,7 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
 // How far the far edge of what is seen may go to a side. The allowed area is widest in its middle: which of its two
 // slanted edges counts depends on how far away that edge is.
 std::optional<float> CameraMoveLimit::sideBorder(
-    const Hexagon& seen, vec3 Hexagon::* middle, vec3 Hexagon::* top, vec3 Hexagon::* bottom) const {
+    const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
   const bool isBeyond = !isZero(from.z - (allowed_.*top).z) && from.z > (seen.*top).z;
   const auto cross = Line::GetCrossPointY(from, allowed_.*(isBeyond ? top : bottom), seen.TL, seen.TR);
@@ -132,7 +132,7 @@ std::optional<float> CameraMoveLimit::sideBorder(
 }
 
 std::optional<float> CameraMoveLimit::depthBorder(
-    const Hexagon& seen, vec3 Hexagon::* left, vec3 Hexagon::* right) const {
+    const Hexagon& seen, vec3 Hexagon::*left, vec3 Hexagon::*right) const {
   const auto cross = Line::GetCrossPointY(allowed_.*left, allowed_.*right, seen.TL, seen.BL);
   if (!cross) return std::nullopt;
   return cross->z - (seen.*left).z;
@@ -200,7 +200,6 @@ float CameraMoveLimit::limitedDistance(float target) {
 void CameraMoveLimit::lookFromFar() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
-  ResetRotate();
   updateRange(distance_);
   UpdateLimitRange();
   CheckLimitRange(false);
@@ -276,10 +275,7 @@ void CameraMoveLimit::TouchRotateCameraAngle(float dis) {
   };
   const float degrees = dis * kTouchTurnSpeed;
   turn(degrees);
-  if (CheckLimitRange(true) || std::abs(place().angles().y - kMiddleAngle) > kMostTurned) {
-    turn(-degrees);
-    ResetRotate();
-  }
+  if (CheckLimitRange(true) || std::abs(place().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
 }
 
 void CameraMoveLimit::onFrame() {

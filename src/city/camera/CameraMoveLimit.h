@@ -46,11 +46,6 @@ public:
   vec3 GetSceneForward() const { return forward_; }
 
   void TouchRotateCameraAngle(float dis);
-  // Whether the camera may turn by itself once nobody touched it for a while. No scene lets it.
-  void SetRotateCamera(bool rotate) { canRotate_ = rotate; }
-  void ResetRotate() { isRotateLocked_ = true; }
-  void RotateStop() { isRotateLocked_ = false; }
-  void RotateContinue() { isRotateLocked_ = true; }
 
   bool CheckLimitRange(bool only_check);  // whether something outside was to be seen, which it mends
   const Hexagon& sceneRect() const { return allowed_; }
@@ -72,8 +67,9 @@ private:
   float limitedDistance(float target);
   void lookFromFar();
   vec3 GetCurZoomMoveTopPos(float distance) const;
-  std::optional<float> sideBorder(const Hexagon& seen, vec3 Hexagon::* middle, vec3 Hexagon::* top, vec3 Hexagon::* bottom) const;
-  std::optional<float> depthBorder(const Hexagon& seen, vec3 Hexagon::* left, vec3 Hexagon::* right) const;
+  std::optional<float> sideBorder(
+      const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const;
+  std::optional<float> depthBorder(const Hexagon& seen, vec3 Hexagon::*left, vec3 Hexagon::*right) const;
   std::optional<vec3> hit(const Ray& ray) const;
 
   Ref<Camera> camera_;
@@ -92,7 +88,6 @@ private:
   Hexagon allowed_;               // at the present distance, in the scene's frame
   Hexagon offsets_;               // from the camera to what it sees, in the scene's frame: the same while it only moves
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;
-  bool canRotate_ = false, isRotateLocked_ = false;
 };
 
 }  // namespace Ostra

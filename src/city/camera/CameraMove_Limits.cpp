@@ -6,8 +6,8 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "state/BattleHandOvers.h"
-#include "tables/ExcelData.h"
 #include "tables/ExamineTableItem.h"
+#include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
@@ -67,7 +67,8 @@ std::string CameraMove::limitsOfStage() const {
   const BattleHandOvers::Battle battle = battleHandOvers().battle();
   const std::string named = cameraOfStage(GameSceneHelper::scene_status(), battle.stage);
   if (!named.empty()) return kFolder + named;
-  if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2") return kLimits + "pve_Map3";
+  if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2")
+    return kLimits + "pve_Map3";
   for (const char* map : {"Map3", "Map4", "Map5", "Map6"})
     if (battle.mapName == map) return kLimits + "pve_" + map;
   return kLimits + "survey_castle";
@@ -92,7 +93,8 @@ void CameraMove::UpdateBattleStage() {
       case GameSceneType::ExpeditionScene:
       case GameSceneType::DuelBattleScene:
         return IsChengmenAndAnim() ? kLimits + "survey_all" : limitsOfLayers("survey_castle_");
-      default: return GameSceneHelper::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
+      default:
+        return GameSceneHelper::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
     }
   };
   if (const std::string chosen = choose(); !chosen.empty()) LimitPrefabPath = chosen;

@@ -7,7 +7,8 @@
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
-// Where the camera flies by itself: along ways from its template, around things, and from one part of a scene to another.
+// Where the camera flies by itself: along ways from its template, around things, and from one part of a scene to
+// another.
 namespace Ostra {
 
 using KvLib::GameSceneType;
@@ -143,7 +144,8 @@ bool CameraMove::IsChengmenAndAnim() const {
 const CameraMove::StartAnimData* CameraMove::GetAnimByWall(bool is_city, bool is_gate) const {
   static constexpr StartAnim kAnims[3][3] = {
       {&CameraMoveParam::startAnimMyCity_1, &CameraMoveParam::startAnimMyCity_2, &CameraMoveParam::startAnimMyCity_3},
-      {&CameraMoveParam::startAnimGateCity_1, &CameraMoveParam::startAnimGateCity_2, &CameraMoveParam::startAnimGateCity_3},
+      {&CameraMoveParam::startAnimGateCity_1, &CameraMoveParam::startAnimGateCity_2,
+          &CameraMoveParam::startAnimGateCity_3},
       {&CameraMoveParam::startAnimBattleCity_1, &CameraMoveParam::startAnimBattleCity_2,
           &CameraMoveParam::startAnimBattleCity_3}};
   const int32_t state = GameSceneHelper::GetGateWallUnlockState();
@@ -162,6 +164,12 @@ const CameraMove::StartAnimData* CameraMove::GetStartAnimData() const {
   if (battle != BattleType::PVE) return &m_param->startAnimPlunder;
   if (battleHandOvers().battle().mapName != "Map1") return nullptr;
   return scene == GameSceneType::MissionEventStagePveScene ? ofWalls() : &m_param->startAnimPveCastle;
+}
+
+bool CameraMove::PlayOpeningShot(Callback<> onFinished) {
+  const Ref<CameraMove> camera = Instance();
+  if (camera) camera->StartCameraAnim(std::move(onFinished));
+  return static_cast<bool>(camera);
 }
 
 void CameraMove::StartCameraAnim(Callback<> callback) {
@@ -275,7 +283,8 @@ void CameraMove::flyToGate(float delay, Path path, Callback<> prepare, bool isSk
 }
 
 void CameraMove::SwitchFromOutToGate(float delay) {
-  flyToGate(delay, &CameraMoveParam::pathOutToGate, [this] { UpdateBattleStage(); }, false);
+  flyToGate(
+      delay, &CameraMoveParam::pathOutToGate, [this] { UpdateBattleStage(); }, false);
 }
 
 void CameraMove::SwitchFromCastleToGate(float delay) {
@@ -465,8 +474,7 @@ void CameraMove::PlayFeature(std::vector<FeatureInfo> features, Ref<Object> targ
 void CameraMove::playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish) {
   if (index >= features.size()) return finish();
   const FeatureInfo feature = features[index];
-  PlayCamera(
-      [&](float time, Callback<> done) { m_featureAnim->PlayAnim(feature.type, target, time, std::move(done)); },
+  PlayCamera([&](float time, Callback<> done) { m_featureAnim->PlayAnim(feature.type, target, time, std::move(done)); },
       feature.time, [=, this] { playFeatures(features, index + 1, target, finish); });
 }
 

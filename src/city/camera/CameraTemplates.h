@@ -11,11 +11,12 @@ namespace Ostra {
 
 class CameraMove;
 
-// An area of the ground. "Bottom" is the side nearest to the viewer; one whose middle corners are its top ones has four.
+// An area of the ground. "Bottom" is the side nearest to the viewer; one whose middle corners are its top ones has
+// four.
 struct Hexagon {
   vec3 BL{0}, BR{0}, TL{0}, TR{0}, ML{0}, MR{0};
 
-  static constexpr vec3 Hexagon::* kCorners[] = {
+  static constexpr vec3 Hexagon::*kCorners[] = {
       &Hexagon::BL, &Hexagon::BR, &Hexagon::TL, &Hexagon::TR, &Hexagon::ML, &Hexagon::MR};
   template <class Change>
   Hexagon changed(const Change& change) const {
@@ -31,7 +32,7 @@ struct Hexagon {
 // How far the camera may go in a scene, and where it begins there.
 class CameraMoveLimitParam : public Component {
 public:
-  bool LoadParam = true;    // else the limits and the place of the one before stay
+  bool LoadParam = true;  // else the limits and the place of the one before stay
   bool CanMove = true;
   bool LimitRange = false;  // what lies outside the ranges is never seen
   bool ZoomFocus = false;

@@ -24,9 +24,7 @@ constexpr Look kLooks[] = {{PassGridType::CANPASS, {0.62f, 0.74f, 0.45f}}, {Pass
     {PassGridType::STAIR, {0.8f, 0.68f, 0.52f}, -1.5f}, {PassGridType::HIGHWALL, {0.55f, 0.52f, 0.5f}, 2.2f},
     {PassGridType::NOTPASS, {0.4f, 0.56f, 0.35f}}};
 
-const Look& lookOf(PassGridType type) {
-  return *std::ranges::find(kLooks, type, &Look::type);
-}
+const Look& lookOf(PassGridType type) { return *std::ranges::find(kLooks, type, &Look::type); }
 
 vec3 middleOf(const GridInfo& cell) {
   return ground().MapCenter->transform.position() + vec3(cell.PX, cell.gridHeight, cell.PY) + vec3(0.5f, 0, 0.5f);
@@ -64,8 +62,10 @@ void GroundShow::buildGround() {
   for (const GridInfo& cell : ground().GridArray) {
     const Look& look = lookOf(cell.gridType);
     const float shade = (cell.PX + cell.PY) % 2 ? 1 : 0.95f;
-    const float height = 1 + static_cast<float>(cell.gridHeight) + (cell.gridHeight > 0 || look.extraHeight > 0 ? look.extraHeight : 0);
-    blocks.push_back({.position = middleOf(cell) - vec3(0, 1 + cell.gridHeight, 0), .size = {1, height, 1},
+    const float height =
+        1 + static_cast<float>(cell.gridHeight) + (cell.gridHeight > 0 || look.extraHeight > 0 ? look.extraHeight : 0);
+    blocks.push_back({.position = middleOf(cell) - vec3(0, 1 + cell.gridHeight, 0),
+        .size = {1, height, 1},
         .color = {look.color.r * shade, look.color.g * shade, look.color.b * shade, 1}});
     if (cell.gridType != PassGridType::NOTPASS || (cell.PX * 7 + cell.PY * 3) % 4) continue;
     const Ref<Object> tree = makeObject("Tree", land);

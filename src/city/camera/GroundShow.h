@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Shows the bare ground of a map, to look at and to play with: the scene "Ground". A tap on a cell puts a placement tile
-// there and draws the way from the tile before; what can't be walked on shakes the camera.
+// Shows the bare ground of a map, to look at and to play with: the scene "Ground". A tap on a cell puts a placement
+// tile there and draws the way from the tile before; what can't be walked on shakes the camera.
 class GroundShow : public Component {
 public:
   std::string mapGridInfoName = "map_grid_01";

@@ -317,10 +317,32 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"Grid_Y", &GroundForScripts::Grid_Y},
     {"InInternal", &GroundForScripts::InInternal},
     {"SetInInternal", &GroundForScripts::SetInInternal},
+    {"GetGridInfo",
+        static_cast<std::shared_ptr<GridInfo> (*)(int32_t, int32_t, bool)>(&GameSceneHelper::GetGridInfo)},
+    {"GetGridInfoByWorldPos", &GameSceneHelper::GetGridInfoByWorldPos},
+    {"CityHoldDrawer", &GameSceneHelper::CityHoldDrawer},
     {"hideDropArena", &GameSceneHelper::hideDropArena},
 };
 
-const DescribedEnum<BattleStage> kBattleStage = {{"OutCastle", BattleStage::OutCastle}, {"Castle", BattleStage::Castle}};
+const Described<GridInfo> kGridInfo = {
+    {"PX", &GridInfo::PX},
+    {"PY", &GridInfo::PY},
+    {"PosX", &GridInfo::PosX},
+    {"PosY", &GridInfo::PosY},
+    {"gridType", &GridInfo::gridType},
+    {"isBuild", &GridInfo::isBuild},
+    {"GetGridHeightLevel", &GridInfo::GetGridHeightLevel},
+};
+const DescribedEnum<PassGridType> kPassGridType = {
+    {"CANPUT", PassGridType::CANPUT},
+    {"NOTPASS", PassGridType::NOTPASS},
+    {"CANPASS", PassGridType::CANPASS},
+    {"STAIR", PassGridType::STAIR},
+    {"HIGHWALL", PassGridType::HIGHWALL},
+};
+
+const DescribedEnum<BattleStage> kBattleStage = {
+    {"OutCastle", BattleStage::OutCastle}, {"Castle", BattleStage::Castle}};
 const DescribedEnum<BattleType> kBattleType = {
     {"None", BattleType::None}, {"PVP", BattleType::PVP}, {"PVE", BattleType::PVE}};
 

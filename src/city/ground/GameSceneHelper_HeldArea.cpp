@@ -20,7 +20,8 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   for (const Layer& layer : {Layer{0, DataHight0}, Layer{3, DataHight3}, Layer{6, DataHight6}}) {
     layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
     for (const GridInfo& cell : ground.GridArray)
-      if (cell.gridHeight == layer.height && isHeld(cell, layer.height, isExtendBorder)) layer.mask.set(cell.PX, cell.PY, 1);
+      if (cell.gridHeight == layer.height && isHeld(cell, layer.height, isExtendBorder))
+        layer.mask.set(cell.PX, cell.PY, 1);
   }
   return DataHight0;
 }
@@ -40,9 +41,9 @@ bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtend
     return !selected || selected->GUID != building->GUID;
   }
   const BuildingData& data = *building->data;
-  const bool isLow = data.BuildingType == BuildingDataType::Decorate ||
-                     (data.BuildingType == BuildingDataType::Obstacles && data.staticObstacles &&
-                         data.staticObstacles->Type == 0);
+  const bool isLow =
+      data.BuildingType == BuildingDataType::Decorate ||
+      (data.BuildingType == BuildingDataType::Obstacles && data.staticObstacles && data.staticObstacles->Type == 0);
   return !(isCity && isLow);
 }
 

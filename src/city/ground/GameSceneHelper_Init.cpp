@@ -34,8 +34,7 @@ struct CellKind {
 
 CellKind kindOf(const GameMapDataInfo& info) {
   switch (info.type) {
-    case MapGridType::MAP_GRID_TYPE_BARRIER:
-      return {PassGridType::NOTPASS, true, false, GlobalData::notPassWeight};
+    case MapGridType::MAP_GRID_TYPE_BARRIER: return {PassGridType::NOTPASS, true, false, GlobalData::notPassWeight};
     case MapGridType::MAP_GRID_TYPE_JUMP: return {PassGridType::HIGHWALL, true, false, GlobalData::highWallWeight};
     case MapGridType::MAP_GRID_TYPE_PUT: return {PassGridType::CANPUT};
     case MapGridType::MAP_GRID_TYPE_CROSS:
@@ -58,7 +57,8 @@ void checkSize(const GameMapData& data) {
     throw Error("The map grid {} has {} x {} cells: at most {} x {} fit", data.MapGridInfoName, data.SizeH, data.SizeW,
         Ground::kMostCells, Ground::kMostCells);
   if (std::ssize(data.MapInfoList) < count)
-    throw Error("The map grid {} says what {} cells are, and has {}", data.MapGridInfoName, data.MapInfoList.size(), count);
+    throw Error(
+        "The map grid {} says what {} cells are, and has {}", data.MapGridInfoName, data.MapInfoList.size(), count);
 }
 
 }  // namespace
@@ -104,7 +104,8 @@ void Ground::paint() {
   std::vector<uint8_t>& pixels = texture->edit();
   for (const GridInfo& cell : GridArray) {
     const Color32 color = colorOf(cell);
-    uint8_t* pixel = &pixels[4 * (static_cast<size_t>(cell.PY) * static_cast<size_t>(Grid_X) + static_cast<size_t>(cell.PX))];
+    uint8_t* pixel =
+        &pixels[4 * (static_cast<size_t>(cell.PY) * static_cast<size_t>(Grid_X) + static_cast<size_t>(cell.PX))];
     pixel[0] = color.r;
     pixel[1] = color.g;
     pixel[2] = color.b;
@@ -167,7 +168,8 @@ Routine GameSceneHelper::initMapGridInfos() {
   const std::shared_ptr<GameMapData> data = ground.mapData;
   for (int32_t x = 0; x < ground.Grid_X; ++x) {
     for (int32_t y = 0; y < ground.Grid_Y; ++y) {
-      GameMapDataInfo info = data->MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(ground.Grid_Y) + static_cast<size_t>(y)];
+      GameMapDataInfo info =
+          data->MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(ground.Grid_Y) + static_cast<size_t>(y)];
       info.altitude = std::clamp<int32_t>(info.altitude, 0, MapGridEdit::MapGridAltitude::MAP_GRID_ALTITUDE_10);
       ground.buildCell(x, y, info);
     }
@@ -178,8 +180,7 @@ Routine GameSceneHelper::initMapGridInfos() {
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
   // Stages name no ids of their own.
-  const bool isNumberedAnew =
-      CurBattleType() == BattleType::PVE || scene_status() == KvLib::GameSceneType::PveEditor;
+  const bool isNumberedAnew = CurBattleType() == BattleType::PVE || scene_status() == KvLib::GameSceneType::PveEditor;
   int64_t id = isNumberedAnew ? newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
     if (!item.ItemBuildData) continue;

@@ -165,8 +165,8 @@ bool GameSceneHelper::IsInBattleArea(vec3 worldPos) {
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
-  const bool isOpen = battleHandOvers().battle().surprise ||
-                      (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0);
+  const bool isOpen =
+      battleHandOvers().battle().surprise || (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0);
   if (!isOpen) return false;
   const GridInfo* cell = ground().GridArray.find(toInt(game.x - 0.5f), toInt(game.y - 0.5f));
   return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);
@@ -188,7 +188,9 @@ int32_t GameSceneHelper::CheckPutSoliderStatus(vec3 position) {
 bool GameSceneHelper::HasObstacleBetween(vec3 from, vec3 to) {
   const MiniGridInfo* first = GameCoordinateToMiniGridInfo(flat(from));
   const MiniGridInfo* last = GameCoordinateToMiniGridInfo(flat(to));
-  const auto isBlocked = [](const MiniGridInfo* mini) { return mini && mini->gridInfo->gridType == PassGridType::NOTPASS; };
+  const auto isBlocked = [](const MiniGridInfo* mini) {
+    return mini && mini->gridInfo->gridType == PassGridType::NOTPASS;
+  };
 
   if (last && last->gridInfo->IsObstacle && !isBlocked(last)) return true;
   if (!first) return false;

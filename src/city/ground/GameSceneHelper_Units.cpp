@@ -134,7 +134,8 @@ vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFi
     ivec2 step;
     vec2 offset;
   };
-  static constexpr Side kSides[] = {{{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
+  static constexpr Side kSides[] = {
+      {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
   const vec3 position = trooperInfo.position();
   const vec2 trooper = WorldToGameCoordinate({position.x, position.z});
   const auto& minis = ground().MiniArray;
@@ -247,8 +248,7 @@ private:
     if (!quarter) return;
     const int32_t x = GameSceneHelper::FloatToInt(point.x), y = GameSceneHelper::FloatToInt(point.y);
     if (!GameSceneHelper::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
-    auto searched =
-        ground().searched[static_cast<size_t>(quarter->AA * 2 * Ground::kMostCells + quarter->BB)];
+    auto searched = ground().searched[static_cast<size_t>(quarter->AA * 2 * Ground::kMostCells + quarter->BB)];
     if (searched) return;
     searched = true;
     ground().tempListGrid.push_back(quarter);
@@ -264,7 +264,8 @@ const std::vector<MiniGridInfo*>& GameSceneHelper::FindNearGrid(
   const vec2 game = WorldToGameCoordinate({pos.x, pos.z});
   const vec3 side = level(right), ahead = level(forward);
   const auto collect = [&](float direction, float length) {
-    Band{vec2(FloatToInt(game.x), FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length, range}
+    Band{vec2(FloatToInt(game.x), FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length,
+        range}
         .collect();
   };
   if (type == 1) {

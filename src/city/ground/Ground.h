@@ -59,8 +59,8 @@ struct Ground {
   // Buildings, obstacles and decorations by their ids, in the order in which they came.
   OrderedMap<int64_t, std::shared_ptr<BuildingData>> BuildingList;
   Ref<IAttackable> SelectBuilding;  // the one that the player is placing
-  bool InInternal = false;    // the city shows its hall
-  bool SkillNotMove = false;  // for those who aim skills
+  bool InInternal = false;          // the city shows its hall
+  bool SkillNotMove = false;        // for those who aim skills
 
   Ref<Object> MapCenter;
   vec3 OutSideMapCenter{0};  // where the field before the city begins

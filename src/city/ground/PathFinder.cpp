@@ -168,7 +168,8 @@ PathCache::Matrix PathFinderFast::FindPathMatrix(Point start, Point end) {
   stop_ = stopped_ = false;
   PathCache::Matrix matrix;
   try {
-    const auto found = search(start, end, {2.41, 0.001}, [&](uint32_t, Point at) { return at == end || cache_->knows(at, end); });
+    const auto found =
+        search(start, end, {2.41, 0.001}, [&](uint32_t, Point at) { return at == end || cache_->knows(at, end); });
     if (found) matrix = cache_->add(pointOf(*found), end, wayTo(*found));
   } catch (const StoppedSearch&) {
   }

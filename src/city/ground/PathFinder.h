@@ -30,8 +30,8 @@ enum class HeuristicFormula : int32_t {
   Custom1 = 6,
 };
 
-// What the searches of one state of the ground share: where buildings stand, as plain data for workers, and the ways that
-// were found. Made on the main thread.
+// What the searches of one state of the ground share: where buildings stand, as plain data for workers, and the ways
+// that were found. Made on the main thread.
 class PathCache {
 public:
   PathCache();
@@ -80,8 +80,8 @@ private:
   std::vector<uint32_t> cells_;
 };
 
-// Finds ways over a grid of costs, in which 0 blocks a cell. The same on every machine. It may be used from workers, one
-// search at a time; change settings and grid between searches only.
+// Finds ways over a grid of costs, in which 0 blocks a cell. The same on every machine. It may be used from workers,
+// one search at a time; change settings and grid between searches only.
 class PathFinderFast {
 public:
   // Sides are powers of two. The caller keeps the grid; the task, if any, can be stopped meanwhile. A search by
@@ -114,8 +114,12 @@ private:
   std::vector<PathFinderNode> wayTo(uint32_t cell) const;
   int32_t guess(Point cell, Point end) const;
   void checkTask() const;
-  uint32_t cellAt(Point point) const { return static_cast<uint32_t>(point.x) << rowBits_ | static_cast<uint32_t>(point.y); }
-  Point pointOf(uint32_t cell) const { return {static_cast<int32_t>(cell >> rowBits_), static_cast<int32_t>(cell & rowMask_)}; }
+  uint32_t cellAt(Point point) const {
+    return static_cast<uint32_t>(point.x) << rowBits_ | static_cast<uint32_t>(point.y);
+  }
+  Point pointOf(uint32_t cell) const {
+    return {static_cast<int32_t>(cell >> rowBits_), static_cast<int32_t>(cell & rowMask_)};
+  }
 
   const ByteMatrix* grid_;
   IThreadTask* task_;

@@ -137,7 +137,8 @@ void RectBuilder::addBorders(
     int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const {
   const auto isBorder = [&](int32_t line, int32_t at) {
     const ivec2 here = cell(line, at), beside = cell(line + neighbour, at);
-    return isInside(here.x, here.y, 0) && !isInside(beside.x, beside.y, 0) && (!m_IsFree || TestGridValue(here.x, here.y));
+    return isInside(here.x, here.y, 0) && !isInside(beside.x, beside.y, 0) &&
+           (!m_IsFree || TestGridValue(here.x, here.y));
   };
   for (int32_t line = 0; line < lines; ++line) {
     for (int32_t at = 0; at < length; ++at) {

@@ -61,7 +61,8 @@ void SceneHoldAreaDrawer::SetColor(Color rectColor, Color lineColor) {
 
 void SceneHoldAreaDrawer::setAlpha(float alpha) {
   if (m_rectDrawer) m_rectDrawer->SetColor(withAlpha(m_rectColor, alpha));
-  if (const Ref<LineDrawer> lines = m_rectDrawer ? lineDrawer() : nullptr) lines->SetColor(withAlpha(m_lineColor, alpha));
+  if (const Ref<LineDrawer> lines = m_rectDrawer ? lineDrawer() : nullptr)
+    lines->SetColor(withAlpha(m_lineColor, alpha));
 }
 
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {

@@ -175,7 +175,8 @@ TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   frames(3, 0.25);
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
   frames(2, 0.25);
-  EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f) << "the overshoot counts for the next leg";
+  EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
+      << "the overshoot counts for the next leg";
   camera->SetCameraSpeed(2);
   finger.click(vec2(500, 300));  // to the second part
   frames(1, 0.1);

@@ -39,7 +39,8 @@ protected:
     for (const std::string& row : rows) {
       for (const char letter : row) {
         const std::string_view letters = ".#H/p36";
-        static constexpr MapGridEdit::GameMapDataInfo kKinds[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
+        static constexpr MapGridEdit::GameMapDataInfo kKinds[] = {
+            {0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
         data.MapInfoList.push_back(kKinds[letters.find(letter)]);
       }
     }

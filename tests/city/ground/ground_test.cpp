@@ -17,8 +17,10 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
     bool isObstacle, allowsTroops;
   };
   for (const Case& c : {Case{0, 0, PassGridType::CANPASS, 0, 1, 1, 1, false, true},
-           {0, 1, PassGridType::STAIR, 3, 4, 4, 4, false, false}, {0, 2, PassGridType::NOTPASS, 0, 120, 100, 100, true, false},
-           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, 5, true, false}, {1, 1, PassGridType::CANPUT, 0, 1, 1, 1, false, true},
+           {0, 1, PassGridType::STAIR, 3, 4, 4, 4, false, false},
+           {0, 2, PassGridType::NOTPASS, 0, 120, 100, 100, true, false},
+           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, 5, true, false},
+           {1, 1, PassGridType::CANPUT, 0, 1, 1, 1, false, true},
            {1, 2, PassGridType::CANPASS, 6, 1, 1, 1, false, true}}) {
     SCOPED_TRACE(gridKey(c.x, c.y));
     const GridInfo& cell = ground().GridArray(c.x, c.y);
@@ -75,7 +77,8 @@ TEST_F(GroundTest, PlacesFindTheirCellsUpToTheEdges) {
   EXPECT_EQ(GameSceneHelper::WorldCoordinateFindNearestGridInfo({1e9f, 5}).key(), "11@1");
   EXPECT_EQ(GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo({-1e9f, 5}).key(), "0@2");
 
-  const auto outside = GameSceneHelper::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
+  const auto outside =
+      GameSceneHelper::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
   EXPECT_EQ(outside->key(), "-3@1");
   EXPECT_TRUE(outside->isBuild);
   EXPECT_FALSE(GameSceneHelper::IsInBuildArea(*outside));
@@ -84,7 +87,8 @@ TEST_F(GroundTest, PlacesFindTheirCellsUpToTheEdges) {
 TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
   draw(kMeadow);
   const Ref<TestBuilding> house = build(0, 0, 3, 2);
-  for (const auto& [from, to] : {std::pair{ivec2(-2, 4), "0@4"}, {ivec2(14, 4), "14@4"}, {ivec2(5, 20), "5@10"}, {ivec2(5, -3), "5@0"}}) {
+  for (const auto& [from, to] :
+      {std::pair{ivec2(-2, 4), "0@4"}, {ivec2(14, 4), "14@4"}, {ivec2(5, 20), "5@10"}, {ivec2(5, -3), "5@0"}}) {
     auto cell = GameSceneHelper::GetGridInfo(from.x, from.y, true);
     GameSceneHelper::ValidateGridInfo(cell, *house);
     EXPECT_EQ(cell->key(), to);
@@ -152,7 +156,9 @@ TEST_F(GroundTest, AnArcherAttacksFromTheNearestFreeCellInReach) {
 
 TEST_F(GroundTest, NewUnitsStandTwoCellsApartWhereThereIsRoom) {
   draw({"......", ".....#", "......", "......", "......", "......"});
-  const auto place = [&](int32_t a) { return GameSceneHelper::GetGridInfoByWorldPos(GameSceneHelper::FindNearPosCanPut(at(1, 3), a))->key(); };
+  const auto place = [&](int32_t a) {
+    return GameSceneHelper::GetGridInfoByWorldPos(GameSceneHelper::FindNearPosCanPut(at(1, 3), a))->key();
+  };
   EXPECT_EQ(place(2), "1@3");
   GameSceneHelper::GridInfoChangeCount(1, 3, 1);
   EXPECT_EQ(place(1), "1@4");
@@ -174,7 +180,8 @@ TEST_F(GroundTest, APlaceToStandIsFreeGroundOrBesideALargeBuilding) {
   Random random(5);
   for (int i = 0; i < 100; ++i) {
     const vec3 offset = GameSceneHelper::GetGridPos(GameSceneHelper::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
-    EXPECT_TRUE(offset.x < 0.1f || offset.z < 0.1f || offset.x > 11.4f || offset.z > 11.4f) << offset.x << " " << offset.z;
+    EXPECT_TRUE(offset.x < 0.1f || offset.z < 0.1f || offset.x > 11.4f || offset.z > 11.4f)
+        << offset.x << " " << offset.z;
   }
 }
 
