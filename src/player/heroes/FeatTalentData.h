@@ -28,19 +28,21 @@ public:
   std::vector<const Feat_talentTableItem*> data_list;  // never empty
 
   int32_t GetMaxLevel() const { return static_cast<int32_t>(data_list.size()); }
-  bool IsMaxLevel();                            // cuts a level that is too high
-  const Feat_talentTableItem& GetCurTalent();   // the first level's when it isn't learnt
-  const Feat_talentTableItem* GetNextTalent();  // none at the highest
-  int32_t GetFeatLevel();
-  int32_t GetPosLevel() { return GetFeatLevel(); }
-  int32_t GetPosIndex();  // its column in the tree
-  int32_t GetUsedPoint() const;
+  bool IsMaxLevel();                                  // cuts a level that is too high
+  const Feat_talentTableItem& GetCurTalent() const;   // the first level's when it isn't learnt
+  const Feat_talentTableItem* GetNextTalent() const;  // none at the highest
+  int32_t GetFeatLevel() const;
+  int32_t GetPosLevel() const { return GetFeatLevel(); }
+  int32_t GetPosIndex() const;  // its column in the tree
+  int32_t GetUsedPoint() const { return GetUsedTalentPoint(); }
   int32_t GetUsedTalentPoint() const;
-  bool IsLock();         // another talent must be learnt first
-  bool IsUnFeatLevel();  // the player's feats don't suffice
-  std::string GetNeedTalentName(int32_t index);
-  int32_t GetNeedTalentLevel(int32_t index);
+  bool IsLock() const;         // another talent must be learnt first
+  bool IsUnFeatLevel() const;  // the player's feats don't suffice
+  std::string GetNeedTalentName(int32_t index) const;
+  int32_t GetNeedTalentLevel(int32_t index) const;
   void SetInfo(const Json& data);
+
+  const Feat_talentTableItem* curRow() const { return &GetCurTalent(); }  // for scripts
 };
 
 struct FeatTalentLevelModel {
@@ -67,9 +69,9 @@ public:
 
   void SetTalentLevelInfo(const std::string& name, const std::string& level);
   void GetUsedTalentPoint();  // counts UsePalentPoint anew
-  int32_t GetTalentPoint();   // still to be spent
+  int32_t GetTalentPoint() const;  // still to be spent
   void ResetTalent();
-  bool CheckHasCanAddTalent();
+  bool CheckHasCanAddTalent() const;
 
   // What a locked function says; empty when it is open.
   std::string CheckFeatTalentLock() const;

@@ -13,8 +13,6 @@
 
 namespace Ostra {
 
-struct EffectTableItem;
-
 // A stat's value, or what something adds to it: so much, and a rate of the whole.
 struct HeroPropertyData {
   float PropertyValue = 0, PropertyValueRate = 0;  // 0.1: a tenth more
@@ -40,6 +38,10 @@ public:
     entries_[stat].PropertyValueRate += rate;
   }
   void add(std::string_view name, float value, float rate);
+
+  // For scripts.
+  HeroPropertyData Get(const std::string& name) const { return (*this)[name]; }
+  void Add(const std::string& name, float value, float rate) { add(name, value, rate); }
 
 private:
   std::array<HeroPropertyData, kHeroStats> entries_;
@@ -113,6 +115,9 @@ public:
       const OrderedMap<std::string, MasteryVO>& masteryMap, std::string_view name);
   // What a level of resonance gives beyond the one before it. None when there is no such level.
   static const HeroPropertyDic* GetMasteryGongmingAdjacentLevelAddProperty(int32_t level);
+
+private:
+  static HeroPropertyDic rawMasteries(const OrderedMap<std::string, MasteryVO>& masteryMap);
 };
 
 }  // namespace Ostra

@@ -32,22 +32,22 @@ inline constexpr std::array<std::string_view, kHeroStats> kHeroStatNames = [] {
 inline constexpr size_t kNoHeroStat = kHeroStats;
 size_t heroStat(std::string_view name);  // kNoHeroStat for any other name
 
-// Where a class keeps its numbers for the first Count stats: MaxHP, or with a word before or behind, BattleMaxHP and
+// Where a class keeps its numbers for some of the stats: in MaxHP, or with a word before or behind, BattleMaxHP and
 // MaxHPUp. Found by name once, then as fast as a field.
-template <class Row, size_t Count = kHeroStats>
+template <class Row, size_t Count = kHeroStats, size_t First = 0>
 class StatColumns {
 public:
   explicit StatColumns(std::string_view before = "", std::string_view behind = "") {
     for (size_t i = 0; i < Count; ++i) {
-      const std::string name = fmt::format("{}{}{}", before, kHeroStatNames[i], behind);
+      const std::string name = fmt::format("{}{}{}", before, kHeroStatNames[First + i], behind);
       const Member* const column = typeOf<Row>().field(name);
-      if (!column) throw Error("{} has no column {}", typeOf<Row>().name(), name);
+      if (!column || &column->type() != &typeOf<float>()) throw Error("{} has no number {}", typeOf<Row>().name(), name);
       offsets_[i] = column->offset;
     }
   }
   float operator()(const Row& row, size_t stat) const { return at(const_cast<Row&>(row), stat); }
   float& at(Row& row, size_t stat) const {
-    return *reinterpret_cast<float*>(reinterpret_cast<std::byte*>(&row) + offsets_[stat]);
+    return *reinterpret_cast<float*>(reinterpret_cast<std::byte*>(&row) + offsets_[stat - First]);
   }
 
 private:

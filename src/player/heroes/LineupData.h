@@ -49,6 +49,7 @@ class LineupData : public Singleton<LineupData>, public DataDictionary<BattleLin
 public:
   using DataDictionary::Load;
   DataOperateResult Load(const std::vector<BattleLineupType>& keys, const std::vector<LineupVO>& items) override;
+  DataOperateResult Add(const BattleLineupType& key, LineupVO value) override;
   DataOperateResult UpdateData(const BattleLineupType& key, LineupVO value) override;
 
   // Nothing happens without such a lineup.

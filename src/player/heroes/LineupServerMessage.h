@@ -20,10 +20,6 @@ public:
   void SendC2S_Hanger_Remove_Lineup(BattleLineupType type, int64_t heroId);
 
   static int32_t toServerLineupType(BattleLineupType type);  // 0 for those that the server has no number for
-
-private:
-  template <class Request>
-  void toTownHall(const Request& request);
 };
 
 }  // namespace Ostra

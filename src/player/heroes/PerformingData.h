@@ -51,6 +51,8 @@ public:
 
 private:
   void startSeason(int64_t endTime);
+  void handleOnSeasonTime(float left);
+  void handleOnNextDay();
 
   std::shared_ptr<CoolTimeInfo> season_;
 };

@@ -6,7 +6,6 @@
 
 #include "core/Singletons.h"
 #include "heroes/BattleSkillData.h"
-#include "net/ServerJsonPackage.h"
 #include "state/DataDictionary.h"
 #include "tables/ReckonByTimeModel.h"
 
@@ -18,6 +17,7 @@ class PlayerBattleSkillData : public GameData::DataDictionary<std::string, std::
                               public Bindable {
 public:
   PlayerBattleSkillData();
+  ~PlayerBattleSkillData();
 
   Callback<> OnSkillUpdate;   // a study has ended
   std::string StudySkillKey;  // empty: none
@@ -29,18 +29,15 @@ public:
   int32_t GetMaxSkillCount() const;  // places for tactics in the attack lineup
 
   void StartStudySkill(const std::string& name, int32_t level, WallTime startTime, int32_t length);
-  bool StudyFinishNow();  // for gems. False when nothing was sent
+  bool StudyFinishNow();  // for gems. False when it can't be
   void StopStudy();
 
 private:
   std::shared_ptr<BattleSkillData> studied() const;  // none when no study runs
   void OnStudyFinish();
-  void handleOnUpgradeSpell(const ServerJsonPackage& reply);
-  void handleOnUpgradeSpellGem(const ServerJsonPackage& reply);
-  bool takeLevel(const ServerJsonPackage& reply);
-  void tryPullOnSkill();
-  void FinishStudyInfo();
-  void ClearStudyInfo();
+  void finish();
+  void clear();
+  void handleRefused(const std::string& messageType, const std::string& reason);
 };
 
 }  // namespace Ostra
