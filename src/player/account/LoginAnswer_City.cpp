@@ -40,12 +40,6 @@ void eachAttribute(const Json& instance, const Take& take) {
   for (const Json& attribute : needList(instance, "att")) take(needText(attribute, "codeName"), attribute);
 }
 
-std::string listIdOf(BuildingDataType kind, const std::string& codename, int32_t level) {
-  if (kind != BuildingDataType::Normal) return codename + std::to_string(level);
-  const buildingsTableItem* const row = TableHelper::GetBuildByCodeNameAndLevel(codename, level);
-  return row ? row->ListID.str() : "";
-}
-
 // What is in a store and in what way it can be filled up is known by the buildings that hold it.
 void addStorage(const Json& instance, const buildingsTableItem& row) {
   PlayerData& player = PlayerInfo::Pd();
@@ -188,7 +182,7 @@ LoginAnswer::Building LoginAnswer::readBuilding(const Json& instance) {
   const std::string codename = needText(instance, "codename");
   const int32_t level = needInt(instance, "level");
   const BuildingDataType kind = BuildHelper::GetBuildingDataType(codename, level);
-  const std::string listID = listIdOf(kind, codename, level);
+  const std::string listID = BuildHelper::GetListID(kind, codename, level);
   if (listID.empty()) return nullptr;
 
   const Json& pos = needJson(instance, "pos");

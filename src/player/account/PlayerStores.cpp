@@ -32,11 +32,15 @@ using namespace GameData;
 
 namespace {
 
+std::string idText(const std::string& id) { return id; }
+std::string idText(int64_t id) { return std::to_string(id); }
+std::string idText(BattleLineupType id) { return std::to_string(static_cast<int32_t>(id)); }
+
 // Sorted by id: the order in which things came says nothing of what there is.
 template <class Store, class Write>
 Json writeById(const Store& store, const Write& write) {
   std::map<std::string, Json> byId;
-  for (const auto& [id, entry] : store) byId[fmt::format("{}", id)] = write(entry);
+  for (const auto& [id, entry] : store) byId[idText(id)] = write(entry);
   JsonObject all;
   for (auto& [id, entry] : byId) all[id] = std::move(entry);
   return all;

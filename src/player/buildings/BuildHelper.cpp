@@ -11,13 +11,6 @@ namespace Ostra::BuildHelper {
 
 namespace {
 
-// Only buildings have a table in which the name and the level stand apart.
-std::string rowOf(BuildingDataType kind, const std::string& codeName, int32_t level) {
-  if (kind != BuildingDataType::Normal) return codeName + std::to_string(level);
-  const buildingsTableItem* const row = TableHelper::GetBuildByCodeNameAndLevel(codeName, level);
-  return row ? std::string(row->ListID) : std::string();
-}
-
 void readStores(const Json& stores, BuildingData& building) {
   if (!stores.is_array()) return;
   for (const Json& store : stores.as_array()) {
@@ -41,11 +34,18 @@ BuildingDataType GetBuildingDataType(const std::string& codeName, int32_t level)
   return ExcelData::HasClanBuildListID(key) ? BuildingDataType::ClanBuilding : BuildingDataType::Normal;
 }
 
+// Only buildings have a table in which the name and the level stand apart.
+std::string GetListID(BuildingDataType kind, const std::string& codeName, int32_t level) {
+  if (kind != BuildingDataType::Normal) return codeName + std::to_string(level);
+  const buildingsTableItem* const row = TableHelper::GetBuildByCodeNameAndLevel(codeName, level);
+  return row ? std::string(row->ListID) : std::string();
+}
+
 std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData) {
   const std::string codeName = jsonText(jsonData.at("c"));
   const auto level = jsonInteger<int32_t>(jsonData.at("l"));
   const BuildingDataType kind = GetBuildingDataType(codeName, level);
-  const std::string listId = rowOf(kind, codeName, level);
+  const std::string listId = GetListID(kind, codeName, level);
   if (listId.empty()) return nullptr;
 
   const Json& place = jsonData.at("pos");

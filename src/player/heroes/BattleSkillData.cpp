@@ -77,7 +77,8 @@ void BattleSkillData::AddBeUsedCount() {
 
 int32_t BattleSkillData::GetStrategyPointByCount(int32_t count) const {
   if (prices_.empty()) return 0;
-  return count >= 0 && static_cast<size_t>(count) < prices_.size() ? prices_[static_cast<size_t>(count)] : prices_.back();
+  return count >= 0 && static_cast<size_t>(count) < prices_.size() ? prices_[static_cast<size_t>(count)]
+                                                                   : prices_.back();
 }
 
 const Described<BattleSkillData> kBattleSkillData = {

@@ -127,8 +127,7 @@ void BattleUnitModelItem::Calculation() {
       .masteryMap = &hero.masteryMap,
       .potentialMap = &hero.potentialMap,
   });
-  for (size_t stat = 0; stat < kHeroStats; ++stat)
-    modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
+  for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
   battleUnitModel_->HP = battleUnitModel_->MaxHP;
 }
 

@@ -5,7 +5,6 @@
 #include "heroes/BuildingAddress.h"
 #include "net/messages/ServerRecords.h"
 #include "state/BuffContainer.h"
-#include "state/CityHandOvers.h"
 #include "state/DefInstance.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
@@ -25,8 +24,8 @@ constexpr int32_t kGetItemsOfReqs = 8;  // the panel's kind of content
 constexpr int64_t kBuffOfLaw = -999;    // the id of a buff that the server doesn't know yet
 
 void show(const std::vector<QDNWDef::DefReq>& gains) {
-  KvLib::UIManager::Instance().Show(
-      UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kGetItemsOfReqs, Ops<std::vector<QDNWDef::DefReq>>::toValue(gains));
+  KvLib::UIManager::Instance().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kGetItemsOfReqs,
+      Ops<std::vector<QDNWDef::DefReq>>::toValue(gains));
 }
 
 }  // namespace
@@ -37,18 +36,19 @@ void FeatServerMessage::SendC2S_Feat_Event_Answer(const std::string& select_id) 
 }
 
 void FeatServerMessage::handleAnswer(const FeatEventAnswered& answer) {
-  cityHandOvers().setFeatEvent(answer.answer1Req, answer.answer2Req);
+  GameData::PlayerData::Instance().SetFeatEventInfo("", answer.answer1Req, answer.answer2Req);
   if (!answer.req.is_null()) show(QDNWDef::DefInstance::createDefReqs(answer.req));
   EventHelper::Do(OnC2S_Feat_Event_AnswerResponse);
 }
 
 void FeatServerMessage::SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index) {
   const std::string choice = fmt::format_int(hero_index + 1).str();
-  BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_REWARD{index, choice}, [this, index, choice](const Gains& gains) {
-    GameData::PlayerData::Instance().SetSelectHeroData(index, choice);
-    show(QDNWDef::DefInstance::createDefReqs(gains));
-    EventHelper::Do(OnC2S_Feat_Select_HeroResponse);
-  });
+  BuildingAddress::townHall().ask<Gains>(
+      C2S_USEREXINFO_REWARD{index, choice}, [this, index, choice](const Gains& gains) {
+        GameData::PlayerData::Instance().SetSelectHeroData(index, choice);
+        show(QDNWDef::DefInstance::createDefReqs(gains));
+        EventHelper::Do(OnC2S_Feat_Select_HeroResponse);
+      });
 }
 
 void FeatServerMessage::SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data) {

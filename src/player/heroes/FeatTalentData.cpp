@@ -86,7 +86,8 @@ void FeatTalentModel::SetInfo(const Json& data) { CurLevel = jsonInteger<int32_t
 // ---- The tree ----
 
 FeatTalentData::FeatTalentData() {
-  if (const globalsTableItem* row = ExcelData::GetglobalsTableItem("FEAT_TALENT_COLUMN")) MaxTalentColumn = row->NumberValue;
+  if (const globalsTableItem* row = ExcelData::GetglobalsTableItem("FEAT_TALENT_COLUMN"))
+    MaxTalentColumn = row->NumberValue;
   GameData::PlayerData::Instance().OnFeatLevelUp += {this, &FeatTalentData::handleOnFeatLevelUp};
 
   OrderedMap<std::string, std::vector<const Feat_talentTableItem*>> rows;
@@ -179,7 +180,7 @@ const Described<FeatTalentData> kFeatTalentData = {
     {"OnUpdate", &FeatTalentData::OnUpdate},
     {"MaxTalentColumn", &FeatTalentData::MaxTalentColumn},
     {"FeatLevelTalentList", &FeatTalentData::FeatLevelTalentList},
-    {"FeatLawtDic", &FeatTalentData::FeatLawtDic},
+    {"Laws", &FeatTalentData::Laws},
     {"FeatLawRunName", &FeatTalentData::FeatLawRunName},
     {"SetTalentLevelInfo", &FeatTalentData::SetTalentLevelInfo},
     {"GetTalentPoint", &FeatTalentData::GetTalentPoint},

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/Singletons.h"
-#include "values/Callback.h"
+#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
 
@@ -57,7 +57,7 @@ public:
 
   FeatTalentData();
 
-  Callback<> OnUpdate;  // after any change of levels
+  Event<> OnUpdate;  // after any change of levels
   int32_t MaxTalentColumn = 0;
   std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // ascending
   int32_t UsePalentPoint = 0;
@@ -65,10 +65,11 @@ public:
   std::string FeatLawRunName;  // the one in effect; empty: none
 
   const Talents& All() const { return talents_; }
+  const Talents& Laws() const { return FeatLawtDic; }
   std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // none for an unknown one
 
   void SetTalentLevelInfo(const std::string& name, const std::string& level);
-  void GetUsedTalentPoint();  // counts UsePalentPoint anew
+  void GetUsedTalentPoint();       // counts UsePalentPoint anew
   int32_t GetTalentPoint() const;  // still to be spent
   void ResetTalent();
   bool CheckHasCanAddTalent() const;

@@ -47,8 +47,7 @@ int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
 
 template <class Slots, class Part>
 void put(HeroData& hero, Slots& slots, const std::shared_ptr<Part>& part, int32_t index) {
-  if (index < 0 || static_cast<size_t>(index) >= slots.size())
-    throw Error("{} has no slot {}", hero.ToString(), index);
+  if (index < 0 || static_cast<size_t>(index) >= slots.size()) throw Error("{} has no slot {}", hero.ToString(), index);
   std::shared_ptr<Part>& slot = slots[static_cast<size_t>(index)];
   const std::shared_ptr<Part> kept = part;
   if (slot) unbind(slots, slot);
@@ -162,7 +161,8 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
 int32_t HeroData::GetHeroExprienceValue() const {
   const hero_levelsTableItem* const row = ExcelData::Gethero_levelsTableItem(fmt::format_int(Level).str());
   if (!row || !heroTableItem) return 0;
-  const Value points = row->GetValue(fmt::format("Potential{}{}", heroTableItem->PotentialType, heroTableItem->Quality));
+  const Value points =
+      row->GetValue(fmt::format("Potential{}{}", heroTableItem->PotentialType, heroTableItem->Quality));
   return (points ? points.as<int32_t>() : 0) - GetBeforeHeroExprienceValue();
 }
 

@@ -81,7 +81,8 @@ void fillMasteries(HeroData& hero, const heroTableItem& row, int32_t level) {
 
 // How many of a list fit the hero's slots.
 size_t fitting(const HeroData& hero, const JsonArray& list, const char* what) {
-  if (list.size() > HeroData::kSlots) Log::error("{} has {} {}: the first {} count", hero.ToString(), list.size(), what, HeroData::kSlots);
+  if (list.size() > HeroData::kSlots)
+    Log::error("{} has {} {}: the first {} count", hero.ToString(), list.size(), what, HeroData::kSlots);
   return std::min(list.size(), HeroData::kSlots);
 }
 
@@ -125,9 +126,10 @@ void HeroDataHelper::initTableData(HeroData& hero, const heroTableItem& row, con
     hero.PassiveSkillsLevel = advance->PassiveSkillsLevel;
     hero.NormalSkillsLevel = advance->NormalSkillsLevel;
   }
-  const HeroAwakenTableItem* const awaken = hero.IsAwake()
-      ? ExcelData::GetHeroAwakenTableItem(fmt::format("HeroAwaken_{}_{}", row.AwakenTypeNum, hero.AwakenCount))
-      : nullptr;
+  const HeroAwakenTableItem* const awaken =
+      hero.IsAwake()
+          ? ExcelData::GetHeroAwakenTableItem(fmt::format("HeroAwaken_{}_{}", row.AwakenTypeNum, hero.AwakenCount))
+          : nullptr;
   hero.ExtraSkillsLevel = awaken ? awaken->ExtraSkillsLevel : kNoExtraSkill;
 }
 
@@ -344,8 +346,7 @@ bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
 
 const Described<HeroDataHelper> kHeroDataHelper = {
     {"NewHeroData", static_cast<Hero (*)(int64_t, const std::string&, int32_t)>(&HeroDataHelper::NewHeroData)},
-    {"NewHeroData",
-        static_cast<Hero (*)(const std::string&, int32_t, int32_t, int32_t)>(&HeroDataHelper::NewHeroData)},
+    {"NewHeroData", static_cast<Hero (*)(const std::string&, int32_t, int32_t, int32_t)>(&HeroDataHelper::NewHeroData)},
     {"FillFromBattleJson", &HeroDataHelper::FillFromBattleJson},
     {"FillFromTableDataMonster", &HeroDataHelper::FillFromTableDataMonster},
     {"IsNewGet", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::IsNewGet(*hero); }},

@@ -120,8 +120,8 @@ std::vector<const Equipment_resonateTableItem*> HeroHelper::GetMeetResoance(Equi
     if (pieces.size() != needed) continue;
     int32_t stars = std::numeric_limits<int32_t>::max();
     for (const auto& piece : pieces) stars = std::min(stars, piece->star);
-    const auto best =
-        std::find_if(candidates.rbegin(), candidates.rend(), [&](const auto* row) { return row->EquResonateStar <= stars; });
+    const auto best = std::find_if(
+        candidates.rbegin(), candidates.rend(), [&](const auto* row) { return row->EquResonateStar <= stars; });
     if (best != candidates.rend()) met.push_back(*best);
   }
   return met;
@@ -155,8 +155,8 @@ std::vector<std::shared_ptr<HeroData>> HeroHelper::AddHeroAndSoldier(const Json&
 }
 
 const Described<HeroHelper> kHeroHelper = {
-    {"GetHeroBattleValue",
-        +[](std::shared_ptr<HeroData> hero, BattleLineupType type) { return HeroHelper::GetHeroBattleValue(*hero, type); }},
+    {"GetHeroBattleValue", +[](std::shared_ptr<HeroData> hero,
+                                BattleLineupType type) { return HeroHelper::GetHeroBattleValue(*hero, type); }},
     {"CanHeroSoliderUplevel",
         +[](std::shared_ptr<SoldierModel> soldier) { return HeroHelper::CanHeroSoliderUplevel(*soldier); }},
     {"CanHeroMasteryUplevel", &HeroHelper::CanHeroMasteryUplevel},

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "core/Reflection.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
-#include "core/Reflection.h"
 #include "hotscript/HotScriptManager.h"
 #include "state/EquipmentModel.h"
 #include "tables/EffectTableItem.h"
@@ -201,7 +201,8 @@ void HeroPropertyHelper::FillTupoAddProperty(HeroPropertyDic& dic, const heroTab
   if (tupoCount < 1) return;
   static const Growing<heroTableItem> growth("", "_Tupo");
   addValues(dic, row, growth, static_cast<float>(tupoCount));
-  for (int32_t i = 0; i < std::min(tupoCount, row.TupoEffCount()); ++i) FillPropertyByEffect(dic, row.GetTupoEffByIndex(i));
+  for (int32_t i = 0; i < std::min(tupoCount, row.TupoEffCount()); ++i)
+    FillPropertyByEffect(dic, row.GetTupoEffByIndex(i));
 }
 
 void HeroPropertyHelper::FillSoldierAddProperty(
@@ -249,13 +250,14 @@ void HeroPropertyHelper::FillHeroFosterAddProperty(
   static const Growing<FosterSlotTableItem> ofSlot;
   HeroPropertyDic sums;
   if (stair >= 1)
-    if (const auto* found = ExcelData::GetFosterStairTableItem(fmt::format("FosterStair_{}_{}", row.FosterTypeNum, stair)))
+    if (const auto* found =
+            ExcelData::GetFosterStairTableItem(fmt::format("FosterStair_{}_{}", row.FosterTypeNum, stair)))
       addValues(sums, *found, ofStair);
   for (const char* const slot : {"1", "2", "3", "4", "5"}) {
     const bool* const isFilled = slots ? slots->find(slot) : nullptr;
     if (!isFilled || !*isFilled) continue;
-    if (const auto* found = ExcelData::GetFosterSlotTableItem(
-            fmt::format("FosterSlot_{}_{}_{}", row.FosterTypeNum, stair, slot)))
+    if (const auto* found =
+            ExcelData::GetFosterSlotTableItem(fmt::format("FosterSlot_{}_{}_{}", row.FosterTypeNum, stair, slot)))
       addValues(sums, *found, ofSlot);
   }
   AddPropertyValue(dic, sums);

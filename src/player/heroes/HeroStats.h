@@ -41,7 +41,8 @@ public:
     for (size_t i = 0; i < Count; ++i) {
       const std::string name = fmt::format("{}{}{}", before, kHeroStatNames[First + i], behind);
       const Member* const column = typeOf<Row>().field(name);
-      if (!column || &column->type() != &typeOf<float>()) throw Error("{} has no number {}", typeOf<Row>().name(), name);
+      if (!column || &column->type() != &typeOf<float>())
+        throw Error("{} has no number {}", typeOf<Row>().name(), name);
       offsets_[i] = column->offset;
     }
   }

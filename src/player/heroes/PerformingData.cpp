@@ -32,9 +32,7 @@ T read(const Json& json, const char* key) {
 
 }  // namespace
 
-PerformingData::PerformingData() {
-  GameTimeManager::Instance().OnNextDay += {this, &PerformingData::handleOnNextDay};
-}
+PerformingData::PerformingData() { GameTimeManager::Instance().OnNextDay += {this, &PerformingData::handleOnNextDay}; }
 PerformingData::~PerformingData() = default;
 
 void PerformingData::handleOnNextDay() { AttackCount = BuyCount = 0; }

@@ -14,6 +14,7 @@
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "ui/UIManager.h"
 
@@ -38,6 +39,19 @@ constexpr Refusal kRefusals[] = {
     {kCompleteForGems, "-117", "UpgradeSpellCompleteServerError_04"},
     {kCompleteForGems, "-119", "UpgradeSpellCompleteServerError_06"},
 };
+
+// What it costs to end a wait at once: a price for its unit, and a gem more for so many minutes beyond it.
+int32_t gemsFor(TimeSpan wait) {
+  constexpr int32_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour, kWeek = 7 * kDay;
+  const double seconds = std::chrono::duration<double>(wait).count();
+  const int32_t unit = seconds > kWeek ? kWeek : seconds >= kDay ? kDay : seconds >= kHour ? kHour : kMinute;
+  const auto global = [unit](const char* name) {
+    const auto* const row = ExcelData::GetglobalsTableItem(fmt::format("SPEED_UP_DIAMOND_{}_{}_SECOND", name, unit));
+    return row ? row->NumberValue : 0;
+  };
+  const double beyond = std::max(seconds - unit, 0.0) / (std::max(global("DIVISOR"), 1) * 60.0);
+  return toInt(std::nearbyint(global("COST") + beyond));
+}
 
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
 
@@ -89,12 +103,13 @@ void PlayerBattleSkillData::OnStudyFinish() {
 bool PlayerBattleSkillData::StudyFinishNow() {
   if (!studied()) return false;
   const WallTime now = session().serverNow();
-  const int32_t price = GameUtility::Time2Gem(std::chrono::duration<double>(StudyTime.GetLeftTime(now)).count());
+  const int32_t price = gemsFor(StudyTime.GetLeftTime(now));
   if (GameData::PlayerData::Instance().Gem() < price) {
     KvLib::UIManager::Instance().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
     return false;
   }
-  BuildingAddress::techLab().ask<Json>(C2S_Upgrade_Spell_Complete_Gem{price}, [this](const Json&) { finish(); }, now);
+  BuildingAddress::techLab().ask<Json>(
+      C2S_Upgrade_Spell_Complete_Gem{price}, [this](const Json&) { finish(); }, now);
   return true;
 }
 

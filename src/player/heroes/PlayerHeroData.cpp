@@ -4,6 +4,7 @@
 
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
+#include "heroes/SoldierModel.h"
 #include "state/CityHandOvers.h"
 #include "state/EquipmentModel.h"
 #include "tables/EquipmentTableItem.h"
@@ -142,14 +143,18 @@ void PlayerHeroData::SetLineupStatus(BattleLineupType type, int64_t guid, int32_
 void PlayerHeroData::SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup) {
   if (!lineup.lineupHeros) return;
   for (const LineupHero& entry : std::vector(*lineup.lineupHeros))
-    if (ContainsKey(entry.heroId)) SetLineupStatus(type, entry.heroId, entry.pos.x, entry.pos.y, true);
-    else return;
+    if (ContainsKey(entry.heroId))
+      SetLineupStatus(type, entry.heroId, entry.pos.x, entry.pos.y, true);
+    else
+      return;
 }
 
 void PlayerHeroData::SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes) {
   for (const LineupHero& entry : heroes)
-    if (ContainsKey(entry.heroId)) SetLineupStatus(type, entry.heroId, 0, 0, false);
-    else return;
+    if (ContainsKey(entry.heroId))
+      SetLineupStatus(type, entry.heroId, 0, 0, false);
+    else
+      return;
 }
 
 void PlayerHeroData::UpdateLineupStatus(

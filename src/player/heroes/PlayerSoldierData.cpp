@@ -21,7 +21,8 @@ bool PlayerSoldierData::CheckHousingNum(int32_t addNum) const {
 
 std::vector<std::shared_ptr<SoldierModel>> PlayerSoldierData::GetItemsByLevel(int32_t level) const {
   std::vector<std::shared_ptr<SoldierModel>> found;
-  std::ranges::copy_if(GetAllValues(), std::back_inserter(found), [&](const auto& soldier) { return soldier->levels == level; });
+  std::ranges::copy_if(
+      GetAllValues(), std::back_inserter(found), [&](const auto& soldier) { return soldier->levels == level; });
   return found;
 }
 

@@ -63,7 +63,8 @@ std::string PropertyHelper::GetShowText_PropertyValue(std::string_view modifyTyp
 }
 
 std::string PropertyHelper::GetShowText_PropertyValue2(std::string_view name, float value) {
-  return formatText("{0:0.##}", {PropertyType::GetValueShowType(name) == PropertyValueShowType::RATE ? value * 100 : value});
+  return formatText(
+      "{0:0.##}", {PropertyType::GetValueShowType(name) == PropertyValueShowType::RATE ? value * 100 : value});
 }
 
 const Described<PropertyHelper> kPropertyHelper = {

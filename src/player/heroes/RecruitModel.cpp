@@ -39,7 +39,9 @@ int32_t RecruitModel::GetLastHeroSupperFreeTimeSeconds() {
 int32_t RecruitModel::GetDayPreferenceRecruitCost() {
   return global("TRAIN_HERO_SMALL_NUM") + global("TRAIN_HERO_SMALL_COUNT_ADD") * *DayRecruitPreferenceCount;
 }
-int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() { return privilege(VipJurisdictionType::TrainHeroSmallDailyTimes); }
+int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() {
+  return privilege(VipJurisdictionType::TrainHeroSmallDailyTimes);
+}
 bool RecruitModel::GetIsCanDayRecruit() { return *DayRecruitPreferenceCount < GetDayPreferenceRecruitMaxNum(); }
 
 int32_t RecruitModel::HeroSoulReruitCount() {

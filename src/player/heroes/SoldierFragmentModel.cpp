@@ -5,8 +5,12 @@
 
 namespace Ostra {
 
-SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount) : FragmentModel(std::move(listID), amount) {
-  if (const FragmentTableItem* row = FragmentTable()) TargetSoldierInfoTable = TableHelper::GetSoldierByCodeName(row->TargetID);
+SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount)
+    : FragmentModel(std::move(listID), amount) {
+  if (const FragmentTableItem* row = FragmentTable())
+    TargetSoldierInfoTable = TableHelper::GetSoldierByCodeName(row->TargetID);
 }
+
+const GameData::FragmentStore<GameData::PlayerSoldierFragmentData> kSoldierFragments;
 
 }  // namespace Ostra

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "state/FragmentModel.h"
+#include "core/Singletons.h"
+#include "state/PlayerFragmentData.h"
 
 namespace Ostra {
 
@@ -15,5 +16,12 @@ public:
 
   const unitTableItem* TargetSoldierInfoTable = nullptr;
 };
+
+namespace GameData {
+
+class PlayerSoldierFragmentData : public PlayerFragmentData<SoldierFragmentModel, FragmentType::Soldier>,
+                                  public Singleton<PlayerSoldierFragmentData> {};
+
+}  // namespace GameData
 
 }  // namespace Ostra

@@ -82,7 +82,8 @@ void SoldierModel::InitSoldierSpecial(const Json& specialJson) {
 
 void SoldierModel::SetSoldierSpecial(
     const std::vector<GameModel::ProtocolStructure::SoldierSpeciality>& soldierSpecialitys) {
-  for (const auto& entry : soldierSpecialitys) SoldierSpecialDic[entry.id] = {entry.id, entry.codeName, entry.status != 0};
+  for (const auto& entry : soldierSpecialitys)
+    SoldierSpecialDic[entry.id] = {entry.id, entry.codeName, entry.status != 0};
 }
 
 void SoldierModel::Rebirth() {
@@ -107,7 +108,8 @@ const OrderedMap<std::string, double>& SoldierModel::GetSupportProperty() {
     if (name.empty()) continue;
     const Value column = tableSoldier->GetValue(name);
     if (!column.is<float>() && !column.is<int32_t>())
-      EventHelper::DoException("unit '{}': ValidAttribute names '{}', which is no column of numbers", tableSoldier->ListID, name);
+      EventHelper::DoException(
+          "unit '{}': ValidAttribute names '{}', which is no column of numbers", tableSoldier->ListID, name);
     else if (!supportPropertyDic_.insert(name, std::stod(column.text())))  // 0.1, not 0.10000000149
       EventHelper::DoException("unit '{}': ValidAttribute names '{}' twice", tableSoldier->ListID, name);
   }
@@ -155,7 +157,8 @@ const Described<SoldierModel> kSoldierModel = {
     {"BindingHeroIndex", &SoldierModel::BindingHeroIndex},
     {"IsNewGet", static_cast<bool (SoldierModel::*)() const>(&SoldierModel::IsNewGet)},
     {"IsNewGet", static_cast<void (SoldierModel::*)(bool)>(&SoldierModel::IsNewGet)},
-    {"BindingHeroData", static_cast<std::shared_ptr<HeroData> (SoldierModel::*)() const>(&SoldierModel::BindingHeroData)},
+    {"BindingHeroData",
+        static_cast<std::shared_ptr<HeroData> (SoldierModel::*)() const>(&SoldierModel::BindingHeroData)},
     {"SetSoldierSpecial", &SoldierModel::SetSoldierSpecial},
     {"Rebirth", &SoldierModel::Rebirth},
     {"GetSupportProperty", &SoldierModel::GetSupportProperty},

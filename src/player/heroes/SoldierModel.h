@@ -37,9 +37,9 @@ class SoldierModel : public std::enable_shared_from_this<SoldierModel> {
 public:
   static constexpr int32_t SOLDIER_BIND_HERO_TYPE_NONE = 0, SOLDIER_BIND_HERO_TYPE_SUPPORT = 2;
 
-  SoldierModel() = default;                        // to be filled by InitSoldierModel
+  SoldierModel() = default;                          // to be filled by InitSoldierModel
   explicit SoldierModel(std::string_view codeName);  // a row's, or a kind's first level; owned by nobody
-  SoldierModel(const Json& json, bool isNew);      // as the login has them
+  SoldierModel(const Json& json, bool isNew);        // as the login has them
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
   SoldierModel(const SoldierModel&) = delete;
   SoldierModel& operator=(const SoldierModel&) = delete;

@@ -267,8 +267,10 @@ std::string PlayerData::GetTokText(std::string_view code) const {
   return code == TokenType::Gem ? std::to_string(num) : NumHelper::ToNumberString(static_cast<float>(num));
 }
 
+bool PlayerData::IsCounter(std::string_view code) { return std::ranges::find(kTokens, code) != std::end(kTokens); }
+
 void PlayerData::SetTok(std::string_view code, int32_t num) {
-  if (std::ranges::find(kTokens, code) != std::end(kTokens)) tokens_[std::string(code)] = num;
+  if (IsCounter(code)) tokens_[std::string(code)] = num;
 }
 
 void PlayerData::AddTok(std::string_view code, int32_t num) {
@@ -281,7 +283,7 @@ void PlayerData::AddTok(std::string_view code, int32_t num) {
   if (code == TokenType::Exp_City) return AddExp(num);
   if (code == TokenType::Exp_Vip) return AddVipExp(num);
   if (code == TokenType::Medal) return SetHonor(changed(Honor(), num));
-  if (std::ranges::find(kTokens, code) == std::end(kTokens)) return;
+  if (!IsCounter(code)) return;
   SetTok(code, changed(GetTok(code), num));
   EventHelper::Do(OnTokenChange);
 }
