@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
+#include "state/JsonNeeds.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
 
@@ -23,12 +24,12 @@ void BuffContainer::LoadBuffData(const Json& buffs) {
   if (const JsonArray* const list = buffs.if_array())
     for (const Json& entry : *list) {
       const auto buff = std::make_shared<BuffData>();
-      buff->instanceId = jsonInteger<int64_t>(entry.at("instanceId"));
-      buff->startTime = jsonInteger<int64_t>(entry.at("startTime"));
-      buff->endTime = jsonInteger<int64_t>(entry.at("endTime"));
-      buff->scope = jsonText(entry.at("scope"));
-      buff->codename = jsonText(entry.at("codename"));
-      buff->buffId = jsonText(entry.at("buffId"));
+      buff->instanceId = needLong(entry, "instanceId");
+      buff->startTime = needLong(entry, "startTime");
+      buff->endTime = needLong(entry, "endTime");
+      buff->scope = needText(entry, "scope");
+      buff->codename = needText(entry, "codename");
+      buff->buffId = needText(entry, "buffId");
       AddBuff(buff);
     }
   if (!isWatched_) BuffManager::Instance().AddBuffContainer(*this);

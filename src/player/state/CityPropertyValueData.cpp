@@ -3,6 +3,7 @@
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
 #include "net/messages/ServerRecords.h"
+#include "state/JsonNeeds.h"
 #include "tables/GameTimeManager.h"
 #include "world/Log.h"
 
@@ -16,7 +17,7 @@ void CityPropertyValueData::Load(const Json& city) {
   const auto read = [&](const char* key, auto& values) {
     XqProtocol::StrictReading reading(key);
     values.clear();
-    Ops<std::decay_t<decltype(values)>>::read(city.at(key), values, reading);
+    Ops<std::decay_t<decltype(values)>>::read(needJson(city, key), values, reading);
   };
   read("propertyTimesMap", propertyTimesMap);
   read("propertyIntValue", propertyIntValue);

@@ -2,6 +2,7 @@
 
 #include "net/messages/ServerRecords.h"
 #include "state/GameRules.h"
+#include "state/JsonNeeds.h"
 #include "tables/CareerTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/EquipmentTypeTableItem.h"
@@ -111,8 +112,8 @@ std::vector<DefReq> DefInstance::createDefReqs(const std::vector<ServerDataSynch
 }
 
 DefReq DefInstance::createDefReq(const Json& entry) {
-  return {jsonText(entry.at("type")), jsonText(entry.at("catalog")), jsonInteger<int32_t>(entry.at("num")),
-      jsonText(entry.at("extend")), jsonText(entry.at("extend2")), entry.at("extendinfo")};
+  return {needText(entry, "type"), needText(entry, "catalog"), needInt(entry, "num"),
+      needText(entry, "extend"), needText(entry, "extend2"), needJson(entry, "extendinfo")};
 }
 
 DefReq DefInstance::createDefReq(std::string codename, int32_t num, std::string type) {

@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/StableSort.h"
+#include "state/JsonNeeds.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/EquipmentTableItem.h"
@@ -62,20 +63,20 @@ EquipmentModel::Ptr EquipmentModel::Preview(const std::string& codeName) {
 }
 
 void EquipmentModel::InitEquipmentModel(const Json& json) {
-  GUID = jsonInteger<int64_t>(json.at("instanceId"));
-  tableEquipment = ExcelData::GetEquipmentTableItem(jsonText(json.at("codeName")));
+  GUID = needLong(json, "instanceId");
+  tableEquipment = ExcelData::GetEquipmentTableItem(needText(json, "codeName"));
   if (!tableEquipment) return;
-  levels = jsonInteger<int32_t>(json.at("level"));
-  star = jsonInteger<int32_t>(json.at("advanceCount"));
-  InitEquipmentSpecial(json.at("speciality"));
+  levels = needInt(json, "level");
+  star = needInt(json, "advanceCount");
+  InitEquipmentSpecial(needJson(json, "speciality"));
   updateStore();
 }
 
 void EquipmentModel::InitEquipmentSpecial(const Json& specialities) {
   if (specialities.is_null()) return;
   for (const Json& entry : specialities.as_array()) {
-    const auto id = jsonInteger<int32_t>(entry.at("id"));
-    EquipmentSpecialDic[id] = {id, jsonText(entry.at("codeName")), jsonInteger<int32_t>(entry.at("status")) == 1};
+    const auto id = needInt(entry, "id");
+    EquipmentSpecialDic[id] = {id, needText(entry, "codeName"), needInt(entry, "status") == 1};
   }
 }
 

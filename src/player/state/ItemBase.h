@@ -34,6 +34,7 @@ public:
   virtual void AddNum(int32_t num);
   void DeleteNum(int32_t num);       // down to 0 at most
   void SetNewChange(bool isNew);     // with its badge
+  void clearNewChange() { newChange_ = false; }  // without
   void SetSelectState(bool state);   // what is selected was seen
 
 protected:

@@ -5,6 +5,7 @@
 #include "core/EventHelper.h"
 #include "core/StableSort.h"
 #include "state/CityPropertyValueData.h"
+#include "state/JsonNeeds.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -15,23 +16,15 @@ namespace Ostra {
 
 using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, GameData::ClientActivityTreasuryDefData;
 
-namespace {
-
-int32_t whole(const Json& json, const char* key) { return jsonInteger<int32_t>(json.at(key)); }
-int64_t moment(const Json& json, const char* key) { return jsonInteger<int64_t>(json.at(key)); }
-std::string text(const Json& json, const char* key) { return jsonText(json.at(key)); }
-
-}  // namespace
-
 // ---- What activities offer ----
 
 ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
-  for (const Json& entry : json.at("storage").as_array())
-    Rewards.push_back(QDNWDef::DefInstance::createDefReq(text(entry, "type"), whole(entry, "num"), text(entry, "store")));
+  for (const Json& entry : needList(json, "storage"))
+    Rewards.push_back(QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
 }
 
 ClientActivityContentData::ClientActivityContentData(const Json& json)
-    : Codename(text(json, "codeName")), Num(whole(json, "num")), Reward(json.at("reward")) {}
+    : Codename(needText(json, "codeName")), Num(needInt(json, "num")), Reward(needJson(json, "reward")) {}
 
 std::vector<ClientActivityContentData> ClientActivityContentData::readAll(const Json& contents) {
   std::vector<ClientActivityContentData> all;
@@ -41,20 +34,20 @@ std::vector<ClientActivityContentData> ClientActivityContentData::readAll(const 
 }
 
 ClientActivityMonthSignData::ClientActivityMonthSignData(const Json& json)
-    : Vip(whole(json, "vip")),
-      VipMultiple(whole(json, "vipMultiple")),
-      Rewards(QDNWDef::DefInstance::createDefReqs(json.at("reqs"))) {}
+    : Vip(needInt(json, "vip")),
+      VipMultiple(needInt(json, "vipMultiple")),
+      Rewards(QDNWDef::DefInstance::createDefReqs(needJson(json, "reqs"))) {}
 
 ClientActivityData::ClientActivityData(const Json& json)
-    : ActivityId(whole(json, "activityId")),
-      Type(text(json, "codename")),
-      NoticeInfo(text(json, "noticeInfo")),
-      RepairCount(whole(json, "repairCount")),
-      RepairCostType(text(json, "repairCostType")),
-      RepairCostBaseNum(whole(json, "repairCostBaseNum")),
-      RepairCostUpdateNum(whole(json, "repairCostUpdateNum")),
-      Def(ClientActivityContentData::readAll(json.at("contents"))) {
-  for (const auto& day : json.at("days").as_object()) Days.emplace_back(day.key(), day.value());
+    : ActivityId(needInt(json, "activityId")),
+      Type(needText(json, "codename")),
+      NoticeInfo(needText(json, "noticeInfo")),
+      RepairCount(needInt(json, "repairCount")),
+      RepairCostType(needText(json, "repairCostType")),
+      RepairCostBaseNum(needInt(json, "repairCostBaseNum")),
+      RepairCostUpdateNum(needInt(json, "repairCostUpdateNum")),
+      Def(ClientActivityContentData::readAll(needJson(json, "contents"))) {
+  for (const auto& day : needJson(json, "days").as_object()) Days.emplace_back(day.key(), day.value());
   stableSort(Days, [](const auto& a, const auto& b) {
     return jsonInteger<int32_t>(Json(a.first)) < jsonInteger<int32_t>(Json(b.first));
   });
@@ -68,15 +61,15 @@ int32_t ClientActivityData::ReceiveNeedValue(std::string_view codename) const {
 namespace GameData {
 
 TreasuryLog::TreasuryLog(const Json& json)
-    : userName(text(json, "userName")), itemName(text(json, "itemName")), itemNum(whole(json, "itemNum")) {}
+    : userName(needText(json, "userName")), itemName(needText(json, "itemName")), itemNum(needInt(json, "itemNum")) {}
 
 ClientActivityTreasuryDefData::ClientActivityTreasuryDefData(const Json& json)
-    : Cost1(whole(json, "cost1")),
-      Cost10(whole(json, "cost10")),
-      NodeTimes(whole(json, "nodeTimes")),
-      TreasurePool(QDNWDef::DefInstance::createDefReqs(json.at("displays"))),
-      Contents(ClientActivityContentData::readAll(json.at("contents"))) {
-  for (const Json& log : json.at("logs").as_array()) logList.emplace_back(log);
+    : Cost1(needInt(json, "cost1")),
+      Cost10(needInt(json, "cost10")),
+      NodeTimes(needInt(json, "nodeTimes")),
+      TreasurePool(QDNWDef::DefInstance::createDefReqs(needJson(json, "displays"))),
+      Contents(ClientActivityContentData::readAll(needJson(json, "contents"))) {
+  for (const Json& log : needList(json, "logs")) logList.emplace_back(log);
 }
 
 std::string ClientActivityTreasuryDefData::LogTxt() const {
@@ -92,15 +85,15 @@ std::string ClientActivityTreasuryDefData::LogTxt() const {
 }
 
 ClientActivityTreasuryData::ClientActivityTreasuryData(const Json& json)
-    : id(whole(json, "id")),
-      beginTime(moment(json, "beginTime")),
-      endTime(moment(json, "endTime")),
-      displayBeginTime(moment(json, "displayBeginTime")),
-      displayEndTime(moment(json, "displayEndTime")),
-      codename(text(json, "codename")),
-      value(whole(json, "value")),
+    : id(needInt(json, "id")),
+      beginTime(needLong(json, "beginTime")),
+      endTime(needLong(json, "endTime")),
+      displayBeginTime(needLong(json, "displayBeginTime")),
+      displayEndTime(needLong(json, "displayEndTime")),
+      codename(needText(json, "codename")),
+      value(needInt(json, "value")),
       coolTime_(std::make_shared<CoolTimeInfo>()) {
-  for (const Json& reward : json.at("rewards").as_array()) rewards.push_back(jsonText(reward));
+  for (const Json& reward : needList(json, "rewards")) rewards.push_back(jsonText(reward));
   coolTime_->CoolTime = std::max(0.0f, static_cast<float>(TimeHelper::GetCurrentToTarget(endTime)));
   coolTime_->OnTime = [this](float left) { EventHelper::Do(OnTimer, left); };
   CoolTimeManager::Instance().AddCoolTimeEvent(coolTime_);
@@ -126,17 +119,17 @@ void PlayerActivityData::read(const Json& answer) {
   };
   TreasureHouseDefData.clear();
   TreasureHouseData.clear();
-  for (const Json& definition : answer.at("clientActivityDefs").as_array())
-    if (text(definition, "codename") == ActivityType::Treasury)
-      add(TreasureHouseDefData, text(definition, "activityId"),
+  for (const Json& definition : needList(answer, "clientActivityDefs"))
+    if (needText(definition, "codename") == ActivityType::Treasury)
+      add(TreasureHouseDefData, needText(definition, "activityId"),
           std::make_shared<ClientActivityTreasuryDefData>(definition));
 
   auto& redHints = PlayerActivityRedHitData::Instance();
-  for (const Json& activity : answer.at("city").at("activitys").as_array()) {
-    const std::string codename = text(activity, "codename");
+  for (const Json& activity : needList(needJson(answer, "city"), "activitys")) {
+    const std::string codename = needText(activity, "codename");
     if (codename == ActivityType::Treasury)
-      add(TreasureHouseData, text(activity, "id"), std::make_shared<ClientActivityTreasuryData>(activity));
-    redHints.SetActivityTypeValue(codename, whole(activity, "id"));
+      add(TreasureHouseData, needText(activity, "id"), std::make_shared<ClientActivityTreasuryData>(activity));
+    redHints.SetActivityTypeValue(codename, needInt(activity, "id"));
     redHints.SetLookValue(codename, redHints.GetIsLook(codename) ? 1 : 0);
   }
 }
@@ -175,10 +168,10 @@ void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t
 }
 
 void ActivityModel::LoadActivityDataFromJson(const Json& city) {
-  for (const Json& achievement : city.at("achievement2s").as_array()) {
-    if (text(achievement, "codename") != ActivityType_OnLine) continue;
+  for (const Json& achievement : needList(city, "achievement2s")) {
+    if (needText(achievement, "codename") != ActivityType_OnLine) continue;
     AllGetOnLineGiftKey.clear();
-    for (const Json& gift : achievement.at("vector").as_array()) AllGetOnLineGiftKey.push_back(whole(gift, "level"));
+    for (const Json& gift : needList(achievement, "vector")) AllGetOnLineGiftKey.push_back(needInt(gift, "level"));
     OnLineNumber = static_cast<int32_t>(AllGetOnLineGiftKey.size());
   }
 }

@@ -43,12 +43,6 @@ bool isOwnCityShown() { return session().isMyCity && session().isMyCityShown; }
 
 CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
 
-RecoverManager& recovery(std::string_view code) {
-  if (code == TokenType::Pnt_AP) return PlayerApRecoverManager::Instance();
-  if (code == TokenType::Pnt_EP) return PlayerEpRecoverManager::Instance();
-  return PlayerFpRecoverManager::Instance();
-}
-
 }  // namespace
 
 // ---- Who ----
@@ -103,6 +97,23 @@ void PlayerData::SetLoginStatus(bool isLogin) {
   name_.clear();
   Vip_Level(0);
   properties().SetLongValue(CityPropertyValueType::CreateTime, 0);
+}
+
+void PlayerData::Clear() {
+  oUserId = UserTodayOnlinTime = UserOnlinTime = unionId = 0;
+  createTime = LoginTime = lastLoginTime = lastProtectTime = {};
+  legionRanklevel = levelProgress = ArenaRank = IsFirstLogin = 0;
+  BeginLevel = EndLevel = LevelUpNum = LawCount = 0;
+  exp_ = gem_ = privilege_ = honorSection_ = 0;
+  head_ = title_ = activityTitle_ = legion = Event_Id = "";
+  headModel_ = {};
+  feat_ = {};
+  gold_ = food_ = {};
+  ap_ = ep_ = fp_ = {};
+  tokens_.clear();
+  selectDataList_.clear();
+  Event_Bonus_List.clear();
+  Is_Change_Answer = false;
 }
 
 // ---- How far ----
@@ -256,8 +267,10 @@ std::string PlayerData::GetTokText(std::string_view code) const {
   return code == TokenType::Gem ? std::to_string(num) : NumHelper::ToNumberString(static_cast<float>(num));
 }
 
+bool PlayerData::IsCounter(std::string_view code) { return std::ranges::find(kTokens, code) != std::end(kTokens); }
+
 void PlayerData::SetTok(std::string_view code, int32_t num) {
-  if (std::ranges::find(kTokens, code) != std::end(kTokens)) tokens_[std::string(code)] = num;
+  if (IsCounter(code)) tokens_[std::string(code)] = num;
 }
 
 void PlayerData::AddTok(std::string_view code, int32_t num) {
@@ -270,7 +283,7 @@ void PlayerData::AddTok(std::string_view code, int32_t num) {
   if (code == TokenType::Exp_City) return AddExp(num);
   if (code == TokenType::Exp_Vip) return AddVipExp(num);
   if (code == TokenType::Medal) return SetHonor(changed(Honor(), num));
-  if (std::ranges::find(kTokens, code) == std::end(kTokens)) return;
+  if (!IsCounter(code)) return;
   SetTok(code, changed(GetTok(code), num));
   EventHelper::Do(OnTokenChange);
 }
@@ -296,7 +309,7 @@ void PlayerData::SetRecovered(std::string_view code, WallTime time) { points(cod
 void PlayerData::addPoints(std::string_view code, int32_t num) {
   Points& held = points(code);
   held.num = changed(held.num, num);
-  recovery(code).CheckRecoverState(false);
+  RecoverManager::Of(code)->CheckRecoverState(false);
   EventHelper::Do(OnTokenChange);
 }
 void PlayerData::AddEp(int32_t num) { addPoints(TokenType::Pnt_EP, num); }
@@ -321,7 +334,7 @@ int32_t PlayerData::baseCapacity(std::string_view code) const {
 void PlayerData::refreshMax(std::string_view code, const char* buff) {
   const float added = buff ? UserBuff::UserBuffManager::Instance().GetBuffItem(buff).AddValue : 0;
   points(code).max = baseCapacity(code) + toInt(added);
-  recovery(code).CheckRecoverState(false);
+  RecoverManager::Of(code)->CheckRecoverState(false);
   EventHelper::Do(OnTokenChange);
 }
 void PlayerData::RefreshApMax() { refreshMax(TokenType::Pnt_AP, UserBuff::BuffAction::APMax); }

@@ -88,6 +88,7 @@ public:
   void SetLegionRanklevel(int32_t level) { legionRanklevel = level; }
   // A logout forgets who was there.
   void SetLoginStatus(bool isLogin);
+  void Clear();  // before the next player's things are read; who that is stays
 
   // ---- How far ----
 
@@ -154,7 +155,8 @@ public:
   int32_t GetTok(std::string_view code) const;
   int32_t GetTokMax(std::string_view code) const;  // 0: it has no limit
   std::string GetTokText(std::string_view code) const;
-  void SetTok(std::string_view code, int32_t num);  // of the counters Tok_...; others have setters of their own
+  static bool IsCounter(std::string_view code);      // "Tok_1" and its like
+  void SetTok(std::string_view code, int32_t num);  // of a counter; others have setters of their own
   void AddTok(std::string_view code, int32_t num);  // of whatever GetTok knows; false codes change nothing
   void AddTokMax(std::string_view code, int32_t num);
   const OrderedMap<std::string, int32_t>& tokens() const { return tokens_; }

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
 
@@ -58,9 +59,9 @@ Routine IPlayerFragmentData::Load(StopwatchItem& stopwatch, const Json& fragment
   fragmentDic_.Clear();
   for (const bool universal : {true, false}) {
     for (const Json& entry : fragments.as_array()) {
-      const std::string listID = jsonText(entry.at("codeName"));
+      const std::string listID = needText(entry, "codeName");
       if (isUniversal(listID) != universal) continue;
-      fragmentDic_.Add(listID, NewItem(listID, jsonInteger<int32_t>(entry.at("num"))));
+      fragmentDic_.Add(listID, NewItem(listID, needInt(entry, "num")));
       if (!stopwatch.CheckTimeOver()) continue;
       co_await nextFrame();
       stopwatch.ResetAndStart();

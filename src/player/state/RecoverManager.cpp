@@ -19,6 +19,13 @@ GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
 
 }  // namespace
 
+RecoverManager* RecoverManager::Of(std::string_view type) {
+  if (type == TokenType::Pnt_AP) return &PlayerApRecoverManager::Instance();
+  if (type == TokenType::Pnt_EP) return &PlayerEpRecoverManager::Instance();
+  if (type == TokenType::Pnt_FP) return &PlayerFpRecoverManager::Instance();
+  return nullptr;
+}
+
 int32_t RecoverManager::missing() const { return player().GetTokMax(RecoverType) - player().GetTok(RecoverType); }
 
 void RecoverManager::CheckRecoverState(bool isLogin) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
@@ -16,6 +17,7 @@ struct att_recover_autoTableItem;
 // says holds.
 class RecoverManager : public Bindable {
 public:
+  static RecoverManager* Of(std::string_view type);  // none for what is no point
   virtual ~RecoverManager() = default;
 
   const std::string RecoverType;              // "Pnt_AP"

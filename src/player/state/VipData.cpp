@@ -4,6 +4,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
+#include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeHelper.h"
 #include "tables/vipPrivilegeTableItem.h"
@@ -39,8 +40,8 @@ void VipData::LoadVipInfoByJson(const Json& vipInfo) {
       {"vipBuyGold", &VipBuyGold},
       {"vipBuyCube", &VipBuyCube},
   };
-  for (const auto& [key, number] : numbers) *number = jsonInteger<int32_t>(vipInfo.at(key));
-  BuyVipGift = wholeNumbers(vipInfo.at("buyVipGift"));
+  for (const auto& [key, number] : numbers) *number = needInt(vipInfo, key);
+  BuyVipGift = wholeNumbers(needJson(vipInfo, "buyVipGift"));
   BuyVipWeekGift.clear();
   if (const Json* const week = member(vipInfo, "buyVipWeekGift"))
     for (const int32_t level : wholeNumbers(*week)) AddVipWeekGift(level);
