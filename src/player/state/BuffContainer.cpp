@@ -75,7 +75,7 @@ void BuffContainer::Update() {
     std::copy_if(held.rbegin(), held.rend(), std::back_inserter(timed), [](const Buff& buff) { return buff->endTime > 0; });
   for (const Buff& buff : timed) {
     buff->refreshRemainTime();
-    if (buff->RemainTime() < std::chrono::seconds(1)) RemoveBuff(buff);
+    if (buff->RemainTime().count() <= 0) RemoveBuff(buff);
   }
 }
 

@@ -167,6 +167,12 @@ public:
   void SignInDay(int32_t value);
 };
 
+class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
+public:
+  ActivityMessageHandle();
+  Event<Json> UpdateActivity;  // the server tells of an activity by itself
+};
+
 class NewServerActivityData : public Singleton<NewServerActivityData> {
 public:
   int64_t EndTime = 0;

@@ -85,8 +85,10 @@ TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
   EXPECT_EQ(player.name(), "小明");
   EXPECT_EQ(player.level(), 7);
   EXPECT_EQ(player.UserLongId(), 1'230'000'007);
+  EXPECT_EQ(info.LogingameTime(), TimeHelper::JavaLongTimeToDateTime(1'700'000'000'000));
+  const WallTime before = info.ServerTime();
   wallTime += std::chrono::seconds(5);
-  EXPECT_EQ(info.ServerTime() - info.LogingameTime(), std::chrono::seconds(5));
+  EXPECT_EQ(info.ServerTime() - before, std::chrono::seconds(5));
 
   info.Logout();
   EXPECT_FALSE(player.IsLogin());
@@ -241,7 +243,7 @@ TEST_F(LoginTest, ScriptsReachThePlayer) {
   player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
   login(cityAnswer());
   const HotObject test = module->global("Test");
-  EXPECT_EQ(test.call("read"), Value("小明7晨曦谷1700000000000"));
+  EXPECT_EQ(test.call("read"), Value("小明7晨曦谷1700000000400"));
   EXPECT_EQ(test.get("names"), Value(1));
 }
 
