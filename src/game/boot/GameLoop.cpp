@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/GameHelper.h"
-#include "account/PlayerInfo.h"
+#include "account/PlayerServices.h"
 #include "app/Application.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetManager.h"
@@ -100,7 +100,10 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
-    {"what is known of the player", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
+    {"what is known of the player",
+        [](GameLoop&) {
+          for (const PlayerService& service : playerServices()) service.start();
+        }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {

@@ -269,7 +269,7 @@ void LoginHelper::handleOnConnect() {
 void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
   if (!std::exchange(isLoginSent_, false)) return;
   Log::info("=-----Game登录成功-----=");
-  PlayerInfo::Instance().Login(reply.Json());
+  PlayerInfo::Instance().Login(reply);
 }
 
 void LoginHelper::handleOnPlayerInfoLogin() {

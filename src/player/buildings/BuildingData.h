@@ -119,6 +119,8 @@ public:
 
 private:
   template <class Row>
+  void refill(const Row* row, void (BuildingData::*fill)(const Row&));
+  template <class Row>
   void fillCommon(const Row& row);
   template <class Row>
   void fillUnit(const Row& row);

@@ -96,7 +96,8 @@ private:
   Building first(const Fits& fits) const;
   template <class Fits>
   std::vector<Building> all(const Fits& fits) const;
-  std::vector<ItemRawData>* cityItems();
+  std::vector<Hero> heroes(size_t grid, ItemRawData::Type type) const;
+  std::vector<ItemRawData>& cityItems();
   void markUnlocked(int32_t townHallLevel) const;
 };
 

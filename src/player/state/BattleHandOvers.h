@@ -28,6 +28,9 @@ struct BattleHandOvers {
   // The bounty tasks hear of new levels: of a building by its code name, or of the player by none.
   HandOver<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"bounty tasks"};
 
+  // An attack on the player's city is over: the record of how it went.
+  HandOver<void(const Json& raid)> wasRaided{"reports of attacks on the city"};
+
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
   HandOver<void(Ref<Object> unit)> fall{"units that die"};
   HandOver<void(BuildingInfo& building)> summon{"what a building summons"};

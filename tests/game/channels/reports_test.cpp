@@ -1,6 +1,5 @@
 #include <thread>
 
-#include "net/ServiceTest.h"
 #include "app/Platform.h"
 #include "app/Preferences.h"
 #include "assets/GameVersionManager.h"
@@ -10,6 +9,7 @@
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "net/HttpRequestManager.h"
+#include "net/ServiceTest.h"
 #include "resources/Resources.h"
 #include "state/PlayerData.h"
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "net/ServiceTest.h"
-#include "module/ModuleTest.h"
 #include "account/PlayerInfo.h"
 #include "boot/GameLoop.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "login/LoginHelper.h"
+#include "module/ModuleTest.h"
+#include "net/ServiceTest.h"
 #include "scenes/SceneHandOvers.h"
 #include "tables/ContentTables.h"
 

@@ -1,9 +1,9 @@
-#include "module/ModuleTest.h"
-#include "scenes/SceneHandOvers.h"
-#include "scenes/GameSceneManager.h"
-#include "scenes/GameScenes.h"
 #include "core/EventHelper.h"
 #include "core/RunTimer.h"
+#include "module/ModuleTest.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
 
