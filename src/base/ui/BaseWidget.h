@@ -34,6 +34,7 @@ public:
   void Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanvasScript, ValueList args);
   void SetLayerOrder(int32_t layerOrder) { LayerOrder = layerOrder; }
   void SetUIStatus(const std::string& uiStatus);
+  void CloseThis();  // as the player would
 
   virtual void SetActive(bool active) { object().setActive(active); }
   // Gives new parameters to a screen that is open. The callback replaces that of the last time.
@@ -41,6 +42,7 @@ public:
   virtual void CloseWidget();
   virtual void OpenAnimFinished() {}
   virtual void Open() {}
+  bool needsAllReferences() const override { return true; }
 
 protected:
   virtual void init() { initFinished(); }  // who overrides it calls initFinished when all is there

@@ -29,4 +29,9 @@ int32_t layerNamed(std::string_view name) {
   return 0;
 }
 
+int32_t interfaceLayer() {
+  const int32_t* number = service<Layers>().numbers.find("Interface");
+  return number ? *number : 0;
+}
+
 }  // namespace Ostra

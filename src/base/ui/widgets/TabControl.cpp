@@ -34,7 +34,7 @@ void TabControl::OnTabClick(Ref<Object> go) {
 }
 
 void TabControl::showContents() {
-  if (!IsContentChange) return;
+  if (!IsContentChange || !TabContents) return;
   int32_t index = 0;
   for (const Ref<Object>& panel : TabContents->children()) panel->setActive(index++ == SelectIndex);
 }
@@ -55,6 +55,7 @@ const Described<TabControl> kTabControl = {
     {"AutoInit", &TabControl::AutoInit},
     {"IsSwitchTabButton", &TabControl::IsSwitchTabButton},
     {"SelectIndex", &TabControl::SelectIndex},
+    {"SelectItemChanged", &TabControl::SelectItemChanged},
     {"Init", &TabControl::Init},
     {"SelectItem", &TabControl::SelectItem},
 };

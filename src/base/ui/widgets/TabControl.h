@@ -9,7 +9,7 @@ namespace Ostra::KvUI {
 class TabControl : public Component {
 public:
   Ref<Object> TabBars;             // its children are the tabs
-  Ref<Object> TabContents;         // and the panels, in the same order
+  Ref<Object> TabContents;         // and the panels, in the same order; none: whoever listens shows something
   bool IsContentChange = true;     // shows the panel of the selected tab
   bool AutoInit = false;           // when it starts; else somebody calls Init
   bool IsSwitchTabButton = false;  // shows which tab is selected
