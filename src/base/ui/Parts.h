@@ -9,7 +9,8 @@ namespace Ostra {
 // The only object of a name below another, itself included; none when there is none, or several.
 Ref<Object> partNamed(const Object& whole, std::string_view name);
 
-// A thing on a screen, or in a cell of a list: part<Text>(cell, "Text_Name")->text = hero.name. Throws when it isn't there.
+// A thing on a screen, or in a cell of a list: part<Text>(cell, "Text_Name")->text = hero.name. Throws when it isn't
+// there.
 template <class T>
 Ref<T> part(Ref<Object> whole, std::string_view name) {
   const Ref<Object> object = partNamed(*whole, name);

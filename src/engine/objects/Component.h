@@ -62,9 +62,6 @@ public:
   virtual void onFocus(bool focused) {}  // the application gained or lost the player's attention
   virtual void onFieldSet() {}           // a field was set by its name: what follows from the fields is out of date
 
-  // Whether a template has to hold something for each reference of this class, as for screens. "" means none.
-  virtual bool needsAllReferences() const { return false; }
-
   Object& object() const { return *object_; }
   Transform& transform() const { return object_->transform; }
   template <class T>

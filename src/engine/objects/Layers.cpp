@@ -13,10 +13,10 @@ struct Layers {
   OrderedMap<std::string, int32_t> numbers;
 
   Layers() {
-    const auto table = loadResource<TextAsset>("Layers");
+    const auto table = service<Resources>().read("Layers.json");
     if (!table) return;
     Reading reading("Layers.json");
-    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(table->text(), "Layers.json"), numbers, reading);
+    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(*table, "Layers.json"), numbers, reading);
   }
 };
 

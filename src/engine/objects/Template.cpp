@@ -18,8 +18,8 @@ namespace {
 
 // What an object itself has. Any other name is that of a component.
 constexpr std::string_view kRectKeys[] = {"anchor", "pivot", "at", "size"};
-constexpr std::string_view kOwnKeys[] = {"name", "id", "tag", "layer", "active", "position", "angles", "scale",
-    "template", "components", "children"};
+constexpr std::string_view kOwnKeys[] = {
+    "name", "id", "tag", "layer", "active", "position", "angles", "scale", "template", "components", "children"};
 
 bool isIn(std::span<const std::string_view> keys, std::string_view key) {
   return std::ranges::find(keys, key) != keys.end();
@@ -98,16 +98,6 @@ public:
 
   void fault(std::string_view what) override { faultAt(place(), what); }
 
-  void checkNames(const JsonObject& data, const Type& type) override {
-    for (const auto& entry : data) {
-      const std::string_view name = entry.key();
-      const Member* field = type.field(name);
-      if ((!field || field->isMethod() || field->classWide) &&
-          !(type.component() && (name == "type" || name == "enabled")))
-        fault(fmt::format("{} has no field '{}'", type.name(), name));
-    }
-  }
-
   int faults = 0;
 
 private:
@@ -159,7 +149,8 @@ private:
       const Step step(*this, "anchor");
       const auto [low, high] = anchorsNamed(*anchor);
       rect.setAnchors(low, high);
-      size = glm::mix(size, vec2(0), high - low);  // where it spans its parent it is as large
+      size = glm::mix(size, vec2(0), high - low);    // where it spans its parent it is as large
+      if (low != high) pivot = (low + high) / 2.0f;  // and grows from the edge that it hangs on
       at = vec2(0);
     }
     readOne(data, "pivot", pivot);
@@ -232,14 +223,33 @@ private:
     component.setEnabled(enabled);
     void* const whole = type->component()->whole(component);
     type->readFields(data.get_object(), whole, *this);
+    checkNames(data, *type);
 
     unsetIn_ = &component;
     for (const Member* field : type->fields()) {
-      if (field->classWide || field->type().referred().empty() || member(data, field->name)) continue;
+      if (field->classWide || !field->type().name().starts_with("Ref<") || member(data, field->name)) continue;
       const Step step(*this, field->name);
       field->type().read(Json(field->name), type->find(whole, *field), *this);
     }
     unsetIn_ = nullptr;
+  }
+
+  // A misspelt field would keep its default without a word.
+  void checkNames(const Json& data, const Type& type) {
+    if (const Type::Entries* entries = type.entries(); entries && entries->isPointer)
+      return checkNames(data, entries->type());
+    if (const JsonArray* list = data.if_array(); list && type.entries())
+      for (const Json& entry : *list) checkNames(entry, type.entries()->type());
+    if (!data.is_object() || !type.isDescribedClass()) return;
+    for (const auto& entry : data.get_object()) {
+      const std::string_view name = entry.key();
+      const Step step(*this, name);
+      const Member* field = type.field(name);
+      if (field && !field->isMethod() && !field->classWide)
+        checkNames(entry.value(), field->type());
+      else if (!type.component() || (name != "type" && name != "enabled"))
+        fault(fmt::format("{} has no field of that name", type.name()));
+    }
   }
 
   // An object has only one rectangle, which "size" may have made already.
@@ -295,7 +305,7 @@ private:
     if (count == 1) return found;
     if (count > 1)
       why = fmt::format("it isn't set, and there are several objects '{}': name the path of one", reference.name);
-    else if (reference.unsetIn->needsAllReferences())
+    else if (dynamic_cast<const NeedsAllReferences*>(reference.unsetIn))
       why = fmt::format("it isn't set, and there is no object '{}' that fits", reference.name);
     return nullptr;
   }

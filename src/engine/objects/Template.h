@@ -22,7 +22,8 @@ namespace Ostra {
 //
 // Rectangles have words for what they mostly need: "anchor" is the corner, edge or middle of the parent that they hang
 // on ("UpperRight", "Top", "MiddleCenter", "Fill" ...), "at" the way from there to the same corner of their own, "size"
-// their size, or what they have beyond the parent's, and "pivot" the point that stays when they grow: their middle.
+// their size, or what they have beyond the parent's, and "pivot" the point that stays when they grow: the edge that
+// they hang on, else their middle.
 //
 // Children lie on the layer of their parent unless they name another. References name an object's id in the file, a
 // path below the root, or a name that only one object has; ":Door" behind it picks one of several components. One that
@@ -41,6 +42,13 @@ public:
 
 private:
   Object* root_;
+};
+
+// Beside Component, for screens and the like: a template has to hold something for each reference of the class. ""
+// means none.
+class NeedsAllReferences {
+public:
+  virtual ~NeedsAllReferences() = default;
 };
 
 inline Ref<Object> instantiate(const Template& original, Ref<Object> parent = {}) {

@@ -139,13 +139,6 @@ void Type::readFields(const JsonObject& from, void* to, Reading& reading) const 
     }
     return false;
   });
-  reading.checkNames(from, *this);
-}
-
-std::string_view Type::referred() const {
-  constexpr std::string_view kRef = "Ref<";
-  const std::string_view name = name_;
-  return name.starts_with(kRef) ? name.substr(kRef.size(), name.size() - kRef.size() - 1) : std::string_view();
 }
 
 void Type::setFields(const Value& from, void* to) const {

@@ -36,8 +36,6 @@ public:
   // A reference to an object or component, by id or path: `where` is filled when everything is read.
   using Fits = bool (*)(const Referable&);
   virtual void refer(Handle& where, std::string_view name, Fits fits);
-  // After the fields of a class were read: names that it doesn't know are skipped, unless the data has to be exact.
-  virtual void checkNames(const JsonObject& data, const Type& type) {}
 
   struct Step {
     Step(Reading& reading, std::string_view name) : reading(reading) { reading.path_.emplace_back(name); }
@@ -160,9 +158,6 @@ public:
 
   // For enumerations.
   const std::vector<EnumMember>& enumMembers() const { return enumMembers_; }
-
-  // For handles: "Text" for a Ref<Text>. Empty for other types.
-  std::string_view referred() const;
 
   // For components.
   const ComponentClass* component() const { return component_; }

@@ -93,7 +93,7 @@ Handle partFor(const Object& object, std::string_view kind) {
 }
 
 // All things below an object whose names have a kind: Text_Title, Button_OK. The words on a Button_OK are also Text_OK.
-ValueMap parts(Ref<Object> whole) {
+Value parts(Ref<Object> whole) {
   ValueMap found;
   whole->walk([&](const Object& object) {
     const std::string& name = object.name;
@@ -101,7 +101,8 @@ ValueMap parts(Ref<Object> whole) {
     if (end == std::string::npos) return true;
     found.insert(name, partFor(object, std::string_view(name).substr(0, end)));
     const Ref<Object> words = object.child("Text");
-    if (const Ref<Text> text = words ? words->component<Text>() : nullptr) found.insert("Text" + name.substr(end), text);
+    if (const Ref<Text> text = words ? words->component<Text>() : nullptr)
+      found.insert("Text" + name.substr(end), text);
     return true;
   });
   return found;
@@ -121,8 +122,7 @@ const Described<Screens> kScreens = {
     {"Get", &screenNamed},
     {"IsShow", &Of<&UIManager::IsShow>::call},
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
-    {"CloseByAnimType",
-        +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
+    {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
     {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},
     {"SetParam", &Of<&UIManager::SetParam>::call},
     {"SetParam", +[](std::string id, Value param) { screens().SetParam(id, param); }},
@@ -171,9 +171,7 @@ const Described<Texts> kTexts = {
 
 const Described<Icons> kIcons = {
     {"Get",  // image.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
-        +[](IconType set, std::string name) {
-          return AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
-        }},
+        &iconOf},
     {"Picture",  // a large one, for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
         +[](AssetType kind, std::string name) { return AssetManager::Instance().GetAssetItem<Texture>(kind, name); }},
     {"HeroType", &UIUtils::LoadHeroTypeSprite},

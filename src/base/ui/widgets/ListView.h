@@ -10,7 +10,8 @@ namespace Ostra {
 // A list that makes the cells it needs, as in the template Widgets/List. All are copies of the first child of its
 // content; their size, how many stand beside each other and the space between them are said here only.
 //
-//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = hero.name; });
+//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = hero.name;
+//   });
 class ListView : public ScrollViewLoop {
 public:
   ListView() = default;
@@ -23,7 +24,8 @@ public:
   void Show(std::vector<Entry> entries, Fill fill, int32_t first = 0) {
     const auto count = static_cast<int32_t>(entries.size());
     const auto held = std::make_shared<const std::vector<Entry>>(std::move(entries));
-    Show(count, [held, fill = std::move(fill)](int32_t i, Ref<Object> cell) { fill((*held)[i], cell); }, first);
+    Show(
+        count, [held, fill = std::move(fill)](int32_t i, Ref<Object> cell) { fill((*held)[i], cell); }, first);
   }
 
 private:
