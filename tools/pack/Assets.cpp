@@ -3,6 +3,7 @@
 #include "Packing.h"
 #include "ScriptSigner.h"
 #include "resources/Archive.h"
+#include "resources/Resources.h"
 #include "world/Files.h"
 #include "world/Log.h"
 
@@ -82,6 +83,7 @@ void packAssets(Packing& packing) {
       if (isShared(name) != shared) continue;
       const std::string& bytes = packing.files[name] = Archive::write(archive.second);
       open.push_back(Archive::of(bytes, archive.first));
+      if (name == "resources") Ostra::service<Ostra::Resources>().add(open.back());  // as in the client
       if (!shared) {
         check(packing, archive.first, open.back());
         open.pop_back();

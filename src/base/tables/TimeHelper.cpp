@@ -187,6 +187,27 @@ std::string TimeHelper::FormatDate(WallTime date, std::string_view pattern) {
   return text;
 }
 
+const Described<TimeHelper> kTimeHelper = {
+    {"GetCurrentTimeUnix", static_cast<int64_t (*)()>(&TimeHelper::GetCurrentTimeUnix)},
+    {"GetCurrentToTarget", &TimeHelper::GetCurrentToTarget},
+    {"AllSecs", &TimeHelper::AllSecs},
+    {"ToTimeText", &TimeHelper::ToTimeText},
+    {"ToTimeText2", &TimeHelper::ToTimeText2},
+    {"ToTimeText3", &TimeHelper::ToTimeText3},
+    {"ToTimeText4", &TimeHelper::ToTimeText4},
+    {"ToTimeText5", &TimeHelper::ToTimeText5},
+    {"ToTimeText6", &TimeHelper::ToTimeText6},
+    {"ToTimeText7", &TimeHelper::ToTimeText7},
+    {"TimeFormatHead", &TimeHelper::TimeFormatHead},
+    {"DateDiff", &TimeHelper::DateDiff},
+    {"DateDiffDayHour", &TimeHelper::DateDiffDayHour},
+    {"ShowM_D_H_M", &TimeHelper::ShowM_D_H_M},
+    {"FormatDate",  // of milliseconds since 1970
+        +[](int64_t date, std::string pattern) {
+          return TimeHelper::FormatDate(TimeHelper::JavaLongTimeToDateTime(date), pattern);
+        }},
+};
+
 namespace GameUtility {
 
 std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern) {
