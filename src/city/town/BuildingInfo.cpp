@@ -181,7 +181,7 @@ void BuildingInfo::leaveCells() {
     GameSceneHelper::SetMatrix(cell, GlobalData::emptyWeight);
     if (GameConfigManager::IsGameEditor()) return;
     cell.IsObstacle = false;
-    for (MiniGridInfo* const quarter : {cell.leftdown, cell.leftup, cell.rightdown, cell.rightup})
+    for (MiniGridInfo* const quarter : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()})
       quarter->IsObstacle = false;
   });
 }
