@@ -344,7 +344,8 @@ void GameVersionManager::loadLocalObjectForJson(
     guard([&] { onFinished(std::move(*record)); });
   };
   if (RunPlatformHelper::IsAndroid()) {  // inside the package, which is one file
-    Download::Instance().DownFile(address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
+    Download::Instance().DownFile(
+        address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
     return;
   }
   const std::string path = UtilityPath::GetDir(address);

@@ -44,6 +44,7 @@ std::optional<vec3> along(const std::vector<vec3>& values, float t) {
 // --- Ways.
 
 void CameraMove::PlayBezier(BezierPathData path, Callback<> cb) {
+  m_bBezier = false;
   m_bezierPaths = std::move(path.paths);
   SetBezierPath(0);
   m_bBezier = !m_bezierPaths.empty();

@@ -122,7 +122,7 @@ void GroundShow::showTile(const GridInfo& cell) {
 void GroundShow::showWay(const GridInfo& from, const GridInfo& to) {
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
   finder.SearchLimit = 20000;
-  const auto way = finder.FindPath({from.leftdown->AA, from.leftdown->BB}, {to.leftdown->AA, to.leftdown->BB});
+  const auto way = finder.FindPath({from.leftdown()->AA, from.leftdown()->BB}, {to.leftdown()->AA, to.leftdown()->BB});
   if (!way_) {
     way_ = makeObject("Way", object())->add<LineRenderer>();
     way_->setMaterial(loadResource<Material>("Materials/PathFindLine"));

@@ -216,7 +216,7 @@ Lighting Drawing::light(const mat4& viewProjection) {
   const Ref<Sun> found = Sun::shining();
   const Sun& sun = found ? *found : kAfternoon;
   const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
-  Lighting lighting{turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground};
+  Lighting lighting{turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps};
   if (!service<DrawingQuality>().shadows || sun.shadows <= 0) return lighting;
 
   const mat4 toSun = glm::mat4_cast(glm::conjugate(turn));

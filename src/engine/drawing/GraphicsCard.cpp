@@ -56,6 +56,7 @@ uniform vec3 sunDirection;
 uniform vec3 sunLight;
 uniform vec3 skyLight;
 uniform vec3 groundLight;
+uniform float lamps;
 uniform float shadowStrength;
 uniform mat4 shadowMatrix;
 uniform sampler2DShadow shadowPicture;
@@ -72,7 +73,8 @@ float sunlight(vec3 normal) {
 
 void main() {
   vec4 color = {texture}paint * _Color;
-  {surface}
+  vec3 glow = vec3(0.0);
+  { {surface} }
   {light}
   result = color;
 }
@@ -80,7 +82,7 @@ void main() {
 
 constexpr const char* kLightSource = R"(
   vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
-  color.rgb *= mix(groundLight, skyLight, normal.y * 0.5 + 0.5) + sunLight * sunlight(normal);
+  color.rgb = color.rgb * (mix(groundLight, skyLight, normal.y * 0.5 + 0.5) + sunLight * sunlight(normal)) + glow;
 )";
 
 constexpr const char* kShadowVertexSource = R"(#version 300 es
@@ -192,6 +194,7 @@ struct GraphicsCard::Program {
     glUniform3fv(at("sunLight"), 1, glm::value_ptr(rgb(lighting.sun)));
     glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
     glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
+    glUniform1f(at("lamps"), lighting.lamps);
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
   }
 

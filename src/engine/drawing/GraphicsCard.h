@@ -36,6 +36,7 @@ struct Look {
 struct Lighting {
   vec3 direction{0, -1, 0};  // in which the sun shines
   Color sun, sky, ground;
+  float lamps = 0;
   float shadows = 0;
   mat4 shadowMatrix{1};  // from the world into the picture of the shadows
 };

@@ -172,6 +172,7 @@ const Described<Sun> kSun = {
     {"sky", &Sun::sky},
     {"ground", &Sun::ground},
     {"shadows", &Sun::shadows},
+    {"lamps", &Sun::lamps},
 };
 
 }  // namespace Ostra

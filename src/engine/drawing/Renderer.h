@@ -95,6 +95,7 @@ public:
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
   Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
   float shadows = 0.75f;                // how much of the sun they take away
+  float lamps = 0;                      // how bright windows and lanterns are: 0 by day, 1 at night
 
   static Ref<Sun> shining();  // the first to be switched on
 };

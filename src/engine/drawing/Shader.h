@@ -15,8 +15,8 @@ namespace Ostra {
 //   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
 //     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }
 //
-// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and read `place` (in the
-// world), `uv` and the properties.
+// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and `glow`, which the light
+// leaves alone, and read `place` (in the world), `uv`, `lamps` (of the Sun) and the properties.
 class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };

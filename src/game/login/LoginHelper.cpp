@@ -15,12 +15,12 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
-#include "login/LoginHandOvers.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
+#include "state/BattleHandOvers.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
 #include "ui/UIManager.h"
@@ -84,13 +84,6 @@ PlayerSceneParam firstView() {
     return {.OpenUIID = "Panel_WorldMap", .UIParams = {std::make_shared<Panel_WorldMapParam>(map)}};
   }
   return {.InInternal = !isPassed(kMission, "Exp_Mission_1_Small_5")};
-}
-
-void sayWhoIsLoggedIn() {
-  const ServerInfo* const server = ServerInfo::Current();
-  screens().Alert(textOf("UI_GrowActivity_00"),
-      textOf("UI_LoggedIn_01", {PlayerInfo::Pd().name(), server ? server->Name : ""}), &logout,
-      textOf("UI_LoggedIn_02"));
 }
 
 }  // namespace
@@ -209,7 +202,7 @@ void LoginHelper::BeginGame() {
 void LoginHelper::playPrelude() {
   const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = "001.mp4"};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), Callback<>([] {
-    const auto& battle = loginHandOvers().firstBattle;
+    const auto& battle = battleHandOvers().firstBattle;
     battle ? battle() : void(screens().Show("Panel_SetName"));
   }));
 }
@@ -272,10 +265,7 @@ void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
   PlayerInfo::Instance().Login(reply);
 }
 
-void LoginHelper::handleOnPlayerInfoLogin() {
-  const auto& enterCity = loginHandOvers().enterCity;
-  enterCity ? enterCity(firstView()) : sayWhoIsLoggedIn();
-}
+void LoginHelper::handleOnPlayerInfoLogin() { EnterCity(firstView()); }
 
 void LoginHelper::handleOnLogout() {
   isLoginSent_ = false;

@@ -11,6 +11,9 @@ class FromItem_Feat : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Feat; }
   void Init() override { FeatTalentData::Instance().OnUpdate += {this, &FromItem_Feat::changed}; }
+  ~FromItem_Feat() override {
+    if (World::current().playing()) FeatTalentData::Instance().OnUpdate -= {this, &FromItem_Feat::changed};
+  }
 
 protected:
   std::vector<BuffItem> makeItems() const override {

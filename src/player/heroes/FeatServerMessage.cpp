@@ -1,6 +1,7 @@
 #include "heroes/FeatServerMessage.h"
 
 #include "core/EventHelper.h"
+#include "core/HandOvers.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/ServerRecords.h"
@@ -12,7 +13,6 @@
 #include "tables/ExcelData.h"
 #include "tables/Feat_talentTableItem.h"
 #include "ui/UIID.h"
-#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -24,8 +24,8 @@ constexpr int32_t kGetItemsOfReqs = 8;  // the panel's kind of content
 constexpr int64_t kBuffOfLaw = -999;    // the id of a buff that the server doesn't know yet
 
 void show(const std::vector<QDNWDef::DefReq>& gains) {
-  KvLib::UIManager::Instance().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kGetItemsOfReqs,
-      Ops<std::vector<QDNWDef::DefReq>>::toValue(gains));
+  handOvers().show(UIID::Panel_GetItem,
+      {static_cast<int32_t>(gains.size()), kGetItemsOfReqs, Ops<std::vector<QDNWDef::DefReq>>::toValue(gains)});
 }
 
 }  // namespace

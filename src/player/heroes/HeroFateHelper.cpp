@@ -5,7 +5,6 @@
 #include "core/GameConfigManager.h"
 #include "core/Reflection.h"
 #include "heroes/LineupHelper.h"
-#include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_fateTableItem.h"
@@ -82,11 +81,10 @@ std::vector<HeroFateHelper::UnLockFateStruct> HeroFateHelper::GetTargetHeroFate(
   const auto holds = GetHeroFateInfo(hero);
   for (int32_t i = 0; i < row.FateCount(); ++i) {
     const hero_fateTableItem* const fate = fateOf(row, i);
-    const EffectTableItem* const effect = fate ? ExcelData::GetEffectTableItem(row.GetFateEffByIndex(i)) : nullptr;
-    if (!effect || !EnumFlagsHelper::HasFlag(holds[static_cast<size_t>(i)], lineType)) continue;
+    if (!fate || !EnumFlagsHelper::HasFlag(holds[static_cast<size_t>(i)], lineType)) continue;
     for (int32_t c = 0; c < fate->ConditionCount(); ++c)
       if (fate->GetConditionByIndex(c) == target.heroTableItem->ListID)
-        linking.push_back({row.ListID, fate->ListID, effect->ListID});
+        linking.push_back({row.ListID, fate->ListID, row.GetFateEffByIndex(i)});
   }
   return linking;
 }

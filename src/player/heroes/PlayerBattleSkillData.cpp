@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupData.h"
@@ -12,11 +13,11 @@
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
-#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -53,6 +54,7 @@ int32_t gemsFor(TimeSpan wait) {
   return toInt(std::nearbyint(global("COST") + beyond));
 }
 
+void alert(const char* text) { handOvers().driftAlert(LanguageManager::GetLanguageText(text)); }
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
 
 }  // namespace
@@ -105,7 +107,7 @@ bool PlayerBattleSkillData::StudyFinishNow() {
   const WallTime now = session().serverNow();
   const int32_t price = gemsFor(StudyTime.GetLeftTime(now));
   if (GameData::PlayerData::Instance().Gem() < price) {
-    KvLib::UIManager::Instance().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
+    alert("Panel_DriftMessage_NoEnoughGem");
     return false;
   }
   BuildingAddress::techLab().ask<Json>(
@@ -142,8 +144,7 @@ void PlayerBattleSkillData::clear() {
 
 void PlayerBattleSkillData::handleRefused(const std::string& messageType, const std::string& reason) {
   for (const Refusal& refusal : kRefusals)
-    if (messageType == refusal.messageType && reason == refusal.reason)
-      KvLib::UIManager::Instance().DriftAlertName(refusal.text);
+    if (messageType == refusal.messageType && reason == refusal.reason) alert(refusal.text);
 }
 
 const Described<PlayerBattleSkillData> kPlayerBattleSkillData = {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/HandOvers.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
@@ -12,7 +13,6 @@
 #include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
-#include "ui/UIManager.h"
 
 namespace Ostra::GameData {
 
@@ -119,7 +119,7 @@ void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& e
   for (const Equipment_resonateTableItem* row : HeroHelper::GetMeetResoance(hero.EquipmentIds))
     for (int32_t i = 0; i < row->ConditionCount(); ++i)
       if (row->GetConditionByIndex(i) == equipment.tableEquipment->ListID) completed = row->ListID;
-  if (!completed.empty()) KvLib::UIManager::Instance().Show("Dialog_EquipResonanceActive", completed);
+  if (!completed.empty()) handOvers().show("Dialog_EquipResonanceActive", {completed});
 }
 
 // ---- Lineups ----

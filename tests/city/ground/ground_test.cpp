@@ -29,13 +29,13 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
     EXPECT_EQ(cell.cost, c.cost);
     EXPECT_EQ(cell.IsObstacle, c.isObstacle);
     EXPECT_EQ(cell.IsAllowTroop, c.allowsTroops);
-    for (const MiniGridInfo* mini : {cell.leftdown, cell.leftup, cell.rightdown, cell.rightup}) {
+    for (const MiniGridInfo* mini : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()}) {
       EXPECT_EQ(mini->gridInfo, &cell);
       EXPECT_EQ(mini->IsObstacle, c.isObstacle);
       EXPECT_EQ(ground().mmMatrix(mini->AA, mini->BB), c.weight);
       EXPECT_EQ(ground().mmmMatrix(mini->AA, mini->BB), c.jumpWeight);
     }
-    EXPECT_EQ(cell.rightdown->key(), gridKey(2 * c.x + 1, 2 * c.y));
+    EXPECT_EQ(cell.rightdown()->key(), gridKey(2 * c.x + 1, 2 * c.y));
   }
   EXPECT_EQ(ground().texture->width(), 2);
   EXPECT_EQ(ground().texture->pixel(1, 0), (Color{1, 1, 0, 1}));

@@ -60,7 +60,8 @@ TEST(GameMapLibsTest, BuildingsFitWhereNoneStands) {
   EXPECT_TRUE(GameMapLibs::IsInBuilding(&house, 1, 2));
   EXPECT_FALSE(GameMapLibs::IsInBuilding(&house, 2, 2));
   std::string around;
-  GameMapLibs::EachAroundBuilding(house, [&](IGridInfo* cell, int32_t, int32_t) { around += gridKey(cell->PX, cell->PY) + " "; });
+  GameMapLibs::EachAroundBuilding(
+      house, [&](IGridInfo* cell, int32_t, int32_t) { around += gridKey(cell->PX, cell->PY) + " "; });
   EXPECT_EQ(around, "0@2 1@0 1@1 ");
   EXPECT_EQ(GameMapLibs::GetGridHoldArray(rect)(0, 1), 1);
 }

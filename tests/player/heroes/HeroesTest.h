@@ -9,12 +9,13 @@
 
 namespace Ostra {
 
-// A player with heroes of the game's own tables, and with lineups.
-class HeroesTest : public WorldTest {
+// A player with heroes of the game's own tables, and with lineups: alone, or beside the service.
+template <class Base>
+class WithHeroes : public Base {
 protected:
   using Hero = std::shared_ptr<HeroData>;
 
-  HeroesTest() {
+  WithHeroes() {
     loadTables();
     loadStores();
   }
@@ -42,5 +43,7 @@ protected:
   GameData::PlayerSoldierData& soldiers = GameData::PlayerSoldierData::Instance();
   GameData::LineupData& lineups = GameData::LineupData::Instance();
 };
+
+using HeroesTest = WithHeroes<WorldTest>;
 
 }  // namespace Ostra

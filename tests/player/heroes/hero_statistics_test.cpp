@@ -31,26 +31,32 @@ void loadRows() {
       "Eff_resonate_1 SecondAttack 2 0.05  1 0 0 0 0\n"
       "Eff_resonate_2 SecondAttack 2 0.1 MaxHP 2 0.1 0 0 0");
   loadTable("HeroAwaken",
-      "ListID ExtraSkillsLevel MaxHPRate SecondAttackRate SecondCityAttackRate TechniqueRate DefenceRate MaxHP SecondAttack\n"
+      "ListID ExtraSkillsLevel MaxHPRate SecondAttackRate SecondCityAttackRate TechniqueRate DefenceRate MaxHP "
+      "SecondAttack\n"
       "HeroAwaken_2_1 1 0.08 0.08 0.08 0.06 0.06 160 16");
   loadTable("SkillBasic", "ListID ImmuneStun\nSkill_yunque_extra1 0.05");
   loadTable("HeroTupo", "ListID MasteryUpRate\n51 0.05");
-  loadTable("FosterStair", "ListID MaxHP SecondAttack SecondCityAttack Technique Defence\nFosterStair_2_1 100 10 6 8 4");
+  loadTable(
+      "FosterStair", "ListID MaxHP SecondAttack SecondCityAttack Technique Defence\nFosterStair_2_1 100 10 6 8 4");
   loadTable("FosterSlot", "ListID MaxHP Technique\nFosterSlot_2_1_1 40 0\nFosterSlot_2_1_4 0 4");
   loadTable("Mastery",
       "ListID MaxHP SecondAttack Defence\nMastery_MaxHP 18 0 0\nMastery_SecondAttack 0 2 0\nMastery_Defence 0 0 1.5");
   loadTable("MasteryGongming",
       "ListID MaxHPRate SecondAttackRate SecondCityAttackRate TechniqueRate DefenceRate MaxHP SecondAttack\n"
       "5 0.01 0.01 0.01 0.01 0.01 60 6\n10 0.02 0.02 0.02 0.02 0.02 120 12\n15 0.03 0.03 0.03 0.03 0.03 180 18");
-  loadTable("unit", "ListID Name ClientName Level MaxHP SecondAttack SecondCityAttack Defence\nUni_daodun1 Uni_daodun Uni_daodun 1 26 1.8 1 1.6");
+  loadTable("unit",
+      "ListID Name ClientName Level MaxHP SecondAttack SecondCityAttack Defence\nUni_daodun1 Uni_daodun Uni_daodun 1 "
+      "26 1.8 1 1.6");
   loadTable("Equipment",
-      "ListID SecondAttack SecondCityAttack SecondAttackLevelUP MaxHP Technique Defence ResonatGroupID Advanced1 Advanced2\n"
+      "ListID SecondAttack SecondCityAttack SecondAttackLevelUP MaxHP Technique Defence ResonatGroupID Advanced1 "
+      "Advanced2\n"
       "Equ_tiejian 24 10 1.44 0 0 0  Eff_equ_1 Eff_equ_2\n"
       "Equ_longyin 60 25 3.6 0 0 0 Dragon  \n"
       "Equ_chitu 0 0 0 450 0 0 Dragon  ");
   loadTable("Equipment_resonate",
       "ListID GroupID Condition1 Condition2 EquResonateStar EffectID\n"
-      "Dragon_1 Dragon 1 2 0 Eff_resonate_1\nDragon_2 Dragon 1 2 3 Eff_resonate_2\nDragon_3 Dragon 1 2 5 Eff_resonate_2");
+      "Dragon_1 Dragon 1 2 0 Eff_resonate_1\nDragon_2 Dragon 1 2 3 Eff_resonate_2\nDragon_3 Dragon 1 2 5 "
+      "Eff_resonate_2");
   loadTable("EnemyHero",
       "ListID Hero_ID Hero_Lv Model Manual_MaxHP MaxHP_Factor SecondAttack_Factor AssistUnit_Count AssistUnit_ID\n"
       "Enemy_1 Her_yunque 21 wolf 0 1.5 2 3 Uni_daodun1\nEnemy_2 Her_yunque 21  5000 1.5 0 9 Uni_daodun1");
@@ -201,8 +207,53 @@ TEST_F(HeroStatisticsTest, ALevelOfResonanceGivesWhatTheOneBeforeDoesnt) {
   ASSERT_TRUE(step);
   EXPECT_FLOAT_EQ((*step)["MaxHP"].PropertyValue, 60);
   EXPECT_FLOAT_EQ((*step)["MaxHP"].PropertyValueRate, 0.03f - 0.02f);
-  EXPECT_FLOAT_EQ((*HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(5))["SecondAttack"].PropertyValue, 6);
+  EXPECT_FLOAT_EQ(
+      (*HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(5))["SecondAttack"].PropertyValue, 6);
   EXPECT_EQ(HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(7), nullptr);
+}
+
+// A unit of a battle, as far as a model needs one.
+struct Fighter {
+  void SetProperty(std::string_view name, float value) { numbers[std::string(name)] = value; }
+  void SetProperty(std::string_view name, int32_t value) { numbers[std::string(name)] = static_cast<float>(value); }
+  void InitPropertyEnd() { isReady = true; }
+
+  std::map<std::string, float> numbers;
+  bool isReady = false;
+};
+
+TEST_F(HeroStatisticsTest, AUnitEntersABattleWithAllOfThemAndFullOfLife) {
+  BattleUnitModel model;
+  loadTable("unit", "ListID ClientName Level BattleMaxHP BattleDefence BattleAttackSpeed\nbow1 bow 1 200 30 1.5");
+  loadTable("globals", "ListID DoubleValue\nDOMINATE_RATE 0.01");
+  model.InitSoldierModelByCodenameAndLevel("bow", 1, 50);
+  model.HP = 10;
+  model.AddValues("Defence", 5);
+  model.AddValues("Crit", 5);
+  Fighter fighter;
+  model.SetToUnit(fighter);
+  EXPECT_TRUE(fighter.isReady);
+  EXPECT_EQ(fighter.numbers["HP"], 300);  // half as much again under such a leader
+  EXPECT_EQ(fighter.numbers["Defence"], 35);
+  EXPECT_EQ(fighter.numbers["Crit"], 0);
+  EXPECT_EQ(fighter.numbers["CurAttackSpeed"], 1.5f);
+  EXPECT_EQ(fighter.numbers["BattleUnitType"], 1);
+  for (const std::string_view name : PropertyType::allPropertyTypes())
+    EXPECT_EQ(fighter.numbers.contains(std::string(name)), name != PropertyType::Forces) << name;
+
+  model.InitSoldierModel("nobody");
+  EXPECT_TRUE(log.take("nobody solider is not occur"));
+  EXPECT_EQ(model.MaxHP, 300);
+}
+
+TEST(PropertyHelperTest, ValuesAreShownAsTheirPropertyOrEffectSays) {
+  const World world;
+  EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("CritRatePlus", 0.125f), "12.5");
+  EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("Crit", 3), "3");
+  EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue("2", 0.3333f), "33.33");
+  EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue("3", 0.5f), "0.5");
+  EXPECT_FALSE(PropertyType::IsPropertyType("hp"));
+  EXPECT_EQ(PropertyType::GetValueType("Forces"), PropertyValueType::Int);
 }
 
 }  // namespace Ostra
