@@ -56,9 +56,13 @@ std::string formatted(const Value& value, std::string_view format) {
   if (format.find_first_not_of("0#.") != std::string_view::npos) throw Error("'{}' is no format of numbers", format);
   const size_t point = std::min(format.find('.'), format.size());
   const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
-  return withDigits(
-      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size())),
-      static_cast<size_t>(std::ranges::count(format.substr(0, point), '0')));
+  std::string text =
+      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
+  const auto digits = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
+  if (digits > 0) return withDigits(std::move(text), digits);
+  if (std::abs(number) < 1 && (text[text[0] == '-'] == '0'))
+    text.erase(text[0] == '-', 1);  // {0:#.#}: .5, and nothing for 0
+  return text;
 }
 
 }  // namespace
