@@ -65,15 +65,8 @@ std::string formatted(const Value& value, std::string_view format) {
   std::string text =
       withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
   const auto digits = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
-<<<<<<< HEAD
   if (const size_t sign = text.starts_with('-'); digits == 0 && text[sign] == '0') text.erase(sign, 1);  // ".5"
   return withDigits(std::move(text), digits);
-=======
-  if (digits > 0) return withDigits(std::move(text), digits);
-  if (std::abs(number) < 1 && (text[text[0] == '-'] == '0'))
-    text.erase(text[0] == '-', 1);  // {0:#.#}: .5, and nothing for 0
-  return text;
->>>>>>> heroes
 }
 
 }  // namespace
