@@ -79,6 +79,7 @@ void CameraMove::onDisabled() {
 }
 
 void CameraMove::onDestroyed() {
+  KvLib::UIManager::Instance().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
   OnStartMoveToTargetPosition->clear();
   OnFinishedMoveToTargetPosition->clear();
 }

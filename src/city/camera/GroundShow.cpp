@@ -78,7 +78,8 @@ void GroundShow::buildGround() {
 
 void GroundShow::press(bool isDown) {
   camera_->OnPressed(isDown);
-  if (!isDown && !std::exchange(isDragged_, false)) tap();
+  if (!isDown && !isDragged_) tap();
+  isDragged_ = false;
 }
 
 void GroundShow::drag(vec2 delta) {

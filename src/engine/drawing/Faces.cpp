@@ -28,7 +28,9 @@ Faces::Faces(Mesh& mesh, const Shape& shape, const mat4& place, const Color& tin
       tint_(tinted({1, 1, 1, 1 - shape.glow}, tint)) {}
 
 vec2 Faces::patternUv(Shape::Pattern pattern, vec2 way) {
-  return {1000 * static_cast<float>(pattern) + 500 + way.x, way.y};
+  static constexpr vec2 kRepeats[] = {{1, 1}, {0.6f, 0.68f}, {1.36f, 1.2f}, {2.48f, 1.68f}, {1.28f, 1.28f}};
+  const vec2 uv = way / kRepeats[static_cast<int>(pattern)];
+  return {1000 * static_cast<float>(pattern) + 500 + uv.x, uv.y};
 }
 
 void Faces::unit(std::initializer_list<vec3> corners, std::initializer_list<vec3> normals) {

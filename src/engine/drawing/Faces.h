@@ -23,7 +23,7 @@ public:
   uint32_t corner(vec3 at, vec3 normal, vec2 uv, const Color& color);
   void triangle(uint32_t a, uint32_t b, uint32_t c);
 
-  // Tells the shader which pattern to draw. `way` is how far along and up on the face a corner lies.
+  // Tells the shader which pattern to draw, and where in it. `way` is how far along and up on the face a corner lies.
   static vec2 patternUv(Shape::Pattern pattern, vec2 way);
 
 private:

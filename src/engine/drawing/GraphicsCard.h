@@ -89,6 +89,7 @@ private:
 
   Program& program(const std::string& shader, bool textured);
   void use(const Look& look, Depth depth);
+  void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
   HeldMesh makeMesh(bool withInstances) const;

@@ -44,7 +44,6 @@ BuiltInShaders makeBuiltIn() {
   return shaders;
 }
 
-// Longer surfaces are written as a list of lines.
 void joinLines(Json& surface) {
   if (!surface.is_array()) return;
   std::string lines;
@@ -91,6 +90,7 @@ const Described<Shader> kShader = {
     {"doubleSided", &Shader::doubleSided},
     {"blend", &Shader::blend},
     {"properties", &Shader::properties},
+    {"textures", &Shader::textures},
     {"surface", &Shader::surface},
 };
 

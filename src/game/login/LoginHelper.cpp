@@ -15,6 +15,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
+#include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
@@ -96,6 +97,10 @@ void LoginHelper::Init() {
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
+  scripts.KeptAccount = [] {
+    const auto kept = KeptAccount::find();
+    return kept ? ValueMap{{"name", kept->name}, {"password", kept->password}} : ValueMap();
+  };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {
     UpdateNickNameForSetNameIUICtrl(name, head);
@@ -117,7 +122,13 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
   Log::info("发送网关:");
   request_ = HttpMessage::RequestHttp(
       ServerPath::LoginHttpAddr.withForm(form.Serialize2HttpClient()), HttpMethods::Get, "",
-      [this, loginFinish](const std::string& answer) { handleAccount(answer, loginFinish); },
+      [=, this](const std::string& answer) {
+        handleAccount(answer, [=] {
+          if (const size_t end = sign.find(':'); !isSDKLogin && end != std::string::npos)
+            EventHelper::Do([&] { KeptAccount{sign.substr(0, end), sign.substr(end + 1)}.keep(); });
+          EventHelper::Do(loginFinish);
+        });
+      },
       [this](HttpMessage&) {
         TrackSendHelper::SendTrack(TrackType::ServerListRequest_Error);
         NotNetworkRelogin();

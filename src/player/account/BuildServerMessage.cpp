@@ -21,10 +21,10 @@ void BuildServerMessage::SendC2S_Building_Complete_Gem(
 
 void BuildServerMessage::SendC2S_Collect_Resource(
     WallTime time, const std::string& group, int64_t guid, int32_t amount) {
-  using Reply = ServerJsonPackage;  // it says nothing but that it came
   const auto collected = [this, time, amount](
-                             const Reply&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
-  ask<Reply>(C2S_Collect_Resource{guid, amount}, group, guid, Callback<const Reply&>(collected), time);
+                             const ServerJsonPackage&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
+  ask<ServerJsonPackage>(
+      C2S_Collect_Resource{guid, amount}, group, guid, Callback<const ServerJsonPackage&>(collected), time);
 }
 
 void BuildingDecosMessage::SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId) {

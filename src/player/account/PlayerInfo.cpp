@@ -263,6 +263,7 @@ void PlayerInfo::handleOnFoodChange() { spread(mapRawData_.get(), kFood, Pd().fo
 
 void PlayerInfo::handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup) {
   if (!IsMyCity()) return;
+  for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);  // fates of all
   if (lineup.lineupHeros)
     for (const GameData::LineupHero& place : *lineup.lineupHeros)
       if (const Hero hero = PlayerHeroData::Instance().GetDataByKey(place.heroId)) hero->CalculationBattleData(type);

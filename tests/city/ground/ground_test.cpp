@@ -233,6 +233,35 @@ TEST_F(GroundTest, TroopsAreDroppedWhereTheWallsAllowIt) {
   EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(30, 0)), -1);
 }
 
+std::shared_ptr<BuildingData> record(int64_t guid, const std::string& tid) {
+  const auto data = std::make_shared<BuildingData>();
+  data->Guid = guid;
+  data->tid = tid;
+  return data;
+}
+
+TEST_F(GroundTest, ItKnowsWhatStandsInTheCity) {
+  const auto city = std::make_shared<MapRawData>();
+  city->GridRawDatas = {{0, 12, 12, {}}, {1, 17, 21, {}}};
+  for (const auto& building : {record(5, "Hut"), record(3, BuildTID::GATE), record(9, "Hut"), record(5, "Barn")}) {
+    city->GridRawDatas[0].Items.emplace_back();
+    city->GridRawDatas[0].Items.back().ItemBuildData = building;
+  }
+  load(gridText(kMeadow), city);
+  std::string order;
+  for (const auto& [guid, building] : ground().BuildingList) order += fmt::format("{} {} ", guid, building->tid);
+  EXPECT_EQ(order, "5 Barn 3 TID_BUILDING_CHENGMEN 9 Hut ");
+  EXPECT_EQ(GameSceneHelper::GetBuildingByTid("Hut")->Guid, 9);
+  EXPECT_EQ(GameSceneHelper::GetBuildingDataByGuid(77), nullptr);
+  EXPECT_EQ(ground().OutSideGrid_X, 21);
+
+  EXPECT_FALSE(GameSceneHelper::IsGateBrake());
+  GameSceneHelper::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
+  EXPECT_TRUE(GameSceneHelper::IsGateBrake());
+  draw(kMeadow);
+  EXPECT_TRUE(ground().BuildingList.empty());
+}
+
 TEST_F(GroundTest, NewBuildingsNeverShareAnId) {
   const int64_t first = GameSceneHelper::GetNewBuildingId();
   EXPECT_EQ(first, GameSceneHelper::CurrentMillisecond());

@@ -88,6 +88,13 @@ TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
   GameSceneHelper::IsHasGate(true);
   EXPECT_EQ(held(true), (Rows{"####", "##.#", "####"}));
   GameSceneHelper::IsHasGate(false);
+  house->data = std::make_shared<BuildingData>();
+  house->data->tid = BuildTID::GATEWALL;
+  EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
+  house->data->tid = "Hut";
+  EXPECT_EQ(held(false), (Rows{"##..", "....", "...."}));
+  ground().SelectBuilding = house;
+  EXPECT_EQ(held(false), (Rows{"....", "....", "...."})) << "it is being moved";
   house->isDead = true;
   EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
 }

@@ -43,6 +43,12 @@ struct Label {
   operator std::string_view() const { return "label"; }
 };
 
+TEST_F(Values, GiveWholeNumbersOfEitherWidth) {
+  EXPECT_EQ(Value(7).whole(), 7);
+  EXPECT_EQ(Value(int64_t{1} << 40).whole(), int64_t{1} << 40);
+  EXPECT_THROW(Value(7.0).whole(), Error);
+}
+
 TEST_F(Values, TakeWhateverReadsAsAText) {
   EXPECT_EQ(Value(Label()), Value("label"));
   EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
