@@ -30,8 +30,9 @@ struct PlainGround {
   std::vector<Cell> cells;
   std::vector<int32_t> quarters;
 
-  explicit PlainGround(const std::vector<GameMapDataInfo>& infos)
-      : cells(size_t{kSide} * kSide), quarters(size_t{4} * kSide * kSide) {
+  PlainGround() : cells(size_t{kSide} * kSide), quarters(size_t{4} * kSide * kSide) {}
+
+  void build(const std::vector<GameMapDataInfo>& infos) {
     for (int32_t x = 0; x < kSide; ++x) {
       for (int32_t y = 0; y < kSide; ++y) {
         const auto [type, height] = infos[static_cast<size_t>(x * kSide + y)];
@@ -97,35 +98,37 @@ int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
 const Set kGroundSet("ground", [] {
   const World world;
   const std::vector<GameMapDataInfo> cells = city();
+  PlainGround plain;
   ratio(
-      "ground_to_plain_arrays", 15, [&] { buildGround(cells); }, [&] { benchmark::DoNotOptimize(PlainGround(cells)); });
+      "ground_to_plain_arrays", 15, [&] { buildGround(cells); },
+      [&] {
+        plain.build(cells);
+        benchmark::ClobberMemory();
+      });
 
+  buildGround(cells);
   // Units walk about: each step leaves a cell and enters the next.
   constexpr int kSteps = 1000;
-  std::vector<vec2> places;
+  std::vector<Point> places = {{30, 30}};
   Random random(7);
-  for (int i = 0; i <= kSteps; ++i) places.push_back({random.whole(10, 50), random.whole(10, 50)});
-  for (int i = 1; i <= kSteps; ++i)
-    places[i] = glm::clamp(places[i - 1] + glm::sign(places[i] - places[i - 1]), vec2(1), vec2(62));
-  std::vector<std::pair<size_t, size_t>> plainSteps;
-  for (int i = 1; i <= kSteps; ++i)
-    plainSteps.push_back({static_cast<size_t>(places[i - 1].x * kSide + places[i - 1].y),
-        static_cast<size_t>(places[i].x * kSide + places[i].y)});
+  for (int i = 0; i < kSteps; ++i)
+    places.push_back(glm::clamp(places.back() + Point(random.whole(-1, 2), random.whole(-1, 2)), Point(0), Point(63)));
   std::vector<int32_t> units(size_t{kSide} * kSide);
   ratio(
       "ground_step_to_array_writes", 8,
       [&] {
-        for (int i = 1; i <= kSteps; ++i) {
-          const GridInfo *from = GameSceneHelper::GameCoordinateToGridInfo(places[i - 1]),
-                         *to = GameSceneHelper::GameCoordinateToGridInfo(places[i]);
-          GameSceneHelper::GridInfoChangeCount(from->PX, from->PY, -1);
-          GameSceneHelper::GridInfoChangeCount(to->PX, to->PY, 1);
+        for (size_t i = 1; i < places.size(); ++i) {
+          GameSceneHelper::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
+          GameSceneHelper::GridInfoChangeCount(places[i].x, places[i].y, 1);
         }
       },
       [&] {
-        for (const auto& [from, to] : plainSteps) {
-          --units[from];
-          ++units[to];
+        const auto count = [&](Point place) -> int32_t& {
+          return units[static_cast<size_t>(place.x * kSide + place.y)];
+        };
+        for (size_t i = 1; i < places.size(); ++i) {
+          --count(places[i - 1]);
+          ++count(places[i]);
           benchmark::ClobberMemory();
         }
       });
@@ -142,7 +145,10 @@ const Set kGroundSet("ground", [] {
   });
 
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
-  finder.SearchLimit = 100000;
+  // As units in battles look for theirs.
+  finder.SearchLimit = 2500;
+  finder.HeuristicEstimate = 5;
+  finder.HeavyDiagonals = finder.TieBreaker = true;
   const Point start(4, 4), end(120, 118);
   if (finder.FindPath(start, end).empty()) throw Error("There is no way through the city");
   ratio(

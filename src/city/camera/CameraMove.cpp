@@ -79,6 +79,7 @@ void CameraMove::onDisabled() {
 }
 
 void CameraMove::onDestroyed() {
+  KvLib::UIManager::Instance().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
   OnStartMoveToTargetPosition->clear();
   OnFinishedMoveToTargetPosition->clear();
 }
@@ -89,11 +90,10 @@ void CameraMove::tellBeginMove() { EventHelper::Do(*OnBeginMove); }
 void CameraMove::tellEndMove() { EventHelper::Do(*OnEndMove); }
 
 std::optional<vec3> CameraMove::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
-  if (!HighLayer) GameSceneHelper::SetLayerTouch(false);
-  const auto hit = castRay(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer));
-  GameSceneHelper::SetLayerTouch(true);
-  if (!hit) return std::nullopt;
-  return hit->point;
+  const Ref<Object> center = ground().MapCenter;  // the surfaces of raised ground hang on it
+  for (const RayHit& hit : castRayThrough(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer)))
+    if (HighLayer || !center || hit.object().parent() != center) return hit.point;
+  return std::nullopt;
 }
 
 std::optional<vec3> CameraMove::GetMapPosition(vec2 screenPos, bool HighLayer) const {

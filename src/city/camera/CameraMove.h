@@ -125,6 +125,7 @@ public:
   // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
   static vec3 checkRotation(vec3 self, vec3 other);
 
+  void PrepareOpeningShot();  // goes to where it begins, while the scene is still covered
   // For who switches scenes: false when there is no camera.
   static bool PlayOpeningShot(Callback<> onFinished);
   // The opening shot of a scene. It calls back when it is over, or at once when there is none; a tap skips a part.

@@ -44,6 +44,7 @@ std::optional<vec3> along(const std::vector<vec3>& values, float t) {
 // --- Ways.
 
 void CameraMove::PlayBezier(BezierPathData path, Callback<> cb) {
+  m_bBezier = false;
   m_bezierPaths = std::move(path.paths);
   SetBezierPath(0);
   m_bBezier = !m_bezierPaths.empty();
@@ -55,7 +56,8 @@ void CameraMove::PlayBezier(BezierPathData path, Callback<> cb) {
 void CameraMove::PlayBezier(int32_t index, Callback<> cb) {
   if (!m_startAnimData || index < 0 || index >= std::ssize(m_startAnimData->bezierPath)) return;
   PlayBezier(m_startAnimData->bezierPath[static_cast<size_t>(index)], std::move(cb));
-  if (index == 0) SetRotation({90, 0, 0});
+  const bool isFree = !m_bezierPaths.empty() && m_bezierPaths[0].rotations.empty() && m_bezierPaths[0].focus.empty();
+  if (index == 0 && isFree) SetRotation({90, 0, 0});  // it looks straight down, unless the way says otherwise
 }
 
 void CameraMove::SetBezierPath(int32_t index) {
@@ -164,6 +166,14 @@ const CameraMove::StartAnimData* CameraMove::GetStartAnimData() const {
   if (battle != BattleType::PVE) return &m_param->startAnimPlunder;
   if (battleHandOvers().battle().mapName != "Map1") return nullptr;
   return scene == GameSceneType::MissionEventStagePveScene ? ofWalls() : &m_param->startAnimPveCastle;
+}
+
+void CameraMove::PrepareOpeningShot() {
+  UpdateBattleStage();
+  const StartAnimData* anim = GetStartAnimData();
+  if (!anim || anim->bezierPath.empty()) return;
+  SetBezierPaths(anim->bezierPath[0].paths);
+  SetBezierPath(0);
 }
 
 bool CameraMove::PlayOpeningShot(Callback<> onFinished) {

@@ -78,7 +78,8 @@ void GroundShow::buildGround() {
 
 void GroundShow::press(bool isDown) {
   camera_->OnPressed(isDown);
-  if (!isDown && !std::exchange(isDragged_, false)) tap();
+  if (!isDown && !isDragged_) tap();
+  isDragged_ = false;
 }
 
 void GroundShow::drag(vec2 delta) {
@@ -122,7 +123,7 @@ void GroundShow::showTile(const GridInfo& cell) {
 void GroundShow::showWay(const GridInfo& from, const GridInfo& to) {
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
   finder.SearchLimit = 20000;
-  const auto way = finder.FindPath({from.leftdown->AA, from.leftdown->BB}, {to.leftdown->AA, to.leftdown->BB});
+  const auto way = finder.FindPath({from.leftdown()->AA, from.leftdown()->BB}, {to.leftdown()->AA, to.leftdown()->BB});
   if (!way_) {
     way_ = makeObject("Way", object())->add<LineRenderer>();
     way_->setMaterial(loadResource<Material>("Materials/PathFindLine"));

@@ -21,14 +21,19 @@ public:
            static_cast<uint32_t>(y) < static_cast<uint32_t>(height_);
   }
 
-  uint8_t operator()(int32_t x, int32_t y) const { return __atomic_load_n(&bytes_[place(x, y)], __ATOMIC_RELAXED); }
+  uint8_t operator()(int32_t x, int32_t y) const { return (*this)[place(x, y)]; }
+  // By place: those of one x follow each other.
+  uint8_t operator[](size_t place) const { return __atomic_load_n(&bytes_[place], __ATOMIC_RELAXED); }
   void set(int32_t x, int32_t y, uint8_t value) { __atomic_store_n(&bytes_[place(x, y)], value, __ATOMIC_RELAXED); }
   // Of the cell (x, y) in a matrix of quarters.
   void setQuarters(int32_t x, int32_t y, uint8_t value) {
-    set(2 * x, 2 * y, value);
-    set(2 * x, 2 * y + 1, value);
-    set(2 * x + 1, 2 * y, value);
-    set(2 * x + 1, 2 * y + 1, value);
+    setSquare(place(2 * x, 2 * y), static_cast<size_t>(height_), static_cast<uint16_t>(value * 0x101));
+  }
+  // Two bytes at this place, and two beside them, so many bytes further on.
+  void setSquare(size_t place, size_t next, uint16_t pair) {
+    using Pair [[gnu::may_alias]] = uint16_t;
+    __atomic_store_n(reinterpret_cast<Pair*>(&bytes_[place]), pair, __ATOMIC_RELAXED);
+    __atomic_store_n(reinterpret_cast<Pair*>(&bytes_[place + next]), pair, __ATOMIC_RELAXED);
   }
   void fill(uint8_t value) { std::fill(bytes_.begin(), bytes_.end(), value); }
 
@@ -40,7 +45,7 @@ private:
   }
 
   int32_t width_ = 0, height_ = 0;
-  std::vector<uint8_t> bytes_;  // those of one x follow each other
+  std::vector<uint8_t> bytes_;
 };
 
 }  // namespace Ostra

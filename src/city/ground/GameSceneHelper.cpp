@@ -64,6 +64,10 @@ constexpr std::string_view kHeroPoint = "player";  // and its number
 
 std::string gridKey(int32_t x, int32_t y) { return fmt::format("{}@{}", x, y); }
 
+MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
+  return ground().MiniArray.find(2 * PX + right, 2 * PY + up);
+}
+
 void GlobalData::initGame() {
   BuildArray.clear();
   clearPaths();
@@ -188,20 +192,10 @@ bool GameSceneHelper::IsGateBrake() {
 }
 
 void GameSceneHelper::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
-  Ground& ground = Ostra::ground();
-  const int32_t x = gridInfo.PX, y = gridInfo.PY;
-  if (!ground.mMatrix.contains(x, y)) return;
-  uint8_t jumpWeight = weight;
-  if (gridInfo.gridType == PassGridType::NOTPASS) {
-    weight = jumpWeight = GlobalData::noWalkableWeight;
-    ground.mMatrix.set(x, y, weight);
-  } else if (gridInfo.gridType == PassGridType::HIGHWALL) {
-    weight = GlobalData::highWallWeight;
-    jumpWeight = GlobalData::canJumpWeight;
-    ground.mMatrix.set(x, y, weight);
-  }
-  ground.mmMatrix.setQuarters(x, y, weight);
-  ground.mmmMatrix.setQuarters(x, y, jumpWeight);
+  if (!IsInBuildArea(gridInfo)) return;
+  ground().setWeight(gridInfo, weight);
+  if (gridInfo.gridType == PassGridType::NOTPASS || gridInfo.gridType == PassGridType::HIGHWALL)
+    ground().mMatrix.set(gridInfo.PX, gridInfo.PY, ground().mmMatrix(2 * gridInfo.PX, 2 * gridInfo.PY));
 }
 
 void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
@@ -317,8 +311,7 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"Grid_Y", &GroundForScripts::Grid_Y},
     {"InInternal", &GroundForScripts::InInternal},
     {"SetInInternal", &GroundForScripts::SetInInternal},
-    {"GetGridInfo",
-        static_cast<std::shared_ptr<GridInfo> (*)(int32_t, int32_t, bool)>(&GameSceneHelper::GetGridInfo)},
+    {"GetGridInfo", static_cast<std::shared_ptr<GridInfo> (*)(int32_t, int32_t, bool)>(&GameSceneHelper::GetGridInfo)},
     {"GetGridInfoByWorldPos", &GameSceneHelper::GetGridInfoByWorldPos},
     {"CityHoldDrawer", &GameSceneHelper::CityHoldDrawer},
     {"hideDropArena", &GameSceneHelper::hideDropArena},

@@ -68,14 +68,16 @@ void Ground::resize(int32_t width, int32_t height) {
   Grid_Y = height;
   MiniGrid_X = 2 * width;
   MiniGrid_Y = 2 * height;
-  GridArray = CellArray<GridInfo>(Grid_X, Grid_Y);
-  MiniArray = CellArray<MiniGridInfo>(MiniGrid_X, MiniGrid_Y);
+  GridArray.resize(Grid_X, Grid_Y);
+  MiniArray.resize(MiniGrid_X, MiniGrid_Y);
+  for (ByteMatrix* weights : {&mMatrix, &mmMatrix, &mmmMatrix}) weights->fill(0);  // no way leads off a smaller map
+  tempListGrid.clear();
   texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
 }
 
 void Ground::buildCell(int32_t x, int32_t y, const GameMapDataInfo& info) {
   const CellKind kind = kindOf(info);
-  GridInfo& cell = GridArray(x, y);
+  GridInfo& cell = GridArray(x, y) = {};
   cell.PX = x;
   cell.PY = y;
   cell.GridPosition = vec2(x, y);
@@ -85,18 +87,9 @@ void Ground::buildCell(int32_t x, int32_t y, const GameMapDataInfo& info) {
   cell.IsAllowTroop = kind.allowsTroops;
   cell.cost = kind.cost;
 
-  MiniGridInfo* const minis[] = {&MiniArray(2 * x, 2 * y), &MiniArray(2 * x, 2 * y + 1), &MiniArray(2 * x + 1, 2 * y),
-      &MiniArray(2 * x + 1, 2 * y + 1)};
-  for (int32_t i = 0; i < 4; ++i) {
-    minis[i]->AA = 2 * x + i / 2;
-    minis[i]->BB = 2 * y + i % 2;
-    minis[i]->IsObstacle = kind.isObstacle;
-    minis[i]->gridInfo = &cell;
-  }
-  cell.leftdown = minis[0];
-  cell.leftup = minis[1];
-  cell.rightdown = minis[2];
-  cell.rightup = minis[3];
+  for (const ivec2 at :
+      {ivec2(2 * x, 2 * y), ivec2(2 * x, 2 * y + 1), ivec2(2 * x + 1, 2 * y), ivec2(2 * x + 1, 2 * y + 1)})
+    MiniArray(at.x, at.y) = {at.x, at.y, kind.isObstacle, &cell};
   GameSceneHelper::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
 }
 

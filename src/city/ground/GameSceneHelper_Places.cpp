@@ -179,7 +179,7 @@ int32_t GameSceneHelper::CheckPutSoliderStatus(vec3 position) {
   for (int32_t x = cx - 1; x <= cx + 1; ++x) {
     for (int32_t y = cy - 1; y <= cy + 1; ++y) {
       const GridInfo* cell = ground().GridArray.find(x, y);
-      if (cell && cell->isBuild && !cell->buildInfo->IsDie()) return 1;
+      if (cell && cell->isBuild && cell->buildInfo && !cell->buildInfo->IsDie()) return 1;
     }
   }
   return 0;

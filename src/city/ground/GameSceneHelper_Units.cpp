@@ -47,13 +47,14 @@ vec3 level(vec3 direction) {
 }  // namespace
 
 void GameSceneHelper::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
-  GridInfo* cell = ground().GridArray.find(gx, gy);
+  Ground& ground = Ostra::ground();
+  GridInfo* cell = ground.GridArray.find(gx, gy);
   if (!cell) return;
   if (tV >= 1) {
-    SetMatrix(*cell, GlobalData::wallWeight);
+    ground.setWeight(*cell, GlobalData::wallWeight);
     ++cell->CharCount;
   } else if (tV < 0 && cell->CharCount > 0 && --cell->CharCount == 0) {
-    SetMatrix(*cell, GlobalData::emptyWeight);
+    ground.setWeight(*cell, GlobalData::emptyWeight);
   }
 }
 

@@ -43,7 +43,8 @@ struct IGridInfo {
 };
 
 // One cell of the ground. Those of the grid live until the next map; one outside of it belongs to who asked for it.
-class GridInfo : public IGridInfo {
+// Each has a cache line of its own, since units touch them with every step.
+class alignas(64) GridInfo : public IGridInfo {
 public:
   PassGridType gridType = PassGridType::NOTPASS;
   int32_t gridHeight = 0;  // 0 to 10
@@ -55,11 +56,12 @@ public:
   bool IsMoved = false;
   vec2 GridPosition{0};
   Ref<IAttackable> buildInfo;  // what stands here
+
   // Its quarters; none outside the grid.
-  MiniGridInfo* leftdown = nullptr;
-  MiniGridInfo* leftup = nullptr;
-  MiniGridInfo* rightdown = nullptr;
-  MiniGridInfo* rightup = nullptr;
+  MiniGridInfo* leftdown() const { return quarter(0, 0); }
+  MiniGridInfo* leftup() const { return quarter(0, 1); }
+  MiniGridInfo* rightdown() const { return quarter(1, 0); }
+  MiniGridInfo* rightup() const { return quarter(1, 1); }
 
   std::string key() const { return gridKey(PX, PY); }
   // Of what stands here; empty when nothing does.
@@ -71,6 +73,9 @@ public:
 
   // The layer that its height belongs to: 0, 3 or 6.
   int32_t GetGridHeightLevel() const { return gridHeight == 6 ? 6 : gridHeight < 3 ? 0 : 3; }
+
+private:
+  MiniGridInfo* quarter(int32_t right, int32_t up) const;
 };
 
 // All cells of a grid, in one piece of memory.
@@ -78,10 +83,17 @@ template <class T>
 class CellArray {
 public:
   CellArray() = default;
-  CellArray(int32_t width, int32_t height)
-      : cells_(std::make_shared<T[]>(static_cast<size_t>(width) * static_cast<size_t>(height))),
-        width_(width),
-        height_(height) {}
+
+  // Takes a new size. Memory that nobody shares is used again, and its cells keep what was in them.
+  void resize(int32_t width, int32_t height) {
+    const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
+    if (count > room_ || cells_.use_count() != 1) {
+      cells_ = std::make_shared<T[]>(count);
+      room_ = count;
+    }
+    width_ = width;
+    height_ = height;
+  }
 
   int32_t width() const { return width_; }
   int32_t height() const { return height_; }
@@ -100,6 +112,7 @@ public:
 
 private:
   std::shared_ptr<T[]> cells_;
+  size_t room_ = 0;
   int32_t width_ = 0, height_ = 0;
 };
 

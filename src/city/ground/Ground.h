@@ -36,6 +36,31 @@ public:
   std::vector<Ref<Object>> gateWall;  // its segments, six at most
 };
 
+// What else the whole scene shares.
+struct GlobalData {
+  static constexpr uint8_t emptyWeight = 1;      // free ground
+  static constexpr uint8_t canJumpWeight = 5;    // a wall, for those who jump
+  static constexpr uint8_t wallWeight = 20;      // a building or units stand there
+  static constexpr uint8_t highWallWeight = 80;  // a wall, for those who walk
+  static constexpr uint8_t noWalkableWeight = 100;
+  static constexpr uint8_t notPassWeight = 120;  // what a blocked cell costs
+  static constexpr uint8_t wallWeightGrossUnit = 200;
+  static constexpr float towerAttackRange = 0;
+  static constexpr int32_t AIGridType = 1;   // ways are found by quarters of cells; 0: by cells
+  static constexpr float fOverFlowZ = 0.5f;  // for dragging buildings
+
+  bool IsSafeTimeSpeed = false;
+  std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the key of each of their cells
+
+  void initGame();
+  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
+  std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
+  void clearPaths() { paths_ = nullptr; }
+
+private:
+  std::shared_ptr<Game::AI::PathCache> paths_;
+};
+
 // The ground of the loaded scene, read by all that stands, walks or is placed:
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
@@ -83,39 +108,37 @@ struct Ground {
 
   int64_t lastId = 0;  // given to a new building
 
+  // Of a step onto this cell. Blocked cells and walls keep their own weights.
+  void setWeight(const GridInfo& cell, uint8_t weight);
+
   // How it is made: its size, then each cell, then the texture.
   void resize(int32_t width, int32_t height);
   void buildCell(int32_t x, int32_t y, const MapGridEdit::GameMapDataInfo& info);
   void paint();
 };
 
-inline Ground& ground() { return service<Ground>(); }
-
-// What else the whole scene shares.
-struct GlobalData {
-  static constexpr uint8_t emptyWeight = 1;      // free ground
-  static constexpr uint8_t canJumpWeight = 5;    // a wall, for those who jump
-  static constexpr uint8_t wallWeight = 20;      // a building or units stand there
-  static constexpr uint8_t highWallWeight = 80;  // a wall, for those who walk
-  static constexpr uint8_t noWalkableWeight = 100;
-  static constexpr uint8_t notPassWeight = 120;  // what a blocked cell costs
-  static constexpr uint8_t wallWeightGrossUnit = 200;
-  static constexpr float towerAttackRange = 0;
-  static constexpr int32_t AIGridType = 1;   // ways are found by quarters of cells; 0: by cells
-  static constexpr float fOverFlowZ = 0.5f;  // for dragging buildings
-
-  bool IsSafeTimeSpeed = false;
-  std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the key of each of their cells
-
-  void initGame();
-  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
-  std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
-  void clearPaths() { paths_ = nullptr; }
-
-private:
-  std::shared_ptr<Game::AI::PathCache> paths_;
-};
+inline const Global<Ground> theGround;  // asked for all the time: quicker than a service
+inline Ground& ground() { return *theGround; }
 
 inline GlobalData& globalData() { return service<GlobalData>(); }
+
+// Units step from cell to cell all the time: there is no branch here, and two quarters are written at once.
+inline void Ground::setWeight(const GridInfo& cell, uint8_t weight) {
+  struct Kind {
+    uint16_t keeps, walk, jump;  // what of the weight counts, and what comes on top
+  };
+  constexpr auto both = [](uint8_t value) { return static_cast<uint16_t>(value * 0x101); };
+  constexpr Kind kPlain{0xFFFF, 0, 0},
+      kBlocked{0, both(GlobalData::noWalkableWeight), both(GlobalData::noWalkableWeight)},
+      kWall{0, both(GlobalData::highWallWeight), both(GlobalData::canJumpWeight)};
+  static constexpr Kind kKinds[] = {kPlain, kPlain, kBlocked, kPlain, kPlain, kWall};  // from CANPUT on
+
+  constexpr size_t kRow = 2 * kMostCells;
+  const size_t place = 2 * (static_cast<size_t>(cell.PX) * kRow + static_cast<size_t>(cell.PY));
+  const Kind& kind = kKinds[static_cast<int32_t>(cell.gridType) - static_cast<int32_t>(PassGridType::CANPUT)];
+  const auto pair = static_cast<uint16_t>(both(weight) & kind.keeps);
+  mmMatrix.setSquare(place, kRow, pair | kind.walk);
+  mmmMatrix.setSquare(place, kRow, pair | kind.jump);
+}
 
 }  // namespace Ostra

@@ -14,37 +14,36 @@ constexpr size_t kStraight = 4;
 
 }  // namespace
 
-void PriorityQueueB::Push(uint32_t cell) {
+void PriorityQueueB::Push(uint32_t cell, int32_t F) {
   if (!IsFullSearch) {
-    if (cells_.empty())
-      cells_.push_back(cell);
-    else if (cost(0) >= nodes_[cell].F)
-      cells_[0] = cell;
+    if (open_.empty())
+      open_.push_back({F, cell});
+    else if (open_[0].F >= F)
+      open_[0] = {F, cell};
     return;
   }
-  const int32_t f = nodes_[cell].F;
-  size_t place = cells_.size();
-  cells_.push_back(cell);
-  while (place > 0 && f < cost((place - 1) / 2)) {
-    cells_[place] = cells_[(place - 1) / 2];
+  size_t place = open_.size();
+  open_.push_back({F, cell});
+  while (place > 0 && F < open_[(place - 1) / 2].F) {
+    open_[place] = open_[(place - 1) / 2];
     place = (place - 1) / 2;
   }
-  cells_[place] = cell;
+  open_[place] = {F, cell};
 }
 
 uint32_t PriorityQueueB::Pop() {
-  const uint32_t first = cells_.front();
-  const uint32_t last = cells_.back();
-  cells_.pop_back();
-  if (cells_.empty()) return first;
-  const int32_t f = nodes_[last].F;
+  const uint32_t first = open_.front().cell;
+  const Open last = open_.back();
+  open_.pop_back();
+  const size_t count = open_.size();
+  if (count == 0) return first;
   size_t place = 0;
-  for (size_t child; (child = 2 * place + 1) < cells_.size(); place = child) {
-    if (child + 1 < cells_.size() && cost(child + 1) < cost(child)) ++child;
-    if (f <= cost(child)) break;
-    cells_[place] = cells_[child];
+  for (size_t child; (child = 2 * place + 1) < count; place = child) {
+    child += child + 1 < count && open_[child + 1].F < open_[child].F;
+    if (last.F <= open_[child].F) break;
+    open_[place] = open_[child];
   }
-  cells_[place] = last;
+  open_[place] = last;
   return first;
 }
 
@@ -69,17 +68,6 @@ void PathFinderFast::checkTask() const {
   if (task_ && !task_->isRunning()) throw StoppedSearch();
 }
 
-int32_t PathFinderFast::guess(Point cell, Point end) const {
-  const int32_t dx = std::abs(cell.x - end.x), dy = std::abs(cell.y - end.y), w = HeuristicEstimate;
-  switch (Formula) {
-    case HeuristicFormula::MaxDXDY: return w * std::max(dx, dy);
-    case HeuristicFormula::Euclidean: return toInt(w * std::sqrt(static_cast<double>(dx * dx + dy * dy)));
-    case HeuristicFormula::EuclideanNoSQR: return w * (dx * dx + dy * dy);
-    case HeuristicFormula::Custom1: return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy));
-    default: return w * (dx + dy);
-  }
-}
-
 // What steps cost in a search.
 struct PathFinderFast::Steps {
   double diagonal;    // heavy ones, as a multiple
@@ -89,49 +77,74 @@ struct PathFinderFast::Steps {
 // The goal, once it is reached.
 template <class IsGoal>
 std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const Steps& steps, const IsGoal& isGoal) {
+  const int32_t w = HeuristicEstimate;
+  switch (Formula) {
+    case HeuristicFormula::MaxDXDY:
+      return search(
+          start, end, steps, [w](int32_t dx, int32_t dy) { return w * std::max(dx, dy); }, isGoal);
+    case HeuristicFormula::Euclidean:
+      return search(
+          start, end, steps,
+          [w](int32_t dx, int32_t dy) { return toInt(w * std::sqrt(static_cast<double>(dx * dx + dy * dy))); }, isGoal);
+    case HeuristicFormula::EuclideanNoSQR:
+      return search(
+          start, end, steps, [w](int32_t dx, int32_t dy) { return w * (dx * dx + dy * dy); }, isGoal);
+    case HeuristicFormula::Custom1:
+      return search(
+          start, end, steps,
+          [w](int32_t dx, int32_t dy) { return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy)); }, isGoal);
+    default:
+      return search(
+          start, end, steps, [w](int32_t dx, int32_t dy) { return w * (dx + dy); }, isGoal);
+  }
+}
+
+template <class Guess, class IsGoal>
+std::optional<uint32_t> PathFinderFast::search(
+    Point start, Point end, const Steps& steps, const Guess& guess, const IsGoal& isGoal) {
   if (!grid_->contains(start.x, start.y) || !grid_->contains(end.x, end.y)) return {};
   openStatus_ += 2;
-  closedStatus_ += 2;
   open_.IsFullSearch = SearchLimit > 2000;
   open_.Clear();
 
-  const auto first = static_cast<uint32_t>(cellAt(start));
-  nodes_[first] = {HeuristicEstimate, 0, static_cast<uint16_t>(start.x), static_cast<uint16_t>(start.y), openStatus_};
-  open_.Push(first);
+  const uint32_t openStatus = openStatus_, closedStatus = openStatus + 1;
+  const uint32_t first = cellAt(start);
+  nodes_[first] = {HeuristicEstimate, 0, first, openStatus};
+  open_.Push(first, HeuristicEstimate);
   const size_t directions = Diagonals ? std::size(kDirections) : kStraight;
-  for (int32_t closed = 0; open_.Count() > 0 && !stop_;) {
+  for (int32_t closed = 0; open_.Count() > 0 && !stop_.load(std::memory_order_relaxed);) {
     checkTask();
     const uint32_t cell = open_.Pop();
-    PathFinderNodeFast& node = nodes_[cell];
-    if (node.Status == closedStatus_) continue;
+    Node& node = nodes_[cell];
+    if (node.status == closedStatus) continue;
     const Point at = pointOf(cell);
-    if (isGoal(cell, at)) return cell;
+    if (isGoal(at)) return cell;
     if (closed > SearchLimit) return {};
 
-    const bool cameAlongX = at.x != node.PX;
+    const bool cameAlongX = at.x != pointOf(node.before).x;
     for (size_t i = 0; i < directions; ++i) {
       const Point next = at + kDirections[i];
       if (!grid_->contains(next.x, next.y)) continue;
-      const int32_t cost = (*grid_)(next.x, next.y);
+      const uint32_t nextCell = cellAt(next);  // the grid counts its places as we do
+      const int32_t cost = (*grid_)[nextCell];
       if (cost == 0) continue;
       const bool isHeavy = HeavyDiagonals && i >= kStraight;
       int32_t g = node.G + (isHeavy ? static_cast<int32_t>(cost * steps.diagonal) : cost);
-      if (PunishChangeDirection && ((next.x != at.x && !cameAlongX) || (next.y != at.y && cameAlongX)))
-        g += std::abs(next.x - end.x) + std::abs(next.y - end.y);
+      const int32_t dx = std::abs(next.x - end.x), dy = std::abs(next.y - end.y);
+      if (PunishChangeDirection && ((next.x != at.x && !cameAlongX) || (next.y != at.y && cameAlongX))) g += dx + dy;
 
-      const uint32_t nextCell = cellAt(next);
-      PathFinderNodeFast& reached = nodes_[nextCell];
-      if (reached.Status >= openStatus_ && reached.G <= g) continue;
-      int32_t h = guess(next, end);
+      Node& reached = nodes_[nextCell];
+      if (reached.status >= openStatus && reached.G <= g) continue;
+      int32_t f = g + guess(dx, dy);
       if (TieBreaker) {
         const int32_t cross = std::abs((at.x - end.x) * (start.y - end.y) - (start.x - end.x) * (at.y - end.y));
-        h += static_cast<int32_t>(cross * steps.offTheLine);
+        f += static_cast<int32_t>(cross * steps.offTheLine);
       }
-      reached = {g + h, g, static_cast<uint16_t>(at.x), static_cast<uint16_t>(at.y), openStatus_};
-      open_.Push(nextCell);
+      reached = {f, g, cell, openStatus};
+      open_.Push(nextCell, f);
     }
     ++closed;
-    node.Status = closedStatus_;
+    node.status = closedStatus;
   }
   return {};
 }
@@ -140,11 +153,11 @@ std::vector<PathFinderNode> PathFinderFast::wayTo(uint32_t cell) const {
   std::vector<PathFinderNode> way;
   while (true) {
     checkTask();
-    const PathFinderNodeFast& node = nodes_[cell];
-    const Point at = pointOf(cell), before(node.PX, node.PY);
+    const Node& node = nodes_[cell];
+    const Point at = pointOf(cell), before = pointOf(node.before);
     way.push_back({node.F, node.G, 0, at.x, at.y, before.x, before.y});
-    if (at == before) return way;
-    cell = cellAt(before);
+    if (node.before == cell) return way;
+    cell = node.before;
   }
 }
 
@@ -153,7 +166,7 @@ std::vector<PathFinderNode> PathFinderFast::FindPath(Point start, Point end) {
   stop_ = stopped_ = false;
   std::vector<PathFinderNode> way;
   try {
-    const auto found = search(start, end, {1.414, 1}, [&](uint32_t, Point at) { return at == end; });
+    const auto found = search(start, end, {1.414, 1}, [&](Point at) { return at == end; });
     if (found) way = wayTo(*found);
   } catch (const StoppedSearch&) {
     way.clear();
@@ -168,8 +181,7 @@ PathCache::Matrix PathFinderFast::FindPathMatrix(Point start, Point end) {
   stop_ = stopped_ = false;
   PathCache::Matrix matrix;
   try {
-    const auto found =
-        search(start, end, {2.41, 0.001}, [&](uint32_t, Point at) { return at == end || cache_->knows(at, end); });
+    const auto found = search(start, end, {2.41, 0.001}, [&](Point at) { return at == end || cache_->knows(at, end); });
     if (found) matrix = cache_->add(pointOf(*found), end, wayTo(*found));
   } catch (const StoppedSearch&) {
   }

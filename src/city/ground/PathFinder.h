@@ -58,26 +58,20 @@ private:
 };
 
 // The open cells of a search. A full one is a heap by F; else it holds one cell at most, the best that came last.
-struct PathFinderNodeFast {
-  int32_t F = 0, G = 0;
-  uint16_t PX = 0, PY = 0;
-  uint32_t Status = 0;
-};
 class PriorityQueueB {
 public:
-  explicit PriorityQueueB(const std::vector<PathFinderNodeFast>& nodes) : nodes_(nodes) {}
-
   bool IsFullSearch = true;
-  void Push(uint32_t cell);
+  void Push(uint32_t cell, int32_t F);
   uint32_t Pop();
-  size_t Count() const { return cells_.size(); }
-  void Clear() { cells_.clear(); }
+  size_t Count() const { return open_.size(); }
+  void Clear() { open_.clear(); }
 
 private:
-  int32_t cost(size_t place) const { return nodes_[cells_[place]].F; }
-
-  const std::vector<PathFinderNodeFast>& nodes_;
-  std::vector<uint32_t> cells_;
+  struct Open {
+    int32_t F;
+    uint32_t cell;
+  };
+  std::vector<Open> open_;
 };
 
 // Finds ways over a grid of costs, in which 0 blocks a cell. The same on every machine. It may be used from workers,
@@ -112,7 +106,8 @@ private:
   template <class IsGoal>
   std::optional<uint32_t> search(Point start, Point end, const Steps& steps, const IsGoal& isGoal);
   std::vector<PathFinderNode> wayTo(uint32_t cell) const;
-  int32_t guess(Point cell, Point end) const;
+  template <class Guess, class IsGoal>
+  std::optional<uint32_t> search(Point start, Point end, const Steps& steps, const Guess& guess, const IsGoal& isGoal);
   void checkTask() const;
   uint32_t cellAt(Point point) const {
     return static_cast<uint32_t>(point.x) << rowBits_ | static_cast<uint32_t>(point.y);
@@ -125,9 +120,14 @@ private:
   IThreadTask* task_;
   std::shared_ptr<PathCache> cache_;
   uint32_t rowBits_ = 0, rowMask_ = 0;
-  std::vector<PathFinderNodeFast> nodes_;  // never cleared: their status says which search they belong to
-  PriorityQueueB open_{nodes_};
-  uint32_t openStatus_ = 1, closedStatus_ = 2;
+  struct Node {
+    int32_t F = 0, G = 0;
+    uint32_t before = 0;  // the cell that it was reached from
+    uint32_t status = 0;
+  };
+  std::vector<Node> nodes_;  // never cleared: their status says which search they belong to
+  PriorityQueueB open_;
+  uint32_t openStatus_ = 1;  // of this search's open cells; one more: closed
   std::atomic<bool> stop_ = false, stopped_ = true;
   std::mutex mutex_;
 };

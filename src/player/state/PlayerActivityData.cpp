@@ -21,7 +21,8 @@ using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, Gam
 
 ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
   for (const Json& entry : needList(json, "storage"))
-    Rewards.push_back(QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
+    Rewards.push_back(
+        QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
 }
 
 ClientActivityContentData::ClientActivityContentData(const Json& json)

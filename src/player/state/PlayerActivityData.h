@@ -153,7 +153,7 @@ public:
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;                   // gifts taken
+  int32_t OnLineNumber = 0;                  // gifts taken
   std::vector<int32_t> AllGetOnLineGiftKey;  // their levels
   Event<> OnActivityReward;
 

@@ -170,8 +170,10 @@ CameraMoveParam::BezierPath leg(float time, vec3 from, vec3 to) {
 TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   const vec3 home = camera->GetPosition(), a(-60, 40, 10), b(-50, 40, 20), c(-40, 45, 24);
   camera->m_param->startAnimPlunder.bezierPath = {{false, {leg(1, a, b), leg(2, b, c)}}, {false, {leg(1, c, a)}}};
+  camera->PrepareOpeningShot();
+  EXPECT_EQ(camera->GetPosition(), a);
   int over = 0;
-  camera->StartCameraAnim([&] { ++over; });
+  EXPECT_TRUE(CameraMove::PlayOpeningShot([&] { ++over; }));
   frames(3, 0.25);
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
   frames(2, 0.25);

@@ -29,13 +29,13 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
     EXPECT_EQ(cell.cost, c.cost);
     EXPECT_EQ(cell.IsObstacle, c.isObstacle);
     EXPECT_EQ(cell.IsAllowTroop, c.allowsTroops);
-    for (const MiniGridInfo* mini : {cell.leftdown, cell.leftup, cell.rightdown, cell.rightup}) {
+    for (const MiniGridInfo* mini : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()}) {
       EXPECT_EQ(mini->gridInfo, &cell);
       EXPECT_EQ(mini->IsObstacle, c.isObstacle);
       EXPECT_EQ(ground().mmMatrix(mini->AA, mini->BB), c.weight);
       EXPECT_EQ(ground().mmmMatrix(mini->AA, mini->BB), c.jumpWeight);
     }
-    EXPECT_EQ(cell.rightdown->key(), gridKey(2 * c.x + 1, 2 * c.y));
+    EXPECT_EQ(cell.rightdown()->key(), gridKey(2 * c.x + 1, 2 * c.y));
   }
   EXPECT_EQ(ground().texture->width(), 2);
   EXPECT_EQ(ground().texture->pixel(1, 0), (Color{1, 1, 0, 1}));
@@ -231,6 +231,35 @@ TEST_F(GroundTest, TroopsAreDroppedWhereTheWallsAllowIt) {
   tower->isDead = true;
   EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(1.6f, 0.6f)), 0);
   EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(30, 0)), -1);
+}
+
+std::shared_ptr<BuildingData> record(int64_t guid, const std::string& tid) {
+  const auto data = std::make_shared<BuildingData>();
+  data->Guid = guid;
+  data->tid = tid;
+  return data;
+}
+
+TEST_F(GroundTest, ItKnowsWhatStandsInTheCity) {
+  const auto city = std::make_shared<MapRawData>();
+  city->GridRawDatas = {{0, 12, 12, {}}, {1, 17, 21, {}}};
+  for (const auto& building : {record(5, "Hut"), record(3, BuildTID::GATE), record(9, "Hut"), record(5, "Barn")}) {
+    city->GridRawDatas[0].Items.emplace_back();
+    city->GridRawDatas[0].Items.back().ItemBuildData = building;
+  }
+  load(gridText(kMeadow), city);
+  std::string order;
+  for (const auto& [guid, building] : ground().BuildingList) order += fmt::format("{} {} ", guid, building->tid);
+  EXPECT_EQ(order, "5 Barn 3 TID_BUILDING_CHENGMEN 9 Hut ");
+  EXPECT_EQ(GameSceneHelper::GetBuildingByTid("Hut")->Guid, 9);
+  EXPECT_EQ(GameSceneHelper::GetBuildingDataByGuid(77), nullptr);
+  EXPECT_EQ(ground().OutSideGrid_X, 21);
+
+  EXPECT_FALSE(GameSceneHelper::IsGateBrake());
+  GameSceneHelper::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
+  EXPECT_TRUE(GameSceneHelper::IsGateBrake());
+  draw(kMeadow);
+  EXPECT_TRUE(ground().BuildingList.empty());
 }
 
 TEST_F(GroundTest, NewBuildingsNeverShareAnId) {

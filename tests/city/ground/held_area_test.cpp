@@ -60,7 +60,8 @@ TEST(GameMapLibsTest, BuildingsFitWhereNoneStands) {
   EXPECT_TRUE(GameMapLibs::IsInBuilding(&house, 1, 2));
   EXPECT_FALSE(GameMapLibs::IsInBuilding(&house, 2, 2));
   std::string around;
-  GameMapLibs::EachAroundBuilding(house, [&](IGridInfo* cell, int32_t, int32_t) { around += gridKey(cell->PX, cell->PY) + " "; });
+  GameMapLibs::EachAroundBuilding(
+      house, [&](IGridInfo* cell, int32_t, int32_t) { around += gridKey(cell->PX, cell->PY) + " "; });
   EXPECT_EQ(around, "0@2 1@0 1@1 ");
   EXPECT_EQ(GameMapLibs::GetGridHoldArray(rect)(0, 1), 1);
 }
@@ -87,6 +88,13 @@ TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
   GameSceneHelper::IsHasGate(true);
   EXPECT_EQ(held(true), (Rows{"####", "##.#", "####"}));
   GameSceneHelper::IsHasGate(false);
+  house->data = std::make_shared<BuildingData>();
+  house->data->tid = BuildTID::GATEWALL;
+  EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
+  house->data->tid = "Hut";
+  EXPECT_EQ(held(false), (Rows{"##..", "....", "...."}));
+  ground().SelectBuilding = house;
+  EXPECT_EQ(held(false), (Rows{"....", "....", "...."})) << "it is being moved";
   house->isDead = true;
   EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
 }

@@ -59,7 +59,8 @@ TEST_F(PathTest, HeavyDiagonalsCostMore) {
 
 TEST_F(PathTest, ACoarseSearchOpensTheQuartersOfItsWayAndOfBuildingsOnIt) {
   draw(std::vector<std::string>(8, "........"));
-  build(2, 0, 2, 2);
+  const Ref<TestBuilding> hut = build(2, 0, 2, 2);
+  hut->data = std::make_shared<BuildingData>();
   const ByteMatrix costs(64, 64, 1);
   PathFinderFast finder(&costs, nullptr, globalData().pathFindABListCache());
   finder.Diagonals = false;
