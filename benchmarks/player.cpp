@@ -44,12 +44,15 @@ JsonArray many(int count, const Table<Row>& kinds, const std::function<JsonObjec
 std::string largeAnswer(int times) {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
-  all["equipments"] = many<EquipmentTableItem>(1000 * times, ExcelData::GetEquipmentDic(), [](int id, const auto& kind) {
-    return JsonObject{{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 10}, {"advanceCount", 1},
-        {"speciality", {{{"id", 1}, {"codeName", "Effect_1"}, {"status", 0}}}}};
-  });
-  all["heroFragments"] = many<FragmentTableItem>(2000 * times, ExcelData::GetFragmentDic(),
-      [](int id, const auto& kind) { return JsonObject{{"codeName", kind.ListID.view()}, {"num", id}}; });
+  all["equipments"] =
+      many<EquipmentTableItem>(1000 * times, ExcelData::GetEquipmentDic(), [](int id, const auto& kind) {
+        return JsonObject{{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 10}, {"advanceCount", 1},
+            {"speciality", {{{"id", 1}, {"codeName", "Effect_1"}, {"status", 0}}}}};
+      });
+  all["heroFragments"] =
+      many<FragmentTableItem>(2000 * times, ExcelData::GetFragmentDic(), [](int id, const auto& kind) {
+        return JsonObject{{"codeName", kind.ListID.view()}, {"num", id}};
+      });
   JsonArray& instances = all["instances"].as_array();
   instances[2].as_object()["heros"] =
       many<heroTableItem>(300 * times, ExcelData::GetheroDic(), [](int id, const auto& kind) {
@@ -90,7 +93,8 @@ void readingALogin() {
     while (!PlayerInfo::Pd().IsLogin()) {
       const auto begin = std::chrono::steady_clock::now();
       World::current().step(0.02);
-      most = std::max(most, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+      most =
+          std::max(most, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
     }
     longest.push_back(most);
   }

@@ -6,10 +6,12 @@
 #include "app/Application.h"
 #include "app/Window.h"
 #include "boot/Client.h"
+#include "boot/ScreenViewer.h"
 #include "drawing/PictureFile.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "ui/UIManager.h"
 #include "world/Files.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -19,7 +21,9 @@ using namespace Ostra;
 namespace {
 
 struct Settings : ClientSettings {
-  std::string scene;  // empty: the login
+  std::string scene;   // empty: the login
+  std::string screen;  // to look at
+  std::vector<std::string> screenParameters;
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -51,11 +55,14 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.platform = platformKindNamed(value); }},
     {"--scene", "NAME", "look at this scene after the start, in place of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
+    {"--screen", "ID [PARAMETER ...]",
+        "open this screen; parameters are texts or JSON, and made up where none are given",
+        [](Settings& settings, const std::string& value) { settings.screen = value; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
     {"--frames", "COUNT", "end so many frames after the first scene came up",
         [](Settings& settings, const std::string& value) { settings.frames = number(value); }},
-    {"--picture", "FILE", "save the last frame there, as PNG",
+    {"--picture", "FILE", "save the last frame there, as PNG; the 30th when no COUNT is given",
         [](Settings& settings, const std::string& value) { settings.picture = value; }},
     {"--help", "", "list all options", [](Settings& settings, const std::string&) { settings.help = true; }},
 };
@@ -68,7 +75,11 @@ Settings readSettings(const std::vector<std::string>& arguments) {
     if (option == std::end(kOptions)) throw Error("There is no option '{}': see --help", arguments[i]);
     if (*option->value && i + 1 == arguments.size()) throw Error("{} needs a {}", option->name, option->value);
     option->take(settings, *option->value ? arguments[++i] : "");
+    if (std::string_view(option->name) != "--screen") continue;
+    while (i + 1 < arguments.size() && !arguments[i + 1].starts_with("--"))
+      settings.screenParameters.push_back(arguments[++i]);
   }
+  if (!settings.picture.empty() && settings.frames == 0) settings.frames = 30;
   return settings;
 }
 
@@ -79,18 +90,23 @@ void printHelp() {
 }
 
 // Frame after frame, as fast as the application wants them, each as long as it really was. They are counted from the
-// first scene on; that none comes is an error where nobody sits in front of the screen.
-void runFrames(int count) {
+// first scene on, or from when the wanted screen is open; that none comes is an error where nobody sits in front of it.
+void runFrames(int count, const Settings& settings) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
-  bool isSceneThere = false;
-  const Subscription listening =
-      KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) { isSceneThere = true; });
+  bool isThere = false;
+  const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
+    if (settings.screen.empty()) return void(isThere = true);
+    viewScreen(settings.screen, settings.screenParameters);
+  });
+  const Subscription opening = KvLib::UIManager::Instance().OnShowUIFinished.add(
+      [&](const std::string& id) { isThere = isThere || id == settings.screen; });
   using Clock = std::chrono::steady_clock;
   const Application& application = service<Application>();
   const Clock::time_point begin = Clock::now();
   Clock::time_point last = begin, due = begin;
-  for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += isSceneThere) {
-    if (count && !isSceneThere && last - begin > kLongestStart) throw Error("No scene came up within a minute");
+  for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += isThere) {
+    if (count && !isThere && last - begin > kLongestStart)
+      throw Error("No {} came up within a minute", settings.screen.empty() ? "scene" : settings.screen);
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
       std::this_thread::sleep_until(due);
@@ -103,11 +119,13 @@ void runFrames(int count) {
 
 void run(const Settings& settings) {
   World world;
-  if (!settings.scene.empty())
-    sceneHandOvers().firstScene = [&] { return std::make_shared<ViewScene>(settings.scene); };
+  if (!settings.scene.empty() || !settings.screen.empty())
+    sceneHandOvers().firstScene = [&] {
+      return std::make_shared<ViewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
+    };
   startClient(settings);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  runFrames(settings.frames);
+  runFrames(settings.frames, settings);
   if (settings.picture.empty()) return;
   if (const auto picture = window.picture()) replaceFile(settings.picture, writePng(*picture));
 }

@@ -1,31 +1,34 @@
 require "Screen"
 
--- Lines that appear in the middle, move up with each one that follows, and fade.
+-- Lines at the upper edge, where they cover no dialog. Each can be read before the next one takes its place.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
-local MostLines, SecondsToRead = 3, 1.5
+local SecondsBeforeNext, SecondsToRead, SecondsToLeave = 0.6, 1.5, 0.3
 
-function Panel_DriftMessage:Created() self.lines = {} end
+function Panel_DriftMessage:Created() self.waiting = {} end
 
 function Panel_DriftMessage:Refresh(param)
-  if #self.lines == MostLines then table.remove(self.lines, 1):MoveToEnd() end
-  for _, line in ipairs(self.lines) do line:MoveToNextLine() end
+  self.waiting[#self.waiting + 1] = param.Context
+  if self.isTelling then return end
+  self.isTelling = true
+  self.adaptor:start(function() self:Tell() end)
+end
 
+function Panel_DriftMessage:Tell()
+  while #self.waiting > 0 do
+    local line = self:Show(table.remove(self.waiting, 1))
+    coroutine.yield(SecondsBeforeNext)
+    if #self.waiting == 0 then coroutine.yield(SecondsToRead - SecondsBeforeNext) end
+    line:MoveToEnd()
+    coroutine.yield(SecondsToLeave)
+  end
+  self:CloseThis()
+end
+
+function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
   local line = object:component("DriftMessageItem")
-  line:InitInfo(param.Context)
-  self.lines[#self.lines + 1] = line
-  self.adaptor:start(function()
-    coroutine.yield(SecondsToRead)
-    self:End(line)
-  end)
-end
-
-function Panel_DriftMessage:End(line)
-  if self.lines[1] ~= line then return end  -- it had to make room already
-  table.remove(self.lines, 1):MoveToEnd()
-  if #self.lines > 0 then return end
-  coroutine.yield(0.5)
-  if #self.lines == 0 then self:CloseThis() end
+  line:InitInfo(words)
+  return line
 end

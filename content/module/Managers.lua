@@ -19,6 +19,7 @@ local Screens = {
   Panel_Prelude = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
 }
 
 function HotScriptUIManager:Init()

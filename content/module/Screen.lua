@@ -1,4 +1,5 @@
--- What every screen of the module derives from. The things that its template names are its fields: self.Text_Title.
+-- What every screen of the module derives from. The things in its template are its fields: self.Text_Title is the text of
+-- the object of that name, self.Button_OK the GameButton, self.Group_Costs the object itself.
 --
 -- A screen says in Refresh what it shows. It gets what the screen was opened with, or a parameter that came since;
 -- the first is also self.param.
@@ -6,6 +7,7 @@ Screen = class("HotScript.HotScriptUI.Screen")
 
 function Screen:InitBehaviour(adaptor)
   self.adaptor = adaptor
+  for name, part in pairs(native.Screens.Parts(adaptor:object())) do self[name] = part end
   for _, node in ipairs(adaptor.nodeList.ObjectNodeList) do self[node.Name] = node.Object end
   self:Created()
 end
@@ -25,6 +27,17 @@ end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
+-- Shows the entries in a list. `fill` gets a cell, whose things are its fields like those of a screen, an entry and its
+-- place.
+function Screen:Fill(list, entries, fill)
+  self.cells = self.cells or {}
+  list:Show(#entries, function(i, cell)
+    local parts = self.cells[cell] or native.Screens.Parts(cell)
+    self.cells[cell] = parts
+    fill(parts, entries[i + 1], i + 1)
+  end)
+end
+
 -- For boxes whose text may be longer than they are: it is read from its beginning.
 function Screen:Write(text)
   self.Text_Context.text = text
@@ -38,3 +51,6 @@ function Screen.textOr(text, id)
   if text ~= "" then return text end
   return native.Texts.Get(id)
 end
+
+-- The text of the language table, with what stands in it for {0}, {1} and so on.
+function text(id, ...) return native.Texts.Get(id, {...}) end

@@ -1,10 +1,7 @@
-#include <unistd.h>
-
 #include "Gallery.h"
-#include "app/Platform.h"
-#include "assets/LoadAssetManager.h"
 #include "canvas/Text.h"
-#include "resources/Archive.h"
+#include "ui/Parts.h"
+#include "ui/Screens.h"
 #include "ui/SortingOrders.h"
 #include "ui/effects/InterfaceAnimations.h"
 #include "ui/effects/SpriteAnim.h"
@@ -21,7 +18,6 @@
 #include "ui/widgets/UIDragPanelItems.h"
 #include "ui/widgets/UIExpandableList.h"
 #include "ui/widgets/UIToggle.h"
-#include "world/Files.h"
 
 namespace Ostra {
 
@@ -188,22 +184,20 @@ void startSparks(Object& exhibit) {
   order->RefreshDepth();
 }
 
-// Models come as archives: here is one.
 void startModel(Object& exhibit) {
-  const auto folder = std::filesystem::temp_directory_path() / fmt::format("ostra-gallery-{}", getpid());
-  replaceFile(folder / "gameassets/buildmodel/hall",
-      Archive::write({{"Hall.template.json", R"({"components": [{"type": "MeshRenderer", "mesh": "Models/Hall"}]})"}}));
-  service<Platform>().packageFolder = folder;
-  LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
-  const Ref<ModelPlayer> player = find<ModelPlayer>(exhibit);
-  player->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true, false);
-  std::filesystem::remove_all(folder);
+  find<ModelPlayer>(exhibit)->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true, false);
+}
+
+void startScreens(Object& exhibit) {
+  for (const char* id : {"Panel_Ranking", "Panel_HotRanking"})
+    part<GameButton>(exhibit, id)->onEnableClick += [id] { screens().Show(id); };
 }
 
 }  // namespace
 
 const std::vector<Exhibit>& exhibits() {
   static const std::vector<Exhibit> all = {
+      {"界面", "Screens", startScreens},
       {"按钮", "Buttons", startButtons},
       {"标签页", "Tabs", startTabs},
       {"开关", "Toggles", startToggles},

@@ -1,19 +1,22 @@
 #include <chrono>
 #include <thread>
 
+#include "Package.h"
 #include "app/Application.h"
 #include "app/Window.h"
 #include "drawing/PictureFile.h"
+#include "hotscript/HotScriptManager.h"
 #include "objects/Camera.h"
 #include "resources/Resources.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 #include "world/Files.h"
 #include "world/Log.h"
 
-// Shows every kind of widget at work on one screen. Look at it after a change, as the game draws it:
+// Shows every kind of widget at work on one screen, and a whole screen in front of it. Look at it after a change, as
+// the game draws it:
 //
 //   build/debug/gallery
-//   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png
+//   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png --screen Panel_Ranking
 
 using namespace Ostra;
 
@@ -23,7 +26,7 @@ struct Settings {
   bool offscreen = false;
   int width = 1136, height = 640;
   int frames = 0;  // 0: until it is closed
-  std::string picture;
+  std::string picture, screen;
 };
 
 Settings readSettings(const std::vector<std::string>& arguments) {
@@ -37,10 +40,12 @@ Settings readSettings(const std::vector<std::string>& arguments) {
       settings.offscreen = true;
     else if (name == "--picture")
       settings.picture = value();
+    else if (name == "--screen")
+      settings.screen = value();
     else if (name == "--frames")
       settings.frames = std::atoi(value());
     else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
-      throw Error("Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE]");
+      throw Error("Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--screen ID]");
   }
   if (settings.offscreen && !settings.frames) settings.frames = 90;
   return settings;
@@ -54,19 +59,23 @@ void run(const Settings& settings) {
   for (const char* folder :
       {"content/resources", "content", "content/GameAssets/FirstLoad/Shader.archive", "tests/gallery/content"})
     service<Resources>().add(std::make_unique<FolderSource>(folder));
+  const Package package;
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
   scene->background = {0.05f, 0.07f, 0.1f, 1};
   scene->layers = 1;  // the interface has a camera of its own
 
+  const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   UIIDAttributeManager::Instance().Fill(
-      {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)}});
-  KvLib::UIManager& manager = KvLib::UIManager::Instance();
-  manager.Screens = TemplateSource::ofResources("GameAssets/GameUI");
-  manager.ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
-  manager.Init();
-  if (!manager.Show("Panel_Gallery")) throw Error("The gallery can't be opened");
+      {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)},
+          {"Panel_Ranking", dialog}, {"Panel_HotRanking", dialog}});
+  screens().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+  screens().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  screens().Init();
+  HotScriptManager::Instance().Init({});
+  for (const std::string& id : {std::string("Panel_Gallery"), settings.screen})
+    if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);
 
   constexpr double kFrame = 1.0 / 60;
   for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {

@@ -14,11 +14,31 @@ using namespace Ostra;
 namespace {
 
 // Who refers to these means one that others use, too: it is left to be filled in.
-const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "ScrollBar", "Light"};
+const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
+
+// What stands for a class on every screen.
+struct Look {
+  std::string_view type, original;
+  vec2 size;
+};
+constexpr Look kLooks[] = {
+    {"GameButton", "Widgets/Button", {180, 48}},
+    {"Text", "Widgets/Label", {220, 28}},
+    {"InputField", "Widgets/InputField", {340, 48}},
+    {"Toggle", "Widgets/Toggle", {200, 36}},
+    {"Slider", "Widgets/Slider", {300, 32}},
+    {"ListView", "Widgets/List", {340, 360}},
+    {"ScrollViewLoop", "Widgets/List", {340, 360}},
+    {"ScrollView", "Widgets/List", {340, 360}},
+    {"KvUI::TabControl", "Widgets/Tabs", {600, 40}},
+};
+constexpr vec2 kWindow(760, 540), kPicture(64, 64), kMargin(24, 16);
+constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
 struct Part {
   std::string name;
-  vec2 size{0};  // 0: fills what it is in
+  const Look* look = nullptr;  // none: it is put together here
+  vec2 size{0}, at{0};         // at: from the upper left corner to its own
   std::vector<std::string> classes;
   JsonObject fields;  // of the first class
   std::vector<Part> children;
@@ -37,15 +57,22 @@ std::string referredBy(const Type& field) {
   return name.starts_with(kRef) ? name.substr(kRef.size(), name.size() - kRef.size() - 1) : "";
 }
 
+int countNamed(const Part& part, std::string_view name) {
+  int count = part.name == name;
+  for (const Part& child : part.children) count += countNamed(child, name);
+  return count;
+}
+
 class Maker {
 public:
-  Part make(const std::string& name, const Type& widget, vec2 size) {
-    Part part{.name = name, .size = size, .classes = {widget.name()}};
+  // `known` are the names that it has already, from the template that it stands on.
+  Part make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
+    Part part{.name = name, .classes = {widget.name()}};
     if (needsImage(widget)) part.classes.push_back("Image");
-    if (widget.field("text") && part.fields.empty() && isA(widget, typeOf<Graphic>())) part.fields["text"] = name;
+    if (widget.field("text") && isA(widget, typeOf<Graphic>())) part.fields["text"] = name;
     inside_.push_back(&widget);
     for (const Member* field : widget.fields())
-      if (!field->classWide) fill(part, widget, *field);
+      if (!field->classWide && !known.contains(std::string(field->name))) fill(part, widget, *field);
     inside_.pop_back();
     return part;
   }
@@ -72,7 +99,8 @@ private:
         object && !object->LinkObjectName.empty() ? object->LinkObjectName : std::string(field.name);
 
     if (const std::string target = referredBy(type); !target.empty()) {
-      if (const std::string path = refer(part, name, target); !path.empty()) part.fields[field.name] = path;
+      const std::string path = refer(part, name, target);
+      if (path != field.name || countNamed(part, name) != 1) part.fields[field.name] = path;
     } else if (type.entries() && !type.entries()->isPointer) {
       const std::string entry = referredBy(type.entries()->type());
       if (entry.empty()) return;
@@ -102,10 +130,13 @@ private:
 
     const auto known =
         std::find_if(part.children.begin(), part.children.end(), [&](const Part& child) { return child.name == name; });
-    if (known == part.children.end())
-      part.children.push_back(plain ? Part{.name = name} : make(name, *type, vec2(0)));
-    else if (!plain)
-      add(*known, target);
+    if (known != part.children.end()) {
+      if (!plain) add(*known, target);
+    } else if (const auto* look = std::ranges::find(kLooks, target, &Look::type); look != std::end(kLooks)) {
+      part.children.push_back({.name = name, .look = look, .size = look->size});
+    } else {
+      part.children.push_back(plain ? Part{.name = name} : make(name, *type));
+    }
     return name;
   }
 
@@ -117,7 +148,41 @@ private:
   std::vector<const Type*> inside_;
 };
 
-JsonArray pair(float x, float y) { return {std::lround(x), std::lround(y)}; }
+bool isNamedLike(const Part& part, std::string_view original) { return part.look && part.look->original == original; }
+
+// Tabs above, buttons in a row below, a list on the right, and the rest in lines on the left, as far as there is room.
+// Gives the size that all this takes.
+vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
+  const auto row = [&](std::string_view original, float y) {
+    float x = from.x;
+    for (Part& part : parts)
+      if (isNamedLike(part, original)) part.at = {std::exchange(x, x + part.size.x + kGap), y};
+    return x > from.x;
+  };
+  vec2 at = from, taken(0);
+  if (row("Widgets/Tabs", from.y)) at.y += 40 + kGap;
+  const float top = at.y, bottom = from.y + room.y - (row("Widgets/Button", from.y + room.y - 48) ? 48 + kGap : 0);
+  float width = 0;
+  for (Part& part : parts) {
+    if (isNamedLike(part, "Widgets/Tabs") || isNamedLike(part, "Widgets/Button")) continue;
+    if (isNamedLike(part, "Widgets/List")) {
+      part.size.y = bottom - top;
+      part.at = {from.x + room.x - part.size.x, top};
+      continue;
+    }
+    if (!part.look && !part.children.empty()) part.size = layOut(part.children, vec2(kGap), {300, 120}) + 2 * kGap;
+    if (!part.look && part.children.empty()) part.size = kPicture;
+    if (at.y + part.size.y > bottom && at.y > top) at = {at.x + std::exchange(width, 0) + 2 * kGap, top};
+    const float beside = isNamedLike(part, "Widgets/Label") ? kLabelWidth : 0;
+    part.at = at + vec2(beside, 0);
+    at.y += part.size.y + kGap;
+    width = std::max(width, beside + part.size.x);
+    taken = glm::max(taken, part.at + part.size - from);
+  }
+  return taken;
+}
+
+JsonArray pair(vec2 numbers) { return {std::lround(numbers.x), std::lround(numbers.y)}; }
 
 // Names of fields are paths from the root of the template.
 Json fromRoot(const Json& name, const std::string& path) {
@@ -127,67 +192,98 @@ Json fromRoot(const Json& name, const std::string& path) {
     return paths;
   }
   const std::string text(name.get_string());
+  if (text.empty()) return name;
   if (text == ".") return Json(path.empty() ? "." : path);
   return Json(path.empty() ? text : path + "/" + text);
 }
 
-// Children stand in rows, one size for all.
-JsonObject write(const Part& part, const std::string& path, vec2 place, vec2 size) {
-  JsonObject rect{{"type", "RectTransform"}};
-  if (!path.empty()) rect["anchoredPosition"] = pair(place.x, place.y);
-  rect["sizeDelta"] = pair(size.x, size.y);
-  JsonArray components{std::move(rect)};
+void writePlace(JsonObject& object, vec2 at, vec2 size) {
+  object["anchor"] = "UpperLeft";
+  object["at"] = pair({at.x, -at.y});
+  object["size"] = pair(size);
+}
+
+void writeComponents(JsonObject& object, const Part& part, const std::string& path) {
   for (const std::string& name : part.classes) {
-    JsonObject component{{"type", name}};
+    JsonObject component;
     if (&name == &part.classes.front())
       for (const auto& field : part.fields)
         component[field.key()] = field.key() == "text" ? field.value() : fromRoot(field.value(), path);
-    components.push_back(std::move(component));
+    object[name] = std::move(component);
   }
-  JsonObject object{{"name", part.name}, {"layer", "Interface"}, {"components", std::move(components)}};
-  if (part.children.empty()) return object;
-
-  const auto count = static_cast<float>(part.children.size());
-  const float columns = std::ceil(std::sqrt(count * size.x / std::max(size.y, 1.0f) / 3));
-  const float rows = std::ceil(count / std::max(columns, 1.0f));
-  const vec2 cell = size / vec2(std::max(columns, 1.0f), rows);
-  JsonArray children;
-  for (size_t i = 0; i < part.children.size(); ++i) {
-    const float column = std::floor(static_cast<float>(i) / rows), row = static_cast<float>(i) - column * rows;
-    const vec2 at((column + 0.5f) * cell.x - size.x / 2, size.y / 2 - (row + 0.5f) * cell.y);
-    const std::string& name = part.children[i].name;
-    children.push_back(write(part.children[i], path.empty() ? name : path + "/" + name, at, cell * 0.9f));
-  }
-  object["children"] = std::move(children);
-  return object;
 }
 
-void append(std::string& text, const Json& json, size_t indent) {
-  constexpr size_t kWidth = 120;
-  std::string line = writeJson(json);
-  for (size_t i = 0; i < line.size(); ++i) {  // a space behind commas and colons, but not those in texts
-    if (line[i] == '"')
-      while (line[++i] != '"') i += line[i] == '\\';
-    else if (line[i] == ',' || line[i] == ':')
-      line.insert(++i, 1, ' ');
-  }
-  const size_t column = text.size() - (text.rfind('\n') + 1);
-  const bool nested = json.is_object() && json.get_object().contains("components");
-  if ((column + line.size() < kWidth && !nested) || !(json.is_object() || json.is_array())) return void(text += line);
+// What a name says behind its kind: "Power" for Text_Power.
+std::string wordsOf(const std::string& name) { return name.substr(name.find('_') + 1); }
 
-  const std::string margin(indent + 2, ' ');
-  const auto each = [&](bool first, std::string_view key, const Json& value) {
-    text += first ? "\n" + margin : ",\n" + margin;
-    if (!key.empty()) text += fmt::format("\"{}\": ", key);
-    append(text, value, indent + 2);
+JsonArray writeAll(const std::vector<Part>& parts, const std::string& path, const std::string& before) {
+  JsonArray objects;
+  for (const Part& part : parts) {
+    JsonObject object;
+    if (isNamedLike(part, "Widgets/Label")) {
+      JsonObject label{{"template", "Widgets/Label"}, {"name", before + "Label"}};
+      writePlace(label, part.at - vec2(kLabelWidth, 0), {kLabelWidth - kGap, part.size.y});
+      label["Text"] = JsonObject{{"text", wordsOf(part.name)}, {"color", JsonArray{0.72, 0.74, 0.76}}};
+      objects.push_back(std::move(label));
+    }
+    if (part.look) object["template"] = part.look->original;
+    object["name"] = before + part.name;
+    writePlace(object, part.at, part.size);
+    if (part.look && part.look->type == "Text") object["Text"] = JsonObject{{"text", wordsOf(part.name)}};
+    writeComponents(object, part, path + part.name);
+    if (isNamedLike(part, "Widgets/Button") || isNamedLike(part, "Widgets/Toggle"))
+      object["children"] = JsonArray{JsonObject{{"name", "Text"}, {"Text", JsonObject{{"text", wordsOf(part.name)}}}}};
+    else if (!part.children.empty())
+      object["children"] = writeAll(part.children, path + part.name + "/", "");
+    objects.push_back(std::move(object));
+  }
+  return objects;
+}
+
+// As much in a line as fits, and children in lines of their own.
+void append(std::string& text, const Json& json, size_t indent) {
+  constexpr size_t kWidth = 119;
+  const auto column = [&] { return text.size() - (text.rfind('\n') + 1); };
+  const auto lineOf = [](const Json& value) {
+    std::string line = writeJson(value);
+    for (size_t i = 0; i < line.size(); ++i) {  // a space behind commas and colons, but not those in texts
+      if (line[i] == '"')
+        while (line[++i] != '"') i += line[i] == '\\';
+      else if (line[i] == ',' || line[i] == ':')
+        line.insert(++i, 1, ' ');
+    }
+    return line;
   };
-  text += json.is_object() ? '{' : '[';
-  bool first = true;
-  if (const JsonObject* object = json.if_object())
-    for (const auto& entry : *object) each(std::exchange(first, false), entry.key(), entry.value());
-  else
-    for (const Json& entry : json.get_array()) each(std::exchange(first, false), "", entry);
-  text += "\n" + std::string(indent, ' ') + (json.is_object() ? '}' : ']');
+  const bool hasChildren = json.is_object() && json.get_object().contains("children");
+  if (const std::string line = lineOf(json); column() + line.size() < kWidth && !hasChildren) return void(text += line);
+
+  const std::string margin = "\n" + std::string(indent + 2, ' ');
+  if (const JsonArray* list = json.if_array()) {
+    text += '[';
+    for (size_t i = 0; i < list->size(); ++i) {
+      text += (i ? "," : "") + margin;
+      append(text, (*list)[i], indent + 2);
+    }
+    text += "\n" + std::string(indent, ' ') + "]";
+  } else if (const JsonObject* object = json.if_object()) {
+    text += "{" + margin;
+    bool isFirst = true, wasLong = false;
+    for (const auto& entry : *object) {
+      const std::string key = fmt::format("\"{}\": ", std::string_view(entry.key()));
+      const std::string line = key + lineOf(entry.value());
+      const bool isLong = entry.key() == "children" || indent + 4 + line.size() > kWidth;
+      if (!std::exchange(isFirst, false))
+        text += wasLong || isLong || column() + 2 + line.size() >= kWidth ? "," + margin : ", ";
+      if (isLong)
+        append(text += key, entry.value(), indent + 2);
+      else
+        text += line;
+      wasLong = isLong;
+    }
+    text += "\n" + std::string(indent, ' ') + "}";
+  } else {
+    text += lineOf(json);
+  }
 }
 
 }  // namespace
@@ -195,10 +291,25 @@ void append(std::string& text, const Json& json, size_t indent) {
 Json firstTemplate(const Type& widget) {
   if (!widget.component() || !widget.component()->make)
     throw Error("{} is no component that can be made", widget.name());
-  const bool isScreen = isA(widget, typeOf<KvLib::BaseWidget>());
-  const vec2 size = isScreen ? vec2(1136, 640) : vec2(300, 200);
   const std::string name = widget.name().substr(widget.name().rfind(':') + 1);
-  return write(Maker().make(name, widget, size), "", vec2(0), size);
+  const bool isScreen = isA(widget, typeOf<KvLib::BaseWidget>());
+  JsonObject object;
+  if (isScreen) object["template"] = "Widgets/Window";
+  object["name"] = name;
+
+  Part part = Maker().make(
+      name, widget, isScreen ? std::set<std::string>{"Text_Title", "Button_Close"} : std::set<std::string>());
+  const vec2 from = isScreen ? vec2(kMargin.x, kBelowTitle) : vec2(kGap);
+  const vec2 room = isScreen ? kWindow - from - kMargin : vec2(400, 300);
+  const vec2 taken = layOut(part.children, from, room);
+  if (!isScreen) object["size"] = pair(part.children.empty() ? vec2(100) : taken + 2 * kGap);
+  const std::string inside = isScreen ? "Box/" : "";
+  for (auto& field : part.fields)  // they stand in the frame
+    if (isScreen && field.value() != "." && field.value() != "") field.value() = fromRoot(field.value(), "Box");
+  writeComponents(object, part, "");
+  if (JsonArray children = writeAll(part.children, inside, inside); !children.empty())
+    object["children"] = std::move(children);
+  return object;
 }
 
 std::string templateText(const Json& json) {

@@ -57,11 +57,14 @@ void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   removeByMaxCount();
 }
 
-// There is always room for the protected ones: the table of kinds sees to that.
 void IAssetItemManager::removeByMaxCount() {
+  const auto stays = [this](const auto& entry) {
+    return entry.second.DontRemoveByUseTime || (isLent && isLent(entry.first));
+  };
   while (assetItemDic_.size() > static_cast<size_t>(maxCount())) {
-    const auto oldest = std::ranges::min_element(assetItemDic_, {},
-        [](const auto& entry) { return std::pair(entry.second.DontRemoveByUseTime, entry.second.UseTime); });
+    const auto oldest = std::ranges::min_element(
+        assetItemDic_, {}, [&](const auto& entry) { return std::pair(stays(entry), entry.second.UseTime); });
+    if (stays(*oldest)) return;
     removeAssetItem(oldest->first);
   }
 }

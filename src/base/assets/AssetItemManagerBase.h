@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -40,6 +41,8 @@ public:
 
   // Something was let go. Copies of a template go with it.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
+  // Of a template: copies of it are lent. It isn't let go for others then.
+  std::function<bool(const std::string& fileName)> isLent;
 
 protected:
   // What kinds do that are more than a row in the table.

@@ -77,7 +77,8 @@ std::string AssetTypeInfoAttribute::AssetPath() const {
 
 const DescribedEnum<AssetType> kAssetType = []<size_t... Kind>(std::index_sequence<Kind...>) {
   return DescribedEnum<AssetType>{{kInfos[Kind].name, static_cast<AssetType>(Kind)}...};
-}(std::make_index_sequence<std::size(kInfos)>());
+}
+(std::make_index_sequence<std::size(kInfos)>());
 
 const Described<NeedLoadAssetsItem> kNeedLoadAssetsItem = {
     {"AssetType", &NeedLoadAssetsItem::AssetType},

@@ -23,12 +23,11 @@ public:
   const int32_t MaxCount;
 
   int32_t CacheCount() const { return InPoolCount() + OutPoolCount(); }
-  int32_t InPoolCount() const { return static_cast<int32_t>(inPool_.size()); }
-  int32_t OutPoolCount() const { return static_cast<int32_t>(outPool_.size()); }
-  const std::vector<T>& GetOutPoolObjects() const { return outPool_; }
+  int32_t InPoolCount() const { return static_cast<int32_t>(present(inPool_).size()); }
+  int32_t OutPoolCount() const { return static_cast<int32_t>(GetOutPoolObjects().size()); }
+  const std::vector<T>& GetOutPoolObjects() const { return present(outPool_); }
 
   void AddCache(const std::vector<T>& items) {
-    forgetEnded();
     std::vector<T> left;
     for (const T& item : items)
       if (std::ranges::find(inPool_, item) == inPool_.end()) (CacheCount() < MaxCount ? inPool_ : left).push_back(item);
@@ -38,15 +37,14 @@ public:
   // Gives up so many, those that are here first.
   void RemoveCache(int32_t count) {
     std::vector<T> removed;
-    for (; count > 0 && !inPool_.empty(); --count) removed.push_back(take(inPool_));
-    for (; count > 0 && !outPool_.empty(); --count) removed.push_back(take(outPool_));
+    for (std::vector<T>* items : {&inPool_, &outPool_})
+      for (; count > 0 && !present(*items).empty(); --count) removed.push_back(take(*items));
     EventHelper::Do(OnNeedDestoryItems, removed);
   }
 
   // The one that has been here for the longest time; none when all are lent.
   T OutCache() {
-    forgetEnded();
-    if (inPool_.empty()) return {};
+    if (present(inPool_).empty()) return {};
     outPool_.push_back(take(inPool_));
     return outPool_.back();
   }
@@ -60,8 +58,9 @@ public:
 
 private:
   // A scene takes along what is lent to it.
-  void forgetEnded() {
-    for (std::vector<T>* items : {&inPool_, &outPool_}) std::erase_if(*items, [](const T& item) { return !item; });
+  static const std::vector<T>& present(std::vector<T>& items) {
+    std::erase_if(items, [](const T& item) { return !item; });
+    return items;
   }
   static T take(std::vector<T>& items) {
     T item = items.front();
@@ -69,7 +68,7 @@ private:
     return item;
   }
 
-  std::vector<T> inPool_, outPool_;
+  mutable std::vector<T> inPool_, outPool_;
 };
 
 }  // namespace Ostra

@@ -32,8 +32,9 @@ GameObjectPool::GameObjectPool(AssetType kind) : kind_(kind) {
     keepAcrossScenes(**poolRoot);
   }
   poolTransform_ = makeObject(poolName(), *poolRoot);
-  AssetManager::Instance().GetAssetItemManager(kind).OnRemoveAseetItem +=
-      {this, &GameObjectPool::handleOnRemoveAssetItem};
+  IAssetItemManager& templates = AssetManager::Instance().GetAssetItemManager(kind);
+  templates.OnRemoveAseetItem += {this, &GameObjectPool::handleOnRemoveAssetItem};
+  templates.isLent = [this](const std::string& name) { return GetOutPoolCount(name) > 0; };
 }
 
 int32_t GameObjectPool::GetMaxCacheCount(const std::string& name) const {

@@ -1,8 +1,8 @@
 #include "core/GameQualitySetting.h"
 
-#include "app/Application.h"
 #include "app/Platform.h"
 #include "app/Preferences.h"
+#include "drawing/Drawing.h"
 
 namespace Ostra {
 
@@ -14,9 +14,9 @@ GameQualityType fitting(const Platform& device) {
   switch (device.kind) {
     case PlatformKind::Android:
       return device.processors < 8 || device.processorMegahertz < 2200 ? GameQualityType::Low : GameQualityType::Hight;
+    case PlatformKind::Desktop:
     case PlatformKind::Editor:
     case PlatformKind::Ios: return GameQualityType::Hight;
-    case PlatformKind::Desktop: break;
   }
   return GameQualityType::None;
 }
@@ -42,7 +42,7 @@ void GameQualitySetting::SetQualityType(GameQualityType type) {
   qualityType_ = type;
   service<Preferences>().setInt(kKey, static_cast<int>(type));
   SceneQualityManager::Instance().SetQuality(type);
-  service<Application>().antiAliasing = type == GameQualityType::Low ? 0 : 2;
+  service<DrawingQuality>().samples = type == GameQualityType::Low ? 0 : 2;
 }
 
 void GameQualitySetting::BuildQualitySet(const std::vector<Ref<Component>>& particles) const {

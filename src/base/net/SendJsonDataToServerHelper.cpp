@@ -35,6 +35,7 @@ SendJsonDataToServerHelper& SendJsonDataToServerHelper::Instance() { return serv
 void SendJsonDataToServerHelper::Init() {
   ServerBytesMessage::Instance().OnResponseCommandID2 += {this, &SendJsonDataToServerHelper::handleCommandID2};
   SocketManager::Instance().OnError += {this, &SendJsonDataToServerHelper::handleOnError};
+  SocketManager::Instance().OnStartConnect += {this, &SendJsonDataToServerHelper::forgetWaits};
   OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this);
   ThreadRun::Initialize();
 }
@@ -158,8 +159,12 @@ void SendJsonDataToServerHelper::handleWaitTimeout() {
 }
 
 void SendJsonDataToServerHelper::clearWaitResponse() {
-  stopTimer();
   SocketManager::Instance().Close();
+  forgetWaits();
+}
+
+void SendJsonDataToServerHelper::forgetWaits() {
+  stopTimer();
   waits_.clear();
   awaited_.clear();
 }
@@ -184,8 +189,8 @@ void SendJsonDataToServerHelper::AwaitReply(const std::string& messageType, Hand
 }
 
 void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
-  boost::asio::post(parser_, [this, payload] {
-    Parsed parsed;
+  boost::asio::post(parser_, [this, payload, connection = SocketManager::Instance().connection()] {
+    Parsed parsed{connection};
     try {
       parsed.package.emplace(payload);
     } catch (const std::exception& error) {
@@ -204,6 +209,7 @@ void SendJsonDataToServerHelper::Synchronize() {
     next = std::move(waitResponseMessageQueue_.front());
     waitResponseMessageQueue_.pop_front();
   }
+  if (next.connection != SocketManager::Instance().connection()) return;  // an old error must not close a new one
   if (next.package)
     EventHelper::Do(Callback<>([&] { responseMessage(*next.package); }));
   else
@@ -223,12 +229,7 @@ void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& packag
 
   const std::string type = package.MessageType();
   endWait(type);
-  Handler awaiting;
-  if (const auto open = awaited_.find(type); open != awaited_.end()) {
-    awaiting = std::move(open->second.front());
-    open->second.pop_front();
-    if (open->second.empty()) awaited_.erase(open);
-  }
+  const Handler awaiting = takeAwaiting(type);
   const auto handlers = onResponseCommandID2Dic_.find(type);
   if (handlers == onResponseCommandID2Dic_.end() && !awaiting) return;
   const Json* said = member(package.Json(), "exInfo");
@@ -238,8 +239,23 @@ void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& packag
   EventHelper::Do(awaiting, package);
 }
 
+SendJsonDataToServerHelper::Handler SendJsonDataToServerHelper::takeAwaiting(const std::string& messageType) {
+  const auto open = awaited_.find(messageType);
+  if (open == awaited_.end()) return {};
+  Handler awaiting = std::move(open->second.front());
+  open->second.pop_front();
+  if (open->second.empty()) awaited_.erase(open);
+  return awaiting;
+}
+
 void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPackage& package) {
   Log::info("ErrorNo:{}", code);
+  if (code == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE) {  // only this request failed: the game goes on
+    const std::string type = package.MessageType();
+    endWait(type);
+    takeAwaiting(type);
+    return EventHelper::Do(OnResponseCommandID2Error, code);
+  }
   clearWaitResponse();
   EventHelper::Do(OnResponseCommandID2Error, code);
   if (code != ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION) return;

@@ -96,6 +96,7 @@ public:
 
 private:
   struct Parsed {
+    uint64_t connection = 0;
     std::optional<ServerJsonPackage> package;
     std::string fault;  // why there is none
   };
@@ -112,9 +113,11 @@ private:
   void handleWaitTimeout();
   void stopTimer();
   void handleOnError(int32_t) { clearWaitResponse(); }
+  void forgetWaits();
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
+  Handler takeAwaiting(const std::string& messageType);  // of the oldest open request
 
   std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;

@@ -16,6 +16,7 @@ public:
   explicit LoadedTable(TableClass table) : table_(table) {}
 
   const char* name() const { return table_.name; }
+  const Type& rowType() const { return table_.row; }
   void read(const TableFile& file);  // throws, and changes nothing, when the file is damaged
   const TableRows* rows() const { return current_.load(std::memory_order_acquire); }  // none before the first read
 

@@ -3,6 +3,7 @@
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "ui/UICanvasScript.h"
+#include "ui/UIManager.h"
 
 namespace Ostra::KvLib {
 
@@ -16,6 +17,8 @@ void BaseWidget::Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanva
 }
 
 void BaseWidget::SetUIStatus(const std::string& uiStatus) { EventHelper::Do(*OnChangeStatus, targetUIID_, uiStatus); }
+
+void BaseWidget::CloseThis() { UIManager::Instance().Close(this); }
 
 void BaseWidget::SetParam(const Value& param, Callback<std::string> finished) {
   onSetParamFinished = std::move(finished);
@@ -41,6 +44,7 @@ const Described<BaseWidget> kBaseWidget = {
     {"SetActive", &BaseWidget::SetActive},
     {"SetUIStatus", &BaseWidget::SetUIStatus},
     {"SetLayerOrder", &BaseWidget::SetLayerOrder},
+    {"CloseThis", &BaseWidget::CloseThis},
 };
 
 }  // namespace Ostra::KvLib

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "objects/Template.h"
 #include "ui/UIID.h"
 #include "values/Event.h"
 
@@ -12,7 +13,7 @@ namespace Ostra::KvLib {
 // What every screen derives from. Its layer builds it, then calls in this order: Init (which calls init), Open one
 // frame later when it is laid out, OpenAnimFinished, and at the end CloseWidget (which calls Close). Its template sets
 // the fields that it describes; a copy has these and nothing else.
-class BaseWidget : public Component {
+class BaseWidget : public Component, public NeedsAllReferences {
 public:
   int32_t LayerOrder = 0;  // the sorting order of its canvas
   int32_t Z = 0;           // how far in front it stands in its layer
@@ -34,6 +35,7 @@ public:
   void Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanvasScript, ValueList args);
   void SetLayerOrder(int32_t layerOrder) { LayerOrder = layerOrder; }
   void SetUIStatus(const std::string& uiStatus);
+  void CloseThis();  // as the player would
 
   virtual void SetActive(bool active) { object().setActive(active); }
   // Gives new parameters to a screen that is open. The callback replaces that of the last time.

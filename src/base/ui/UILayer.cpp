@@ -14,6 +14,7 @@ namespace {
 
 constexpr vec3 kOutOfSight(0, 10000, 0);  // where a screen waits until it is laid out
 constexpr vec3 kScaleStart(0.001f);
+constexpr int32_t kOrderStep = -UILayer::AddZ / 10, kOrdersOfLayer = 1000;
 
 // A panel is as large as the interface, a dialog keeps the size of its design.
 void layOut(BaseWidget& widget, UIStyleType style) {
@@ -65,20 +66,27 @@ Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
   const Ref<BaseWidget> widget = build(item, *original, canvas);
   if (!widget) return {};
   init(widget, item, canvas);
+  if (!find(widget)) return {};  // it closed itself
   begin(widget, item);
   return widget;
 }
 
 void UILayer::ShowAsync(const OpenUIItem& item) {
-  if (GetUI(item.UIID) || !building_.insert(item.UIID).second) return;
-  const auto build = [this, item, waiting = std::make_shared<WaitMaskRequest>()] {
-    RunTimer::Instance().start(buildLater(item, waiting));
+  if (GetUI(item.UIID) || building_.contains(item.UIID)) return;
+  const int request = building_[item.UIID] = ++requests_;
+  const auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()] {
+    RunTimer::Instance().start(buildLater(item, request, waiting));
   };
   const TemplateSource& screens = UIManager::Instance().Screens;
   screens.has(item.UIID) ? build() : screens.load(item.UIID, build);
 }
 
-Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> waiting) {
+Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting) {
+  const auto isWanted = [&] {  // else all screens were closed meanwhile
+    const auto known = building_.find(item.UIID);
+    return known != building_.end() && known->second == request;
+  };
+  if (!isWanted()) co_return EventHelper::Do(item.OnShowUIFailed);
   const auto original = UIManager::Instance().Screens.get(item.UIID);
   if (!original) {
     building_.erase(item.UIID);
@@ -89,6 +97,10 @@ Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> wa
   canvas->SetBlackMask(false);
   co_await nextFrame();
 
+  if (!isWanted()) {
+    destroy(canvas->object());
+    co_return EventHelper::Do(item.OnShowUIFailed);
+  }
   building_.erase(item.UIID);
   const Ref<BaseWidget> widget = build(item, *original, canvas);
   if (!widget) co_return EventHelper::Do(item.OnShowUIFailed);
@@ -102,7 +114,7 @@ Routine UILayer::buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> wa
     }
   });
   // One that fails will never say that it is ready, and the player would wait for good.
-  if (!init(widget, item, canvas)) EventHelper::Do(widget->OnInitFinished);
+  if (!init(widget, item, canvas) && find(widget)) EventHelper::Do(widget->OnInitFinished);
 }
 
 Ref<UICanvasScript> UILayer::addCanvas(const OpenUIItem& item) {
@@ -122,15 +134,27 @@ Ref<BaseWidget> UILayer::build(const OpenUIItem& item, const Template& original,
     return {};
   }
   std::erase_if(open_, [](const OpenScreen& screen) { return !screen.widget; });
+  if (getCurMaxOrder() + kOrderStep >= startSortingOrder_ + kOrdersOfLayer) numberAnew();
   const int32_t z = open_.empty() ? 0 : open_.back().z + AddZ;
-  open_.push_back({widget, item.ViewStyle, z});
-
-  canvas->Canvas->setPlaneDistance(canvas->Canvas->planeDistance() + canvasStartPlaneDistance_ + static_cast<float>(z));
-  WEFTHelper::SetCanvasOrderInLayer(canvas->Canvas, getCurMaxOrder());
-  widget->Z = z;
-  widget->SetLayerOrder(canvas->Canvas->sortingOrder);
+  canvas->Canvas->setPlaneDistance(canvas->Canvas->planeDistance() + canvasStartPlaneDistance_);
+  open_.push_back({widget, canvas, item.ViewStyle, 0});
+  stack(open_.back(), z);
   widget->transform().setLocalPosition(kOutOfSight);
   return widget;
+}
+
+void UILayer::stack(OpenScreen& screen, int32_t z) {
+  Canvas& canvas = *screen.canvas->Canvas;
+  canvas.setPlaneDistance(canvas.planeDistance() + static_cast<float>(z - std::exchange(screen.z, z)));
+  WEFTHelper::SetCanvasOrderInLayer(canvas, startSortingOrder_ - z / 10);
+  screen.widget->Z = z;
+  screen.widget->SetLayerOrder(canvas.sortingOrder);
+}
+
+// Two windows that take turns would climb until they lie over the next layer.
+void UILayer::numberAnew() {
+  int32_t z = 0;
+  for (OpenScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
 }
 
 bool UILayer::init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas) {
@@ -226,6 +250,7 @@ void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCl
 }
 
 void UILayer::CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter) {
+  std::erase_if(building_, [&](const auto& request) { return std::ranges::count(uiIDs, request.first) == 0; });
   std::vector<Ref<BaseWidget>> present;
   for (const OpenScreen& screen : open_) present.push_back(screen.widget);
   for (auto widget = present.rbegin(); widget != present.rend(); ++widget)

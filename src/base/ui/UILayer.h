@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <set>
+#include <map>
 
 #include "animation/Tween.h"
 #include "ui/BaseWidget.h"
@@ -55,6 +55,7 @@ public:
 private:
   struct OpenScreen {
     Ref<BaseWidget> widget;
+    Ref<Ostra::UICanvasScript> canvas;
     UIStyleType style;
     int32_t z;
     std::shared_ptr<WaitMaskRequest> waiting;  // until an asynchronous screen says that it is ready
@@ -64,7 +65,9 @@ private:
 
   Ref<UICanvasScript> addCanvas(const OpenUIItem& item);
   Ref<BaseWidget> build(const OpenUIItem& item, const Template& original, Ref<UICanvasScript> canvas);
-  Routine buildLater(OpenUIItem item, std::shared_ptr<WaitMaskRequest> waiting);
+  Routine buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting);
+  void stack(OpenScreen& screen, int32_t z);
+  void numberAnew();
   bool init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas);
   void begin(Ref<BaseWidget> widget, const OpenUIItem& item);
   Routine open(Ref<BaseWidget> widget, OpenUIItem item);
@@ -76,8 +79,9 @@ private:
   float canvasStartPlaneDistance_;
   std::shared_ptr<Template> canvasTemplate_;
   Ref<Object> layerGameObject_;
-  std::vector<OpenScreen> open_;    // from back to front
-  std::set<std::string> building_;  // asynchronous ones that can't be found yet
+  std::vector<OpenScreen> open_;         // from back to front
+  std::map<std::string, int> building_;  // asynchronous ones that can't be found yet, each with its request
+  int requests_ = 0;
 };
 
 }  // namespace Ostra::KvLib

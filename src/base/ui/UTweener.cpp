@@ -35,7 +35,9 @@ void UTweener::OnUpdate() {
   OnUpdate(curve.keys.empty() ? part : curve.at(part));
 }
 
-void UTweener::OnPlayEnd() { EventHelper::Do(onFinished); }
+void UTweener::OnPlayEnd() {
+  EventHelper::Do([this] { onFinished(); });
+}
 
 Ref<UTweener> UTweener::MaxTweener(const Tweeners& tweeners) {
   const auto end = [](const Ref<UTweener>& tweener) { return tweener->m_delay + tweener->m_duration; };
@@ -162,6 +164,7 @@ void UTweenGroup::OnUpdate(float percent) {
 
 const Described<UTweener, AutoRun> kUTweener = {
     {"curve", &UTweener::curve},
+    {"onFinished", &UTweener::onFinished},
     {"Play", static_cast<void (UTweener::*)(bool)>(&UTweener::Play)},
     {"ResetToBeginning", &UTweener::ResetToBeginning},
     {"ResetToEnd", &UTweener::ResetToEnd},

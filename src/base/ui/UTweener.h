@@ -3,10 +3,10 @@
 #include <memory>
 #include <vector>
 
+#include "canvas/BoundEvent.h"
 #include "canvas/Image.h"
 #include "drawing/Renderer.h"
 #include "ui/AutoRun.h"
-#include "values/Event.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ namespace Ostra {
 class UTweener : public AutoRun {
 public:
   Curve curve;         // none: straight. It may leave the range from 0 to 1
-  Event<> onFinished;  // when a run ends that isn't repeated
+  BoundEvent<> onFinished;  // when a run ends that isn't repeated
 
   void Play() override { Play(false); }
   virtual void Play(bool reset);

@@ -15,7 +15,6 @@ public:
   bool quitting = false;     // the main loop ends after this frame
   int targetFrameRate = 60;  // -1: as fast as it goes
   bool keepsScreenOn = false;
-  int antiAliasing = 0;  // samples for each pixel
 
   void setFocus(bool focused);
   void quit();

@@ -50,6 +50,13 @@ constexpr KeyRow kKeys[] = {
 
 constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
+Key keyFor(SDL_Keycode code) {
+  if (code >= SDLK_a && code <= SDLK_z) return keyOf(static_cast<char>(code));
+  for (const KeyRow& row : kKeys)
+    if (row.code == code) return row.key;
+  return Key::Other;
+}
+
 template <class T>
 T* need(T* made, const char* what) {
   if (!made) throw Error("{}: {}", what, SDL_GetError());
@@ -247,14 +254,12 @@ void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
 
 void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
-  for (const KeyRow& row : kKeys) {
-    if (row.code != event.keysym.sym) continue;
-    if (event.type == SDL_KEYUP) {
-      input.held.erase(row.key);
-    } else {
-      input.held.insert(row.key);
-      input.pressed.insert(row.key);
-    }
+  const Key key = keyFor(event.keysym.sym);
+  if (event.type == SDL_KEYUP) {
+    input.held.erase(key);
+  } else {
+    input.held.insert(key);
+    input.pressed.insert(key);
   }
 }
 

@@ -17,12 +17,13 @@ Rect partOfRect(const Rect& whole, vec2 from, vec2 to) {
       whole.height * (to.y - from.y)};
 }
 
-// Nine pieces, of which the border's keep their size as long as there is room.
+// Nine pieces, of which the border's keep their size as long as there is room, and then their shape.
 void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite, Color32 color) {
   const float unit = 100 / sprite.pixelsPerUnit;
   const vec2 low(sprite.border.x, sprite.border.y), high(sprite.border.z, sprite.border.w);
   const vec2 size(place.width, place.height), pixels(sprite.rect.width, sprite.rect.height);
-  const vec2 shrink = glm::min(vec2(1), size / glm::max((low + high) * unit, vec2(1e-6f)));
+  const vec2 fits = size / glm::max((low + high) * unit, vec2(1e-6f));
+  const float shrink = std::min({1.0f, fits.x, fits.y});
   const std::array<vec2, 4> at = {vec2(0), low * unit * shrink / size, 1.0f - high * unit * shrink / size, vec2(1)};
   const std::array<vec2, 4> uv = {vec2(0), low / pixels, 1.0f - high / pixels, vec2(1)};
   const Rect whole = partOfTexture(sprite);

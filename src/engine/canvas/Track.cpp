@@ -42,6 +42,15 @@ void Track::stretch(Ref<RectTransform> rect, float from, float to) const {
   rect->setAnchors(low, high);
 }
 
+// A handle for a very long list would be too small to see and to grasp.
+float ScrollBar::shownSize() const {
+  constexpr float kShortest = 28;
+  const Ref<Object> lane = handleRect ? handleRect->object().parent() : Ref<Object>();
+  const vec2 room = lane ? RectTransform::of(*lane).size() : vec2(0);
+  const bool lies = direction == Direction::LeftToRight || direction == Direction::RightToLeft;
+  return std::max(size_, std::min(kShortest / std::max(lies ? room.x : room.y, 1.0f), 0.5f));
+}
+
 void ScrollBar::setValue(float value) {
   if (value == value_) return;
   value_ = value;
@@ -56,12 +65,19 @@ void ScrollBar::setSize(float size) {
 }
 
 void ScrollBar::moveHandle(float middle) {
-  if (size_ < 1) setValue(std::clamp((middle - size_ / 2) / (1 - size_), 0.0f, 1.0f));
+  const float size = shownSize();
+  if (size < 1) setValue(std::clamp((middle - size / 2) / (1 - size), 0.0f, 1.0f));
 }
 
-float ScrollBar::handleMiddle() const { return std::clamp(value_, 0.0f, 1.0f) * (1 - size_) + size_ / 2; }
+float ScrollBar::handleMiddle() const {
+  const float size = shownSize();
+  return std::clamp(value_, 0.0f, 1.0f) * (1 - size) + size / 2;
+}
 
-void ScrollBar::show() const { stretch(handleRect, handleMiddle() - size_ / 2, handleMiddle() + size_ / 2); }
+void ScrollBar::show() const {
+  const float middle = handleMiddle(), half = shownSize() / 2;
+  stretch(handleRect, middle - half, middle + half);
+}
 
 void Slider::setValue(float value) {
   value = std::clamp(value, std::min(minValue, maxValue), std::max(minValue, maxValue));

@@ -38,7 +38,7 @@ public:
 
   float value() const { return value_; }  // exactly as it was set
   void setValue(float value);
-  float size() const { return size_; }  // of the handle, as a part of the way
+  float size() const { return size_; }  // of what is seen, as a part of the whole
   void setSize(float size);
 
   void onEnabled() override { show(); }
@@ -50,6 +50,7 @@ private:
   void moveHandle(float middle) override;
   float handleMiddle() const override;
   void show() const;
+  float shownSize() const;
 
   float value_ = 0, size_ = 0.2f;
 };

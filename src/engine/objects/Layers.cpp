@@ -13,10 +13,10 @@ struct Layers {
   OrderedMap<std::string, int32_t> numbers;
 
   Layers() {
-    const auto table = loadResource<TextAsset>("Layers");
+    const auto table = service<Resources>().read("Layers.json");
     if (!table) return;
     Reading reading("Layers.json");
-    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(table->text(), "Layers.json"), numbers, reading);
+    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(*table, "Layers.json"), numbers, reading);
   }
 };
 
@@ -27,6 +27,11 @@ int32_t layerNamed(std::string_view name) {
   if (number && *number >= 0 && *number < 32) return *number;
   Log::errorOnce("There is no layer '{}'", name);
   return 0;
+}
+
+int32_t interfaceLayer() {
+  const int32_t* number = service<Layers>().numbers.find("Interface");
+  return number ? *number : 0;
 }
 
 }  // namespace Ostra

@@ -1,7 +1,10 @@
 #include "objects/Template.h"
 
+#include <algorithm>
 #include <unordered_set>
 
+#include "canvas/Alignment.h"
+#include "canvas/RectTransform.h"
 #include "objects/Component.h"
 #include "objects/Layers.h"
 #include "objects/Objects.h"
@@ -13,32 +16,65 @@ namespace Ostra {
 
 namespace {
 
+// What an object itself has. Any other name is that of a component.
+constexpr std::string_view kRectKeys[] = {"anchor", "pivot", "at", "size"};
+constexpr std::string_view kOwnKeys[] = {
+    "name", "id", "tag", "layer", "active", "position", "angles", "scale", "template", "components", "children"};
+
+bool isIn(std::span<const std::string_view> keys, std::string_view key) {
+  return std::ranges::find(keys, key) != keys.end();
+}
+
+// What a rectangle hangs on: anchors that span an edge or the whole of the parent, besides the nine of Alignment.
+struct Span {
+  std::string_view name;
+  vec2 low, high;
+};
+constexpr Span kSpans[] = {
+    {"Fill", {0, 0}, {1, 1}},
+    {"Top", {0, 1}, {1, 1}},
+    {"Bottom", {0, 0}, {1, 0}},
+    {"Left", {0, 0}, {0, 1}},
+    {"Right", {1, 0}, {1, 1}},
+};
+
 class TemplateReading : public Reading {
 public:
   using Reading::Reading;
 
   Object& readObject(const Json& data, Object* parent) {
     if (!data.is_object()) throw Error("{}: an object is described by {{...}}", place());
-    Object& object = makeObject(data, parent);
+    std::string name;
+    readOne(data, "name", name);
+    parent = parentOf(name, parent);
+    Object& object = makeObject(data, name, parent);
     if (!root_) root_ = &object;
 
-    readOne(data, "name", object.name);
+    if (!name.empty()) object.name = name;
     readOne(data, "tag", object.tag);
-    if (const Json* layer = member(data, "layer"); layer && layer->is_string())
-      object.layer = layerNamed(layer->get_string());
-    else
-      readOne(data, "layer", object.layer);
     bool active = object.active();
     readOne(data, "active", active);
     object.setActive(active);
     readPlace(data, "position", object.transform, &Transform::setLocalPosition);
     readPlace(data, "angles", object.transform, &Transform::setLocalAngles);
     readPlace(data, "scale", object.transform, &Transform::setLocalScale);
+    readRect(data, object);
     std::string id;
     readOne(data, "id", id);
     if (!id.empty() && !ids_.insert(id, &object)) fault(fmt::format("the id '{}' is given twice", id));
 
-    eachOf(data, "components", [&](const Json& component) { readComponent(component, object); });
+    for (const auto& entry : data.get_object()) {
+      const std::string_view key = entry.key();
+      if (isIn(kOwnKeys, key) || isIn(kRectKeys, key)) continue;
+      const Step step(*this, key);
+      readComponent(key, entry.value(), object);
+    }
+    eachOf(data, "components", [&](const Json& component) {
+      const Json* type = member(component, "type");
+      type && type->is_string() ? readComponent(std::string_view(type->get_string()), component, object)
+                                : fault("a component needs a type");
+    });
+    readLayer(data, object);
     eachOf(data, "children", [&](const Json& child) { readObject(child, &object); });
     return object;
   }
@@ -50,13 +86,14 @@ public:
       std::string why;
       if (const Referable* target = find(reference, why))
         *reference.where = Handle(target);
-      else
+      else if (!why.empty())
         faultAt(reference.place, why);
     }
   }
 
   void refer(Handle& where, std::string_view name, Fits fits) override {
-    if (!name.empty()) references_.push_back({&where, std::string(name), fits, place()});
+    if (unsetIn_ && where) return;  // another template has set it
+    if (!name.empty()) references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
   }
 
   void fault(std::string_view what) override { faultAt(place(), what); }
@@ -64,8 +101,18 @@ public:
   int faults = 0;
 
 private:
+  // "Box/Title" is the Title in the Box that is there already.
+  Object* parentOf(std::string& name, Object* parent) {
+    for (size_t slash; parent && (slash = name.find('/')) != std::string::npos; name.erase(0, slash + 1)) {
+      const Ref<Object> known = parent->child(std::string_view(name).substr(0, slash));
+      if (!known) fault(fmt::format("there is no object '{}' to put it into", name.substr(0, slash)));
+      if (known) parent = known.get();
+    }
+    return parent;
+  }
+
   // An empty one, or a copy of what another template holds. Below such a copy, a known name means that very object.
-  Object& makeObject(const Json& data, Object* parent) {
+  Object& makeObject(const Json& data, const std::string& name, Object* parent) {
     std::shared_ptr<Template> original;
     readOne(data, "template", original);
     Objects& objects = World::current().objects();
@@ -74,14 +121,53 @@ private:
       copy.walk([&](const Object& object) { return copied_.insert(&object).second; });
       return copy;
     }
-    std::string name;
-    readOne(data, "name", name);
-    if (!copied_.contains(parent)) return objects.makePrototype(name, parent);
-    for (const Ref<Object>& known : parent->children())
-      if (known->name == name && changed_.insert(known.get()).second) return *known;
+    if (copied_.contains(parent))
+      for (const Ref<Object>& known : parent->children())
+        if (known->name == name && changed_.insert(known.get()).second) return *known;
     Object& added = objects.makePrototype(name, parent);
+    if (parent) added.layer = parent->layer;
     changed_.insert(&added);
     return added;
+  }
+
+  void readLayer(const Json& data, Object& object) {
+    if (const Json* layer = member(data, "layer"); layer && layer->is_string())
+      object.layer = layerNamed(layer->get_string());
+    else if (layer)
+      readOne(data, "layer", object.layer);
+    else if (&object == root_ && !copied_.contains(&object) && object.component<RectTransform>())
+      object.layer = interfaceLayer();
+  }
+
+  // "at" leads from the place in the parent that it hangs on to the same place of its own.
+  void readRect(const Json& data, Object& object) {
+    if (std::ranges::none_of(kRectKeys, [&](std::string_view key) { return member(data, key); })) return;
+    RectTransform& rect = RectTransform::of(object);
+    const auto hold = [&] { return (rect.anchorMin() + rect.anchorMax()) / 2.0f - rect.pivot(); };
+    vec2 size = rect.sizeDelta(), at = rect.anchoredPosition() + hold() * size, pivot = rect.pivot();
+    if (const Json* anchor = member(data, "anchor")) {
+      const Step step(*this, "anchor");
+      const auto [low, high] = anchorsNamed(*anchor);
+      rect.setAnchors(low, high);
+      size = glm::mix(size, vec2(0), high - low);    // where it spans its parent it is as large
+      if (low != high) pivot = (low + high) / 2.0f;  // and grows from the edge that it hangs on
+      at = vec2(0);
+    }
+    readOne(data, "pivot", pivot);
+    readOne(data, "at", at);
+    readOne(data, "size", size);
+    rect.setPivot(pivot);
+    rect.setSizeDelta(size);
+    rect.setAnchoredPosition(at - hold() * size);
+  }
+
+  std::pair<vec2, vec2> anchorsNamed(const Json& name) {
+    for (const Span& span : kSpans)
+      if (name.is_string() && name.get_string() == span.name) return {span.low, span.high};
+    Alignment corner = Alignment::MiddleCenter;
+    Ops<Alignment>::read(name, corner, *this);
+    const vec2 before = roomBefore(corner);
+    return {{before.x, 1 - before.y}, {before.x, 1 - before.y}};
   }
 
   void readPlace(const Json& data, std::string_view key, Transform& transform, void (Transform::*set)(vec3)) {
@@ -96,6 +182,7 @@ private:
     std::string name;
     Fits fits;
     std::string place;
+    const Component* unsetIn;  // the component that left it out: then the name is that of the field
   };
 
   void faultAt(const std::string& place, std::string_view what) {
@@ -125,29 +212,66 @@ private:
     }
   }
 
-  void readComponent(const Json& data, Object& object) {
-    const Json* name = member(data, "type");
-    if (!name || !name->is_string()) return fault("a component needs a type");
-    const Type* type = Type::named(std::string_view(name->get_string()));
+  void readComponent(std::string_view name, const Json& data, Object& object) {
+    const Type* type = Type::named(name);
     if (!type || !type->component())
-      return fault(fmt::format("there is no component '{}'", std::string_view(name->get_string())));
+      return fault(fmt::format("there is no component '{}', and objects have nothing else of that name", name));
+    if (!data.is_object()) return fault("expected {...}");
     Component& component = componentFor(object, *type);
     bool enabled = component.enabled();
     readOne(data, "enabled", enabled);
     component.setEnabled(enabled);
-    type->readFields(data.get_object(), type->component()->whole(component), *this);
+    void* const whole = type->component()->whole(component);
+    type->readFields(data.get_object(), whole, *this);
+    checkNames(data, *type);
+
+    unsetIn_ = &component;
+    for (const Member* field : type->fields()) {
+      if (field->classWide || !field->type().name().starts_with("Ref<") || member(data, field->name)) continue;
+      const Step step(*this, field->name);
+      field->type().read(Json(field->name), type->find(whole, *field), *this);
+    }
+    unsetIn_ = nullptr;
   }
 
+  // A misspelt field would keep its default without a word.
+  void checkNames(const Json& data, const Type& type) {
+    if (const Type::Entries* entries = type.entries(); entries && entries->isPointer)
+      return checkNames(data, entries->type());
+    if (const JsonArray* list = data.if_array(); list && type.entries())
+      for (const Json& entry : *list) checkNames(entry, type.entries()->type());
+    if (!data.is_object() || !type.isDescribedClass()) return;
+    for (const auto& entry : data.get_object()) {
+      const std::string_view name = entry.key();
+      const Step step(*this, name);
+      const Member* field = type.field(name);
+      if (field && !field->isMethod() && !field->classWide)
+        checkNames(entry.value(), field->type());
+      else if (!type.component() || (name != "type" && name != "enabled"))
+        fault(fmt::format("{} has no field of that name", type.name()));
+    }
+  }
+
+  // An object has only one rectangle, which "size" may have made already.
   Component& componentFor(Object& object, const Type& type) {
-    if (!copied_.contains(&object)) return *object.add(*type.component());
-    for (const Ref<Component>& known : object.components<Component>())
-      if (&known->type() == &type && changed_.insert(known.get()).second) return *known;
+    if (copied_.contains(&object) || &type == &typeOf<RectTransform>())
+      for (const Ref<Component>& known : object.components<Component>())
+        if (&known->type() == &type && changed_.insert(known.get()).second) return *known;
     const Ref<Component> added = object.add(*type.component());
     changed_.insert(added.get());
     return *added;
   }
 
+  static const Referable* fitting(const Object& object, const Reference& reference, std::string_view typeName = {}) {
+    if (typeName.empty() && reference.fits(object)) return &object;
+    for (const Ref<Component>& component : object.components<Component>())
+      if ((typeName.empty() || component->type().name() == typeName) && reference.fits(*component))
+        return component.get();
+    return nullptr;
+  }
+
   const Referable* find(const Reference& reference, std::string& why) const {
+    if (reference.unsetIn) return findOwnName(reference, why);
     const size_t colon = reference.name.find(':');
     const std::string path = reference.name.substr(0, colon);
     const std::string typeName = colon == std::string::npos ? "" : reference.name.substr(colon + 1);
@@ -156,19 +280,43 @@ private:
     if (Object* const* known = ids_.find(path)) {
       object = *known;
     } else {
-      const int found = countAt(*root_, path, object);
+      int found = countAt(*root_, path, object);
+      if (found == 0 && path.find('/') == std::string::npos) found = countNamed(*root_, path, object);
       if (found != 1) {
         why = found == 0 ? fmt::format("there is no object '{}'", path)
-                         : fmt::format("there are several objects '{}': give one an id", path);
+                         : fmt::format("there are several objects '{}': give one an id, or name its path", path);
         return nullptr;
       }
     }
-    if (typeName.empty() && reference.fits(*object)) return object;
-    for (const Ref<Component>& component : object->components<Component>())
-      if ((typeName.empty() || component->type().name() == typeName) && reference.fits(*component))
-        return component.get();
+    if (const Referable* target = fitting(*object, reference, typeName)) return target;
     why = fmt::format("'{}' has no component that fits", reference.name);
     return nullptr;
+  }
+
+  // Without a reason when there is none, and none is needed.
+  static const Referable* findOwnName(const Reference& reference, std::string& why) {
+    const Referable* found = nullptr;
+    int count = 0;
+    reference.unsetIn->object().walk([&](const Object& object) {
+      const Referable* target = object.name == reference.name ? fitting(object, reference) : nullptr;
+      if (target) found = target, ++count;
+      return true;
+    });
+    if (count == 1) return found;
+    if (count > 1)
+      why = fmt::format("it isn't set, and there are several objects '{}': name the path of one", reference.name);
+    else if (dynamic_cast<const NeedsAllReferences*>(reference.unsetIn))
+      why = fmt::format("it isn't set, and there is no object '{}' that fits", reference.name);
+    return nullptr;
+  }
+
+  static int countNamed(const Object& from, std::string_view name, const Object*& found) {
+    int count = 0;
+    from.walk([&](const Object& object) {
+      if (object.name == name) found = &object, ++count;
+      return true;
+    });
+    return count;
   }
 
   // How many objects stand at a path below the root; "" and "." are the root itself.
@@ -189,6 +337,7 @@ private:
   std::unordered_set<const Object*> copied_;      // from other templates: what stands here for them changes them
   std::unordered_set<const Referable*> changed_;  // what an entry stands for already: the next one means another
   std::vector<Reference> references_;
+  const Component* unsetIn_ = nullptr;  // while the references that it left out are gathered
 };
 
 std::shared_ptr<Asset> readTemplate(const std::string& path, const std::string& bytes) {

@@ -21,8 +21,10 @@ void BuildServerMessage::SendC2S_Building_Complete_Gem(
 
 void BuildServerMessage::SendC2S_Collect_Resource(
     WallTime time, const std::string& group, int64_t guid, int32_t amount) {
-  const auto collected = [this, time, amount](const Json&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
-  ask<Json>(C2S_Collect_Resource{guid, amount}, group, guid, Callback<const Json&>(collected), time);
+  const auto collected = [this, time, amount](
+                             const Json&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
+  ask<ServerJsonPackage>(
+      C2S_Collect_Resource{guid, amount}, group, guid, Callback<const ServerJsonPackage&>(collected), time);
 }
 
 void BuildingDecosMessage::SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId) {

@@ -13,7 +13,7 @@ namespace Ostra {
 // The requests to buildings from which something follows here. All others are sent as they are: see net/Messages.h.
 class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
-  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;      // the building's group, its id
+  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group, its id
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete_Gem;
   Event<WallTime, int32_t> OnResponseCollectResource;  // when it was collected, how much
 

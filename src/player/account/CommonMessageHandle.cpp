@@ -34,8 +34,7 @@ void showCity() {
 }  // namespace
 
 void CommonMessageHandle::SendOnC2S_Return_Home() {
-  BuildingAddress::townHall().ask<ServerJsonPackage>(
-      C2S_Return_Home(), {this, &CommonMessageHandle::handleReturnHome});
+  BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), {this, &CommonMessageHandle::handleReturnHome});
 }
 
 void CommonMessageHandle::SendOnC2S_Get_Point_Count() {
@@ -84,8 +83,8 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits&
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");
     Ops<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);
-    handOvers().show("Dialog_PlayerMilitaryExploits", {record, shown.type, shown.rank, shown.playerName, shown.vipLevel,
-                                                          shown.num, shown.title, shown.head});
+    handOvers().show("Dialog_PlayerMilitaryExploits",
+        {record, shown.type, shown.rank, shown.playerName, shown.vipLevel, shown.num, shown.title, shown.head});
   });
 }
 

@@ -139,8 +139,7 @@ void LoginAnswer::readProperties() {
   CityPropertyValueData::Instance().Load(city_);
   PerformingData::Instance().InitNumber(needJson(city_, "arenaRank"));
   EventData::Instance().InitEventList(needJson(city_, "affairVO"));
-  if (isHome())
-    info_.loadServerTime(CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::LoginTime));
+  if (isHome()) info_.loadServerTime(CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::LoginTime));
 }
 
 Routine LoginAnswer::readPlayer() {
@@ -292,7 +291,8 @@ void LoginAnswer::readMarks() {
 }
 
 void LoginAnswer::readLayouts() {
-  const std::string used = CityPropertyValueData::Instance().GetStringValue(CityPropertyValueType::NowBuildingLineUpKey);
+  const std::string used =
+      CityPropertyValueData::Instance().GetStringValue(CityPropertyValueType::NowBuildingLineUpKey);
   info_.CurUseEditIndex = used.empty() ? 0 : jsonInteger<int32_t>(Json(used));
   auto& layouts = info_.EditBuildGroupList;
   if (const Json* const saved = given(city_, "buildingLineUp"))

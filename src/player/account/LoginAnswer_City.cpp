@@ -59,9 +59,9 @@ void readTasks(const Json& instance, BuildingData& building) {
     if (name == "TaskProduce") building.last_collect_time = timeOf(task, "startTime");
     if (name != "TaskBuilding") continue;
     const int32_t level = needInt(task, "targetLevel");
-    const buildingsTableItem* const row = level < 2
-                                              ? ExcelData::GetbuildingsTableItem(building.ListID)
-                                              : TableHelper::GetBuildByCodeNameAndLevel(needText(instance, "codename"), level);
+    const buildingsTableItem* const row =
+        level < 2 ? ExcelData::GetbuildingsTableItem(building.ListID)
+                  : TableHelper::GetBuildByCodeNameAndLevel(needText(instance, "codename"), level);
     building.is_Creating = level < 2 ? 1 : 2;
     building.StartBuildTime = timeOf(task, "startTime");
     building.BuildSecond = row ? row->BuildingTimeSec : 0;
@@ -99,8 +99,7 @@ Routine LoginAnswer::readHeroes() {
       XqProtocol::StrictReading reading("a hero");
       Ops<XqProtocol::S2C_HeroData>::read(entry, record, reading);
       std::vector<std::shared_ptr<SoldierModel>> soldiers;
-      for (const int64_t id : record.supportUnitIds)
-        soldiers.push_back(PlayerSoldierData::Instance().GetDataByKey(id));
+      for (const int64_t id : record.supportUnitIds) soldiers.push_back(PlayerSoldierData::Instance().GetDataByKey(id));
       std::vector<std::shared_ptr<EquipmentModel>> equipment;
       for (const int64_t id : record.equipmentIds)
         equipment.push_back(PlayerEquipmentData::Instance().GetDataByKey(id));
@@ -204,7 +203,8 @@ LoginAnswer::Building LoginAnswer::readBuilding(const Json& instance) {
     building->shenqiId = needText(instance, "shenqiId");
     building->shenqiExp = needInt(instance, "shenqiExp");
   }
-  if (const auto& drinks = HotScriptClassMapping::HeroDrinkData; drinks && codename.find("TrainHero") != codename.npos) {
+  if (const auto& drinks = HotScriptClassMapping::HeroDrinkData;
+      drinks && codename.find("TrainHero") != codename.npos) {
     Json freeTime;
     eachAttribute(instance, [&](const std::string& name, const Json& attribute) {
       if (name == "drinkFreeTime") freeTime = needJson(attribute, "value");
@@ -233,7 +233,8 @@ void LoginAnswer::readTactics() {
     const auto skill = tactics.GetDataByKey(studied);
     const int32_t level = skill->Skill_Level() + 1;
     const SpellTableItem* const row =
-        skill->StaticSpellTable() ? TableHelper::GetSpellByLevel(skill->StaticSpellTable()->ClientCodename, level) : nullptr;
+        skill->StaticSpellTable() ? TableHelper::GetSpellByLevel(skill->StaticSpellTable()->ClientCodename, level)
+                                  : nullptr;
     if (!row) continue;
     const WallTime start = timeOf(lab, "lasttime") - std::chrono::seconds(row->CostTime);
     tactics.StartStudySkill(studied, level, start, row->CostTime);

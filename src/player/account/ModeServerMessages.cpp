@@ -32,7 +32,8 @@ bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
   const std::vector<LineupHero> after = lineup.lineupHeros ? *lineup.lineupHeros : std::vector<LineupHero>();
   if (std::ranges::equal(before, after, {}, &LineupHero::heroId, &LineupHero::heroId)) return false;
   std::vector<LineupHero> left;
-  std::ranges::copy_if(before, std::back_inserter(left), [&](const LineupHero& hero) { return !holds(after, hero.heroId); });
+  std::ranges::copy_if(
+      before, std::back_inserter(left), [&](const LineupHero& hero) { return !holds(after, hero.heroId); });
   PlayerHeroData::Instance().SetAllLineupDownStatus(type, left);
   LineupData::Instance().UpdateData(type, lineup);
   PlayerHeroData::Instance().SetAllLineupStatus(type, lineup);
@@ -101,13 +102,13 @@ void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(int32_t star) 
 
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID) {
   townHall().ask<ArmorMade>(C2S_UserEquipment_Armor_Fragment{armorListID},
-      Callback<const ArmorMade&>([this](const ArmorMade& made) {
-        EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId);
-      }));
+      Callback<const ArmorMade&>(
+          [this](const ArmorMade& made) { EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId); }));
 }
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids) {
-  townHall().ask<Json>(C2S_UserEquipment_Armor_Decompose{guids},
-      Callback<const Json&>([this](const Json& reply) { EventHelper::Do(OnC2S_UserEquipment_Armor_Decompose, reply); }));
+  townHall().ask<Json>(C2S_UserEquipment_Armor_Decompose{guids}, Callback<const Json&>([this](const Json& reply) {
+    EventHelper::Do(OnC2S_UserEquipment_Armor_Decompose, reply);
+  }));
 }
 
 const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage = {

@@ -46,8 +46,7 @@ void PlayerInfo::Init() {
 
 void PlayerInfo::Login(const ServerJsonPackage& reply) {
   PlayerStores::Clear();
-  if (const auto& module = HotScriptClassMapping::GameDataManager)
-    EventHelper::Do([&] { module->Init(); });
+  if (const auto& module = HotScriptClassMapping::GameDataManager) EventHelper::Do([&] { module->Init(); });
   UserBuff::UserBuffManager::Instance().Init();
   InitFromLoginJson(reply, [this] {
     Pd().SetLoginStatus(true);
@@ -96,7 +95,8 @@ void PlayerInfo::loadServerTime(int64_t milliseconds) {
 namespace {
 
 int32_t secondsOnline(int64_t before, WallTime login, WallTime now) {
-  return static_cast<int32_t>((before + std::chrono::duration_cast<std::chrono::milliseconds>(now - login).count()) / 1000);
+  return static_cast<int32_t>(
+      (before + std::chrono::duration_cast<std::chrono::milliseconds>(now - login).count()) / 1000);
 }
 
 }  // namespace
@@ -233,8 +233,8 @@ namespace {
 // Spreads what the player holds over the stores of the city, evenly as far as they reach.
 struct Storage {
   const char* tid;
-  int32_t buildingsTableItem::* capacity;
-  int32_t BuildingData::* stored;
+  int32_t buildingsTableItem::*capacity;
+  int32_t BuildingData::*stored;
 };
 constexpr Storage kGold = {BuildTID::DB_GoldVault, &buildingsTableItem::MaxMoney, &BuildingData::stored_glod};
 constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &BuildingData::stored_food};
@@ -263,6 +263,7 @@ void PlayerInfo::handleOnFoodChange() { spread(mapRawData_.get(), kFood, Pd().fo
 
 void PlayerInfo::handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup) {
   if (!IsMyCity()) return;
+  for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);  // fates of all
   if (lineup.lineupHeros)
     for (const GameData::LineupHero& place : *lineup.lineupHeros)
       if (const Hero hero = PlayerHeroData::Instance().GetDataByKey(place.heroId)) hero->CalculationBattleData(type);

@@ -64,19 +64,19 @@ public:
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
-  Event<> OnChangeCity;                                     // between the own one and another
-  Event<std::string, int32_t> OnBuildAddAndUpdateAction;   // a building of it came or changed: code name, level
+  Event<> OnChangeCity;                                   // between the own one and another
+  Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building of it came or changed: code name, level
 
-  Building GetBagBuildsById(int64_t guid) const;   // none when the city doesn't have it
-  int64_t ApplyBagBuild(int64_t guid) const;       // its id; -1, and reported, without such a building
-  bool isGateBrake() const;                        // the gate is being repaired
+  Building GetBagBuildsById(int64_t guid) const;  // none when the city doesn't have it
+  int64_t ApplyBagBuild(int64_t guid) const;      // its id; -1, and reported, without such a building
+  bool isGateBrake() const;                       // the gate is being repaired
   const townhall_levelsTableItem* GetPlayerTownHallInfo() const;
-  Hero GetCityHero(int64_t guid) const;            // who defends the city, or none
+  Hero GetCityHero(int64_t guid) const;  // who defends the city, or none
   Hero GetCityHeroIdByPos(int32_t x, int32_t y) const;
 
   int64_t MaxInstanceId() const;  // the last id that something placed got
   void MaxInstanceId(int64_t id);
-  int32_t CurUseEditIndex = 0;  // the layout in use
+  int32_t CurUseEditIndex = 0;                                                       // the layout in use
   OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;  // saved layouts: "0", "1", "2"
   void SaveLocalEditModelData();
 

@@ -12,6 +12,7 @@
 #include "heroes/PlayerSoldierData.h"
 #include "state/CityHandOvers.h"
 #include "state/CityPropertyValueData.h"
+#include "state/PlayerActivityData.h"
 
 namespace Ostra {
 
@@ -72,7 +73,11 @@ constexpr PlayerService kServices[] = {
           GameData::PerformingData::Instance();
         }},
     {"what is known of the player", [] { PlayerInfo::Instance().Init(); }},
-    {"what the server tells by itself", [] { ServerNotifyMessageHandle::Instance().Init(); }},
+    {"what the server tells by itself",
+        [] {
+          ServerNotifyMessageHandle::Instance().Init();
+          ActivityMessageHandle::Instance();
+        }},
 };
 
 }  // namespace

@@ -87,7 +87,8 @@ Json writeFragments() {
 Json writeEquipment() {
   return writeById(PlayerEquipmentData::Instance(), [](const auto& piece) -> Json {
     JsonObject specialities;
-    for (const auto& [id, special] : piece->EquipmentSpecialDic) specialities[std::to_string(id)] = special.SpecialEffect;
+    for (const auto& [id, special] : piece->EquipmentSpecialDic)
+      specialities[std::to_string(id)] = special.SpecialEffect;
     return {{"codeName", piece->tableEquipment ? piece->tableEquipment->ListID.view() : ""}, {"level", piece->levels},
         {"star", piece->star}, {"specialities", specialities}};
   });
@@ -95,8 +96,8 @@ Json writeEquipment() {
 
 Json writeSoldiers() {
   return writeById(PlayerSoldierData::Instance(), [](const auto& soldier) -> Json {
-    return {{"codeName", soldier->tableSoldier ? soldier->tableSoldier->ListID.view() : ""},
-        {"level", soldier->levels}};
+    return {
+        {"codeName", soldier->tableSoldier ? soldier->tableSoldier->ListID.view() : ""}, {"level", soldier->levels}};
   });
 }
 
@@ -105,7 +106,8 @@ Json writeHeroes() {
     JsonObject masteries;
     for (const auto& [id, mastery] : hero->masteryMap) masteries[id] = mastery.level;
     return {{"codeName", hero->ListID}, {"level", hero->Level}, {"star", hero->Star}, {"tupoCount", hero->tupoCount},
-        {"awakenCount", hero->AwakenCount}, {"isLocked", hero->IsLocked}, {"potential", Ops<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
+        {"awakenCount", hero->AwakenCount}, {"isLocked", hero->IsLocked},
+        {"potential", Ops<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
         {"fosterStair", hero->fosterStair}, {"masteries", masteries}, {"masteryExp", hero->masteryExp},
         {"soldiers", ids(hero->AddditionSoldier)}, {"equipment", ids(hero->EquipmentIds)}};
   });
@@ -142,7 +144,8 @@ Json writeWorks() {
 
 Json writeProperties() {
   const CityPropertyValueData& properties = CityPropertyValueData::Instance();
-  return {{"times", writeById(properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
+  return {{"times",
+              writeById(properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
       {"numbers", writeById(properties.propertyIntValue, [](int32_t value) { return Json(value); })},
       {"texts", writeById(properties.propertyStringValue, [](const std::string& value) { return Json(value); })}};
 }

@@ -62,8 +62,8 @@ void addHero(const ReqVO& entry) {
 
 void addSoldier(const ReqVO& entry) {
   const int64_t id = idOf(entry, "增加士兵");
-  const auto soldier = std::make_shared<SoldierModel>(
-      id, entry.type, entry.extendinfo.is_null() ? nullptr : &entry.extendinfo, true, 1);
+  const auto soldier =
+      std::make_shared<SoldierModel>(id, entry.type, entry.extendinfo.is_null() ? nullptr : &entry.extendinfo, true, 1);
   addNew(PlayerSoldierData::Instance(), id, soldier, "士兵");
   if (const auto hero = partner(entry, PlayerHeroData::Instance())) hero->SetSoldier(soldier, 0);
 }
@@ -113,8 +113,7 @@ constexpr Catalogue kCatalogues[] = {
         [](const ReqVO& entry) { PlayerItemData::Instance().RemoveNum(entry.type, entry.num); }},
     {"Fra", [](const ReqVO& entry) { PlayerAllFragmentData::Instance().AddNum(entry.type, entry.num); },
         [](const ReqVO& entry) { PlayerAllFragmentData::Instance().RemoveNum(entry.type, entry.num); }},
-    {"Equ", &addEquipment,
-        [](const ReqVO& entry) { PlayerEquipmentData::Instance().Remove(idOf(entry, "删除装备")); }},
+    {"Equ", &addEquipment, [](const ReqVO& entry) { PlayerEquipmentData::Instance().Remove(idOf(entry, "删除装备")); }},
     {"Her", &addHero, [](const ReqVO& entry) { PlayerHeroData::Instance().Remove(idOf(entry, "删除英雄")); }},
     {"Uni", &addSoldier, [](const ReqVO& entry) { PlayerSoldierData::Instance().Remove(idOf(entry, "删除士兵")); }},
     {"Tit", &addTitle, nullptr},
@@ -127,8 +126,7 @@ constexpr Catalogue kCatalogues[] = {
         [](const ReqVO& entry) {
           HotScriptClassMapping::PlayerSpoilData->RemoveSpoilData(idOf(entry, "删除战利品"), entry.extend2);
         }},
-    {"Pst",
-        [](const ReqVO& entry) { HotScriptClassMapping::PlayerScepterGemData->AddModel(entry.type, entry.num); },
+    {"Pst", [](const ReqVO& entry) { HotScriptClassMapping::PlayerScepterGemData->AddModel(entry.type, entry.num); },
         [](const ReqVO& entry) { HotScriptClassMapping::PlayerScepterGemData->RemoveModel(entry.type, entry.num); }},
     {"Arm",
         [](const ReqVO& entry) {
@@ -144,8 +142,7 @@ constexpr Catalogue kCatalogues[] = {
 void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign) {
   for (const ReqVO& entry : changes.data) {
     const auto catalogue = std::ranges::find(kCatalogues, entry.catalog, &Catalogue::name);
-    const auto change =
-        catalogue == std::end(kCatalogues) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
+    const auto change = catalogue == std::end(kCatalogues) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
     if (!change) {
       EventHelper::DoException("未找到处理{}的方法", entry.catalog);
       continue;

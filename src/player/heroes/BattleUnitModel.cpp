@@ -5,10 +5,10 @@
 #include "heroes/HeroPropertyHelper.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "world/Log.h"
@@ -60,8 +60,7 @@ void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
   const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
   if (!row) return Log::error("Summoning '{}': it has no level {}", soldierCodename, soldierLevel);
   takeSoldier(*this, *row);
-  const globalsTableItem* const rate = ExcelData::GetglobalsTableItem("DOMINATE_RATE");
-  const float factor = (rate ? rate->DoubleValue : 0) * heroDominate + 1;
+  const float factor = Globals::fraction("DOMINATE_RATE") * heroDominate + 1;
   MaxHP *= factor;
   SecondAttack *= factor;
   SecondCityAttack *= factor;

@@ -11,8 +11,8 @@
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
+#include "tables/Globals.h"
 #include "tables/RowPointer.h"
-#include "tables/globalsTableItem.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -86,8 +86,7 @@ void FeatTalentModel::SetInfo(const Json& data) { CurLevel = jsonInteger<int32_t
 // ---- The tree ----
 
 FeatTalentData::FeatTalentData() {
-  if (const globalsTableItem* row = ExcelData::GetglobalsTableItem("FEAT_TALENT_COLUMN"))
-    MaxTalentColumn = row->NumberValue;
+  MaxTalentColumn = Globals::number("FEAT_TALENT_COLUMN");
   GameData::PlayerData::Instance().OnFeatLevelUp += {this, &FeatTalentData::handleOnFeatLevelUp};
 
   OrderedMap<std::string, std::vector<const Feat_talentTableItem*>> rows;

@@ -9,10 +9,10 @@
 #include "state/EquipmentModel.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/LanguageManager.h"
 #include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"
 #include "tables/hero_levelsTableItem.h"
@@ -191,8 +191,7 @@ void HeroData::ChangeHeroFosterState(const std::string& key) {
 void HeroData::ChangeMasteryLevel(const std::string& listID, int32_t level) { masteryMap[listID].level += level; }
 
 void HeroData::ChangeMasteryExp(int32_t num) {
-  const globalsTableItem* const first = ExcelData::GetglobalsTableItem("MASTERY_HERO_LEVELS");
-  if (first && Level >= first->NumberValue) masteryExp += num;
+  if (Level >= Globals::number("MASTERY_HERO_LEVELS")) masteryExp += num;
 }
 
 void HeroData::DisPoseRebirth(HeroRebirthType type) {

@@ -12,20 +12,15 @@
 #include "tables/Equipment_resonateTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/ExcelDataHelper.h"
+#include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/globalsTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/unitTableItem.h"
 
 namespace Ostra {
 
 namespace {
-
-int32_t globalNumber(std::string_view name) {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
-  return row ? row->NumberValue : 0;
-}
 
 float over(float dividend, float divisor) { return divisor == 0 ? 0 : dividend / divisor; }
 
@@ -41,11 +36,11 @@ bool HeroHelper::CanHeroSoliderUplevel(const SoldierModel& soldier) {
 }
 
 bool HeroHelper::IsUnlockHeroMastery(const std::shared_ptr<HeroData>& hero) {
-  return hero && hero->Level >= globalNumber("MASTERY_HERO_LEVELS");
+  return hero && hero->Level >= Globals::number("MASTERY_HERO_LEVELS");
 }
 
 bool HeroHelper::IsFullHeroMastery(const HeroData& hero, int32_t level) {
-  return level >= hero.Level || level >= globalNumber("MASTERY_MAX_LEVEL");
+  return level >= hero.Level || level >= Globals::number("MASTERY_MAX_LEVEL");
 }
 
 bool HeroHelper::HasHeroMasteryUplevelNeedCost(std::string_view masteryListID) {
@@ -83,14 +78,13 @@ std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
 
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {
   const std::shared_ptr<BattleUnitModel> model = hero.GetBattleUnitModel(type);
-  const globalsTableItem* const speed = ExcelData::GetglobalsTableItem("AttackSpeed_BATTLE_VALUE");
-  if (!model || !speed) return 0;
+  if (!model) return 0;
   const BattleUnitModel& m = *model;
-  const auto time = static_cast<float>(globalNumber("BattleTime_BATTLE_VALUE"));
+  const auto time = static_cast<float>(Globals::number("BattleTime_BATTLE_VALUE"));
   const float attack = m.SecondAttack * (1 + m.DamagePlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
   const float siege = m.SecondCityAttack * (1 + m.DestroyPlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
-  const float defence =
-      m.MaxHP * (1 + m.DamageDerate + m.AttackDerate) + m.FixedResistance * over(time, speed->DoubleValue);
+  const float defence = m.MaxHP * (1 + m.DamageDerate + m.AttackDerate) +
+                        m.FixedResistance * over(time, Globals::fraction("AttackSpeed_BATTLE_VALUE"));
   return toInt(10 * ((attack + siege) + over(defence, time)));
 }
 

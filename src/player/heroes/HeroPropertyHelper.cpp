@@ -15,12 +15,12 @@
 #include "tables/ExcelDataHelper.h"
 #include "tables/FosterSlotTableItem.h"
 #include "tables/FosterStairTableItem.h"
+#include "tables/Globals.h"
 #include "tables/HeroAwakenTableItem.h"
 #include "tables/HeroTupoTableItem.h"
 #include "tables/MasteryGongmingTableItem.h"
 #include "tables/MasteryTableItem.h"
 #include "tables/SkillBasicTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 
@@ -49,11 +49,6 @@ void addValuesAndRates(HeroPropertyDic& to, const Row& row) {
   static const Growing<Row> rates("", "Rate");
   for (size_t stat = 0; stat < kGrowingStats; ++stat) to.add(stat, 0, rates(row, stat));
   addValues(to, row, values);
-}
-
-float global(std::string_view name) {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
-  return row ? row->DoubleValue : 0;
 }
 
 // Stats that are partly made from another one, which comes before them.
@@ -131,7 +126,8 @@ HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     float value = base[stat].PropertyValue;
     for (const Conversion& conversion : kConversions)
       if (conversion.to == stat)
-        if (const float made = result[conversion.from].PropertyValue * global(conversion.rate); made > 0) value += made;
+        if (const float made = result[conversion.from].PropertyValue * Globals::fraction(conversion.rate); made > 0)
+          value += made;
     value += add[stat].PropertyValue;
     const float rate = base[stat].PropertyValueRate + add[stat].PropertyValueRate;
     value = value + rate * value;
@@ -164,7 +160,7 @@ void HeroPropertyHelper::CalculationAddPropertyValue(
 void HeroPropertyHelper::CalculationAfterPropertyValue(
     HeroPropertyDic& dic, const OrderedMap<std::string, int32_t>& potentialMap) {
   for (const auto& [name, points] : potentialMap)
-    dic.add(name, global("POTENTIAL_TO_" + name) * static_cast<float>(points), 0);
+    dic.add(name, Globals::fraction("POTENTIAL_TO_" + name) * static_cast<float>(points), 0);
 }
 
 void HeroPropertyHelper::FillLevelAddProperty(HeroPropertyDic& dic, const heroTableItem& row, int32_t level) {

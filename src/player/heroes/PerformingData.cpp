@@ -8,19 +8,14 @@
 #include "net/XqProtocol.h"
 #include "tables/ExcelData.h"
 #include "tables/GameTimeManager.h"
+#include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/RowPointer.h"
 #include "tables/TimeHelper.h"
-#include "tables/globalsTableItem.h"
 
 namespace Ostra::GameData {
 
 namespace {
-
-int32_t global(std::string_view name) {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
-  return row ? row->NumberValue : 0;
-}
 
 template <class T>
 T read(const Json& json, const char* key) {
@@ -86,8 +81,8 @@ void PerformingData::AddReceived(const std::string& key) {
   if (std::ranges::find(ReceivedRewards, key) == ReceivedRewards.end()) ReceivedRewards.push_back(key);
 }
 
-int32_t PerformingData::freeMaxCount() const { return global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES"); }
-int32_t PerformingData::MaxCanBuyCount() const { return global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES"); }
+int32_t PerformingData::freeMaxCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES"); }
+int32_t PerformingData::MaxCanBuyCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES"); }
 
 const PVP_Limit_BattleTableItem* PerformingData::CurTable() const {
   if (Type == -1) return nullptr;
@@ -98,7 +93,7 @@ const PVP_Limit_BattleTableItem* PerformingData::CurTable() const {
 
 std::string PerformingData::GetCurRankReward(int32_t rank) const {
   const PVP_Limit_BattleTableItem* const row = CurTable();
-  if (!row || rank >= global("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM")) return {};
+  if (!row || rank >= Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM")) return {};
   if (row->Rank1 != 0 && !row->RewardReq1.empty() && row->Rank1 == rank) return row->RewardReq1;
   for (int32_t i = 0; i + 1 < row->RankCount(); ++i) {  // a column's reward is for the ranks behind the one before
     if (row->GetRankByIndex(i) == 0 || row->GetRewardReqByIndex(i).empty()) continue;

@@ -13,10 +13,10 @@
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
+#include "tables/GemPrices.h"
 #include "tables/LanguageManager.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
@@ -40,19 +40,6 @@ constexpr Refusal kRefusals[] = {
     {kCompleteForGems, "-117", "UpgradeSpellCompleteServerError_04"},
     {kCompleteForGems, "-119", "UpgradeSpellCompleteServerError_06"},
 };
-
-// What it costs to end a wait at once: a price for its unit, and a gem more for so many minutes beyond it.
-int32_t gemsFor(TimeSpan wait) {
-  constexpr int32_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour, kWeek = 7 * kDay;
-  const double seconds = std::chrono::duration<double>(wait).count();
-  const int32_t unit = seconds > kWeek ? kWeek : seconds >= kDay ? kDay : seconds >= kHour ? kHour : kMinute;
-  const auto global = [unit](const char* name) {
-    const auto* const row = ExcelData::GetglobalsTableItem(fmt::format("SPEED_UP_DIAMOND_{}_{}_SECOND", name, unit));
-    return row ? row->NumberValue : 0;
-  };
-  const double beyond = std::max(seconds - unit, 0.0) / (std::max(global("DIVISOR"), 1) * 60.0);
-  return toInt(std::nearbyint(global("COST") + beyond));
-}
 
 void alert(const char* text) { handOvers().driftAlert(LanguageManager::GetLanguageText(text)); }
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
@@ -105,7 +92,7 @@ void PlayerBattleSkillData::OnStudyFinish() {
 bool PlayerBattleSkillData::StudyFinishNow() {
   if (!studied()) return false;
   const WallTime now = session().serverNow();
-  const int32_t price = gemsFor(StudyTime.GetLeftTime(now));
+  const int32_t price = GameUtility::Time2Gem(std::chrono::duration<double>(StudyTime.GetLeftTime(now)).count());
   if (GameData::PlayerData::Instance().Gem() < price) {
     alert("Panel_DriftMessage_NoEnoughGem");
     return false;

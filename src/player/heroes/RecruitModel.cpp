@@ -4,21 +4,15 @@
 #include "hotscript/PlayerDataFaces.h"  // times as scripts see them
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
-#include "tables/ExcelData.h"
-#include "tables/globalsTableItem.h"
+#include "tables/Globals.h"
 
 namespace Ostra {
 
 namespace {
 
-int32_t global(std::string_view name) {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
-  return row ? row->NumberValue : 0;
-}
-
 int32_t secondsUntil(WallTime last, std::string_view pause) {
   const auto passed = std::chrono::duration_cast<std::chrono::seconds>(session().serverNow() - last);
-  return toInt(static_cast<double>(global(pause) - passed.count()));
+  return toInt(static_cast<double>(Globals::number(pause) - passed.count()));
 }
 
 auto& city() { return GameData::CityPropertyValueData::Instance(); }
@@ -37,7 +31,8 @@ int32_t RecruitModel::GetLastHeroSupperFreeTimeSeconds() {
 }
 
 int32_t RecruitModel::GetDayPreferenceRecruitCost() {
-  return global("TRAIN_HERO_SMALL_NUM") + global("TRAIN_HERO_SMALL_COUNT_ADD") * *DayRecruitPreferenceCount;
+  return Globals::number("TRAIN_HERO_SMALL_NUM") +
+         Globals::number("TRAIN_HERO_SMALL_COUNT_ADD") * *DayRecruitPreferenceCount;
 }
 int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() {
   return privilege(VipJurisdictionType::TrainHeroSmallDailyTimes);

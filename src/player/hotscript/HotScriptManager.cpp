@@ -3,6 +3,7 @@
 #include "assets/AssetItemManagers.h"
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "tables/ExcelDataHelper.h"
 
 namespace Ostra {
 
@@ -34,6 +35,11 @@ void runModule(Domain& domain, const std::string& text) {
     return file ? std::optional(*file) : std::nullopt;
   });
   for (const auto& [name, content] : *files) domain.require(name);
+}
+
+// What the module derived from the tables goes with them.
+HotScriptManager::HotScriptManager() {
+  *ExcelDataHelper::OnClear += &HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear;
 }
 
 void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::string>& onFailed) {

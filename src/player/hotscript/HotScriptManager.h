@@ -41,6 +41,8 @@ class HotScriptManager : public Singleton<HotScriptManager> {
 public:
   static constexpr const char* DLLAssetName = "HotScriptDLL";
 
+  HotScriptManager();
+
   // Calls back inside this call when the module runs. When it can't be loaded, that is reported and `onFailed` hears
   // why; the next call tries again. While a module is loaded, this does nothing.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});

@@ -1,20 +1,19 @@
 #include "hotscript/ScriptAccess.h"
 
+#include "core/CoolTimeManager.h"
 #include "core/KvEventManager.h"
 #include "core/LocalDataManager.h"
 #include "core/Session.h"
-#include "hotscript/ManagerFaces.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "tables/LanguageManager.h"
-#include "tables/TableHelper.h"
-#include "ui/UIManager.h"
+#include "tables/ExcelData.h"
+#include "tables/LoadedTable.h"
 
-// What the module's scripts ask of the client's services: native.Screens.Show("Dialog_Bag", {heroId}). Records, objects
-// and components need no row here: their own descriptions serve.
+// What the module's scripts ask of the client's services: native.Tables.Get("hero", "guanyu"). Records, objects and
+// components need no row here: their own descriptions serve. What screens ask of the interface is in ScreenAccess.cpp.
 namespace Ostra {
 
-struct Screens {};
-struct Texts {};
+struct Tables {};
+struct Timers {};
 struct Records {};
 struct Messages {};
 struct News {};
@@ -30,42 +29,57 @@ namespace {
 
 using LocalData::LocalDataManager, LocalData::LocalDataType;
 
-KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Instance(); }
 
-void control(OrderedMap<std::string, HotObject> controllers) {
-  UICtrlManager::Controllers faces;
-  for (const auto& [id, controller] : controllers) faces[id] = std::make_shared<HotUICtrl>(controller);
-  UICtrlManager::Instance().Fill(faces);
+// A row is never changed: scripts get copies.
+Value copyOf(const LoadedTable& table, const std::byte* row) {
+  const std::shared_ptr<void> copy = table.rowType().make();
+  table.rowType().assign(copy.get(), row);
+  return SharedObject{copy, &table.rowType().info()};
 }
 
-// While the client still updates itself, there are only the texts that it starts with.
-std::string textFor(const std::string& id, const ValueList& arguments) {
-  const std::string text = LanguageManager::GetLanguageText(id, arguments);
-  return text.empty() ? LanguageManager::GetLanguageFirstText(id, arguments) : text;
+const LoadedTable& tableNamed(const std::string& name) {
+  for (const TableGetter get : ExcelTables::all())
+    if (name == get().name()) return get();
+  throw Error("There is no table '{}'", name);
+}
+
+Value rowOf(const std::string& name, const std::string& listId) {
+  const LoadedTable& table = tableNamed(name);
+  const std::byte* row = table.rows() ? table.rows()->find(listId) : nullptr;
+  return row ? copyOf(table, row) : Value();
+}
+
+ValueList rowsOf(const std::string& name) {
+  const LoadedTable& table = tableNamed(name);
+  ValueList rows;
+  for (size_t i = 0; table.rows() && i < table.rows()->size(); ++i) rows.push_back(copyOf(table, table.rows()->row(i)));
+  return rows;
+}
+
+std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool isLoop) {
+  const auto timer = std::make_shared<CoolTimeInfo>();
+  timer->CoolTime = seconds;
+  timer->OnComplete = std::move(call);
+  timer->IsLoop = isLoop;
+  CoolTimeManager::Instance().AddCoolTimeEvent(timer);
+  return timer;
 }
 
 }  // namespace
 
-const Described<Screens> kScreens = {
-    {"Show", +[](std::string id) { return screens().Show(id); }},
-    {"Show", +[](std::string id, ValueList parameters) { return screens().Show(id, std::move(parameters)); }},
-    {"Close", +[](Ref<KvLib::BaseWidget> screen) { screens().Close(screen); }},
-    {"CloseByID", +[](std::string id) { screens().Close(id); }},
-    {"IsShow", +[](std::string id) { return screens().IsShow(id); }},
-    {"Alert", +[](std::string title, std::string text) { screens().Alert(title, text); }},
-    {"Confirm", +[](std::string title, std::string text,
-                     Callback<bool> answer) { screens().Confirm(title, text, std::move(answer)); }},
-    {"DriftAlert", +[](std::string text) { screens().DriftAlert(text); }},
-    {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
-    {"Control", &control},  // controllers of screens, by their ids
+const Described<Tables> kTables = {
+    {"Get", &rowOf},   // nil when the table has no such row
+    {"All", &rowsOf},  // in the order of the file: copies, so keep what you need again
 };
 
-const Described<Texts> kTexts = {
-    {"Get", +[](std::string id) { return textFor(id, {}); }},
-    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
-    {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
-    {"Get", +[](std::string id, ValueList arguments) { return textFor(id, arguments); }},
+// They go on when a screen closes: what belongs to a screen waits in a routine of its adaptor instead.
+const Described<Timers> kTimers = {
+    {"After", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), false); }},
+    {"Every", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), true); }},
+    {"Start",  // one that was made and filled as native.CoolTimeInfo{...}
+        +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().AddCoolTimeEvent(timer); }},
+    {"Stop", +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().RemoveCoolTimeEvent(timer); }},
 };
 
 const Described<Records> kRecords = {
@@ -100,6 +114,7 @@ const Described<News> kNews = {
 const Described<Login> kLogin = {
     {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
     {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
+    {"KeptAccount", +[] { return Value(loginForScripts().KeptAccount()); }},
     {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
 };
 
@@ -108,8 +123,13 @@ const Described<Messages> kMessages = {
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
-    {"Send", +[](std::string type, std::string group, int64_t id,
-                  ValueList arguments) { messages().SendParam(type, group, id, arguments); }},
+    {"Send",  // a message of the client's table by its fields: {x = 3, y = 4}; any other by a list
+        +[](std::string type, std::string group, int64_t id, Value fields) {
+          if (fields.is<ValueList>() && !fields.as<ValueList>().empty())
+            messages().SendParam(type, group, id, fields.as<ValueList>());
+          else
+            messages().SendFields(type, group, id, fields);
+        }},
 };
 
 }  // namespace Ostra

@@ -40,8 +40,8 @@ struct BattleHandOvers {
   // What the city's ground and camera ask of the battle that is fought now.
   struct Battle {
     std::string mapName;
-    int32_t sort = 0;      // 0: an attack on a city, 1: one of heroes alone
-    bool running = false;  // else it is being prepared, or over
+    int32_t sort = 0;       // 0: an attack on a city, 1: one of heroes alone
+    bool running = false;   // else it is being prepared, or over
     bool surprise = false;  // the attackers begin behind the walls
     bool pvp = false;       // a stage is fought against a player
     bool replay = false;

@@ -72,10 +72,11 @@ void BuffContainer::ClearAllBuffs(bool isRemoveFromManager) {
 void BuffContainer::Update() {
   std::vector<Buff> timed;  // listeners may change the lists
   for (const auto& [action, held] : buffs_)
-    std::copy_if(held.rbegin(), held.rend(), std::back_inserter(timed), [](const Buff& buff) { return buff->endTime > 0; });
+    std::copy_if(
+        held.rbegin(), held.rend(), std::back_inserter(timed), [](const Buff& buff) { return buff->endTime > 0; });
   for (const Buff& buff : timed) {
     buff->refreshRemainTime();
-    if (buff->RemainTime() < std::chrono::seconds(1)) RemoveBuff(buff);
+    if (buff->RemainTime().count() <= 0) RemoveBuff(buff);
   }
 }
 

@@ -112,8 +112,8 @@ std::vector<DefReq> DefInstance::createDefReqs(const std::vector<ServerDataSynch
 }
 
 DefReq DefInstance::createDefReq(const Json& entry) {
-  return {needText(entry, "type"), needText(entry, "catalog"), needInt(entry, "num"),
-      needText(entry, "extend"), needText(entry, "extend2"), needJson(entry, "extendinfo")};
+  return {needText(entry, "type"), needText(entry, "catalog"), needInt(entry, "num"), needText(entry, "extend"),
+      needText(entry, "extend2"), needJson(entry, "extendinfo")};
 }
 
 DefReq DefInstance::createDefReq(std::string codename, int32_t num, std::string type) {
@@ -137,8 +137,7 @@ std::shared_ptr<DefItem> DefInstance::createDefItem(const std::string& codename)
 std::shared_ptr<DefFragment> DefInstance::createDefFragment(const std::string& codename) {
   const auto row = ExcelData::GetFragmentTableItem(codename);
   if (!row) return nullptr;
-  const auto made =
-      define<DefFragment>(codename, *row, GameUtility::GetFragmentIconType(row->Icon), Frame::Top);
+  const auto made = define<DefFragment>(codename, *row, GameUtility::GetFragmentIconType(row->Icon), Frame::Top);
   made->type = row->FragmentType;
   return made;
 }

@@ -49,7 +49,7 @@ public:
   static Global<Event<>> OnBingdingHeroChange;
 
   bool IsNewGet() const { return isNewGet_; }
-  void IsNewGet(bool isNew);  // with its badge
+  void IsNewGet(bool isNew);                                                             // with its badge
   std::shared_ptr<HeroData> BindingHeroData() const { return bindingHeroData_.lock(); }  // who wears it, or none
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
 

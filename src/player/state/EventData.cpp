@@ -50,8 +50,8 @@ bool EventData::IsPassStage() const {
 }
 
 bool EventData::IsHasNewEvent() const {
-  return std::ranges::any_of(EventList,
-      [](const QuestMissionVO& event) { return service<Preferences>().getInt(seenKey(event)) == 0; });
+  return std::ranges::any_of(
+      EventList, [](const QuestMissionVO& event) { return service<Preferences>().getInt(seenKey(event)) == 0; });
 }
 
 void EventData::CheckNewEvent(int64_t startTime) {
@@ -75,7 +75,8 @@ void EventData::RemoveEvent(const std::string& codeName) {
 
 void EventData::RefreshStageList(const std::string& stageId) {
   const auto stage = ExcelData::GetQuestStageTableItem(stageId);
-  if (const QuestMissionVO* const event = stage ? find(stage->QuestMission) : nullptr) append(event->passStage, stageId);
+  if (const QuestMissionVO* const event = stage ? find(stage->QuestMission) : nullptr)
+    append(event->passStage, stageId);
   EventHelper::Do(OnChenkHasUncollected);
   EventHelper::Do(RefreshState, stageId);
 }

@@ -32,7 +32,7 @@ public:
   FragmentModelState FragmentState() const { return getFragmentState(); }
 
   bool IsNewGet() const { return isNewGet_; }
-  void IsNewGet(bool isNew);              // with its badge
+  void IsNewGet(bool isNew);                 // with its badge
   void clearNewGet() { isNewGet_ = false; }  // without
 
   virtual const char* NewStatusType() const = 0;  // under which kind its badge is kept

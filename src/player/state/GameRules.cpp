@@ -118,8 +118,9 @@ bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Ca
 std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas) {
   const int32_t held = Holdings::HasNum(group, type);
   const char* const color = held < cost ? DefInstance::COLOR_RED : DefInstance::COLOR_GREEN2;
-  return isShowHas ? fmt::format("<color={}>{}</color><color={}>/{}</color>", color, held, DefInstance::COLOR_WHITE, cost)
-                   : fmt::format("<color={}>{}</color>", color, cost);
+  return isShowHas
+             ? fmt::format("<color={}>{}</color><color={}>/{}</color>", color, held, DefInstance::COLOR_WHITE, cost)
+             : fmt::format("<color={}>{}</color>", color, cost);
 }
 
 std::string GetGroupbyCondeName(std::string_view code) {

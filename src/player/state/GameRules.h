@@ -24,8 +24,8 @@ void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func)
 
 int32_t GetResNumByCodename(const std::string& code);  // how much of it the player has
 // Whether something is missing, or the city is being attacked while `istrue`. `showUI` says so to the player.
-bool CheckResNum(const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {},
-    bool istrue = true);
+bool CheckResNum(
+    const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {}, bool istrue = true);
 // Whether a reward finds no room. For tokens the player may take it anyway: `func` hears his answer.
 bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI, const Callback<bool>& func);
 

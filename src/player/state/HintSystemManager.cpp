@@ -23,8 +23,9 @@ void HintSystemManager::set(bool& hint, bool isShown) {
 void HintSystemManager::CheckFeatLevelUpHint() {
   const std::string next = std::to_string(player().FeatLevel() + 1);
   const auto& feats = HotScriptClassMapping::PlayerFeatData;
-  const bool isReady = feats && ExcelData::HasFeat_levelListID(next) &&
-                       feats->IsAllReady(std::make_shared<Feat_levelTableItem>(*ExcelData::GetFeat_levelTableItem(next)));
+  const bool isReady =
+      feats && ExcelData::HasFeat_levelListID(next) &&
+      feats->IsAllReady(std::make_shared<Feat_levelTableItem>(*ExcelData::GetFeat_levelTableItem(next)));
   set(Feat_LevelUp_Hint, isReady);
 }
 

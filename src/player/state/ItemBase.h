@@ -32,10 +32,10 @@ public:
 
   void SetNum(int32_t num);
   virtual void AddNum(int32_t num);
-  void DeleteNum(int32_t num);       // down to 0 at most
-  void SetNewChange(bool isNew);     // with its badge
+  void DeleteNum(int32_t num);                   // down to 0 at most
+  void SetNewChange(bool isNew);                 // with its badge
   void clearNewChange() { newChange_ = false; }  // without
-  void SetSelectState(bool state);   // what is selected was seen
+  void SetSelectState(bool state);               // what is selected was seen
 
 protected:
   explicit ItemBase(int32_t num) : num_(num), newChange_(true) {}

@@ -55,8 +55,9 @@ struct NewStatusType {
   static constexpr const char* CheckedSuperGift = "CheckedSuperGift";
 };
 
-class NewStatusData : public LocalGameData<LocalData::SubLocalData::NewStatusItem, LocalData::LocalDataType::GetNewStatus>,
-                      public Singleton<NewStatusData> {
+class NewStatusData
+    : public LocalGameData<LocalData::SubLocalData::NewStatusItem, LocalData::LocalDataType::GetNewStatus>,
+      public Singleton<NewStatusData> {
 public:
   Event<std::string> onNewStatusChange;  // the kind
 

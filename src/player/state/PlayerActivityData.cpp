@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/StableSort.h"
+#include "net/Messages.h"
 #include "state/CityPropertyValueData.h"
 #include "state/JsonNeeds.h"
 #include "state/ReqsData.h"
@@ -20,7 +21,8 @@ using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, Gam
 
 ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
   for (const Json& entry : needList(json, "storage"))
-    Rewards.push_back(QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
+    Rewards.push_back(
+        QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
 }
 
 ClientActivityContentData::ClientActivityContentData(const Json& json)
@@ -183,6 +185,11 @@ bool ActivityModel::GetOnLineGiftGetSate(int32_t level) const {
   return std::ranges::find(AllGetOnLineGiftKey, level) != AllGetOnLineGiftKey.end();
 }
 
+ActivityMessageHandle::ActivityMessageHandle() {
+  onReply<Json>("C2S_Activity_Update",
+      Callback<const Json&>([this](const Json& activity) { EventHelper::Do(UpdateActivity, activity); }));
+}
+
 int32_t ActivityModel::IsSignDay() const {
   return CityPropertyValueData::Instance().GetTimes(CityPropertyValueType::Sign_Info).dailyTimes;
 }
@@ -195,5 +202,17 @@ int32_t ActivityModel::SignInDay() const {
 void ActivityModel::SignInDay(int32_t value) {
   CityPropertyValueData::Instance().SetTimesAllTimes(CityPropertyValueType::Sign_Info, value);
 }
+
+const Described<ActivityMessageHandle> kActivityMessageHandle = {
+    {"Instance", &forScripts<ActivityMessageHandle>},
+    {"UpdateActivity", &ActivityMessageHandle::UpdateActivity},
+};
+const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = {
+    {"Instance", &forScripts<PlayerActivityRedHitData>},
+    {"RefreshState", &PlayerActivityRedHitData::RefreshState},
+    {"GetIsLook", &PlayerActivityRedHitData::GetIsLook},
+    {"SetLookValue", &PlayerActivityRedHitData::SetLookValue},
+    {"GetChangeDicValue", &PlayerActivityRedHitData::GetChangeDicValue},
+};
 
 }  // namespace Ostra

@@ -153,7 +153,7 @@ public:
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;                   // gifts taken
+  int32_t OnLineNumber = 0;                  // gifts taken
   std::vector<int32_t> AllGetOnLineGiftKey;  // their levels
   Event<> OnActivityReward;
 
@@ -165,6 +165,12 @@ public:
   void IsSignDay(int32_t value);
   int32_t SignInDay() const;  // how many there were
   void SignInDay(int32_t value);
+};
+
+class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
+public:
+  ActivityMessageHandle();
+  Event<Json> UpdateActivity;  // the server tells of an activity by itself
 };
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {

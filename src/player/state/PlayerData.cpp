@@ -35,9 +35,7 @@ int32_t changed(int32_t held, int64_t change) {
   return static_cast<int32_t>(std::clamp<int64_t>(held + change, 0, std::numeric_limits<int32_t>::max()));
 }
 
-const exp_levelsTableItem* levelRow(int32_t level) {
-  return ExcelData::Getexp_levelsTableItem(std::to_string(level));
-}
+const exp_levelsTableItem* levelRow(int32_t level) { return ExcelData::Getexp_levelsTableItem(std::to_string(level)); }
 
 bool isOwnCityShown() { return session().isMyCity && session().isMyCityShown; }
 
@@ -383,8 +381,8 @@ void PlayerData::sortSelectHeroList() {
   const auto rank = [](const FeatSelectHeroModel& choice) {
     return (choice.IsGetOver() ? 2 : 0) + (choice.IsCanGet() ? 0 : 1);
   };
-  stableSort(selectDataList_,
-      [&](const FeatSelectHeroModel& a, const FeatSelectHeroModel& b) { return rank(a) < rank(b); });
+  stableSort(
+      selectDataList_, [&](const FeatSelectHeroModel& a, const FeatSelectHeroModel& b) { return rank(a) < rank(b); });
   HintSystemManager::Instance().CheckFeatSelectHeroHint();
 }
 

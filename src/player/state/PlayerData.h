@@ -93,12 +93,12 @@ public:
   // ---- How far ----
 
   int32_t level() const { return session().level(); }
-  int32_t exp() const { return exp_; }                          // since the first level
-  int32_t GetExp() const;                                       // since the present one
-  int32_t GetMaxExp() const;                                    // that the present one takes
-  static int32_t GetTotalMaxExpByLv(int32_t level);             // that all levels up to this one take
-  int32_t BeginLevel = 0, EndLevel = 0;                         // of the last rise
-  bool IsLevelUp() const { return LevelUpNum > 0; }             // whether the last experience raised the level
+  int32_t exp() const { return exp_; }               // since the first level
+  int32_t GetExp() const;                            // since the present one
+  int32_t GetMaxExp() const;                         // that the present one takes
+  static int32_t GetTotalMaxExpByLv(int32_t level);  // that all levels up to this one take
+  int32_t BeginLevel = 0, EndLevel = 0;              // of the last rise
+  bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last experience raised the level
   int32_t LevelUpNum = 0;
   void SetLevel(int32_t level) { session().setLevel(level); }
   void SetExp(int32_t exp) { exp_ = exp; }
@@ -155,7 +155,7 @@ public:
   int32_t GetTok(std::string_view code) const;
   int32_t GetTokMax(std::string_view code) const;  // 0: it has no limit
   std::string GetTokText(std::string_view code) const;
-  static bool IsCounter(std::string_view code);      // "Tok_1" and its like
+  static bool IsCounter(std::string_view code);     // "Tok_1" and its like
   void SetTok(std::string_view code, int32_t num);  // of a counter; others have setters of their own
   void AddTok(std::string_view code, int32_t num);  // of whatever GetTok knows; false codes change nothing
   void AddTokMax(std::string_view code, int32_t num);

@@ -21,7 +21,7 @@ public:
 
   Event<std::string> OnFragmentNumChange;  // the ListID
 
-  void AddNum(const std::string& listID, int32_t num);  // makes what is missing, and marks it as new
+  void AddNum(const std::string& listID, int32_t num);     // makes what is missing, and marks it as new
   void RemoveNum(const std::string& listID, int32_t num);  // all of them or none: what is too much is reported
   int32_t GetNum(const std::string& listID) const;
   Fragment Get(const std::string& listID) const;  // none when the player never had one
@@ -37,7 +37,8 @@ private:
   DicList<std::string, Fragment> fragmentDic_;
 };
 
-// Each kind has one store, which is known by being declared: const FragmentStore<PlayerHeroFragmentData> kHeroFragments;
+// Each kind has one store, which is known by being declared: const FragmentStore<PlayerHeroFragmentData>
+// kHeroFragments;
 template <class T, FragmentType kType>
 class PlayerFragmentData : public IPlayerFragmentData {
 public:
@@ -73,7 +74,8 @@ public:
 template <class T>
 struct FragmentStore {
   FragmentStore() {
-    PlayerAllFragmentData::declare(T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
+    PlayerAllFragmentData::declare(
+        T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
   }
 };
 

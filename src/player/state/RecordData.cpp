@@ -12,8 +12,7 @@ void RecordData::LoadData(const Json& record) {
   Ops<std::optional<RecordResponse>>::read(record, Data, reading);
 }
 
-int32_t RecordData::count(
-    int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::* list) const {
+int32_t RecordData::count(int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::*list) const {
   if (!data && Data) data = &*Data;
   if (!data) return 0;
   const auto found = std::ranges::find(data->*list, star, &StarVO::star);

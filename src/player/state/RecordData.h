@@ -39,7 +39,7 @@ public:
   int32_t GetDefenseGateNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
 
 private:
-  int32_t count(int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::* list) const;
+  int32_t count(int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::*list) const;
 };
 
 // The last attack on the player's city. While it goes on, much can't be done there.

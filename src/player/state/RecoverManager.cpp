@@ -89,8 +89,7 @@ void PlayerEpRecoverManager::handleOnUpdate_UserBuffManager() {
 }
 
 int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const {
-  const UserBuff::BuffItem buff =
-      UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::EPRecover);
+  const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::EPRecover);
   if (buff.SetValue != 0) return toInt(buff.SetValue);  // seconds, while the others are minutes
   return toInt((1 + buff.AddRate) * (buff.AddValue + static_cast<float>(row.RecoverIntervalMin)) * 60);
 }

@@ -28,8 +28,8 @@ void place(Ref<T> part, vec3 position) {
 
 }  // namespace
 
-void ReqItem::InitInfo(const std::string& group, const std::string& codename, int32_t num, bool showsName,
-    bool isEnough, int32_t level) {
+void ReqItem::InitInfo(
+    const std::string& group, const std::string& codename, int32_t num, bool showsName, bool isEnough, int32_t level) {
   showFilled(true);
   baseData_.emplace(group, codename, num);
   showQuality();

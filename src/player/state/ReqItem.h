@@ -18,8 +18,8 @@ public:
   Ref<Text> Text_Num, Text_Name, Text_LvNum, Text_EmptyName;
   float preWidth = 100, preHeight = 115;  // at scale 1
 
-  void InitInfo(const std::string& group, const std::string& codename, int32_t num, bool showName, bool isEnough,
-      int32_t level);
+  void InitInfo(
+      const std::string& group, const std::string& codename, int32_t num, bool showName, bool isEnough, int32_t level);
   void InitInfo(const ReqOneInfo& info, bool showName);
   void InitInfo(const QDNWDef::DefReq& req, bool showName);
   // A place that such a thing would fill. Without a group, a question mark with the text of that id.

@@ -172,8 +172,7 @@ void ReqBaseData::setData(const std::string& groupType, const std::string& resTy
 }
 
 void ReqBaseData::setData(const reqTableItem& row, int32_t index) {
-  if (index < 0 || index >= row.ResTypeNum)
-    throw Error("ReqTable数据不匹配{} 取下标为{}的数据", row.ListID, index);
+  if (index < 0 || index >= row.ResTypeNum) throw Error("ReqTable数据不匹配{} 取下标为{}的数据", row.ListID, index);
   setData(row.GetResCatalogByIndex(index), row.GetResTypeByIndex(index), row.GetResNumByIndex(index));
 }
 

@@ -53,12 +53,12 @@ public:
   std::string GroupType, ResType;
   int32_t Num = 0;
 
-  std::string ListID;               // of the row that the rest is from
-  std::string NameID, InfoItexID;   // ids of texts
+  std::string ListID;              // of the row that the rest is from
+  std::string NameID, InfoItexID;  // ids of texts
   Ostra::IconType IconType = {};
   std::string Icon;
   int32_t Career = 0, Quality = 0;
-  int32_t NeedNum = 0;                 // of a fragment: how many make the whole
+  int32_t NeedNum = 0;                // of a fragment: how many make the whole
   ShowItemType ParticularsType = {};  // the dialog with its details
 
   void setData(const std::string& groupType, const std::string& resType, int32_t num);

@@ -111,7 +111,7 @@ class UserBuffManager : public Singleton<UserBuffManager>, public Bindable {
 public:
   Event<> OnUpdate;
 
-  void Init();  // at each login
+  void Init();                                      // at each login
   BuffItem GetBuffItem(const std::string& action);  // all 0 when there is none
   std::vector<BuffItem> GetAll();
   std::vector<BuffItem> GetByFromType(From::FromType type);

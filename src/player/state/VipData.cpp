@@ -86,7 +86,8 @@ int32_t VipData::GetMysteryShopRefreshCount() const {
 
 const vipPrivilegeTableItem* VipJurisdictionManager::GetipJurisdictionTableItem(
     const std::string& type, int32_t level) const {
-  return ExcelData::GetvipPrivilegeTableItem(type + std::to_string(level != 0 ? level : VipData::Instance().VipLevel()));
+  return ExcelData::GetvipPrivilegeTableItem(
+      type + std::to_string(level != 0 ? level : VipData::Instance().VipLevel()));
 }
 int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type) const {
   const auto row = GetipJurisdictionTableItem(type, 0);

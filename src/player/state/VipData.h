@@ -27,7 +27,7 @@ public:
   int32_t Charge() const { return charge_; }  // paid in all
   int32_t FirstCharge = 0, DayPay = 0, FreeGem = 0, PayGem = 0, PlayerType = 0;
   int32_t VipBuyOil = 0, VipBuyGold = 0, VipBuyCube = 0;  // times today, at the lower price
-  std::vector<int32_t> BuyVipGift, BuyVipWeekGift;       // the levels whose gift was bought
+  std::vector<int32_t> BuyVipGift, BuyVipWeekGift;        // the levels whose gift was bought
   OrderedMap<std::string, std::string> BuyPrice;
   std::vector<const vip_levelsTableItem*> AllVipLevelItemList;
 

@@ -7,6 +7,7 @@
 #include "core/Session.h"
 #include "core/Stopwatch.h"
 #include "core/UtilityPath.h"
+#include "drawing/Drawing.h"
 #include "resources/Resources.h"
 
 namespace Ostra {
@@ -76,9 +77,9 @@ TEST_F(Device, QualityShowsAndHidesWhatIsMarked) {
     return std::array{building->child("High")->active(), building->active(), shield->child("a/p")->active()};
   };
   EXPECT_EQ(shown(GameQualityType::Low), (std::array{false, false, true}));
-  EXPECT_EQ(service<Application>().antiAliasing, 0);
+  EXPECT_EQ(service<DrawingQuality>().samples, 0);
   EXPECT_EQ(shown(GameQualityType::Hight), (std::array{true, true, true}));
-  EXPECT_EQ(service<Application>().antiAliasing, 2);
+  EXPECT_EQ(service<DrawingQuality>().samples, 2);
 }
 
 TEST_F(Device, SettingsStayOnTheDeviceAndSpeedWithTheUser) {

@@ -128,6 +128,18 @@ TEST_F(MessagesTest, DamagedRepliesAreReportedAndTheNextOneCounts) {
   EXPECT_EQ(masks, 0);
 }
 
+TEST_F(MessagesTest, WhatAnEarlierConnectionSaidIsNoNewsOfTheNext) {
+  listen("A");
+  for (int i = 0; i < 20; ++i) {
+    local().push({{"messageType", "A"}, {"error", -1}});
+    for (int wait = i; wait > 0; --wait) frames(1, 0.001);  // in the socket, in the parser, or parsed
+    connect();
+  }
+  local().push({{"messageType", "A"}, {"data", 1}});
+  ASSERT_TRUE(stepUntil([&] { return !told.empty() && told.back().starts_with("{"); }));
+  EXPECT_TRUE(isConnected());
+}
+
 TEST_F(MessagesTest, AHandlerMayFailOrRemoveItself) {
   server.AddCommandID2Event("A", [](const ServerJsonPackage&) { throw Error("a fault of mine"); });
   SendJsonDataToServerHelper::Handler once;

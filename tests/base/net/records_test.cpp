@@ -3,6 +3,7 @@
 #include "net/messages/Battles.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "net/messages/RequestFaces.h"
 #include "net/messages/ServerRecords.h"
 
 namespace Ostra {
@@ -34,6 +35,17 @@ TEST(MessageTable, FieldsTravelInTheirOrderAndComeBack) {
       {}, {"1"}, {"1", "2", "3"}, {"1", "x"}, {"1", ""}, {"1", "99999999999"}, {"1", "2.5"}};
   for (const auto& texts : damaged) EXPECT_THROW(readRequest<C2S_Building_Move>(texts), Error);
   EXPECT_THROW(readRequest<C2S_ArenaRank_Set_Lineup>(std::vector<std::string>{"900000000", "1"}), Error);
+}
+
+TEST(MessageTable, ARequestAlsoJoinsItsParametersItself) {
+  GameModel::Message::C2S_Building_DecosRequest request;
+  request.codename = "D";
+  request.instanceId = 5;
+  request.x = 3;
+  request.y = -1;
+  EXPECT_EQ(request.ToMessageData(), "D!#5!#3!#-1");
+  EXPECT_EQ(request.SendCount(), 4);
+  EXPECT_EQ(GameModel::Message::C2S_Feat_Event::TargetMessageType(), "C2S_USEREXINFO_REWARD_GET");
 }
 
 TEST(MessageTable, EachMessageIsThereOnceAndCanBeMade) {
@@ -98,6 +110,17 @@ TEST_F(Records, WhoAsksHearsItsOwnReply) {
   local().push({{"messageType", "C2S_Hero_Mastery_Upgrade"}, {"data", {{"state", 4}}}});
   stepAWhile();
   EXPECT_EQ(told.size(), 3u);
+}
+
+TEST_F(Records, AFailedRevengeEndsOnlyItself) {
+  local().add(R"({"when": {"message": "C2S_Revenge"}, "answer": {"error": -5}})");
+  server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "C2S_Revenge"}, {});
+  server.SendParam("A", "", 0);
+  ask<Json>(C2S_Revenge{"7"}, "TownHall", 1, [this](const Json&) { told.push_back("battle"); });
+  ASSERT_TRUE(stepUntilTold(1));
+  EXPECT_THAT(told, ElementsAre("error -5"));
+  EXPECT_TRUE(isConnected());
+  EXPECT_EQ(masks, 1);
 }
 
 }  // namespace

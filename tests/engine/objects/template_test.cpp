@@ -1,6 +1,7 @@
 #include "objects/Template.h"
 
 #include "WorldTest.h"
+#include "canvas/RectTransform.h"
 #include "resources/Resources.h"
 #include "world/Files.h"
 
@@ -88,6 +89,56 @@ TEST_F(Templates, FaultsAreNamedAndTheRestStands) {
   EXPECT_EQ(instantiate(*gate)->component<Hinge>()->angle, 10);
 }
 
+TEST_F(Templates, ComponentsStandUnderTheirNamesAndUnsetReferencesFindTheirObjects) {
+  const Ref<Object> gate = make(R"({"name": "Gate", "layer": 3, "Hinge": {"angle": 45},
+      "children": [{"name": "Leaf", "Hinge": {"other": "bolt", "enabled": false}},
+                   {"name": "Roof", "layer": 4, "children": [{"name": "other", "Hinge": {"other": ""}}, {"name": "bolt", "Hinge": {}}]}]})");
+  EXPECT_EQ(gate->component<Hinge>()->angle, 45);
+  EXPECT_EQ(gate->component<Hinge>()->other, gate->child("Roof/other")->component<Hinge>());
+  EXPECT_EQ(gate->child("Leaf")->component<Hinge>()->other, gate->child("Roof/bolt")->component<Hinge>());
+  EXPECT_FALSE(gate->child("Leaf")->component<Hinge>()->enabled());
+  EXPECT_FALSE(gate->child("Roof/other")->component<Hinge>()->other);
+  EXPECT_EQ(gate->child("Leaf")->layer, 3);
+  EXPECT_EQ(gate->child("Roof/bolt")->layer, 4);
+}
+
+class House : public Component, public NeedsAllReferences {
+public:
+  Ref<Object> door, cellar;
+};
+const Described<House> kHouse = {{"door", &House::door}, {"cellar", &House::cellar}};
+
+TEST_F(Templates, MisspeltNamesAndMissingPartsAreFaults) {
+  int faults = 0;
+  read(R"({"name": "Gate", "colour": 1, "House": {}, "Hinge": {"angel": 45, "links": [{"too": "Gate"}]},
+      "children": [{"name": "door"}, {"name": "door"}, {"name": "Wall/Stone"}]})",
+      &faults);
+  EXPECT_EQ(faults, 6);
+  EXPECT_TRUE(log.take("gate: colour: there is no component 'colour'"));
+  EXPECT_TRUE(log.take("gate: Hinge.angel: Hinge has no field of that name"));
+  EXPECT_TRUE(log.take("gate: Hinge.links.too: Link has no field of that name"));
+  EXPECT_TRUE(log.take("gate: House.door: it isn't set, and there are several objects 'door'"));
+  EXPECT_TRUE(log.take("gate: House.cellar: it isn't set, and there is no object 'cellar'"));
+  EXPECT_TRUE(log.take("gate: children.2: there is no object 'Wall' to put it into"));
+}
+
+TEST_F(Templates, RectanglesHangOnTheirParentsCornersAndEdges) {
+  const Ref<Object> box = make(R"({"name": "Box", "size": [400, 200], "children": [
+      {"name": "Close", "anchor": "UpperRight", "at": [-10, -8], "size": [40, 20]},
+      {"name": "Title", "anchor": "Top", "at": [0, -5], "size": [-100, 50]},
+      {"name": "List", "anchor": "Bottom", "pivot": [0.5, 0], "size": [0, 30]},
+      {"name": "Back", "anchor": "Fill"}]})");
+  const auto middleAndSize = [&](const char* name) {
+    const RectTransform& rect = RectTransform::of(*box->child(name));
+    const vec2 middle = vec2(rect.transform().localPosition()) + (0.5f - rect.pivot()) * rect.size();
+    return vec4(middle, rect.size());
+  };
+  EXPECT_EQ(middleAndSize("Close"), vec4(170, 82, 40, 20));
+  EXPECT_EQ(middleAndSize("Title"), vec4(0, 70, 300, 50));
+  EXPECT_EQ(middleAndSize("List"), vec4(0, -85, 400, 30));
+  EXPECT_EQ(middleAndSize("Back"), vec4(0, 0, 400, 200));
+}
+
 TEST_F(Templates, AreResourcesThatShareTheirAssetsAndAreMissedOnce) {
   replaceFile(dataFolder() / "City/Gate.template.json",
       R"({"name": "Gate", "components": [{"type": "Hinge", "note": "City/Note"}]})");
@@ -112,7 +163,7 @@ TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
   service<Resources>().add(std::make_unique<FolderSource>(dataFolder()));
   const Ref<Object> wall = make(R"({"name": "Wall", "children": [{
       "template": "Gate", "name": "North", "layer": "Building", "components": [{"type": "Hinge", "angle": 5}],
-      "children": [{"name": "Leaf", "children": [{"name": "Sign"}]}, {"name": "Lamp"}]}]})");
+      "children": [{"name": "Leaf/Sign"}, {"name": "Lamp"}]}]})");
   const Ref<Object> north = wall->child("North");
   EXPECT_EQ(north->layer, 8);
   EXPECT_EQ(north->tag, "Wall");

@@ -122,6 +122,18 @@ TEST_F(Reports, WhatTheNetworkSaysOfItselfIsNotUploaded) {
   EXPECT_THAT(uploaded(), ElementsAre("连接超时！"));
 }
 
+TEST_F(Reports, ManyLinesLeaveRoomForOtherRequests) {
+  SendLogToServer::Instance().Init();
+  local().add(R"({"when": {"path": "/err"}, "answer": "ok", "but": {"silent": true}})");
+  for (int i = 0; i < 100; ++i) Log::info("line {}", i);
+  stepAWhile();
+  EXPECT_LE(local().count("/err"), 4);
+  frames(30, 1);  // past the time-out
+  local().add(R"({"when": {"path": "/err"}, "answer": "ok"})");
+  Log::info("later");
+  ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
+}
+
 TEST_F(Reports, AFailedUploadCausesNoOther) {
   SendLogToServer::Instance().Init();
   for (const char* but : {R"({"silent": true})", R"({"status": 500})", R"({"refuse": true})"}) {

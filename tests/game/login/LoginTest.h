@@ -27,6 +27,7 @@ protected:
     for (const char* id :
         {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
       declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    login().EnterCity = [](const PlayerSceneParam&) {};
     sceneHandOvers().channelLogout = [this](bool) { ++logouts; };
     handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";

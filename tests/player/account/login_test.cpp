@@ -42,16 +42,16 @@ protected:
 Json grownCity() {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
-  for (const char* const part : {
-           R"({"gem": 500, "exp": 1234, "tokens": [{"type": "Tok_1", "num": 30}, {"type": "Tok_odd", "num": 1}]})",
-           R"({"equipments": [{"instanceId": "77", "codeName": "Equ_tiejian", "level": 5, "advanceCount": 1,
+  for (const char* const part :
+      {R"({"gem": 500, "exp": 1234, "tokens": [{"type": "Tok_1", "num": 30}, {"type": "Tok_odd", "num": 1}]})",
+          R"({"equipments": [{"instanceId": "77", "codeName": "Equ_tiejian", "level": 5, "advanceCount": 1,
                "speciality": []}]})",
-           R"({"units": [{"instanceId": 88, "codeName": "Uni_daodun", "level": 2, "isLock": 0, "speciality": []}]})",
-           R"({"item": {"goods": [{"type": "Ite_AP_1", "num": 4}, {"type": "Ite_gone", "num": 1}]}})",
-           R"({"heroFragments": [{"codeName": "Fra_Her_yunque", "num": 12}]})",
-           R"({"defenseLineup1": {"lineupHeros": [{"attackIndex": 1, "heroId": 9007199254740993, "instanceId": 0,
+          R"({"units": [{"instanceId": 88, "codeName": "Uni_daodun", "level": 2, "isLock": 0, "speciality": []}]})",
+          R"({"item": {"goods": [{"type": "Ite_AP_1", "num": 4}, {"type": "Ite_gone", "num": 1}]}})",
+          R"({"heroFragments": [{"codeName": "Fra_Her_yunque", "num": 12}]})",
+          R"({"defenseLineup1": {"lineupHeros": [{"attackIndex": 1, "heroId": 9007199254740993, "instanceId": 0,
                "pos": {"x": 12, "y": 14}}], "spells": []}})",
-           R"({"buffs": [{"instanceId": 5, "startTime": 1700000000000, "endTime": 1700000900000, "scope": "City",
+          R"({"buffs": [{"instanceId": 5, "startTime": 1700000000000, "endTime": 1700000900000, "scope": "City",
                "codename": "APMax", "buffId": "Buff_Feat_APMax_1"}]})"}) {
     const Json more = parseJson(part, part);
     for (const auto& [key, value] : more.as_object()) all[key] = value;
@@ -70,7 +70,8 @@ Json grownCity() {
   JsonArray& instances = all["instances"].as_array();
   instances.insert(instances.end(), buildings.as_array().begin(), buildings.as_array().end());
   instances[2].as_object()["heros"] = parseJson(R"([{"instanceId": 9007199254740993, "codeName": "Her_yunque",
-      "level": 9, "advanceCount": 2, "defense1Status": 1, "supportUnitIds": [88], "equipmentIds": [77]}])", "heroes");
+      "level": 9, "advanceCount": 2, "defense1Status": 1, "supportUnitIds": [88], "equipmentIds": [77]}])",
+      "heroes");
   return city;
 }
 
@@ -85,8 +86,10 @@ TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
   EXPECT_EQ(player.name(), "小明");
   EXPECT_EQ(player.level(), 7);
   EXPECT_EQ(player.UserLongId(), 1'230'000'007);
+  EXPECT_EQ(info.LogingameTime(), TimeHelper::JavaLongTimeToDateTime(1'700'000'000'000));
+  const WallTime before = info.ServerTime();
   wallTime += std::chrono::seconds(5);
-  EXPECT_EQ(info.ServerTime() - info.LogingameTime(), std::chrono::seconds(5));
+  EXPECT_EQ(info.ServerTime() - before, std::chrono::seconds(5));
 
   info.Logout();
   EXPECT_FALSE(player.IsLogin());
@@ -104,7 +107,9 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
   EXPECT_EQ(player.gold(), 800);
   EXPECT_EQ(player.max_gold(), 90'000);  // 20,000 and 70,000
   EXPECT_EQ(player.GetTok("Tok_1"), 30);
-  EXPECT_EQ(player.max_ap(), 60);
+  EXPECT_EQ(player.max_ap(), 67);  // 60, 5 for each 5 levels, 2 for each feat level
+  player.RefreshApMax();
+  EXPECT_EQ(player.max_ap(), 67 + 5) << "and what the buff adds";
   EXPECT_EQ(PlayerInfo::HasNum("Ite", "Ite_AP_1"), 4);
   EXPECT_EQ(PlayerInfo::HasNum("Fra", "Fra_Her_yunque"), 12);
   EXPECT_EQ(UserBuff::UserBuffManager::Instance().GetBuffItem("APMax").AddValue, 5);
@@ -158,7 +163,7 @@ TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
 }
 
 TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
-  using Change = void (*)(JsonObject& city);
+  using Change = void (*)(JsonObject & city);
   const std::pair<Change, const char*> faults[] = {
       {[](JsonObject& city) { city.stable_erase("level"); }, "'level' is missing"},
       {[](JsonObject& city) { city["gem"] = "many"; }, "'gem' is no whole number"},
@@ -241,7 +246,7 @@ TEST_F(LoginTest, ScriptsReachThePlayer) {
   player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
   login(cityAnswer());
   const HotObject test = module->global("Test");
-  EXPECT_EQ(test.call("read"), Value("小明7晨曦谷1700000000000"));
+  EXPECT_EQ(test.call("read"), Value("小明7晨曦谷1700000000400"));
   EXPECT_EQ(test.get("names"), Value(1));
 }
 

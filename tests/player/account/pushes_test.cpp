@@ -31,8 +31,9 @@ protected:
   }
   static std::string entry(std::string_view catalog, std::string_view type, int num, std::string_view id = "",
       std::string_view extend = "") {
-    return fmt::format(R"({{"catalog": "{}", "type": "{}", "num": {}, "extend": "{}", "extend2": "{}", "extendinfo": null}})",
-        catalog, type, num, extend, id);
+    return fmt::format(
+        R"({{"catalog": "{}", "type": "{}", "num": {}, "extend": "{}", "extend2": "{}", "extendinfo": null}})", catalog,
+        type, num, extend, id);
   }
   static void change(const std::string& type, const std::vector<std::string>& entries) {
     push(type, fmt::format(R"({{"mgsId": "shop", "data": [{}]}})", fmt::join(entries, ",")));
@@ -77,7 +78,8 @@ TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   EXPECT_TRUE(status.IsDefend());
   EXPECT_EQ(told, "");
 
-  const auto attack = R"({"start": false, "gold": 120, "oil": 34, "gateEndTime": 1700000600000, "sheild": 1700003600000})";
+  const auto attack =
+      R"({"start": false, "gold": 120, "oil": 34, "gateEndTime": 1700000600000, "sheild": 1700003600000})";
   push("S2C_City_Attacked", attack);
   push("S2C_City_Attacked", attack);
   EXPECT_FALSE(status.IsDefend());

@@ -51,7 +51,7 @@ TEST_F(CityRecords, TheNextLevelAtOrBelowAndAtOrAboveIsFound) {
 }
 
 TEST_F(CityRecords, AHeroInTheCityStandsOnAnAltarOfItsOwn) {
-  const auto hero = HeroDataHelper::NewHeroData(5, "guanyu", 3);
+  const auto hero = HeroDataHelper::NewHeroData(5, "Her_yunque", 3);
   hero->PosX = 4;
   hero->PosY = 9;
   std::vector<MapRawData::Building> buildings;

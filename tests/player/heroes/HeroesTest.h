@@ -4,6 +4,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "state/LocalGameData.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/ContentTables.h"
 
@@ -21,6 +22,7 @@ protected:
   }
 
   void loadStores() {
+    GameData::NewStatusData::Instance().Load(1);
     heroes.Load({}, {});
     soldiers.Load({}, {});
     GameData::PlayerEquipmentData::Instance().Load({}, {});

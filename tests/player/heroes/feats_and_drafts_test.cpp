@@ -2,7 +2,6 @@
 #include "core/Session.h"
 #include "heroes/DraftModel.h"
 #include "heroes/FeatServerMessage.h"
-#include "heroes/HeroAnswers.h"
 #include "heroes/RecruitModel.h"
 #include "net/MessagesTest.h"
 #include "state/BuffContainer.h"
@@ -27,7 +26,6 @@ protected:
     loadTable("Buff", "ListID Action ModifyType ModifyValue\nB_food Food 2 0.1");
     loadTable("Feat_level", "ListID TalentNum LawDailyTimes\n3 10 2");
     player.SetFeatLevel(3);
-    answerForHeroes();
   }
 
   GameData::PlayerData& player = GameData::PlayerData::Instance();
@@ -71,9 +69,7 @@ TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
 
 TEST_F(FeatsTest, ALawWorksForItsTime) {
   FeatTalentModel& truce = *feats().Find("Truce");
-  EXPECT_FALSE(cityHandOvers().isFeatLawReady());
   truce.CurLevel = 1;
-  EXPECT_TRUE(cityHandOvers().isFeatLawReady());
   FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);
   const auto buff = GameData::ServerBuffData::Instance().GetBuffByAction("Food");
   ASSERT_TRUE(buff);

@@ -1,4 +1,5 @@
 #include "HeroesTest.h"
+#include "account/PlayerInfo.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "state/EquipmentModel.h"
@@ -157,6 +158,18 @@ TEST_F(HeroStatisticsTest, AFateHoldsInTheLineupWhereTheFriendStands) {
   lineups.AddLineup(BattleLineupType::Arena, {.attackIndex = 1, .heroId = 2});
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Arena)->MaxHP, 820 * 1.08f);
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Attack)->MaxHP, 820);
+}
+
+TEST_F(HeroStatisticsTest, AFriendWhoComesOrGoesChangesThoseOutsideToo) {
+  PlayerInfo::Instance().Init();
+  session().isMyCity = true;
+  const Hero hero = add(1, "Her_yunque");
+  add(2, "Her_xiaoman");
+  EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820);
+  lineups.AddLineup(BattleLineupType::Attack, {.attackIndex = 1, .heroId = 2});
+  EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820 * 1.08f);
+  lineups.RemoveLineup(BattleLineupType::Attack, int64_t{2});
+  EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820);
 }
 
 TEST_F(HeroStatisticsTest, AreReckonedAnewAfterAChangeAndInTheSameModel) {

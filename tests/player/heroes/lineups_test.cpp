@@ -1,10 +1,12 @@
 #include "HeroesTest.h"
 #include "core/KvEventManager.h"
+#include "heroes/HeroPosHelper.h"
 #include "heroes/HeroServerMessage.h"
 #include "heroes/LineupHelper.h"
 #include "heroes/LineupServerMessage.h"
 #include "net/MessagesTest.h"
 #include "state/CityHandOvers.h"
+#include "state/PlayerData.h"
 
 namespace Ostra {
 
@@ -51,6 +53,17 @@ TEST_F(HeroesTest, LineupsKeepTheirOrder) {
   EXPECT_EQ(told, 2);
   EXPECT_EQ(lineups.GetLineupHeroList(Line::Performing), nullptr);
   EXPECT_FALSE(LineupHelper::IsHasHeroListID(Line::Performing, "Her_yunque"));
+}
+
+TEST_F(HeroesTest, FeatsOpenPlacesInTheAttack) {
+  loadTable("Feat_level", "ListID AttackHeroNum\n1 3\n2 3\n3 4");
+  GameData::PlayerData::Instance().SetFeatLevel(2);
+  EXPECT_EQ(HeroPosHelper::GetUnlockPosCount(), 3);
+  EXPECT_EQ(HeroPosHelper::GetLockFeatLevel(3), 1);
+  EXPECT_TRUE(HeroPosHelper::GetCoudUsePos(3));
+  EXPECT_FALSE(HeroPosHelper::GetCoudUsePos(4));
+  lineups.AddLineup(Line::Attack, {.attackIndex = 4, .heroId = 11});
+  EXPECT_TRUE(HeroPosHelper::GetCoudUsePos(4));
 }
 
 class HeroRequestsTest : public WithHeroes<MessagesTest> {

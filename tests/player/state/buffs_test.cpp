@@ -12,6 +12,7 @@ using UserBuff::UserBuffManager;
 class BuffsTest : public WorldTest {
 protected:
   BuffsTest() {
+    loadTables();
     loadTable("Buff",
         "ListID Action ModifyType ModifyValue\n"
         "faster EPRecover 2 -0.1\n"

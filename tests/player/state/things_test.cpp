@@ -22,7 +22,7 @@ class ThingsTest : public WorldTest {
 protected:
   ThingsTest() {
     loadTables();
-    LanguageManager::Init();
+    LanguageManager::SetLanguageType(LanguageType::CN);
     NewStatusData::Instance().Load(1);
   }
 };
@@ -87,8 +87,6 @@ TEST_F(ThingsTest, ANameBeginsWithItsKind) {
   using QDNWDef::DefInstance;
   const std::pair<const char*, IconType> things[] = {
       {"Ite_AP_1", IconType::ItemIcon},
-      {"Fra_Her_yunque", IconType::HeroIcon},
-      {"Fra_Equ_tiejian", IconType::EquipmentIcon},
       {"Equ_tiejian", IconType::EquipmentIcon},
       {"Her_yunque", IconType::HeroIcon},
       {"Uni_daodun", IconType::SoldierIcon},

@@ -18,9 +18,9 @@ inline Json cityAnswer() {
     "userExInfoVO": {"featLevel": 1, "head": "1", "title": null, "activityTitle": null, "privilege": 0,
       "answer1Req": [], "answer2Req": [], "feat": null, "featTalent": null, "lawDailyTimes": 0},
     "recoverAtts": [
-      {"codename": "Pnt_AP", "curPoint": 60, "maxPoint": 60, "lastRecoverMs": 1700000000000},
-      {"codename": "Pnt_EP", "curPoint": 20, "maxPoint": 20, "lastRecoverMs": 1700000000000},
-      {"codename": "Pnt_FP", "curPoint": 10, "maxPoint": 10, "lastRecoverMs": 1700000000000}],
+      {"codename": "Pnt_AP", "curPoint": 67, "maxPoint": 67, "lastRecoverMs": 1700000000000},
+      {"codename": "Pnt_EP", "curPoint": 22, "maxPoint": 22, "lastRecoverMs": 1700000000000},
+      {"codename": "Pnt_FP", "curPoint": 11, "maxPoint": 11, "lastRecoverMs": 1700000000000}],
     "tokens": [], "equipments": [], "item": {"goods": null}, "units": [], "unitRefreshInfo": null,
     "heroFragments": [], "unitFragments": [], "itemFragments": [], "equipmentFragments": [], "armorFragments": [],
     "collectionHero": {}, "collectionEquipment": {}, "collectionUnit": {},

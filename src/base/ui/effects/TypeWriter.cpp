@@ -26,6 +26,13 @@ Routine TypeWriter::TypeWriterString(std::string content, float typerSpaceTime, 
   return type(state_, std::move(content), typerSpaceTime, std::move(showContent));
 }
 
+void TypeWriter::Write(Ref<Text> text, std::string content, float typerSpaceTime) {
+  const auto show = [text](const std::string& shown) {
+    if (text) text->text = shown;
+  };
+  text->start(TypeWriterString(std::move(content), typerSpaceTime, show));
+}
+
 Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show) {
   state->isTyping = true;
   state->isFast = false;
@@ -51,5 +58,12 @@ Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, floa
   }
   state->isTyping = false;
 }
+
+const Described<TypeWriter> kTypeWriter = {
+    {"Write", &TypeWriter::Write},
+    {"IsTyping", &TypeWriter::IsTyping},
+    {"IsFastTyper", &TypeWriter::IsFastTyper},
+    {"SetIsFastTyper", &TypeWriter::SetIsFastTyper},
+};
 
 }  // namespace Ostra

@@ -3,8 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "objects/Routine.h"
-#include "values/Callback.h"
+#include "canvas/Text.h"
 
 namespace Ostra {
 
@@ -14,6 +13,7 @@ namespace Ostra {
 class TypeWriter {
 public:
   Routine TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContentAction);
+  void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // into a text, which runs it
   bool IsTyping() const { return state_->isTyping; }
   bool IsFastTyper() const { return state_->isFast; }
   void SetIsFastTyper(bool isFast) { state_->isFast = isFast; }  // all the rest at once

@@ -7,7 +7,6 @@
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "core/EventHelper.h"
-#include "core/OstraUtil.h"
 
 namespace Ostra {
 
@@ -94,17 +93,17 @@ void GameButton::OnPointerDown(const PointerEvent&) {
 void GameButton::OnPointerUp(const PointerEvent& event) {
   if (std::exchange(isBeginClick_, false)) {
     if (IsButtonEnable) playTween(UpTo);
-    if (!event.dragging && isHit()) clickThis();
+    if (!event.dragging && isHit(event.position)) clickThis();
   }
   EventHelper::Do(OnButtonPointerUp);
   EventHelper::Do(OnButtonPointerUpWithParam, event);
 }
 
 // At its full size, and also where something else lies over it.
-bool GameButton::isHit() {
+bool GameButton::isHit(vec2 pixel) {
   const vec3 present = transform().localScale();
   transform().setLocalScale(restScale());
-  const std::vector<Ref<Graphic>> hit = service<EventSystem>().under(OstraUtil::GetInputPos());
+  const std::vector<Ref<Graphic>> hit = service<EventSystem>().under(pixel);
   transform().setLocalScale(present);
   return std::ranges::any_of(hit, [this](const Ref<Graphic>& graphic) {
     return std::ranges::find(targetGraphics_, graphic) != targetGraphics_.end();

@@ -49,7 +49,7 @@ public:
 private:
   const vec3& restScale();
   void playTween(float part);
-  bool isHit();
+  bool isHit(vec2 pixel);
   void clickThis();
 
   static Global<float> clickTime;  // when any button clicked last

@@ -90,6 +90,7 @@ const Described<ScrollNumberAnim> kScrollNumberAnim = {
     {"NumberDecimal", &ScrollNumberAnim::NumberDecimal},
     {"StrExt", &ScrollNumberAnim::StrExt},
     {"StrStart", &ScrollNumberAnim::StrStart},
+    {"NumberModFn", &ScrollNumberAnim::NumberModFn},
     {"IsUpdateText", &ScrollNumberAnim::IsUpdateText},
     {"IsEndDestory", &ScrollNumberAnim::IsEndDestory},
     {"Begin", &ScrollNumberAnim::Begin},

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "canvas/Text.h"
+#include "values/Function.h"
 
 namespace Ostra {
 

@@ -67,7 +67,7 @@ void ScrollViewCenterOnChild::SetPosition(int32_t index, float position) {
   if (index >= 0 && index < pageCount()) targetPagePosition_ = pageArray_[static_cast<size_t>(index)] + position;
 }
 
-void ScrollViewCenterOnChild::raise(const Event<Ref<Object>>& event) const {
+void ScrollViewCenterOnChild::raise(const BoundEvent<Ref<Object>>& event) const {
   const auto current = static_cast<size_t>(currentPage_);
   if (Content && current < Content->object().childCount()) event(Content->object().child(current));
 }
@@ -122,6 +122,8 @@ const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = {
     {"Content", &ScrollViewCenterOnChild::Content},
     {"m_fScaleSpeed", &ScrollViewCenterOnChild::m_fScaleSpeed},
     {"m_fMinScale", &ScrollViewCenterOnChild::m_fMinScale},
+    {"OnCenterBegin", &ScrollViewCenterOnChild::OnCenterBegin},
+    {"OnCenter", &ScrollViewCenterOnChild::OnCenter},
     {"InitPosition", &ScrollViewCenterOnChild::InitPosition},
     {"SetPosition", &ScrollViewCenterOnChild::SetPosition},
     {"SetShowIndex", &ScrollViewCenterOnChild::SetShowIndex},

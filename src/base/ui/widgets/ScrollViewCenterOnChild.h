@@ -1,7 +1,6 @@
 #pragma once
 
 #include "canvas/ScrollView.h"
-#include "values/Event.h"
 
 namespace Ostra {
 
@@ -21,8 +20,8 @@ public:
   float m_fScaleSpeed = 0.15f;  // what each cell of distance takes from the scale
   float m_fMinScale = 0.5f;
 
-  Event<Ref<Object>> OnCenterBegin;  // with the cell that leaves the middle
-  Event<Ref<Object>> OnCenter;       // with the cell that is to come there
+  BoundEvent<Ref<Object>> OnCenterBegin;  // with the cell that leaves the middle
+  BoundEvent<Ref<Object>> OnCenter;       // with the cell that is to come there
 
   ScrollViewCenterOnChild() = default;
   ScrollViewCenterOnChild(const ScrollViewCenterOnChild&) = delete;
@@ -47,7 +46,7 @@ private:
   int32_t pageCount() const { return static_cast<int32_t>(pageArray_.size()); }
   void setContentX(float x) { Content->setAnchoredPosition({x, Content->anchoredPosition().y}); }
   void centre(int32_t index);
-  void raise(const Event<Ref<Object>>& event) const;
+  void raise(const BoundEvent<Ref<Object>>& event) const;
 
   Ref<ScrollView> scrollRect_;
   std::vector<float> pageArray_;

@@ -55,16 +55,17 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
   // So far down at most that the cells end with the list.
   upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
   botomIndex_ = upIndex_ + (count - 1) / GroupSize;
+  // Else it takes the content for as long as it was, and springs back from where that ended.
+  for (LayoutPart* layout : content->object().components<LayoutPart>()) layout->arrange();
+  if (!stays) {
+    stopMovement();
+    const float beyondView = static_cast<float>(wanted + 1 - upIndex_) * itemSize() - Spacing - viewSize();
+    content->setAnchoredPosition(content->anchoredPosition() + along(std::max(beyondView, 0.0f) - position()));
+  }
   if (NewScrollbar) {
     NewScrollbar->object().setActive(true);
-    if (isLonger) {
-      NewScrollbar->setSize(viewSize() / (GetCouldMoveSize() + viewSize()));
-      if (!stays) content->setAnchoredPosition(content->anchoredPosition() - along(position()));
-      showOnScrollbar();
-    } else {
-      NewScrollbar->setSize(0.3f);
-      NewScrollbar->setValue(oldScrollbarValue_ = 1);
-    }
+    NewScrollbar->setSize(isLonger ? viewSize() / (GetCouldMoveSize() + viewSize()) : 0.3f);
+    showOnScrollbar();
   }
   RefreshList();
 }

@@ -37,14 +37,14 @@ public:
 
 protected:
   Bounds beyondContent() const override;
+  float itemSize() const { return Spacing + (horizontal ? ChildSize.x : ChildSize.y); }
+  float viewSize() const { return horizontal ? view().size().x : view().size().y; }
+  float GetCouldMoveSize() const;
 
 private:
   static const Described<ScrollViewLoop, ScrollView> kMembers;
 
-  float itemSize() const { return Spacing + (horizontal ? ChildSize.x : ChildSize.y); }
-  float viewSize() const { return horizontal ? view().size().x : view().size().y; }
   int32_t lastRow() const { return (MaxCount - 1) / GroupSize; }
-  float GetCouldMoveSize() const;
   vec2 along(float space) const { return horizontal ? vec2(-space, 0) : vec2(0, space); }
 
   void takeScrollbar();

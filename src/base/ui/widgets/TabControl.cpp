@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "canvas/Text.h"
+#include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra::KvUI {
@@ -10,7 +12,15 @@ void TabControl::onStart() {
   if (AutoInit) Init();
 }
 
+void TabControl::makeTabs() {
+  for (size_t i = 0; i < Titles.size(); ++i) {
+    const Ref<Object> tab = i < TabBars->childCount() ? TabBars->child(i) : instantiate(*TabBars->child(0), TabBars);
+    tab->componentBelow<Text>(Search::All)->text = text(Titles[i]);
+  }
+}
+
 void TabControl::Init() {
+  makeTabs();
   if (TabBars->childCount() > 0) SelectIndex = 0;
   for (const Ref<Object>& tab : TabBars->children())
     tab->component<GameButton>()->onEnableClick += [self = Ref<TabControl>(this), tab] {
@@ -34,7 +44,7 @@ void TabControl::OnTabClick(Ref<Object> go) {
 }
 
 void TabControl::showContents() {
-  if (!IsContentChange) return;
+  if (!IsContentChange || !TabContents) return;
   int32_t index = 0;
   for (const Ref<Object>& panel : TabContents->children()) panel->setActive(index++ == SelectIndex);
 }
@@ -51,10 +61,12 @@ void TabControl::SwitchTabButton() {
 const Described<TabControl> kTabControl = {
     {"TabBars", &TabControl::TabBars},
     {"TabContents", &TabControl::TabContents},
+    {"Titles", &TabControl::Titles},
     {"IsContentChange", &TabControl::IsContentChange},
     {"AutoInit", &TabControl::AutoInit},
     {"IsSwitchTabButton", &TabControl::IsSwitchTabButton},
     {"SelectIndex", &TabControl::SelectIndex},
+    {"SelectItemChanged", &TabControl::SelectItemChanged},
     {"Init", &TabControl::Init},
     {"SelectItem", &TabControl::SelectItem},
 };

@@ -68,7 +68,8 @@ float UIExpandableList::GetMaxSize() const {
 }
 
 float UIExpandableList::GetAdaptiveSize() const {
-  if (!m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible) return GetInitSize();
+  if (!m_scrollRect || !m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible)
+    return GetInitSize();
   // The count is either that of the lines along this axis, or of the cells in each of them.
   const int32_t count = m_gridLayout->constraintCount;
   const bool isFixed = (m_gridLayout->constraint == GridLayout::Constraint::FixedColumnCount) == (axis() == 0);

@@ -24,22 +24,28 @@ Ref<RectTransform> UIMask::CreateChild(const std::string& name, vec2 anchorMin, 
   return rect;
 }
 
+vec4 UIMask::range() const {
+  return {vec2(leftBottom->transform().position()), vec2(rightTop->transform().position())};
+}
+
 void UIMask::RefreshParticleRange() {
   if (!leftBottom || !rightTop) return;
-  const vec3 low = leftBottom->transform().position(), high = rightTop->transform().position();
+  written_ = range();
   for (const Ref<ParticleSystem>& particles : object().componentsBelow<ParticleSystem>(Search::All)) {
     if (particles->sharedMaterials.empty()) continue;
     const std::shared_ptr<Material>& material = particles->sharedMaterials.front();
     if (!material || !material->has("_MinX")) continue;
-    material->set("_MinX", low.x);
-    material->set("_MaxX", high.x);
-    material->set("_MinY", low.y);
-    material->set("_MaxY", high.y);
+    material->set("_MinX", written_.x);
+    material->set("_MaxX", written_.z);
+    material->set("_MinY", written_.y);
+    material->set("_MaxY", written_.w);
   }
 }
 
+// Also while a dialog grows around it.
 void UIMask::onLate() {
-  if (std::exchange(m_bDirty, false)) RefreshParticleRange();
+  const bool moved = leftBottom && rightTop && range() != written_;
+  if (std::exchange(m_bDirty, false) || moved) RefreshParticleRange();
 }
 
 const Described<UIMask, Mask> kUIMask = {

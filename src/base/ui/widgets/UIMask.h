@@ -20,7 +20,10 @@ public:
 
 private:
   Ref<RectTransform> corner(const std::string& name, vec2 anchor);
+  vec4 range() const;  // of the world: left, lower, right and upper end
+
   bool m_bDirty = false;
+  vec4 written_{0};
 };
 
 }  // namespace Ostra::WEFT

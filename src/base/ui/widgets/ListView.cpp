@@ -1,0 +1,49 @@
+#include "ui/widgets/ListView.h"
+
+#include "canvas/LayoutGroup.h"
+
+namespace Ostra {
+
+void ListView::Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first) {
+  arrangeCells();
+  MaxCount = std::max(count, 0);
+  OnUpdateItem = [this, fill = std::move(fill)](int32_t index, Ref<Object> cell) {
+    cell->setActive(index < MaxCount);
+    if (index < MaxCount) fill(index, cell);
+  };
+  addCells();
+  stopMovement();
+  InitScrollView(std::clamp(first, 0, std::max(MaxCount - 1, 0)), true);
+  if (NewScrollbar) NewScrollbar->object().setActive(GetCouldMoveSize() > 0);
+}
+
+// A cell without a width of its own is as wide as the list, or as high where it runs to the side.
+void ListView::arrangeCells() {
+  GridLayout* layout = content->object().component<GridLayout>().get();
+  if (!layout) layout = content->object().add<GridLayout>().get();
+  const int along = horizontal ? 0 : 1, across = 1 - along;
+  const auto perRow = static_cast<float>(std::max(GroupSize, 1));
+  if (ChildSize[across] <= 0) ChildSize[across] = (content->size()[across] - Spacing * (perRow - 1)) / perRow;
+  layout->cellSize = ChildSize;
+  layout->spacing = vec2(Spacing);
+  layout->startAxis = horizontal ? Axis::Vertical : Axis::Horizontal;
+  layout->constraint = horizontal ? GridLayout::Constraint::FixedRowCount : GridLayout::Constraint::FixedColumnCount;
+  layout->constraintCount = GroupSize;
+  (horizontal ? layout->fitWidth : layout->fitHeight) = true;
+}
+
+// As many as can be seen at once, and a row at each end.
+void ListView::addCells() {
+  Object& cells = content->object();
+  if (!cell_) cell_ = cells.child(0);
+  const int32_t rows = toInt(std::ceil(viewSize() / std::max(itemSize(), 1.0f))) + 2;
+  const size_t wanted = static_cast<size_t>(std::min(rows * GroupSize, std::max(MaxCount, 1)));
+  while (cells.childCount() < wanted) instantiate(*cell_, cells);
+}
+
+const Described<ListView, ScrollViewLoop> kListView = {
+    {"Show", static_cast<void (ListView::*)(int32_t, Callback<int32_t, Ref<Object>>)>(&ListView::Show)},
+    {"Show", static_cast<void (ListView::*)(int32_t, Callback<int32_t, Ref<Object>>, int32_t)>(&ListView::Show)},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/widgets/ScrollViewLoop.h"
+
+namespace Ostra {
+
+// A list that makes the cells it needs, as in the template Widgets/List. All are copies of the first child of its
+// content; their size, how many stand beside each other and the space between them are said here only.
+//
+//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = hero.name;
+//   });
+class ListView : public ScrollViewLoop {
+public:
+  ListView() = default;
+  ListView(const ListView&) = delete;
+
+  // From its beginning, or with that entry in sight. `fill` gets the number of an entry, from 0 on, and its cell.
+  void Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first);
+  void Show(int32_t count, Callback<int32_t, Ref<Object>> fill) { Show(count, std::move(fill), 0); }
+  template <class Entry, class Fill>
+  void Show(std::vector<Entry> entries, Fill fill, int32_t first = 0) {
+    const auto count = static_cast<int32_t>(entries.size());
+    const auto held = std::make_shared<const std::vector<Entry>>(std::move(entries));
+    Show(
+        count, [held, fill = std::move(fill)](int32_t i, Ref<Object> cell) { fill((*held)[i], cell); }, first);
+  }
+
+private:
+  void arrangeCells();
+  void addCells();
+
+  Ref<Object> cell_;  // the one that others are copied from
+};
+
+}  // namespace Ostra

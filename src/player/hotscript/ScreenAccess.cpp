@@ -1,0 +1,182 @@
+#include <algorithm>
+
+#include "assets/AssetItemManagers.h"
+#include "assets/AssetManager.h"
+#include "canvas/InputField.h"
+#include "canvas/Toggle.h"
+#include "canvas/Track.h"
+#include "hotscript/HotComponents.h"
+#include "hotscript/ManagerFaces.h"
+#include "tables/LanguageManager.h"
+#include "tables/TableHelper.h"
+#include "ui/Screens.h"
+#include "ui/widgets/GameButton.h"
+#include "ui/widgets/ListView.h"
+#include "ui/widgets/NumHelper.h"
+#include "ui/widgets/TabControl.h"
+#include "ui/widgets/UIUtils.h"
+
+// What the module's screens ask of the interface: native.Screens.Show("Dialog_Bag", heroId).
+namespace Ostra {
+
+struct Screens {};
+struct Texts {};
+struct Icons {};
+
+namespace {
+
+using KvLib::UIManager;
+
+// A method of the screen manager as a function: scripts don't hold the manager.
+template <auto Method>
+struct Of;
+template <class R, class... A, R (UIManager::*Method)(A...)>
+struct Of<Method> {
+  static R call(A... arguments) { return (screens().*Method)(std::forward<A>(arguments)...); }
+};
+template <class R, class... A, R (UIManager::*Method)(A...) const>
+struct Of<Method> {
+  static R call(A... arguments) { return (screens().*Method)(std::forward<A>(arguments)...); }
+};
+// One of its events, to which scripts add listeners.
+template <auto Event>
+auto eventOf() {
+  auto& event = screens().*Event;
+  return std::shared_ptr<std::decay_t<decltype(event)>>(std::shared_ptr<void>(), &event);
+}
+
+// Any number of parameters, each as it is: a list is one of them.
+template <class... P>
+Ref<KvLib::BaseWidget> show(std::string id, P... parameters) {
+  return screens().Show(id, ValueList{std::move(parameters)...});
+}
+
+// Of the module's own screens it is their object.
+Value screenNamed(const std::string& id) {
+  if (const HotObject own = GetHotUI(id)) return Ops<HotObject>::toValue(own);
+  return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
+}
+
+// By its id, or itself.
+Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
+  return screen.is<std::string>() ? screens().Get(screen.as<std::string>()) : screen.as<Ref<KvLib::BaseWidget>>();
+}
+
+void control(OrderedMap<std::string, HotObject> controllers) {
+  UICtrlManager::Controllers faces;
+  for (const auto& [id, controller] : controllers) faces[id] = std::make_shared<HotUICtrl>(controller);
+  UICtrlManager::Instance().Fill(faces);
+}
+
+// What stands before the "_" of a name tells which component scripts get for it; for others it is the object.
+const std::pair<std::string_view, const Type& (*)()> kKinds[] = {
+    {"Text", &typeOf<Text>},
+    {"Image", &typeOf<Image>},
+    {"RawImage", &typeOf<RawImage>},
+    {"Button", &typeOf<GameButton>},
+    {"Tab", &typeOf<GameButton>},
+    {"Tabs", &typeOf<KvUI::TabControl>},
+    {"List", &typeOf<ListView>},
+    {"Input", &typeOf<InputField>},
+    {"Toggle", &typeOf<Toggle>},
+    {"Slider", &typeOf<Slider>},
+    {"Bar", &typeOf<ScrollBar>},
+};
+
+Handle partFor(const Object& object, std::string_view kind) {
+  const auto known = std::ranges::find(kKinds, kind, [](const auto& each) { return each.first; });
+  if (known != std::end(kKinds))
+    for (const Ref<Component>& component : object.components<Component>())
+      for (const Type* type = &component->type(); type; type = type->base())
+        if (type == &known->second()) return component;
+  return Ref<Object>(const_cast<Object&>(object));
+}
+
+// All things below an object whose names have a kind: Text_Title, Button_OK. The words on a Button_OK are also Text_OK.
+Value parts(Ref<Object> whole) {
+  ValueMap found;
+  whole->walk([&](const Object& object) {
+    const std::string& name = object.name;
+    const size_t end = name.find('_');
+    if (end == std::string::npos) return true;
+    found.insert(name, partFor(object, std::string_view(name).substr(0, end)));
+    const Ref<Object> words = object.child("Text");
+    if (const Ref<Text> text = words ? words->component<Text>() : nullptr)
+      found.insert("Text" + name.substr(end), text);
+    return true;
+  });
+  return found;
+}
+
+}  // namespace
+
+const Described<Screens> kScreens = {
+    {"Show", &show<>},
+    {"Show", &show<Value>},
+    {"Show", &show<Value, Value>},
+    {"Show", &show<Value, Value, Value>},
+    {"Show", &show<Value, Value, Value, Value>},
+    {"ShowByAnimType", &Of<&UIManager::ShowByAnimType>::call},  // the parameters as one list
+    {"ShowBySwitchSceneAnim", &Of<&UIManager::ShowBySwitchSceneAnim>::call},
+    {"SetSwitchMaskHide", &Of<&UIManager::SetSwitchMaskHide>::call},
+    {"Get", &screenNamed},
+    {"IsShow", &Of<&UIManager::IsShow>::call},
+    {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
+    {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
+    {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},
+    {"SetParam", &Of<&UIManager::SetParam>::call},
+    {"SetParam", +[](std::string id, Value param) { screens().SetParam(id, param); }},
+
+    {"Alert", +[](std::string title, std::string text) { screens().Alert(title, text); }},
+    {"Alert",
+        +[](std::string title, std::string text, Callback<> done) { screens().Alert(title, text, std::move(done)); }},
+    {"Alert", &Of<&UIManager::Alert>::call},
+    {"Confirm", +[](std::string title, std::string text,
+                     Callback<bool> answer) { screens().Confirm(title, text, std::move(answer)); }},
+    {"Confirm", &Of<&UIManager::Confirm>::call},
+    {"ConfirmByTime", &Of<&UIManager::ConfirmByTime>::call},
+    {"ServiceBulletins", &Of<&UIManager::ServiceBulletins>::call},
+    {"DriftAlert", &Of<&UIManager::DriftAlert>::call},
+    {"DriftAlertName", &Of<&UIManager::DriftAlertName>::call},
+    {"ShowParticulars", &Of<&UIManager::ShowParticulars>::call},
+    {"ShowCombatPowerChange", &Of<&UIManager::ShowCombatPowerChange>::call},
+    {"SetWaitMaskActive", &Of<&UIManager::SetWaitMaskActive>::call},
+    {"SetWaitMaskActive", +[](bool value) { screens().SetWaitMaskActive(value); }},
+
+    {"OnShowUIBefore", &eventOf<&UIManager::OnShowUIBefore>},  // native.Screens.OnShowUIBefore():add(listener)
+    {"OnShowUIFinished", &eventOf<&UIManager::OnShowUIFinished>},
+    {"OnCloseUIAfter", &eventOf<&UIManager::OnCloseUIAfter>},
+    {"OnFullMaskChange", &eventOf<&UIManager::OnFullMaskChange>},
+    {"UICamera", &Of<&UIManager::UICamera>::call},
+    {"ScreenAspectRatioInfo", +[] { return screens().ScreenAspectRatioInfo; }},
+    {"UIAspectRatioInfo", +[] { return screens().UIAspectRatioInfo; }},
+
+    {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
+    {"Control", &control},  // controllers of screens, by their ids
+    {"Parts", &parts},
+};
+
+const Described<Texts> kTexts = {
+    {"Get", +[](std::string id) { return text(id); }},
+    {"Get", +[](std::string id, ValueList arguments) { return text(id, arguments); }},
+    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
+    {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
+    {"Number", &NumHelper::ToNumberString},
+    {"Rome", &NumHelper::ToRome},
+    {"HeroType", &UIUtils::GetHeroTypeText},
+    {"EquipmentType", &UIUtils::GetEquipmentTypeText},
+    {"HeroCareer", &UIUtils::GetHeroCareerText},
+    {"HeroCountry", &UIUtils::GetHeroCountry},
+};
+
+const Described<Icons> kIcons = {
+    {"Get",  // image.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
+        &iconOf},
+    {"Picture",  // a large one, for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
+        +[](AssetType kind, std::string name) { return AssetManager::Instance().GetAssetItem<Texture>(kind, name); }},
+    {"HeroType", &UIUtils::LoadHeroTypeSprite},
+    {"EquipmentType", &UIUtils::LoadEquipmentTypeSprite},
+    {"HeroCareer", &UIUtils::LoadHeroCareerSprite},
+};
+
+}  // namespace Ostra
