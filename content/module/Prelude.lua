@@ -46,7 +46,7 @@ end
 function Panel_Prelude:Finish()
   if self.isOver then return end
   self.isOver = true
-  if self.isAsking then native.Screens.CloseByID("Dialog_MessageUI") end
+  if self.isAsking then native.Screens.Close("Dialog_MessageUI") end
   self:CloseThis()
   self.onFinished()
 end

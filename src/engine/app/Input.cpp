@@ -4,6 +4,11 @@
 
 namespace Ostra {
 
+bool Input::anyPressed() const {
+  return !pressed.empty() || std::ranges::any_of(mousePressed, std::identity()) ||
+         std::ranges::any_of(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Began; });
+}
+
 void Input::endFrame() {
   std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
   for (Touch& touch : touches) {

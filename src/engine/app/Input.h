@@ -8,9 +8,10 @@
 
 namespace Ostra {
 
-// Keys that the client asks for; letters and digits by their character.
+// Keys that the client asks for; letters by their character, see keyOf(). All others are one.
 enum class Key {
-  Escape,
+  Other,
+  Escape = 128,
   Return,
   KeypadEnter,
   Space,
@@ -38,6 +39,8 @@ enum class Key {
   Keypad9
 };
 
+constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // a small one
+
 struct Touch {
   enum class Phase { Began, Moved, Stationary, Ended };
   int finger = 0;
@@ -56,6 +59,9 @@ struct Input {
   vec2 scroll{0};
   std::set<Key> held, pressed;  // pressed: went down in this frame
   std::string typed;            // text entered in this frame
+
+  // Whether a key, a button of the mouse or a finger went down in this frame.
+  bool anyPressed() const;
 
   // The first finger, else the mouse.
   vec2 pointer() const { return touches.empty() ? mouse : touches.front().position; }
