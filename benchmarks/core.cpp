@@ -4,6 +4,7 @@
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "core/ThreadRun.h"
+#include "values/OrderedMap.h"
 
 namespace Ostra::bench {
 namespace {
@@ -50,11 +51,25 @@ void raisingOnTheBus() {
   });
 }
 
+// What dies and is born while a battle runs, one by one.
+void emptyingAndRefillingAMap() {
+  constexpr int64_t kEntries = 3000;
+  const auto turnOver = [](auto& map) {
+    for (int64_t i = 0; i < kEntries; ++i) map.erase(i * 7 % kEntries);
+    for (int64_t i = 0; i < kEntries; ++i) map[i] = i;
+    DoNotOptimize(map);
+  };
+  OrderedMap<int64_t, int64_t> ordered;
+  std::unordered_map<int64_t, int64_t> plain;
+  ratio("ordered_map_to_unordered", 4, [&] { turnOver(ordered); }, [&] { turnOver(plain); });
+}
+
 const Set kCore("core", [] {
   const World world;
   ThreadRun::RunAsync([] {});  // with other threads about, as in the running client, shared ownership costs more
   aStepOfTimers();
   raisingOnTheBus();
+  emptyingAndRefillingAMap();
 });
 
 }  // namespace

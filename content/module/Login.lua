@@ -19,9 +19,13 @@ end
 function Panel_Login:Refresh(isChange)
   self.Text_Title.text = native.Texts.Get(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
   self.Button_Close:object():setActive(isChange == true)
+  local kept = native.Login.KeptAccount()
+  if kept.name and self.Input_Name.text == "" then
+    self.Input_Name.text, self.Input_Password.text = kept.name, kept.password
+  end
 end
 
--- Nobody but the player keeps the password: so he sees it this once.
+-- Another device will ask for the password: so the player sees it this once.
 function Panel_Login:ShowNew(account)
   if not account then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false

@@ -2,12 +2,9 @@
 
 local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager")
 
--- The player waits for the replies to these: the login is "1".
-local Waited = {"1"}
--- These come from the server unasked.
-local Pushed = {"C2S_Random_Push"}
-
-function ServerMessageManager:Init() native.Messages.Expect(Waited, Pushed) end
+-- Whose replies are waited for, and what comes unasked, stands in the client's table of messages. A release that needs
+-- other lists calls native.Messages.Expect(waited, pushed) here.
+function ServerMessageManager:Init() end
 ServerMessageManager.Instance = ServerMessageManager()
 
 local HotScriptUIManager = class("HotScript.HotScriptUI.HotScriptUIManager")
@@ -22,6 +19,7 @@ local Screens = {
   Panel_Prelude = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
 }
 
 function HotScriptUIManager:Init()

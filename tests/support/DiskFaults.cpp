@@ -24,6 +24,9 @@ enum class Fault { None, Crash, Full };
 std::atomic<Fault> fault = Fault::None;
 std::atomic<int> changesLeft = 0;  // until the fault
 std::string onlyIn;                // changes elsewhere don't count
+std::string unreadable;
+
+bool isUnreadable(std::string_view path) { return !unreadable.empty() && path == unreadable; }
 
 void expectFault(Fault kind, int change, const std::string& folder) {
   changesLeft = change;
@@ -70,12 +73,17 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
 // What needs none.
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
+  if (path == unreadable) unreadable.clear();  // another takes its place
   if (nextChange(path) == Fault::Crash) crash();
   return theirs<int>(name, arguments...);
 }
 
 template <class... A>
 int openWith(std::string_view path, const char* name, int flags, va_list& more, A... arguments) {
+  if (isUnreadable(path)) {
+    errno = EACCES;
+    return -1;
+  }
   const mode_t mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(more, mode_t) : 0;
   return flags & (O_CREAT | O_TRUNC) ? add<int>(path, -1, name, arguments..., flags, mode)
                                      : theirs<int>(name, arguments..., flags, mode);
@@ -125,10 +133,12 @@ int openat(int folder, const char* path, int flags, ...) {
 }
 
 FILE* fopen(const char* path, const char* mode) {
+  if (isUnreadable(path)) return errno = EACCES, nullptr;
   return *mode == 'r' ? theirs<FILE*>("fopen", path, mode) : add<FILE*>(path, nullptr, "fopen", path, mode);
 }
 
 FILE* fopen64(const char* path, const char* mode) {
+  if (isUnreadable(path)) return errno = EACCES, nullptr;
   return *mode == 'r' ? theirs<FILE*>("fopen64", path, mode) : add<FILE*>(path, nullptr, "fopen64", path, mode);
 }
 
@@ -149,6 +159,8 @@ ssize_t sendfile(int to, int from, off_t* offset, size_t count) noexcept {
 }
 
 namespace Ostra {
+
+void makeUnreadable(const std::string& file) { unreadable = file; }
 
 bool crashesAt(int change, const std::function<void()>& work, const std::string& folder) {
   const pid_t child = fork();

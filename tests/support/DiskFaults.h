@@ -16,4 +16,7 @@ bool crashesAt(int change, const std::function<void()>& work, const std::string&
 // ended before.
 bool withFullDisk(int change, const std::function<void()>& work, const std::string& folder = "");
 
+// From now on this file can't be opened, until it is removed or another takes its place.
+void makeUnreadable(const std::string& file);
+
 }  // namespace Ostra

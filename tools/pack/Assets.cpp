@@ -14,6 +14,8 @@ namespace {
 constexpr std::string_view kAssets = "GameAssets/", kResources = "resources/", kWhole = ".archive/";
 constexpr std::string_view kSignature = "signature";
 
+bool isSource(const std::string& file) { return file.starts_with(kAssets) || file.starts_with(kResources); }
+
 std::string lowerCase(std::string text) {
   for (char& letter : text)
     if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
@@ -47,12 +49,12 @@ void packAssets(Packing& packing) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(packing.content)) {
     const std::string file = entry.path().lexically_relative(packing.content).generic_string();
     if (!entry.is_regular_file() || file.ends_with("README.md")) continue;
-    if (file.starts_with(kAssets) || file.starts_with(kResources))
+    if (isSource(file))
       sources[file] = Ostra::readFile(entry.path()).value_or("");
   }
   for (auto& [file, content] : packing.files)  // what earlier steps made of other content
-    if (file.generic_string().starts_with(kAssets)) sources[file.generic_string()] = std::move(content);
-  std::erase_if(packing.files, [](const auto& file) { return file.first.generic_string().starts_with(kAssets); });
+    if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);
+  std::erase_if(packing.files, [](const auto& file) { return isSource(file.first.generic_string()); });
 
   std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their lower-case names
   for (auto& [file, content] : sources) {

@@ -26,6 +26,8 @@ struct Packing {
 void packTables(Packing& packing);
 void packIcons(Packing& packing);
 void packSounds(Packing& packing);
+void packModels(Packing& packing);
+void packMaps(Packing& packing);
 void packModule(Packing& packing);
 void packAssets(Packing& packing);   // and what the others made for GameAssets/
 void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

@@ -23,6 +23,8 @@ int main(int argc, char** argv) {
     packTables(packing);
     packIcons(packing);
     packSounds(packing);
+    packModels(packing);
+    packMaps(packing);
     packModule(packing);
     packAssets(packing);
     packVersion(packing);

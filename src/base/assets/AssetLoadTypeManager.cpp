@@ -1,8 +1,10 @@
 #include "assets/AssetLoadTypeManager.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "assets/AssetPathManager.h"
+#include "assets/GameVersionManager.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "values/Type.h"
 #include "world/Global.h"
@@ -35,17 +37,36 @@ AssetLoadTypeManager& AssetLoadTypeManager::Instance() { return service<AssetLoa
 void AssetLoadTypeManager::Init() {
   const std::scoped_lock lock(mutex_);
   forget();
-  const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
-  if (!text) return;
   try {
+    const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
+    if (!text) return lookWhatIsThere();
     Reading reading(assetLoadTypeDataName);
     Ops<AssetLoadTypeData>::read(parseJson(*text, assetLoadTypeDataName), *assetLoadTypeData_, reading);
   } catch (const std::exception& error) {
     Log::error("{}", error.what());
-    return forget();
+    forget();
+    return lookWhatIsThere();
   }
   for (const AssetLoadTypeItem& item : assetLoadTypeData_->AssetLoadTypeItemList)
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
+}
+
+// Each file in the folders of the assets was put there whole. But those of an update that isn't finished don't count yet.
+void AssetLoadTypeManager::lookWhatIsThere() {
+  const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
+  if (!std::filesystem::is_directory(assets)) return;
+  const std::set<std::string> unfinished = GameVersion::GameVersionManager::unfinishedFiles();
+  std::vector<std::string> paths;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(assets)) {
+    const std::string path = entry.path().lexically_relative(root).generic_string();
+    if (entry.is_regular_file() && isAssetPath(path) && !unfinished.contains(path)) paths.push_back(path);
+  }
+  std::ranges::sort(paths);
+  try {
+    AddAssetLoadTypeItems(paths);
+  } catch (const std::exception& error) {
+    Log::error("{}", error.what());  // they are known, only not written down
+  }
 }
 
 void AssetLoadTypeManager::forget() {

@@ -30,7 +30,7 @@ public:
   // Whether a path that came from outside is one of an asset, "gameassets/KIND/NAME", with no way out of there.
   static bool isAssetPath(std::string_view path);
 
-  void Init();  // reads the file; a missing or damaged one holds no names
+  void Init();  // reads the file; in place of a missing or damaged one, it looks what is there
   // A file that is in its place now: "gameassets/unitmodel/unit_dunbing". Throws for a path that can't be an asset's.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
@@ -43,6 +43,7 @@ public:
 
 private:
   void forget();
+  void lookWhatIsThere();
 
   mutable std::recursive_mutex mutex_;
   std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it was read

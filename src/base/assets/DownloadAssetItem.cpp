@@ -70,12 +70,19 @@ void DownloadAssetItem::Dispose() {
 
 // An empty piece is the end. Waiting for the disk would hold up the other files, so that is done elsewhere.
 void DownloadAssetItem::receive(int attempt, std::string_view piece) {
+  if (!piece.empty()) return write(attempt, piece);
+  {
+    const std::scoped_lock lock(mutex_);
+    if (attempt != attempt_ || !stream_) return;
+    hasArrived_ = true;
+  }
+  // Without the lock: it may take a while until a worker is free, and the game may end meanwhile.
+  ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
+}
+
+void DownloadAssetItem::write(int attempt, std::string_view piece) {
   const std::scoped_lock lock(mutex_);
   if (attempt != attempt_ || !stream_) return;
-  if (piece.empty()) {
-    hasArrived_ = true;
-    return ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
-  }
   try {
     stream_->write(piece.data(), static_cast<std::streamsize>(piece.size()));
     received_ += static_cast<int64_t>(piece.size());

@@ -39,6 +39,7 @@ public:
 private:
   void startOver();
   void receive(int attempt, std::string_view piece);
+  void write(int attempt, std::string_view piece);
   void finish(int attempt);
   void putInPlace();
   void handleError(HttpMessage& message);

@@ -5,8 +5,8 @@
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
 #include "core/Md5Util.h"
+#include "core/WaitMaskRequest.h"
 #include "drawing/PictureFile.h"
 #include "net/HttpRequestManager.h"
 #include "values/Type.h"
@@ -74,10 +74,13 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
 void DownloadCacheFileManager::ReadyAssets(
     const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished) {
   if (addresses.empty()) return EventHelper::Do(onReadyAssetsFinished);
-  handOvers().setWaitMaskActive(true);
-  const auto onReady = [left = std::make_shared<size_t>(addresses.size()), onReadyAssetsFinished] {
-    if (--*left) return;
-    handOvers().setWaitMaskActive(false);
+  struct Open {
+    size_t left;
+    std::optional<WaitMaskRequest> waiting{std::in_place};
+  };
+  const auto onReady = [open = std::make_shared<Open>(addresses.size()), onReadyAssetsFinished] {
+    if (--open->left) return;
+    open->waiting.reset();
     EventHelper::Do(onReadyAssetsFinished);
   };
   for (const auto& [address, type] : addresses) ready({address, type, onReady});

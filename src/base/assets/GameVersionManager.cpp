@@ -64,6 +64,13 @@ GameVersionManager::GameVersionManager() {
 }
 GameVersionManager::~GameVersionManager() = default;
 
+std::set<std::string> GameVersionManager::unfinishedFiles() {
+  std::set<std::string> paths;
+  for (const CopyFileItem& item : jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList)
+    paths.insert(item.FilePath);
+  return paths;
+}
+
 // --- Which version is in use
 
 void GameVersionManager::GetCurrentVersionState(const Callback<CheckVersionState>& onFinish) {
@@ -129,8 +136,16 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
+// Where nothing can be written, the package serves as it is, until there is something newer.
 void GameVersionManager::adoptPackage() {
-  DeleteSandBoxAssets();
+  try {
+    DeleteSandBoxAssets();
+    Files::CreateLocalFile(versionManifestName, "{}");
+  } catch (const std::exception& error) {
+    if (serverVersionData_.HotterVersion > appVersionData_.HotterVersion) throw;
+    Log::error("The game plays without its data folder: {}", error.what());
+    return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
+  }
   loadLocalObjectForJson<VersionManifest>(
       UtilityPath::GetInterPath() + versionManifestName,
       [this](VersionManifest packaged) {
@@ -316,9 +331,9 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
 
 template <class T>
 std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {
-  const auto text = Files::GetLocalFile(path);
-  if (!text) return std::nullopt;
   try {
+    const auto text = Files::GetLocalFile(path);
+    if (!text) return std::nullopt;
     return fromJson<T>(*text, path);
   } catch (const std::exception& error) {
     Log::error("{}", error.what());  // as if it weren't there
@@ -393,7 +408,7 @@ void GameVersionManager::guard(const std::function<void()>& work) {
     work();
   } catch (const std::exception& error) {
     Log::error("Updating: {}", error.what());
-    fail("UI_ServerErrorMessgae_05");
+    fail("UI_Dialog_Update_8");
   }
 }
 

@@ -54,6 +54,7 @@ public:
   void RemoveSandboxAssetVersionData(const std::string& filePath);  // the next check fetches it anew
   void saveCopyFiles(const std::string& fileName);                  // how far the update is
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
+  static std::set<std::string> unfinishedFiles();  // that an update may have replaced which didn't come to its end
 
   // Compares all files with the server's at the next check, even when the versions are the same. Kept over restarts.
   bool needCheckServerAssetList() const;

@@ -2,6 +2,7 @@
 
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetPathManager.h"
+#include "assets/GameVersionManager.h"
 #include "assets/ScriptSignature.h"
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
@@ -14,6 +15,12 @@ namespace Ostra {
 namespace {
 
 constexpr const char* kSignature = "signature";  // the second file in the archive of a script
+
+// A file that was cut to nothing counts as an archive without files.
+std::shared_ptr<Archive> notEmpty(std::shared_ptr<Archive> archive) {
+  if (archive->files().empty()) throw Error("there is nothing in it");
+  return archive;
+}
 
 bool isScript(AssetType kind) { return kind == AssetType::HotScript || kind == AssetType::HotfixFile; }
 
@@ -40,9 +47,26 @@ std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName
   if (("/" + fileName + "/").find("/../") != std::string::npos) throw Error("An asset can't be named '{}'", fileName);
   LoadAssetMode mode = LoadMode();
   if (mode == LoadAssetMode::LocalAssetBundle &&
-      !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName))
+      (damaged_.contains({kind, fileName}) ||
+          !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName)))
     mode = LoadAssetMode::PackageAssetBundle;
   return fileIn(mode, kind, fileName);
+}
+
+// The installed file stands behind one that an update brought: it serves when that is damaged.
+std::vector<std::string> LoadAssetManager::filesOf(AssetType kind, const std::string& fileName) {
+  std::vector<std::string> files = {fileOf(kind, fileName)};
+  const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
+  if (files.front() != installed && std::filesystem::exists(installed)) files.push_back(installed);
+  return files;
+}
+
+void LoadAssetManager::giveUpUpdate(const LoadAssetItem& item, const std::exception& why) {
+  Log::error("The update of {} is damaged, and comes again: {}", item.FileName, why.what());
+  if (!damaged_.emplace(item.AssetType, item.FileName).second) return;
+  const AssetPathManager& paths = AssetPathManager::Instance();
+  const std::string path = paths.CombineFilePath(paths.GetAssetPath(item.AssetType), item.FileName);
+  EventHelper::Do([&] { GameVersion::GameVersionManager::Instance().RemoveSandboxAssetVersionData(path); });
 }
 
 std::string LoadAssetManager::fileIn(LoadAssetMode mode, AssetType kind, const std::string& fileName) {
@@ -88,18 +112,26 @@ std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, c
 std::shared_ptr<LoadAssetItem> LoadAssetManager::open(
     AssetType kind, const std::type_info& objectType, const std::string& fileName) {
   auto item = std::make_shared<LoadAssetItem>(fileName, nullptr, kind);
-  std::shared_ptr<Archive> archive;
-  try {
-    if (isScript(kind)) {
-      item->Obj = openScript(*item, objectType);
-      return item->Obj ? item : nullptr;
+  const auto takeFirstWhole = [&](const std::vector<std::string>& files) {
+    for (const std::string& file : files) {
+      std::shared_ptr<Archive> archive;
+      try {
+        archive = notEmpty(Archive::open(file));
+      } catch (const std::exception& error) {
+        if (file == files.back()) throw;
+        giveUpUpdate(*item, error);
+        continue;
+      }
+      return take(archive, *item, objectType);
     }
-    archive = Archive::open(fileOf(kind, fileName));
+    return std::shared_ptr<Asset>();
+  };
+  try {
+    item->Obj = isScript(kind) ? openScript(*item, objectType) : takeFirstWhole(filesOf(kind, fileName));
   } catch (const std::exception& error) {
     reportMissing(*item, fileName, error);
     return item;
   }
-  item->Obj = take(archive, *item, objectType);
   return item->Obj ? item : nullptr;
 }
 
@@ -137,18 +169,25 @@ Routine LoadAssetManager::callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLo
 
 Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_info* objectType) {
   co_await nextFrame();  // nobody is called back while they still ask
-  std::string file = item.FileName;
+  std::vector<std::string> files = {item.FileName};
   try {
-    file = fileOf(item.AssetType, item.FileName);
-    if (isScript(item.AssetType)) {
-      item.Obj = openScript(item, *objectType);
-    } else {
+    files = filesOf(item.AssetType, item.FileName);
+    if (isScript(item.AssetType)) item.Obj = openScript(item, *objectType);
+  } catch (const std::exception& error) {
+    reportMissing(item, files.front(), error);
+    files.clear();
+  }
+  if (isScript(item.AssetType)) files.clear();
+  for (const std::string& file : files) {
+    try {
       ArchiveOpening opening(file);
       co_await until([&] { return opening.done() && hasTimeLeft(); });
-      item.Obj = take(opening.result(), item, *objectType);
+      const std::shared_ptr<Archive> archive = notEmpty(opening.result());
+      item.Obj = take(archive, item, *objectType);
+      break;
+    } catch (const std::exception& error) {
+      file == files.back() ? reportMissing(item, file, error) : giveUpUpdate(item, error);
     }
-  } catch (const std::exception& error) {
-    reportMissing(item, file, error);
   }
   // The next to ask opens the file anew, also from within these calls.
   const auto waiting = loading_.extract({item.AssetType, item.FileName});

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <typeinfo>
 #include <utility>
@@ -49,6 +50,8 @@ public:
 
 private:
   std::string fileOf(AssetType kind, const std::string& fileName);
+  std::vector<std::string> filesOf(AssetType kind, const std::string& fileName);
+  void giveUpUpdate(const LoadAssetItem& item, const std::exception& why);
   static std::string fileIn(LoadAssetMode mode, AssetType kind, const std::string& fileName);
   std::shared_ptr<LoadAssetItem> open(AssetType kind, const std::type_info& objectType, const std::string& fileName);
   std::shared_ptr<Asset> take(
@@ -60,6 +63,7 @@ private:
   bool hasTimeLeft();
 
   LoadAssetMode loadMode_ = LoadAssetMode::None;
+  std::set<std::pair<AssetType, std::string>> damaged_;  // updated files that the next check fetches again
   std::map<std::pair<AssetType, std::string>, Event<const LoadAssetItem&>> loading_;
 
   // What is read in one frame, so that many assets that arrive together don't stall it.

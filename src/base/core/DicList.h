@@ -88,7 +88,9 @@ public:
 
   size_t Count() const { return dic_.size(); }
   bool ContainsKey(const TKey& key) const { return dic_.contains(key); }
-  bool ContainsValue(const TValue& value) const { return std::ranges::find(list_, value) != list_.end(); }
+  bool ContainsValue(const TValue& value) const {
+    return std::any_of(begin(), end(), [&](const auto& entry) { return entry.second == value; });
+  }
   const TValue* TryGetValue(const TKey& key) const { return dic_.find(key); }  // none when it is missing
   // Keys with their values, in the order in which the keys came.
   auto begin() const { return dic_.begin(); }

@@ -35,11 +35,17 @@ int precision(std::string_view format) {
   return digits;
 }
 
+// Without the digits that only reckoning brought: 0.15 is no 0.15000000596, and 1.1 times 3 no 3.3000002.
+double withoutNoise(const Value& value, double held) {
+  if (!std::isfinite(held)) return held;
+  return std::stod(value.is<float>() ? fmt::format("{:.7g}", held) : fmt::format("{:.15g}", held));
+}
+
 std::string formatted(const Value& value, std::string_view format) {
   const auto held = valueNumber(value);
-  if (format.empty() || !held) return value.text();
-  // A float counts as the number that it is written as: 0.15 is no 0.15000000596.
-  const double number = value.is<float>() && std::isfinite(*held) ? std::stod(numberText(value.as<float>())) : *held;
+  if (!held) return value.text();
+  const double number = withoutNoise(value, *held);
+  if (format.empty()) return value.is<float>() || value.is<double>() ? numberText(number) : value.text();
   const std::string_view rest = format.substr(1);
   switch (format[0]) {
     case 'D': return withDigits(value.text(), static_cast<size_t>(rest.empty() ? 1 : precision(rest)));
@@ -56,9 +62,11 @@ std::string formatted(const Value& value, std::string_view format) {
   if (format.find_first_not_of("0#.") != std::string_view::npos) throw Error("'{}' is no format of numbers", format);
   const size_t point = std::min(format.find('.'), format.size());
   const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
-  return withDigits(
-      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size())),
-      static_cast<size_t>(std::ranges::count(format.substr(0, point), '0')));
+  std::string text =
+      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
+  const auto digits = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
+  if (const size_t sign = text.starts_with('-'); digits == 0 && text[sign] == '0') text.erase(sign, 1);  // ".5"
+  return withDigits(std::move(text), digits);
 }
 
 }  // namespace

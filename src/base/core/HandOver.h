@@ -17,7 +17,8 @@ class HandOver;
 template <class R, class... A>
 class HandOver<R(A...)> {
 public:
-  explicit HandOver(const char* what, R answer = R()) : what_(what), answer_([answer] { return answer; }) {}
+  explicit HandOver(const char* what) : what_(what), answer_([] { return R(); }) {}
+  HandOver(const char* what, R answer) : what_(what), answer_([answer] { return answer; }) {}
 
   HandOver& operator=(std::function<R(A...)> function) {
     function_ = std::move(function);

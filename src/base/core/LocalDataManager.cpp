@@ -45,7 +45,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   const auto [place, isNew] = localDataItemDic_.try_emplace(path);
   if (!isNew || !keepsFiles()) return place->second.Data;
 
-  finishSaving();  // this may be the file that is being written
+  if (saved_.contains(AppPersistentDataPathFileHelper::FullPath(path))) finishSaving();  // it may be half written
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
   if (!text) return nullptr;
   const Json json = parseJson(*text, path);
@@ -79,7 +79,9 @@ void LocalDataManager::handleOnSaveLocal() {
   waitToSaveLocalCoolTime_ = nullptr;
   finishSaving();
   isSaveing_ = true;
-  const auto save = [this, changes = takeChanges()] {
+  const std::vector<Change> changes = takeChanges();
+  for (const Change& change : changes) saved_.insert(change.file);
+  const auto save = [this, changes] {
     write(changes);
     isSaveing_ = false;
   };
@@ -107,6 +109,7 @@ void LocalDataManager::write(const std::vector<Change>& changes) {
 
 void LocalDataManager::finishSaving() {
   if (saving_.joinable()) saving_.join();
+  saved_.clear();
 }
 
 void LocalDataManager::SaveNow() {

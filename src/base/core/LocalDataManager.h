@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -87,6 +88,7 @@ private:
   std::shared_ptr<CoolTimeInfo> waitToSaveLocalCoolTime_;
   std::thread saving_;
   std::atomic<bool> isSaveing_ = false;
+  std::set<std::string> saved_;  // the files of the last save, which may still run
 };
 
 }  // namespace Ostra::LocalData

@@ -10,7 +10,7 @@ namespace {
 
 struct Item {
   std::weak_ptr<const void> life;
-  IOstraSynchronize* item;
+  IOstraSynchronize* item = nullptr;
 };
 
 struct Registered {
@@ -51,7 +51,7 @@ void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem)
   const std::scoped_lock lock(registered().mutex);
   auto& items = registered().items;
   const auto found = std::ranges::find(items, &synchItem, &Item::item);
-  if (found != items.end()) items.erase(found);
+  if (found != items.end()) *found = {};  // it may have its turn now: the others keep their places
 }
 
 void OstraSynchronizeScript::onFrame() {

@@ -27,7 +27,12 @@ void ProgressItemBase::Start(bool autoDispose) {
   setStatus(ProgressItemStatus::Run);
   if (status_ != ProgressItemStatus::Run) return;  // a listener stopped it
   RunTimer::Instance().OnUpdate += {this, &ProgressItemBase::onUpdate};
-  start();
+  try {
+    start();
+  } catch (const std::exception& error) {
+    EventHelper::DoException("Starting a {}: {}", readableTypeName(typeid(*this)), error.what());
+    Stop();
+  }
 }
 
 void ProgressItemBase::Stop() {
@@ -43,7 +48,13 @@ void ProgressItemBase::Dispose() {
 }
 
 void ProgressItemBase::onUpdate() {
-  EventHelper::Do([this] { work(); });
+  try {
+    work();
+    faults_ = 0;
+  } catch (const std::exception& error) {
+    EventHelper::DoException("Working on a {}: {}", readableTypeName(typeid(*this)), error.what());
+    if (++faults_ >= kMostFaults) Stop();
+  }
 }
 
 void ProgressItemBase::setStatus(ProgressItemStatus value) {

@@ -29,7 +29,7 @@ public:
 namespace Progress {
 
 // Make one with std::make_shared: it lives at least until it has finished or stopped, whoever lets go of it. It
-// finishes when its progress reaches 1.
+// finishes when its progress reaches 1, and stops when it can't start or its work fails again and again.
 class ProgressItemBase : public IProgressItemBase,
                          public Bindable,
                          public std::enable_shared_from_this<ProgressItemBase> {
@@ -55,6 +55,8 @@ protected:
 private:
   void onUpdate();
 
+  static constexpr int kMostFaults = 3;
+  int faults_ = 0;  // frames in a row whose work failed
   float progress_ = 0;
   ProgressItemStatus status_ = ProgressItemStatus::Init;
   bool autoDispose_ = false;

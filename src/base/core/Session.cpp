@@ -1,5 +1,7 @@
 #include "core/Session.h"
 
+#include <algorithm>
+
 #include "world/Global.h"
 
 namespace Ostra {
@@ -32,7 +34,9 @@ int64_t Session::serverNowMilliseconds() const {
 }
 
 void Session::setServerNow(int64_t milliseconds) {
-  offset_ = std::chrono::milliseconds(milliseconds) - World::current().clock.now().time_since_epoch();
+  constexpr int64_t kLatest = 253'402'300'799'999;  // the end of the year 9999
+  const std::chrono::milliseconds now(std::clamp<int64_t>(milliseconds, 0, kLatest));
+  offset_ = now - World::current().clock.now().time_since_epoch();
 }
 
 Session& session() { return service<Session>(); }

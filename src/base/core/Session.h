@@ -27,6 +27,11 @@ public:
   void chooseServer(int serverId, std::string url);
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
+  // Whether the held city is the player's own, and not one that he visits. The city's scene shows the held one, or still
+  // the one before.
+  bool isMyCity = false;
+  bool isMyCityShown = true;
+
   // The server's clock: the device's plus an offset that each heartbeat corrects.
   WallTime serverNow() const;
   int64_t serverNowMilliseconds() const;  // since 1970 in UTC, as it travels

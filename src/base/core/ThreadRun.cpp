@@ -54,10 +54,15 @@ void ThreadRun::RunAsync(std::function<void()> action) {
   Shared& all = shared();
   while (!all.slots.try_acquire_for(std::chrono::milliseconds(100)))
     if (all.ended) return;
-  runUnlimited([&all, action = std::move(action)] {
-    runQuietly(action);
+  try {
+    runUnlimited([&all, action = std::move(action)] {
+      runQuietly(action);
+      all.slots.release();
+    });
+  } catch (...) {
     all.slots.release();
-  });
+    throw;
+  }
 }
 
 void ThreadRun::runUnlimited(std::function<void()> action) {

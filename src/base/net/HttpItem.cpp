@@ -171,6 +171,8 @@ void HttpItem::prepare() {
   library.set(CURLOPT_MAXREDIRS, kMostRedirects);
   library.set(CURLOPT_FAILONERROR, 1L);
   library.set(CURLOPT_NOSIGNAL, 1L);
+  library.set(CURLOPT_QUICK_EXIT, 1L);      // a name that is still looked up holds up neither the others nor the end
+  library.set(CURLOPT_HTTP09_ALLOWED, 1L);  // so that onBytes sees an answer without headers, and says what it is
   library.set(CURLOPT_BUFFERSIZE, kLongestRead);
   library.set(CURLOPT_LOW_SPEED_LIMIT, 1L);
   library.set(CURLOPT_LOW_SPEED_TIME, std::max(kSilence, webRequestData_.Timeout / 1000L + 1));
@@ -204,9 +206,12 @@ void HttpItem::prepare() {
       [](char* bytes, size_t, size_t count, HttpItem* self) { return self->onBytes({bytes, count}) ? count : 0; });
 }
 
-// The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's.
+// The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's, nor is what
+// follows a body.
 void HttpItem::onHeader(std::string_view line) {
+  if (hasResponse_) return;
   if (line.starts_with("HTTP/")) {
+    speaksHttp_ = true;
     redirects_ = false;
     response_ = {};
   } else if (headerValue(line, "location")) {
@@ -217,12 +222,17 @@ void HttpItem::onHeader(std::string_view line) {
     long status = 0;
     curl_easy_getinfo(library_->easy, CURLINFO_RESPONSE_CODE, &status);
     response_.Status = static_cast<int32_t>(status);
-    if (status >= 200 && status < 400 && !(redirects_ && status >= 300)) callbacks_.OnResponse(*this);
+    hasResponse_ = status >= 200 && status < 400 && !(redirects_ && status >= 300);
+    if (hasResponse_) callbacks_.OnResponse(*this);
   }
 }
 
 bool HttpItem::onBytes(std::string_view bytes) {
   if (isAbort_) return false;
+  if (!speaksHttp_) {
+    errorStatus_ = WebExceptionStatus::ServerProtocolViolation;
+    return false;
+  }
   if (!isActiveOnReadBytes_) {
     if (webResponseData_.Bytes.size() + bytes.size() > kLongestBody) {
       errorStatus_ = WebExceptionStatus::MessageLengthLimitExceeded;

@@ -97,6 +97,8 @@ private:
   std::unique_ptr<Library> library_;
   std::atomic<bool> isAbort_ = false;
   bool redirects_ = false;
+  bool speaksHttp_ = false;
+  bool hasResponse_ = false;  // from then on the response belongs to the main thread
   WebResponse response_;
   WebResponseData webResponseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;

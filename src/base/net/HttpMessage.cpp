@@ -31,7 +31,7 @@ HttpMessage::Pointer HttpMessage::RequestHttp(const std::string& url, const std:
   const Pointer message(new HttpMessage(url, method, body, std::move(onError)));
   message->requestContext_->RequestData.ContentType = contentType;
   message->onResponse_ = std::move(onResponse);
-  handOvers().setWaitMaskActive(true);
+  message->waiting_.emplace();
   return start(message, &HttpMessage::handleText);
 }
 
@@ -53,7 +53,7 @@ HttpMessage::Pointer HttpMessage::RequestHttpReturnByte(const std::string& url, 
 
 void HttpMessage::handleText(Context& context) {
   if (context.Status() < Status::Finished) return;
-  handOvers().setWaitMaskActive(false);
+  waiting_.reset();
   if (context.Status() == Status::Finished) EventHelper::Do(onResponse_, context.ResponseData().Bytes);
   if (context.Status() == Status::Error)
     failed(

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "core/WaitMaskRequest.h"
 #include "net/HttpRequestManager.h"
 
 namespace Ostra {
@@ -52,6 +54,7 @@ private:
   void failed(const std::string& content);
 
   OstraHttp::HttpRequestManager::Context requestContext_;
+  std::optional<WaitMaskRequest> waiting_;
   OnText onResponse_;
   OnBytes onFinish_;
   OnError onError_;

@@ -14,6 +14,7 @@
 #include "net/ErrorDialog.h"
 #include "net/ServerBytesMessage.h"
 #include "net/XqProtocol.h"
+#include "net/messages/MessageTable.h"
 #include "tables/LanguageManager.h"
 #include "world/MainThread.h"
 
@@ -22,10 +23,6 @@ namespace Ostra {
 namespace {
 
 constexpr float kWaitResponseTimeOut = 20;
-
-// What the server sends unasked.
-const std::vector<std::string> kPushes = {"C2S_Get_Server_Time_Push", "C2S_Add_Push", "C2S_Cost_Push",
-    "C2S_Get_Point_Count", "C2S_Remember_Time_Push", "S2C_City_Attacked", "C2S_Affair_Push"};
 
 bool contains(const std::vector<std::string>& list, const std::string& text) {
   return std::ranges::find(list, text) != list.end();
@@ -36,9 +33,9 @@ bool contains(const std::vector<std::string>& list, const std::string& text) {
 SendJsonDataToServerHelper& SendJsonDataToServerHelper::Instance() { return service<SendJsonDataToServerHelper>(); }
 
 void SendJsonDataToServerHelper::Init() {
-  notifyMessageTypes_ = kPushes;
   ServerBytesMessage::Instance().OnResponseCommandID2 += {this, &SendJsonDataToServerHelper::handleCommandID2};
   SocketManager::Instance().OnError += {this, &SendJsonDataToServerHelper::handleOnError};
+  SocketManager::Instance().OnStartConnect += {this, &SendJsonDataToServerHelper::forgetWaits};
   OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this);
   ThreadRun::Initialize();
 }
@@ -75,12 +72,33 @@ void SendJsonDataToServerHelper::sendArguments(std::optional<WallTime> time, con
   // A list that comes first stands for all of them.
   if (!arguments.empty() && arguments.front().is<ValueList>())
     return sendArguments(time, messageType, buildGroup, buildId, arguments.front().as<ValueList>());
+  std::vector<std::string> texts;
+  for (const Value& argument : arguments) texts.push_back(argument.text());
+  sendTexts(time, messageType, buildGroup, buildId, texts);
+}
+
+void SendJsonDataToServerHelper::SendRequest(const Type& request, const void* fields, const std::string& buildGroup,
+    int64_t buildId, std::optional<WallTime> time) {
+  sendTexts(time, messageOf(request).type, buildGroup, buildId, writeParameters(request, fields));
+}
+
+void SendJsonDataToServerHelper::SendFields(
+    const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields) {
+  const MessageRow* const row = findMessage(messageType);
+  if (!row || !row->request) throw Error("The client sends no message {}", messageType);
+  const std::shared_ptr<void> request = row->request->make();
+  row->request->setFields(fields, request.get());
+  SendRequest(*row->request, request.get(), buildGroup, buildId);
+}
+
+void SendJsonDataToServerHelper::sendTexts(std::optional<WallTime> time, const std::string& messageType,
+    const std::string& buildGroup, int64_t buildId, const std::vector<std::string>& parameters) {
   std::string body;
-  for (const Value& argument : arguments) {
+  for (const std::string& parameter : parameters) {
     body += XqProtocol::FenGeFu;
-    body += XqProtocol::withoutSeparator(argument.text());
+    body += XqProtocol::withoutSeparator(parameter);
   }
-  sendBody(time, messageType, buildGroup, buildId, arguments.size(), body);
+  sendBody(time, messageType, buildGroup, buildId, parameters.size(), body);
 }
 
 void SendJsonDataToServerHelper::sendBody(std::optional<WallTime> time, const std::string& messageType,
@@ -108,46 +126,47 @@ void SendJsonDataToServerHelper::AddNeedWaitReponseMessageTypesAndNotifyMessageT
 
 bool SendJsonDataToServerHelper::CheckNeedWaitResponse(const std::string& messageType) const {
   if (needWaitReponseMessageTypes_) return contains(*needWaitReponseMessageTypes_, messageType);
-  const auto handlers = onResponseCommandID2Dic_.find(messageType);
-  return handlers != onResponseCommandID2Dic_.end() && handlers->second && !IsNotifyMessageType(messageType) &&
-         messageType != "C2S_PING";
+  const MessageRow* const row = findMessage(messageType);
+  return row && row->waited;
 }
 
 bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageType) const {
-  return contains(notifyMessageTypes_, messageType);
+  if (notifyMessageTypes_) return contains(*notifyMessageTypes_, messageType);
+  const MessageRow* const row = findMessage(messageType);
+  return row && row->pushed;
 }
 
 // There is one timer for all waits: it measures the most recent one.
 void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
-  waits_.push_back(messageType);
+  waits_.push_back({messageType, {}});
   stopTimer();
   waitTimeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(
       kWaitResponseTimeOut, {this, &SendJsonDataToServerHelper::handleWaitTimeout});
-  handOvers().setWaitMaskActive(true);
 }
 
 void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
-  auto answered = std::ranges::find(waits_, messageType);
-  if (answered == waits_.end()) {  // a request may be answered under another name
-    if (waits_.empty() || !CheckNeedWaitResponse(messageType)) return;
-    answered = waits_.begin();
-  }
+  const auto answered = std::ranges::find(waits_, messageType, &Wait::messageType);
+  if (answered == waits_.end()) return;  // it came unasked
   waits_.erase(answered);
   if (waits_.empty()) stopTimer();
-  handOvers().setWaitMaskActive(false);
 }
 
 void SendJsonDataToServerHelper::handleWaitTimeout() {
   showErrorDialog(LanguageManager::GetLanguageText("prologue_name_Determine_01"),
       LanguageManager::GetLanguageText("WaitServerMessageTimeout"));
-  Log::error("等待 {} 消息返回超时..", waits_.empty() ? "" : waits_.back());
+  Log::error("等待 {} 消息返回超时..", waits_.empty() ? "" : waits_.back().messageType);
   clearWaitResponse();
 }
 
 void SendJsonDataToServerHelper::clearWaitResponse() {
-  stopTimer();
   SocketManager::Instance().Close();
-  for (size_t open = std::exchange(waits_, {}).size(); open > 0; --open) handOvers().setWaitMaskActive(false);
+  forgetWaits();
+}
+
+void SendJsonDataToServerHelper::forgetWaits() {
+  stopTimer();
+  waits_.clear();
+  awaited_.clear();
 }
 
 void SendJsonDataToServerHelper::stopTimer() {
@@ -165,9 +184,13 @@ void SendJsonDataToServerHelper::RemoveCommandID2Event(const std::string& messag
   if (handlers != onResponseCommandID2Dic_.end()) handlers->second -= handler;
 }
 
+void SendJsonDataToServerHelper::AwaitReply(const std::string& messageType, Handler handler) {
+  awaited_[messageType].push_back(std::move(handler));
+}
+
 void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
-  boost::asio::post(parser_, [this, payload] {
-    Parsed parsed;
+  boost::asio::post(parser_, [this, payload, connection = SocketManager::Instance().connection()] {
+    Parsed parsed{connection};
     try {
       parsed.package.emplace(payload);
     } catch (const std::exception& error) {
@@ -186,6 +209,7 @@ void SendJsonDataToServerHelper::Synchronize() {
     next = std::move(waitResponseMessageQueue_.front());
     waitResponseMessageQueue_.pop_front();
   }
+  if (next.connection != SocketManager::Instance().connection()) return;  // an old error must not close a new one
   if (next.package)
     EventHelper::Do(Callback<>([&] { responseMessage(*next.package); }));
   else
@@ -205,18 +229,33 @@ void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& packag
 
   const std::string type = package.MessageType();
   endWait(type);
+  const Handler awaiting = takeAwaiting(type);
   const auto handlers = onResponseCommandID2Dic_.find(type);
-  if (handlers == onResponseCommandID2Dic_.end()) return;
+  if (handlers == onResponseCommandID2Dic_.end() && !awaiting) return;
   const Json* said = member(package.Json(), "exInfo");
   const std::string exInfo = said ? jsonText(*said) : "";
-  if (exInfo.empty() || exInfo == "1")
-    EventHelper::Do(handlers->second, package);
-  else
-    EventHelper::Do(OnResponseExInfoType, type, exInfo);
+  if (!exInfo.empty() && exInfo != "1") return EventHelper::Do(OnResponseExInfoType, type, exInfo);
+  if (handlers != onResponseCommandID2Dic_.end()) EventHelper::Do(handlers->second, package);
+  EventHelper::Do(awaiting, package);
+}
+
+SendJsonDataToServerHelper::Handler SendJsonDataToServerHelper::takeAwaiting(const std::string& messageType) {
+  const auto open = awaited_.find(messageType);
+  if (open == awaited_.end()) return {};
+  Handler awaiting = std::move(open->second.front());
+  open->second.pop_front();
+  if (open->second.empty()) awaited_.erase(open);
+  return awaiting;
 }
 
 void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPackage& package) {
   Log::info("ErrorNo:{}", code);
+  if (code == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE) {  // only this request failed: the game goes on
+    const std::string type = package.MessageType();
+    endWait(type);
+    takeAwaiting(type);
+    return EventHelper::Do(OnResponseCommandID2Error, code);
+  }
   clearWaitResponse();
   EventHelper::Do(OnResponseCommandID2Error, code);
   if (code != ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION) return;

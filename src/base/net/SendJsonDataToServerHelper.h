@@ -11,8 +11,10 @@
 #include <vector>
 
 #include "core/OstraSynchronize.h"
+#include "core/WaitMaskRequest.h"
 #include "net/ServerJsonPackage.h"
 #include "net/SocketManager.h"
+#include "values/Type.h"
 #include "values/Value.h"
 #include "world/Clock.h"
 
@@ -46,9 +48,7 @@ struct ErrorNo {
 // Requests and replies as texts. A request of a type that is waited for raises the wait mask until its reply is there;
 // a reply or a push reaches the handlers of its type, one each frame.
 //
-//   auto& server = SendJsonDataToServerHelper::Instance();
-//   server.AddCommandID2Event("C2S_Item_Use", {this, &Bag::handleItemUse});
-//   server.SendParam("C2S_Item_Use", "TownHall", townHallId, {itemId, 1});
+// Who knows the message at compile time sends and hears records instead: see Messages.h.
 class SendJsonDataToServerHelper : public OstraSynchronize::IOstraSynchronize {
 public:
   using Handler = Callback<const ServerJsonPackage&>;
@@ -64,6 +64,10 @@ public:
       const ValueList& arguments = {});
   void Send(const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId);
   void Send(const std::string& messageType, const std::string& text);  // a whole message
+  void SendRequest(const Type& request, const void* fields, const std::string& buildGroup, int64_t buildId,
+      std::optional<WallTime> time = {});
+  // For scripts: a message of the table, its fields by name.
+  void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields);
   static WallTime ServerNowTime();
 
   // The seven fields in front of the parameters.
@@ -72,7 +76,9 @@ public:
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
+  void AwaitReply(const std::string& messageType, Handler handler);  // to the request that is sent next
 
+  // In place of what the table of messages says.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;
@@ -90,12 +96,15 @@ public:
 
 private:
   struct Parsed {
+    uint64_t connection = 0;
     std::optional<ServerJsonPackage> package;
     std::string fault;  // why there is none
   };
 
   void sendArguments(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
       int64_t buildId, const ValueList& arguments);
+  void sendTexts(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
+      int64_t buildId, const std::vector<std::string>& parameters);
   void sendBody(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
       int64_t buildId, size_t parameters, const std::string& body);
 
@@ -104,16 +113,21 @@ private:
   void handleWaitTimeout();
   void stopTimer();
   void handleOnError(int32_t) { clearWaitResponse(); }
+  void forgetWaits();
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
+  Handler takeAwaiting(const std::string& messageType);  // of the oldest open request
 
-  // Until the script module sets them: whatever has a handler is waited for.
-  std::optional<std::vector<std::string>> needWaitReponseMessageTypes_;
-  std::vector<std::string> notifyMessageTypes_;
+  std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;
+  std::map<std::string, std::deque<Handler>> awaited_;  // a handler for each open request, the oldest first
 
-  std::vector<std::string> waits_;  // the types of the requests that are waited for, the most recent one last
+  struct Wait {
+    std::string messageType;
+    WaitMaskRequest mask;
+  };
+  std::vector<Wait> waits_;  // the most recent one last
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
   std::mutex mutex_;

@@ -14,4 +14,10 @@ std::string ServerJsonPackage::MessageType() const {
   return jsonText(*type);
 }
 
+const Ostra::Json& ServerJsonPackage::Data() const {
+  const auto* data = member(*json_, "data");
+  if (!data) throw Error("The message {} has no data", MessageType());
+  return *data;
+}
+
 }  // namespace Ostra

@@ -17,6 +17,7 @@ public:
   const std::string& GetJson() const { return *jsonString_; }
   const Ostra::Json& Json() const { return *json_; }
   std::string MessageType() const;
+  const Ostra::Json& Data() const;  // throws when there is none
 
 private:
   std::shared_ptr<const std::string> jsonString_;

@@ -26,12 +26,8 @@ void ServerMessage::addMessageHead(WallTime time, std::string& text, const std::
 }
 
 void ServerMessage::setCallBack(const std::string& replyType, Callback<const std::string&> callback) {
-  SendJsonDataToServerHelper::Instance().AddCommandID2Event(
-      replyType, [callback = std::move(callback)](const ServerJsonPackage& package) {
-        const Json* data = member(package.Json(), "data");
-        if (!data) throw Error("The reply {} has no data", package.MessageType());
-        callback(writeJson(*data));
-      });
+  SendJsonDataToServerHelper::Instance().AddCommandID2Event(replyType,
+      [callback = std::move(callback)](const ServerJsonPackage& package) { callback(writeJson(package.Data())); });
 }
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #include "net/SocketItem.h"
 
 #include <array>
+#include <atomic>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
 #include <boost/asio/io_context.hpp>
@@ -8,6 +9,7 @@
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/asio/write.hpp>
+#include <thread>
 
 #include "net/SocketError.h"
 #include "values/Error.h"
@@ -17,6 +19,29 @@ namespace Ostra {
 namespace asio = boost::asio;
 using asio::use_awaitable;
 using asio::ip::tcp;
+
+namespace {
+
+constexpr auto kLookAgain = std::chrono::milliseconds(5);
+
+// The system's lookup can take long and can't be stopped. So it has a thread of its own, for which nobody waits.
+struct Lookup {
+  std::atomic<bool> ended = false;
+  tcp::resolver::results_type found;
+
+  static std::shared_ptr<const Lookup> start(const std::string& address, int32_t port) {
+    const auto lookup = std::make_shared<Lookup>();
+    std::thread([lookup, address, port] {
+      asio::io_context io;
+      boost::system::error_code unknown;
+      lookup->found = tcp::resolver(io).resolve(address, std::to_string(port), unknown);
+      lookup->ended = true;
+    }).detach();
+    return lookup;
+  }
+};
+
+}  // namespace
 
 SocketItem::SocketItem(asio::io_context& io, Callbacks callbacks)
     : callbacks_(std::move(callbacks)), clientSocket_(io), receiveOn_(io, asio::steady_timer::time_point::max()) {}
@@ -55,13 +80,16 @@ void SocketItem::Close() {
 
 SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
   // A literal takes the same way: it resolves to itself.
-  tcp::resolver resolver(clientSocket_.get_executor());
-  boost::system::error_code unknown;
-  const auto found =
-      co_await resolver.async_resolve(address, std::to_string(port), asio::redirect_error(use_awaitable, unknown));
-  if (unknown || found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
+  const auto lookup = Lookup::start(address, port);
+  asio::steady_timer again(clientSocket_.get_executor());
+  while (!lookup->ended) {
+    if (closed_) co_return;
+    again.expires_after(kLookAgain);
+    co_await again.async_wait(use_awaitable);
+  }
+  if (lookup->found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
   if (closed_) co_return;
-  co_await asio::async_connect(clientSocket_, found, use_awaitable);  // one address after the other
+  co_await asio::async_connect(clientSocket_, lookup->found, use_awaitable);  // one address after the other
   clientSocket_.set_option(tcp::no_delay(true));
   connected_ = true;
   callbacks_.OnConnectFinished();
@@ -77,7 +105,8 @@ SocketItem::Work SocketItem::receive() {
     if (error == asio::error::would_block) {
       co_await clientSocket_.async_wait(tcp::socket::wait_read, use_awaitable);
     } else if (error == asio::error::eof) {
-      Close();  // by the server: noticed at the next send
+      callbacks_.OnServerClose();
+      Close();
     } else if (error) {
       throw boost::system::system_error(error);
     } else if (!callbacks_.OnReceiveData({buffer.data(), count}) && !closed_) {

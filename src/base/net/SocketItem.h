@@ -19,7 +19,7 @@ public:
   static constexpr size_t MSG_MAX_LENGTH = 8192;  // one receive reads at most that much
 
   struct Callbacks {
-    std::function<void()> OnConnectFinished, OnSendFinished;
+    std::function<void()> OnConnectFinished, OnSendFinished, OnServerClose;
     std::function<bool(std::string_view bytes)> OnReceiveData;  // false: nothing more until ReceiveOn()
     std::function<void(int32_t code, const std::string& why)> OnSocketError;
   };

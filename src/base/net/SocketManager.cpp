@@ -47,6 +47,7 @@ auto SocketManager::whileCurrent(uint64_t connection, Change change) {
 
 void SocketManager::Connect(const std::string& address, int32_t port) {
   Close();
+  ++connections_;
   if (!thread_) thread_ = std::make_unique<Thread>();
   uint64_t connection;
   {
@@ -68,6 +69,7 @@ void SocketManager::Connect(const std::string& address, int32_t port) {
   callbacks.OnReceiveData = whileCurrent(connection, [this](std::string_view bytes) { return receive(bytes); });
   callbacks.OnSocketError =
       whileCurrent(connection, [this](int32_t code, const std::string& why) { setError(code, why); });
+  callbacks.OnServerClose = whileCurrent(connection, [this] { closedByServer_ = true; });
   const auto socket = socket_ = std::make_shared<SocketItem>(thread_->io, std::move(callbacks));
   EventHelper::Do(OnStartConnect);
   socket->Connect(address, port);
@@ -82,6 +84,7 @@ void SocketManager::Close() {
   receivePaused_ = false;
   waitSendMessageQueue_.clear();
   errorText_.clear();
+  closedByServer_ = false;
   socketStatus_ = SocketStatus::Close;
 }
 
@@ -148,11 +151,13 @@ void SocketManager::Synchronize() {
     }
   }
   if (message.Bytes) {
+    lastHandedOver_ = message.Bytes;
     const auto handlers = receiveMessageEventDic_.find(message.CommandID);
     if (handlers != receiveMessageEventDic_.end())
       EventHelper::Do(handlers->second, message.Bytes);
     else
       EventHelper::DoException("Nobody handles the server's command {}", message.CommandID);
+    message.Bytes.reset();
   }
 
   SocketStatus status;
@@ -160,7 +165,10 @@ void SocketManager::Synchronize() {
   std::string why;
   {
     const std::scoped_lock lock(mutex_);
-    if (!waitSendMessageQueue_.empty() && socketStatus_ == SocketStatus::Idle) send();
+    if (closedByServer_ && receiveMessageQueue_.empty() && lastHandedOver_.expired())
+      setError(SocketError::kNotConnected, {});
+    else if (!waitSendMessageQueue_.empty() && socketStatus_ == SocketStatus::Idle)
+      send();
     status = socketStatus_;
     code = socketError_;
     why = std::exchange(errorText_, {});

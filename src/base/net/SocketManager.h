@@ -44,6 +44,8 @@ public:
   void Dispose() override { Close(); }
 
   SocketStatus socketStatus() const;
+  // Which connection this is, counted from the start: what one of them brought is no news of the next.
+  uint64_t connection() const { return connections_; }
 
   Event<> OnStartConnect, OnConnect;
   Event<int32_t> OnError;  // a code of SocketError
@@ -59,13 +61,16 @@ private:
 
   std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
   std::shared_ptr<SocketItem> socket_;
+  uint64_t connections_ = 0;
+  std::weak_ptr<const std::string> lastHandedOver_;  // gone when all who read it are done
 
   // Shared with the connection's thread.
   mutable std::mutex mutex_;
   uint64_t connection_ = 0;  // which one counts: late news of earlier ones is dropped
   SocketStatus socketStatus_ = SocketStatus::None;
   int32_t socketError_ = 0;
-  std::string errorText_;  // what there is to report beyond the code
+  std::string errorText_;        // what there is to report beyond the code
+  bool closedByServer_ = false;  // reported after everything that came before
   std::unique_ptr<ByteBuffer> byteBuffer_;
   std::deque<Message> receiveMessageQueue_;
   size_t receivedBytes_ = 0;

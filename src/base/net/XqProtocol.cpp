@@ -11,13 +11,9 @@ std::string fieldText(const Type& type, const void* message, const Member& field
   return jsonText(field.type().write(type.find(message, field)));
 }
 
-class StrictReading : public Reading {
-public:
-  using Reading::Reading;
-  void fault(std::string_view what) override { throw Error("Reading {}: {}", place(), what); }
-};
-
 }  // namespace
+
+void StrictReading::fault(std::string_view what) { throw Error("Reading {}: {}", place(), what); }
 
 std::string withoutSeparator(std::string_view text) {
   std::string clean(text);

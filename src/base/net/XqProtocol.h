@@ -15,6 +15,13 @@ std::string withoutSeparator(std::string_view text);
 
 std::string encodePercent(std::string_view text);  // as UTF-8, for queries and forms
 
+// For what has to be right: the first fault throws.
+class StrictReading : public Reading {
+public:
+  using Reading::Reading;
+  void fault(std::string_view what) override;
+};
+
 // A message that writes itself in the forms that the services read.
 class IJsonProtocol {
 public:

@@ -10,6 +10,7 @@ namespace Ostra {
 
 GameTimeManager::GameTimeManager() {
   session().onLoginChanged += Callback<bool>(this, &GameTimeManager::handleOnLoginChanged);
+  if (session().isLogin()) handleOnLoginChanged(true);  // the first to ask may come late
 }
 
 void GameTimeManager::handleOnLoginChanged(bool isLogin) {

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "core/FormatText.h"
 #include "core/Session.h"
 #include "tables/LanguageManager.h"
 
@@ -83,7 +84,7 @@ double TimeHelper::GetCurrentToTarget(int64_t milliseconds) {
 }
 
 double TimeHelper::AllSecs(int64_t milliseconds) {
-  return std::chrono::duration<double>(JavaLongTimeToDateTime(milliseconds) - deviceNow()).count();
+  return GetCurrentToTarget(milliseconds);
 }
 
 std::string TimeHelper::GetDateText(WallTime date) { return ago(date, 4, 5, 6); }
@@ -101,7 +102,8 @@ std::string TimeHelper::ToTimeText2(int32_t seconds) {
 
 std::string TimeHelper::ToTimeText3(float seconds) {
   const float minutes = std::trunc(seconds / 60);
-  return (minutes >= 1 ? fmt::format("{:02.0f}:", minutes) : "") + fmt::format("{:04.1f}", std::fmod(seconds, 60.0f));
+  return (minutes >= 1 ? fmt::format("{:02.0f}:", minutes) : "") +
+         formatText("{0:00.0}", {std::fmod(seconds, 60.0f)});
 }
 
 std::string TimeHelper::ToTimeText4(int32_t seconds) {

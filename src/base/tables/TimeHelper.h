@@ -20,7 +20,7 @@ public:
   static int64_t GetCurrentTimeUnix(WallTime date);  // in whole seconds, halves to even
 
   static double GetCurrentToTarget(int64_t milliseconds);  // seconds from the server's now; below 0 when it is past
-  static double AllSecs(int64_t milliseconds);             // seconds from the device's now
+  static double AllSecs(int64_t milliseconds);             // the same
 
   // How long ago something was, by the device's clock.
   static std::string GetDateText(WallTime date);

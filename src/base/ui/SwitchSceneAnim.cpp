@@ -21,7 +21,7 @@ ISwitchSceneAnim* animationOn(const Ref<Object>& object) {
 }  // namespace
 
 void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
-  if (status_ != Status::None) ended();
+  while (status_ != Status::None) ended();  // who hears of it may begin the next, which ends at once as well
   status_ = Status::Start;
   ++run_;
   animData_ = animData;

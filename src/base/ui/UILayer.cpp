@@ -4,6 +4,7 @@
 
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
+#include "core/WaitMaskRequest.h"
 #include "ui/UIManager.h"
 #include "ui/WeftUtil.h"
 

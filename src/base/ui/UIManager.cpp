@@ -327,12 +327,6 @@ void UIManager::SetSwitchMaskHide() {
 
 namespace Ostra {
 
-WaitMaskRequest::WaitMaskRequest() { KvLib::UIManager::Instance().SetWaitMaskActive(true); }
-
-WaitMaskRequest::~WaitMaskRequest() {
-  if (World::exists() && World::current().playing()) KvLib::UIManager::Instance().SetWaitMaskActive(false);
-}
-
 const Described<KvLib::UIManager> kUIManager = {
     {"Show", static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&, ValueList)>(
                  &KvLib::UIManager::Show)},

@@ -137,15 +137,3 @@ private:
 };
 
 }  // namespace Ostra::KvLib
-
-namespace Ostra {
-
-// Holds the wait mask up for as long as it lives.
-class WaitMaskRequest {
-public:
-  WaitMaskRequest();
-  ~WaitMaskRequest();
-  WaitMaskRequest(const WaitMaskRequest&) = delete;
-};
-
-}  // namespace Ostra

@@ -50,6 +50,7 @@ struct TweenRun {
 
   double time = 0;
   bool running = true;
+  bool paused = false;
 };
 
 namespace {
@@ -64,7 +65,12 @@ class Tweens : public Bindable {
 public:
   Tweens() { World::current().at(Stage::Animation) += Callback<>(this, &Tweens::advance); }
 
-  void add(std::shared_ptr<TweenRun> run) { runs_.push_back(std::move(run)); }
+  void begin(const std::shared_ptr<TweenRun>& run) {
+    run->begun = World::current().clock.frame();
+    run->time = 0;
+    run->running = true;
+    if (std::ranges::find(runs_, run) == runs_.end()) runs_.push_back(run);
+  }
 
 private:
   void advance() {
@@ -84,6 +90,7 @@ private:
 
   static void step(TweenRun& run) {
     constexpr double kHair = 1e-6;  // frame times are rounded
+    if (run.paused) return;
     const Clock& clock = World::current().clock;
     if (clock.frame() > run.begun) run.time += run.unscaled ? clock.unscaledDelta() : clock.delta();
     run.running = static_cast<bool>(run.target);
@@ -126,6 +133,20 @@ void Tween::stop() {
   if (run_) run_->running = false;
 }
 
+void Tween::pause(bool paused) {
+  if (run_) run_->paused = paused;
+}
+
+void Tween::restart() {
+  if (run_ && run_->target) service<Tweens>().begin(run_);
+}
+
+void Tween::sample(float part) {
+  if (!run_ || !run_->target) return;
+  run_->time = run_->delay + run_->seconds * part;
+  run_->apply(run_->easing(part));
+}
+
 // ---- What can be tweened ----
 
 Tween tween(Handle target, float seconds, std::function<void(float)> apply) {
@@ -133,8 +154,7 @@ Tween tween(Handle target, float seconds, std::function<void(float)> apply) {
   run->target = target;
   run->seconds = seconds;
   run->apply = std::move(apply);
-  run->begun = World::current().clock.frame();
-  service<Tweens>().add(run);
+  service<Tweens>().begin(run);
   return Tween(run);
 }
 

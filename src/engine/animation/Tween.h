@@ -42,6 +42,9 @@ public:
 
   bool running() const;
   void stop();  // where it is
+  void pause(bool paused = true);
+  void restart();           // from the beginning, also after its end
+  void sample(float part);  // shows how it is after so much of the time, and goes on from there if it runs
 
 private:
   std::shared_ptr<TweenRun> run_;

@@ -52,7 +52,7 @@ constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller ones can'
 
 constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
-Key keyOf(SDL_Keycode code) {
+Key keyFor(SDL_Keycode code) {
   if (code >= SDLK_a && code <= SDLK_z) return keyOf(static_cast<char>(code));
   for (const KeyRow& row : kKeys)
     if (row.code == code) return row.key;
@@ -273,7 +273,7 @@ void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
 
 void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
-  const Key key = keyOf(event.keysym.sym);
+  const Key key = keyFor(event.keysym.sym);
   if (event.type == SDL_KEYUP) {
     input.held.erase(key);
   } else {

@@ -83,6 +83,17 @@ void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
 
 void RectTransform::onPositionSet(vec3 position) { anchoredPosition_ = vec2(position) - anchorPoint(); }
 
+std::pair<vec3, vec3> RectTransform::boundsOf(const RectTransform& other) const {
+  const mat4 way = glm::inverse(transform().matrix()) * other.transform().matrix();
+  const Rect area = other.rect();
+  std::pair bounds{vec3(std::numeric_limits<float>::max()), vec3(std::numeric_limits<float>::lowest())};
+  for (const vec2 corner : {vec2(0, 0), vec2(0, 1), vec2(1, 1), vec2(1, 0)}) {
+    const vec3 at = way * vec4(area.x + area.width * corner.x, area.y + area.height * corner.y, 0, 1);
+    bounds = {glm::min(bounds.first, at), glm::max(bounds.second, at)};
+  }
+  return bounds;
+}
+
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray) {
   // origin + t * direction = x * right + y * up + corner, solved by Cramer's rule
   const vec3 right = space[0], up = space[1], way = ray.origin - vec3(space[3]);

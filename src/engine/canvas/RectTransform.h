@@ -39,6 +39,9 @@ public:
   Rect rect() const;  // in its own space, where the pivot is at 0
   vec2 size() const;
 
+  // The corners of a box around another rectangle, as seen from here: the lowest and the highest.
+  std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
+
   // Through a camera, or in pixels when there is none. None when the rectangle is seen exactly from its side.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;

@@ -68,8 +68,15 @@ struct Box {
     least = glm::min(least, point - radius);
     most = glm::max(most, point + radius);
   }
-  bool empty() const { return least.x > most.x; }
 };
+
+Lighting sunlight() {
+  static const Sun kAfternoon;
+  const Ref<Sun> found = Sun::shining();
+  const Sun& sun = found ? *found : kAfternoon;
+  const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
+  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps, sun.shadows};
+}
 
 }  // namespace
 
@@ -93,6 +100,10 @@ void Drawing::draw(int samples) {
   std::vector<Ref<Camera>> cameras = Camera::all();
   std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->depth < b->depth; });
   if (cameras.empty() || !cameras.front()->clearsColor) card_.clear(Color{0, 0, 0, 1});
+  lighting_ = sunlight();
+  casterLayers_ = 0;
+  for (const Ref<Camera>& camera : cameras)
+    if (!camera->orthographic) casterLayers_ |= camera->layers;
   for (const Ref<Camera>& camera : cameras) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now
@@ -100,27 +111,34 @@ void Drawing::draw(int samples) {
 
 void Drawing::draw(const Camera& camera) {
   const mat4 viewMatrix = camera.viewMatrix();
-  collect(camera, viewMatrix);
   mat4 projection = camera.projectionMatrix();
   if (camera.orthographic) {  // nothing is too near or too far for the interface
     projection[2][2] = 1 / kInterfaceDepth;
     projection[3][2] = 0;
   }
   const mat4 viewProjection = projection * viewMatrix;
-  if (!camera.orthographic) return drawWorld(camera, viewProjection);
+  const int32_t casters = camera.orthographic ? 0 : std::exchange(casterLayers_, 0);
+  collect(camera, viewMatrix, casters);
+  if (!camera.orthographic) group();
+  if (casters) drawShadows(viewProjection);
 
-  card_.beginView(viewProjection, light(viewProjection));
+  Lighting lighting = lighting_;
+  if (camera.orthographic) lighting.shadows = 0;
+  card_.beginView(viewProjection, lighting);
   card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
-  drawInterface();
+  camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }
 
-void Drawing::collect(const Camera& camera, const mat4& viewMatrix) {
+// What others see and this camera doesn't may still cast shadows here.
+void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t casters) {
   const quat turn = camera.transform().rotation();
   service<View>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0), turn * vec3(0, 0, 1),
       camera.orthographic};
   items_.clear();
   for (const auto& [drawable, object] : drawables_) {
-    if (!(camera.layers >> (object->layer & 31) & 1)) continue;
+    const int32_t layer = 1 << (object->layer & 31);
+    const bool seen = camera.layers & layer;
+    if (!seen && !(casters & layer)) continue;
     collected_.clear();
     try {
       drawable->collect(collected_);
@@ -130,23 +148,22 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix) {
     for (DrawItem& item : collected_) {
       if (!item.mesh || item.mesh->indices.empty()) continue;
       const int queue = item.material ? item.material->renderQueue : kInterfaceQueue;
+      const bool solid = queue < kFirstSeeThrough;
+      if (!seen && !(solid && item.castsShadow)) continue;
       const float distance = camera.orthographic ? Canvas::planeDistanceOf(*object) : (viewMatrix * item.matrix[3]).z;
-      items_.push_back({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), queue, distance,
-          queue < kFirstSeeThrough});
+      items_.push_back(
+          {std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), queue, distance, solid, seen});
     }
   }
 }
 
 void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
-  group();
-  card_.beginView(viewProjection, light(viewProjection));
-  card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
-
   const Frustum frustum(viewProjection);
   const vec3 eye = camera.transform().position();
   // What reaches farthest, such as the sky, comes last: most of it is hidden by then, and costs nothing.
   std::vector<std::pair<float, const Group*>> order;
   for (auto& [key, group] : groups_) {
+    if (!std::get<6>(key)) continue;
     const Mesh::Ball& ball = group.mesh->bounds();
     group.seen.clear();
     float reach = 0;
@@ -199,8 +216,8 @@ void Drawing::group() {
   for (const Item& item : items_) {
     if (!item.solid) continue;
     const Look look = lookOf(item);
-    Group& group =
-        groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow, item.receivesShadow}];
+    Group& group = groups_[{
+        look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow, item.receivesShadow, item.seen}];
     if (!group.mesh) {
       group.mesh = item.mesh;
       group.look = look;
@@ -210,16 +227,31 @@ void Drawing::group() {
   std::erase_if(groups_, [](const auto& entry) { return entry.second.instances.empty(); });
 }
 
-// The picture of the shadows covers what casts them, as far as the camera looks there.
-Lighting Drawing::light(const mat4& viewProjection) {
-  static const Sun kAfternoon;
-  const Ref<Sun> found = Sun::shining();
-  const Sun& sun = found ? *found : kAfternoon;
-  const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
-  Lighting lighting{turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground};
-  if (!service<DrawingQuality>().shadows || sun.shadows <= 0) return lighting;
+void Drawing::drawShadows(const mat4& viewProjection) {
+  if (!service<DrawingQuality>().shadows || lighting_.shadows <= 0) return;
+  const ShadowArea area = shadowArea(viewProjection, lookRotation(lighting_.direction));
+  if (area.empty()) {
+    lighting_.shadows = 0;
+    return;
+  }
+  lighting_.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * area.matrix;
+  if (const uint64_t now = shadowMark(area); std::exchange(shadowMark_, now) == now) return;
+  card_.beginShadows(area.matrix);
+  for (const auto& [group, instances] : area.casters) card_.draw(*group->mesh, group->look, instances);
+  card_.endShadows();
+}
 
-  const mat4 toSun = glm::mat4_cast(glm::conjugate(turn));
+// It covers what casts shadows, as far as the camera looks there, and ends at lines of a coarse grid: a camera that
+// moves seldom asks for another picture.
+Drawing::ShadowArea Drawing::shadowArea(const mat4& viewProjection, const quat& sun) const {
+  struct Caster {
+    const Group* group;
+    const Instance* instance;
+    vec3 center;  // as the sun sees it
+    float radius;
+  };
+  const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));
+  std::vector<Caster> all;
   Box casters;
   float farthest = -1;  // of the casters, as the camera's depth
   for (const auto& [key, group] : groups_) {
@@ -227,13 +259,12 @@ Lighting Drawing::light(const mat4& viewProjection) {
     const Mesh::Ball& ball = group.mesh->bounds();
     for (const Instance& instance : group.instances) {
       const vec3 place = placeOf(instance, ball.center);
-      const float radius = ball.radius * stretchOf(instance);
-      casters.add(toSun * vec4(place, 1), radius);
+      all.push_back({&group, &instance, toSun * vec4(place, 1), ball.radius * stretchOf(instance)});
+      casters.add(all.back().center, all.back().radius);
       const vec4 seen = viewProjection * vec4(place, 1);
       if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
     }
   }
-  if (casters.empty()) return lighting;
 
   Box view;
   const mat4 back = toSun * glm::inverse(viewProjection);
@@ -242,23 +273,24 @@ Lighting Drawing::light(const mat4& viewProjection) {
     view.add(vec3(corner) / corner.w);
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
-  if (least.x >= most.x || least.y >= most.y) return lighting;
+  ShadowArea area;
+  if (least.x >= most.x || least.y >= most.y) return area;
+  const vec2 step = glm::exp2(glm::ceil(glm::log2(most - least))) / 8.0f;
+  least = glm::floor(least / step) * step;
+  most = glm::ceil(most / step) * step;
 
-  const mat4 sunMatrix =
-      glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1000) * toSun;
-  if (const uint64_t now = shadowMark(sunMatrix); std::exchange(shadowMark_, now) != now) {
-    card_.beginShadows(sunMatrix);
-    for (const auto& [key, group] : groups_)
-      if (std::get<4>(key)) card_.draw(*group.mesh, group.look, group.instances);
-    card_.endShadows();
+  for (const Caster& caster : all) {
+    const vec2 center(caster.center), near = glm::clamp(center, least, most);
+    if (glm::distance(center, near) > caster.radius) continue;
+    if (area.casters.empty() || area.casters.back().first != caster.group) area.casters.push_back({caster.group, {}});
+    area.casters.back().second.push_back(*caster.instance);
   }
-  lighting.shadows = sun.shadows;
-  lighting.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * sunMatrix;
-  return lighting;
+  area.matrix = glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
+  return area;
 }
 
 // Differs when the shadows may look different.
-uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
+uint64_t Drawing::shadowMark(const ShadowArea& area) const {
   uint64_t mark = 1;
   const auto add = [&](const void* data, size_t size) {
     for (size_t i = 0; i + sizeof(uint64_t) <= size; i += sizeof(uint64_t)) {
@@ -268,12 +300,11 @@ uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
       mark ^= mark >> 32;
     }
   };
-  add(&sunMatrix, sizeof sunMatrix);
-  for (const auto& [key, group] : groups_) {
-    if (!std::get<4>(key)) continue;
-    const uint64_t mesh[] = {group.mesh->id(), group.mesh->version(), group.instances.size()};
+  add(&area.matrix, sizeof area.matrix);
+  for (const auto& [group, instances] : area.casters) {
+    const uint64_t mesh[] = {group->mesh->id(), group->mesh->version(), instances.size()};
     add(mesh, sizeof mesh);
-    add(group.instances.data(), group.instances.size() * sizeof(Instance));
+    add(instances.data(), instances.size() * sizeof(Instance));
   }
   return mark;
 }

@@ -23,6 +23,8 @@ struct DrawingQuality {
 // A camera in perspective draws solid things first, each hidden by what is nearer, then the see-through ones by sorting
 // layer, sorting order, render queue and from far to near. An orthographic one is for the interface: it draws all in
 // one order (sorting layer, sorting order, place in the tree), whatever the distance.
+//
+// There is one picture of the shadows. The first camera in perspective says what it covers, and the others use it too.
 class Drawing {
 public:
   void draw();
@@ -34,6 +36,7 @@ private:
     int sortingLayer = 0, sortingOrder = 0, queue = 0;
     float distance = 0;  // from the camera; for the interface, that of the canvas
     bool solid = false;
+    bool seen = true;  // else only its shadow is
   };
   // Copies of one mesh that look alike.
   struct Group {
@@ -50,16 +53,23 @@ private:
     std::vector<uint32_t> indices;
     std::vector<Rect> places;  // of the things, as the camera sees them
   };
-  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool, bool>;
+  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool, bool, bool>;
+  // What casts shadows on the ground that is seen, as the sun sees it.
+  struct ShadowArea {
+    mat4 matrix{1};
+    std::vector<std::pair<const Group*, std::vector<Instance>>> casters;
+    bool empty() const { return casters.empty(); }
+  };
 
   void draw(int samples);
   void draw(const Camera& camera);
-  void collect(const Camera& camera, const mat4& viewMatrix);
+  void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
   void drawWorld(const Camera& camera, const mat4& viewProjection);
   void drawInterface();
   void group();
-  Lighting light(const mat4& viewProjection);
-  uint64_t shadowMark(const mat4& sunMatrix) const;
+  void drawShadows(const mat4& viewProjection);
+  ShadowArea shadowArea(const mat4& viewProjection, const quat& sun) const;
+  uint64_t shadowMark(const ShadowArea& area) const;
   void addFlat(const Item& item, GraphicsCard::Depth depth);
   void drawFlats();
   Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
@@ -69,6 +79,8 @@ private:
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, Group> groups_;
+  int32_t casterLayers_ = 0;  // of all cameras that look at the world; none once the shadows of this frame are drawn
+  Lighting lighting_;
   uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
 
   std::vector<Vertex> moved_;   // of one thing, to where it stands in the world

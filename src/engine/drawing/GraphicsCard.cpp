@@ -16,6 +16,7 @@ namespace {
 constexpr int kShadowSize = 1024;
 constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
+enum : GLint { kMain, kShadows, kFirstNamed };  // where textures are bound
 
 constexpr const char* kVertexSource = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -27,19 +28,29 @@ layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
 layout(location = 7) in vec4 tint;
 uniform mat4 viewProjection;
+uniform vec3 sunDirection;
+uniform mat4 shadowMatrix;
+uniform vec4 sight;
 out vec3 place;
-out vec3 facing;
 out vec2 uv;
 out vec4 paint;
+out vec2 lit;
+out vec3 underSun;
+flat out vec4 pattern;
 void main() {
   vec4 local = vec4(position, 1.0);
   place = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
+  gl_Position = viewProjection * vec4(place, 1.0);
+  float kind = max(floor(uvOfVertex.x / 1000.0), 0.0);
+  pattern = vec4(equal(vec4(kind), vec4(1.0, 2.0, 3.0, 4.0)));
+  uv = vec2(uvOfVertex.x - kind * 1000.0, uvOfVertex.y);
+  paint = color * tint;
   // Normals follow the cofactors, so that they stay upright on what is stretched.
   vec3 x = cross(rowY.xyz, rowZ.xyz), y = cross(rowZ.xyz, rowX.xyz), z = cross(rowX.xyz, rowY.xyz);
-  facing = vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz));
-  uv = uvOfVertex;
-  paint = color * tint;
-  gl_Position = viewProjection * vec4(place, 1.0);
+  vec3 facing = normalize(vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz)));
+  {turn}
+  lit = vec2(facing.y * 0.5 + 0.5, max(-dot(facing, sunDirection), 0.0));
+  underSun = (shadowMatrix * vec4(place, 1.0)).xyz;
 }
 )";
 
@@ -47,40 +58,39 @@ constexpr const char* kSurfaceSource = R"(#version 300 es
 precision highp float;
 precision highp sampler2DShadow;
 in vec3 place;
-in vec3 facing;
 in vec2 uv;
 in vec4 paint;
+in vec2 lit;
+in vec3 underSun;
+flat in vec4 pattern;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
-uniform vec3 sunDirection;
 uniform vec3 sunLight;
 uniform vec3 skyLight;
 uniform vec3 groundLight;
+uniform float lamps;
 uniform float shadowStrength;
-uniform mat4 shadowMatrix;
 uniform sampler2DShadow shadowPicture;
 {properties}
 out vec4 result;
 
-float sunlight(vec3 normal) {
-  float light = max(-dot(normal, sunDirection), 0.0);
-  if (light == 0.0 || shadowStrength == 0.0) return light;
-  vec3 at = (shadowMatrix * vec4(place, 1.0)).xyz;
-  if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return light;
-  return light * mix(1.0 - shadowStrength, 1.0, texture(shadowPicture, at));
-}
-
 void main() {
   vec4 color = {texture}paint * _Color;
-  {surface}
+  vec3 glow = vec3(0.0);
+  { {surface} }
   {light}
   result = color;
 }
 )";
 
+// Of what is seen from both sides, the one that is seen has the light.
+constexpr const char* kTurnSource = R"(
+  if (dot(facing, place * sight.w + sight.xyz) > 0.0) facing = -facing;
+)";
+
 constexpr const char* kLightSource = R"(
-  vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
-  color.rgb *= mix(groundLight, skyLight, normal.y * 0.5 + 0.5) + sunLight * sunlight(normal);
+  float sun = lit.y * (1.0 - shadowStrength + shadowStrength * texture(shadowPicture, underSun));
+  color.rgb = color.rgb * (mix(groundLight, skyLight, lit.x) + sunLight * sun) + glow;
 )";
 
 constexpr const char* kShadowVertexSource = R"(#version 300 es
@@ -120,6 +130,7 @@ GLuint compile(GLenum stage, const std::string& source) {
 std::string surfaceSource(const Shader& shader, bool textured) {
   std::string properties;
   for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
+  for (const auto& [name, value] : shader.textures) properties += fmt::format("uniform sampler2D {};\n", name);
   std::string source = filled(kSurfaceSource, "{properties}", properties);
   source = filled(source, "{texture}", textured ? "texture(_MainTex, uv) * " : "");
   source = filled(source, "{light}", shader.lit ? kLightSource : "");
@@ -148,16 +159,32 @@ Picture halved(const Picture& from) {
   return to;
 }
 
+std::shared_ptr<const Texture> white() {
+  static const auto pixel = std::make_shared<const Texture>(1, 1, Color());
+  return pixel;
+}
+
+// The way from the eye to a place p is p * w + xyz.
+vec4 sightOf(const mat4& viewProjection) {
+  const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);  // of an orthographic camera: where it looks
+  return std::abs(eye.w) > 1e-9f ? vec4(-vec3(eye) / eye.w, 1) : eye;
+}
+
 vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 
 }  // namespace
 
 struct GraphicsCard::Program {
-  Program(const Shader& shader, bool textured) : Program(kVertexSource, surfaceSource(shader, textured)) {
+  Program(const Shader& shader, bool textured)
+      : Program(
+            filled(kVertexSource, "{turn}", shader.doubleSided ? kTurnSource : ""), surfaceSource(shader, textured)) {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
-    for (const auto& [name, value] : shader.properties)
-      properties.push_back({name, glGetUniformLocation(number, name.c_str()), value});
+    for (const auto& [name, value] : shader.properties) properties.push_back({name, at(name.c_str()), value});
+    for (const auto& [name, value] : shader.textures) {
+      glUniform1i(at(name.c_str()), kFirstNamed + static_cast<GLint>(textures.size()));
+      textures.push_back({name, value});
+    }
   }
 
   Program(const std::string& form, const std::string& surface) {
@@ -178,8 +205,8 @@ struct GraphicsCard::Program {
     color = at("_Color");
     shadowStrength = at("shadowStrength");
     glUseProgram(number);
-    glUniform1i(at("_MainTex"), 0);
-    glUniform1i(at("shadowPicture"), 1);
+    glUniform1i(at("_MainTex"), kMain);
+    glUniform1i(at("shadowPicture"), kShadows);
   }
   ~Program() { glDeleteProgram(number); }
   Program(const Program&) = delete;
@@ -188,10 +215,12 @@ struct GraphicsCard::Program {
 
   void setView(const mat4& matrix, const Lighting& lighting) const {
     glUniformMatrix4fv(viewProjection, 1, GL_FALSE, glm::value_ptr(matrix));
+    glUniform4fv(at("sight"), 1, glm::value_ptr(sightOf(matrix)));
     glUniform3fv(at("sunDirection"), 1, glm::value_ptr(lighting.direction));
     glUniform3fv(at("sunLight"), 1, glm::value_ptr(rgb(lighting.sun)));
     glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
     glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
+    glUniform1f(at("lamps"), lighting.lamps);
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
   }
 
@@ -204,6 +233,7 @@ struct GraphicsCard::Program {
   GLuint number = 0;
   GLint viewProjection = -1, color = -1, shadowStrength = -1;
   std::vector<Property> properties;
+  std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
   bool doubleSided = true, adds = false;
   uint64_t view = 0;  // the one that it was told of last
 };
@@ -232,7 +262,7 @@ GraphicsCard::GraphicsCard() {
   }
 
   glGenTextures(1, &shadows_.depth);
-  glActiveTexture(GL_TEXTURE1);
+  glActiveTexture(GL_TEXTURE0 + kShadows);
   glBindTexture(GL_TEXTURE_2D, shadows_.depth);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, kShadowSize, kShadowSize);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -379,7 +409,10 @@ void GraphicsCard::use(const Look& look, Depth depth) {
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite);
-  if (look.clip) {
+  if (inShadows_) {  // what lies beyond the picture has the color of its edge: none falls there
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);
+  } else if (look.clip) {
     const ivec2 from(std::lround(look.clip->x), std::lround(look.clip->y));
     const ivec2 to(std::lround(look.clip->x + look.clip->width), std::lround(look.clip->y + look.clip->height));
     glEnable(GL_SCISSOR_TEST);
@@ -399,9 +432,19 @@ void GraphicsCard::use(const Look& look, Depth depth) {
   glUniform4f(program.color, color.r, color.g, color.b, color.a);
   for (const Program::Property& property : program.properties)
     glUniform1f(property.place, look.material ? look.material->get<float>(property.name, property.fallback) : 0);
-  if (!texture) return;
-  glBindTexture(GL_TEXTURE_2D, textureFor(*texture));
-  glBindSampler(0, look.material ? tiling_ : clamping_);
+  for (size_t i = 0; i < program.textures.size(); ++i) {
+    const auto& [name, fallback] = program.textures[i];
+    const auto own = look.material ? look.material->get<std::shared_ptr<Texture>>(name) : nullptr;
+    bind(own ? *own : fallback ? *fallback : *white(), kFirstNamed + static_cast<int>(i), tiling_);
+  }
+  if (texture) bind(*texture, kMain, look.material ? tiling_ : clamping_);
+}
+
+void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
+  if (place != kMain) glActiveTexture(GL_TEXTURE0 + place);
+  glBindTexture(GL_TEXTURE_2D, textureFor(texture));
+  glBindSampler(place, sampler);
+  if (place != kMain) glActiveTexture(GL_TEXTURE0);
 }
 
 void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances) {

@@ -36,6 +36,7 @@ struct Look {
 struct Lighting {
   vec3 direction{0, -1, 0};  // in which the sun shines
   Color sun, sky, ground;
+  float lamps = 0;
   float shadows = 0;
   mat4 shadowMatrix{1};  // from the world into the picture of the shadows
 };
@@ -88,6 +89,7 @@ private:
 
   Program& program(const std::string& shader, bool textured);
   void use(const Look& look, Depth depth);
+  void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
   HeldMesh makeMesh(bool withInstances) const;

@@ -70,7 +70,7 @@ void ParticleSystem::emitFor(float from, float to) {
   // A burst belongs to the moment at which its round begins.
   const float firstRound = from < 0 || time_ == 0 ? 0 : std::floor(from / round) + 1;
   for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
-      at += round)
+       at += round)
     for (int i = 0; i < std::min<int>(burst, kMostParticles); ++i) emit(to - at);
   owed_ = std::min<double>(owed_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
   for (; owed_ >= 1; owed_ -= 1) emit(0);

@@ -105,13 +105,36 @@ void LineRenderer::setPoint(size_t index, vec3 point) {
 }
 
 void LineRenderer::collect(std::vector<DrawItem>& items) {
+  std::vector<Point> band;
+  for (size_t i = 0; i < points.size(); ++i)
+    band.push_back({inWorld ? points[i] : transform().toWorld(points[i]),
+        static_cast<float>(i) / static_cast<float>(points.size() - 1)});
+  addBand(band, items);
+}
+
+void TrailRenderer::onLate() {
+  const double now = World::current().clock.time();
+  while (!places_.empty() && now - places_.back().when > time) places_.pop_back();
+  const vec3 at = transform().position();
+  if (places_.empty() || glm::distance(at, places_.front().at) >= minDistance) places_.push_front({at, now});
+}
+
+void TrailRenderer::collect(std::vector<DrawItem>& items) {
+  if (places_.empty() || time <= 0) return;
+  const double now = World::current().clock.time();
+  std::vector<Point> band = {{transform().position(), 0}};
+  for (const Place& place : places_)
+    if (place.at != band.back().place) band.push_back({place.at, static_cast<float>((now - place.when) / time)});
+  addBand(band, items);
+}
+
+void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>& items) {
   if (points.size() < 2) return;
   const View& view = service<View>();
   const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
-  const auto place = [&](size_t i) { return inWorld ? points[i] : transform().toWorld(points[i]); };
   for (size_t i = 0; i < points.size(); ++i) {
-    const float way = static_cast<float>(i) / static_cast<float>(points.size() - 1);
-    const vec3 at = place(i), along = place(std::min(i + 1, points.size() - 1)) - place(i > 0 ? i - 1 : 0);
+    const auto [at, way] = points[i];
+    const vec3 along = points[std::min(i + 1, points.size() - 1)].place - points[i > 0 ? i - 1 : 0].place;
     const vec3 sight = view.orthographic ? view.forward : at - view.position;
     vec3 side = glm::cross(sight, along);
     side *= glm::mix(width, endWidth, way) / 2 / std::max(glm::length(side), 1e-6f);
@@ -140,6 +163,8 @@ const Described<Renderer> RendererTable::kRenderer = {
     {"sharedMaterials", &Renderer::sharedMaterials},
     {"sortingLayer", &Renderer::sortingLayer_},
     {"sortingOrder", &Renderer::sortingOrder_},
+    {"lightmap", &Renderer::lightmap},
+    {"lightmapPlace", &Renderer::lightmapPlace},
 };
 
 const Described<MeshRenderer, Renderer> kMeshRenderer = {
@@ -158,13 +183,21 @@ const Described<SpriteRenderer, Renderer> kSpriteRenderer = {
     {"color", &SpriteRenderer::color},
 };
 
-const Described<LineRenderer, Renderer> kLineRenderer = {
+const Described<BandRenderer, Renderer> kBandRenderer = {
+    {"width", &BandRenderer::width},
+    {"endWidth", &BandRenderer::endWidth},
+    {"color", &BandRenderer::color},
+    {"endColor", &BandRenderer::endColor},
+};
+
+const Described<LineRenderer, BandRenderer> kLineRenderer = {
     {"points", &LineRenderer::points},
     {"inWorld", &LineRenderer::inWorld},
-    {"width", &LineRenderer::width},
-    {"endWidth", &LineRenderer::endWidth},
-    {"color", &LineRenderer::color},
-    {"endColor", &LineRenderer::endColor},
+};
+
+const Described<TrailRenderer, BandRenderer> kTrailRenderer = {
+    {"time", &TrailRenderer::time},
+    {"minDistance", &TrailRenderer::minDistance},
 };
 
 const Described<Sun> kSun = {
@@ -172,6 +205,7 @@ const Described<Sun> kSun = {
     {"sky", &Sun::sky},
     {"ground", &Sun::ground},
     {"shadows", &Sun::shadows},
+    {"lamps", &Sun::lamps},
 };
 
 }  // namespace Ostra

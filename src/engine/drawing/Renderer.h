@@ -1,6 +1,8 @@
 #pragma once
 
+#include <deque>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "drawing/Drawable.h"
@@ -12,6 +14,9 @@ namespace Ostra {
 class Renderer : public Component, public Drawable {
 public:
   std::vector<std::shared_ptr<Material>> sharedMaterials;  // none: that of the shader "Default"
+
+  int lightmap = -1;               // which of the scene's Lightmaps has its light
+  vec4 lightmapPlace{1, 1, 0, 0};  // the size and the corner of its part there
 
   // This renderer's own copy, made when first asked for: changing it changes no other. None when there is no such one.
   std::shared_ptr<Material> material(size_t index = 0);
@@ -76,16 +81,53 @@ private:
   std::shared_ptr<Sprite> shown_;
 };
 
-// A band through its points, turned to the camera.
-class LineRenderer : public Renderer {
+// Light that was baked for the present scene. It is kept for those who ask, and not drawn: the sun does that.
+struct Lightmaps {
+  std::vector<std::shared_ptr<Texture>> textures;
+};
+
+// Something long and thin, turned to the camera.
+class BandRenderer : public Renderer {
 public:
-  std::vector<vec3> points;
-  bool inWorld = true;  // else the points move with the object
   float width = 0.1f, endWidth = 0.1f;
   Color color, endColor;
 
+protected:
+  struct Point {
+    vec3 place;
+    float way;  // from 0 at the beginning to 1 at the end
+  };
+  void addBand(std::span<const Point> points, std::vector<DrawItem>& items);
+};
+
+// A band through its points.
+class LineRenderer : public BandRenderer {
+public:
+  std::vector<vec3> points;
+  bool inWorld = true;  // else the points move with the object
+
   void setPoint(size_t index, vec3 point);
   void collect(std::vector<DrawItem>& items) override;
+};
+
+// The way that its object came in the last seconds.
+class TrailRenderer : public BandRenderer {
+public:
+  float time = 5;            // how long each place is seen
+  float minDistance = 0.1f;  // between two places that it remembers
+
+  void clear() { places_.clear(); }
+
+  void onDisabled() override { clear(); }
+  void onLate() override;
+  void collect(std::vector<DrawItem>& items) override;
+
+private:
+  struct Place {
+    vec3 at;
+    double when;
+  };
+  std::deque<Place> places_;  // the newest first
 };
 
 // What lights the world: the sun shines along its object's z axis. Without one there is a plain afternoon.
@@ -95,6 +137,7 @@ public:
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
   Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
   float shadows = 0.75f;                // how much of the sun they take away
+  float lamps = 0;                      // how bright windows and lanterns are: 0 by day, 1 at night
 
   static Ref<Sun> shining();  // the first to be switched on
 };

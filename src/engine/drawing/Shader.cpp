@@ -44,10 +44,19 @@ BuiltInShaders makeBuiltIn() {
   return shaders;
 }
 
+void joinLines(Json& surface) {
+  if (!surface.is_array()) return;
+  std::string lines;
+  for (const Json& line : surface.as_array()) lines += jsonText(line) + "\n";
+  surface = lines;
+}
+
 std::shared_ptr<Asset> readShader(const std::string& path, const std::string& bytes) {
   auto shader = std::make_shared<Shader>();
   Reading reading(path);
-  Ops<Shader>::read(parseJson(bytes, path), *shader, reading);
+  Json data = parseJson(bytes, path);
+  if (data.is_object() && data.as_object().contains("surface")) joinLines(data.as_object()["surface"]);
+  Ops<Shader>::read(data, *shader, reading);
   return shader;
 }
 
@@ -81,6 +90,7 @@ const Described<Shader> kShader = {
     {"doubleSided", &Shader::doubleSided},
     {"blend", &Shader::blend},
     {"properties", &Shader::properties},
+    {"textures", &Shader::textures},
     {"surface", &Shader::surface},
 };
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "drawing/Material.h"
+#include "drawing/Texture.h"
 #include "resources/Asset.h"
 #include "values/OrderedMap.h"
 
@@ -15,8 +16,10 @@ namespace Ostra {
 //   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
 //     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }
 //
-// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and read `place` (in the
-// world), `uv` and the properties.
+// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and `glow`, which the light
+// leaves alone, and read `place` (in the world), `uv`, `lamps` (of the Sun), `pattern` (of shapes: 1 for the one that a
+// face has, else 0) and the properties. Further textures are named, too: "textures": { "_MainTex2": "Maps/Ground" }
+// lets it say texture(_MainTex2, uv). Long surfaces are written as a list of lines.
 class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };
@@ -26,6 +29,7 @@ public:
   bool doubleSided = true;  // else only the front is seen
   Blend blend = Blend::SeeThrough;
   OrderedMap<std::string, float> properties;
+  OrderedMap<std::string, std::shared_ptr<Texture>> textures;  // what materials without one of that name have
   std::string surface;
 
   // The built-in one, else the resource of that name; "Default" when there is none.

@@ -1,19 +1,25 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "drawing/Mesh.h"
 
 namespace Ostra {
 
+class ShapeFile;
+
 // Simple bodies, from which meshes are built. A file "Tower.shapes.json" holds a row of them:
 //
 //   [ { "form": "Block", "size": [4, 6, 4], "color": [0.7, 0.65, 0.6] },
-//     { "form": "Block", "position": [0, 6, 0], "size": [5, 2, 5], "top": [0.2, 0], "color": [0.6, 0.2, 0.2] } ]
+//     { "form": "Roof", "position": [0, 6, 0], "size": [5, 2, 5], "top": [0, 0], "color": "Slate" } ]
 struct Shape {
-  enum class Form { Block, Cylinder, Ball };
+  enum class Form { Block, Cylinder, Ball, Roof, Lathe, Plate };
+  enum class Pattern { None, Tiles, Bricks, Slabs, Planks };  // drawn by the material "Materials/Town"
+  enum class Mirror { None, X, Z, XZ };
 
   Form form = Form::Block;
   vec3 position{0};  // of the middle of its bottom; of a ball's too
@@ -21,13 +27,41 @@ struct Shape {
   vec3 size{1};
   vec2 top{
       1, 1};  // the top's width and depth as parts of the bottom's: (0, 1) is a gable roof, (0, 0) a pyramid or cone
-  int sides = 16;  // of cylinders and balls
-  Color color;
+  int sides = 16;  // of what is round; a roof's sides bend in half as many parts
+  Color color;     // a file may name it, as "Jade": Colors.json says what that is
+  Pattern pattern = Pattern::None;
+  float glow = 0;    // how much of its light is its own at night
+  float jitter = 0;  // so far its corners stray, and its faces are flat: rocks, leaves
+
+  // Of roofs, whose size is that of the eaves.
+  float sag = 0.5f;                  // of the slopes
+  float lift = 0.15f;                // of the corners
+  float gable = 1;                   // from this part of the height on, its ends stand upright
+  float edge = 0.06f;                // how thick eaves and ridges are
+  Color trim{0.3f, 0.3f, 0.33f, 1};  // of these, and of upright ends
+
+  std::vector<vec2> outline;  // of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise
+
   int count = 1;  // so many, each a step further
   vec3 step{0};
+  Mirror mirror = Mirror::None;  // the same again on the other side of the middle
+
+  std::shared_ptr<ShapeFile> part;  // what another file holds, in place of a form
+  vec2 levels{1, 1000};             // the first and the last that have it
 };
 
-std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes);
+std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
+
+// A file of shapes: the mesh "Town/Hall" has all of the first level, "Town/Hall#3" all of the third.
+class ShapeFile : public AssetGroup, public std::enable_shared_from_this<ShapeFile> {
+public:
+  std::vector<Shape> shapes;
+
+  std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
+
+private:
+  std::map<int, std::shared_ptr<Mesh>> levels_;
+};
 
 }  // namespace Ostra

@@ -83,16 +83,18 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSou
 
 std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     FileSource& from, const std::type_info& type, const std::string& path) {
-  bool known = false;
+  bool known = false, isGroup = false;
   for (const AssetKind* kind : kinds()) {
     if (kind->type != type) continue;
     known = true;
+    isGroup = kind->isGroup;
     const Key key(kind, path);
     if (const auto loaded = loaded_.find(key); loaded != loaded_.end()) return loaded->second;
     for (const std::string& extension : kind->extensions)
       if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
   if (!known) throw Error("Nothing reads files as {}", readableTypeName(type));
+  if (isGroup) return std::nullopt;  // no group is a part of another
 
   const size_t mark = path.find('#');
   const std::string part = mark == std::string::npos ? "" : path.substr(mark + 1);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json/parse.hpp>
 #include <boost/json/stream_parser.hpp>
+#include <charconv>
 #include <utility>
 #include <vector>
 
@@ -209,6 +210,15 @@ std::string jsonText(const Json& value) {
   if (value.is_null()) return {};
   if (value.is_double()) return numberText(value.get_double());
   return writeJson(value);
+}
+
+int64_t jsonInteger(const Json& value, int64_t least, int64_t most) {
+  const std::string text = jsonText(value);
+  int64_t number = 0;
+  const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (read.ec != std::errc() || read.ptr != text.data() + text.size() || number < least || number > most)
+    throw Error("{} is no whole number from {} to {}", text.empty() ? "null" : text, least, most);
+  return number;
 }
 
 }  // namespace Ostra

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <boost/json/value.hpp>
+#include <cstdint>
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -27,5 +29,12 @@ const Json* member(const Json& value, std::string_view name);
 
 // Any value as a text: strings without quotes, numbers in decimal, null as nothing, the rest as JSON.
 std::string jsonText(const Json& value);
+
+// A whole number, or a text of its digits. Throws when it is neither, or doesn't fit.
+int64_t jsonInteger(const Json& value, int64_t least, int64_t most);
+template <class T>
+T jsonInteger(const Json& value) {
+  return static_cast<T>(jsonInteger(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+}
 
 }  // namespace Ostra

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <initializer_list>
+#include <iterator>
 #include <memory>
 #include <type_traits>
 #include <unordered_map>
@@ -14,24 +15,62 @@
 namespace Ostra {
 
 // A map that keeps the order in which its keys came. Small ones are searched in a row, larger ones through an index.
+// What is removed from a large one leaves a gap, which iterators skip, until gaps are more than half of it. References
+// hold until the next entry comes or goes.
 template <class Key, class T>
 class OrderedMap {
 public:
   using Entry = std::pair<Key, T>;
-  using iterator = typename std::vector<Entry>::iterator;
-  using const_iterator = typename std::vector<Entry>::const_iterator;
+
+  template <class E>
+  class Iterator {
+  public:
+    using iterator_category = std::bidirectional_iterator_tag;
+    using value_type = Entry;
+    using difference_type = std::ptrdiff_t;
+    using pointer = E*;
+    using reference = E&;
+
+    Iterator() = default;
+    Iterator(E* at, const char* gap) : at_(at), gap_(gap) {}
+    operator Iterator<const Entry>() const { return {at_, gap_}; }
+
+    E& operator*() const { return *at_; }
+    E* operator->() const { return at_; }
+    Iterator& operator++() {
+      ++at_;
+      if (gap_) [[unlikely]]
+        for (++gap_; *gap_; ++gap_) ++at_;
+      return *this;
+    }
+    Iterator& operator--() {
+      --at_;
+      if (gap_)
+        for (--gap_; *gap_; --gap_) --at_;
+      return *this;
+    }
+    Iterator operator++(int) { return std::exchange(*this, std::next(*this)); }
+    Iterator operator--(int) { return std::exchange(*this, std::prev(*this)); }
+    friend bool operator==(const Iterator& a, const Iterator& b) { return a.at_ == b.at_; }
+
+  private:
+    E* at_ = nullptr;
+    const char* gap_ = nullptr;  // whether this place is one; null in a map without gaps
+  };
+  using iterator = Iterator<Entry>;
+  using const_iterator = Iterator<const Entry>;
 
   OrderedMap() = default;
   OrderedMap(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
   }
 
-  iterator begin() { return entries_.begin(); }
-  iterator end() { return entries_.end(); }
-  const_iterator begin() const { return entries_.begin(); }
-  const_iterator end() const { return entries_.end(); }
-  size_t size() const { return entries_.size(); }
-  bool empty() const { return entries_.empty(); }
+  iterator begin() { return first<iterator>(entries_.data()); }
+  iterator end() { return last<iterator>(entries_.data()); }
+  const_iterator begin() const { return first<const_iterator>(entries_.data()); }
+  const_iterator end() const { return last<const_iterator>(entries_.data()); }
+  size_t size() const { return entries_.size() - (index_ ? index_->gapCount : 0); }
+  bool empty() const { return size() == 0; }
   void reserve(size_t count) { entries_.reserve(count); }
 
   template <class K>
@@ -57,14 +96,14 @@ public:
   T& operator[](const Key& key) {
     if (T* found = find(key)) return *found;
     entries_.emplace_back(key, T{});
-    if (entries_.size() > kSearchedInARow) index();
+    takeIn();
     return entries_.back().second;
   }
 
   // For a key that is known to be new: nothing is searched.
   void append(Key key, T value) {
     entries_.emplace_back(std::move(key), std::move(value));
-    if (entries_.size() > kSearchedInARow) index();
+    takeIn();
   }
 
   // False, and nothing changed, when the key is there already.
@@ -78,56 +117,102 @@ public:
   bool erase(const K& key) {
     const size_t at = place(key);
     if (at >= entries_.size()) return false;
-    entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(at));
-    index_.places.reset();
+    if (index_) index_->places.erase(index_->places.find(entries_[at].first));
+    const Entry removed = std::exchange(entries_[at], Entry());  // ends last: whoever hears of it may use the map
+    if (index_)
+      leaveGap(at);
+    else
+      entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(at));
     return true;
   }
 
   void clear() {
-    entries_.clear();
-    index_.places.reset();
+    index_ = {};
+    const std::vector<Entry> removed = std::exchange(entries_, {});
   }
 
-  friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries_ == b.entries_; }
+  friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end());
+  }
 
 private:
   static constexpr size_t kSearchedInARow = 12;
 
+  // Every map with more entries than that, gaps included, has one. Maps lie in every Value, and most are small.
+  struct Index {
+    std::unordered_map<Key, size_t> places;
+    std::vector<char> gaps;  // empty when there are none, else a 1 for each gap, and a 0 behind the last entry
+    size_t gapCount = 0;
+  };
+  struct OwnIndex : std::unique_ptr<Index> {
+    OwnIndex() = default;
+    OwnIndex(OwnIndex&&) = default;
+    OwnIndex(const OwnIndex& other) : std::unique_ptr<Index>(other ? std::make_unique<Index>(*other) : nullptr) {}
+    OwnIndex& operator=(OwnIndex other) {
+      this->swap(other);
+      return *this;
+    }
+  };
+
+  const char* gaps() const { return index_ && index_->gapCount ? index_->gaps.data() : nullptr; }
+  template <class I, class E>
+  I first(E* at) const {
+    const char* gap = gaps();
+    if (gap)
+      for (; *gap; ++gap) ++at;
+    return {at, gap};
+  }
+  template <class I, class E>
+  I last(E* at) const {
+    const char* const gap = gaps();
+    return {at + entries_.size(), gap ? gap + entries_.size() : nullptr};
+  }
+
   template <class K>
   size_t place(const K& key) const {
-    if (entries_.size() <= kSearchedInARow) {
+    if (!index_) {
       for (size_t i = 0; i < entries_.size(); ++i)
         if (entries_[i].first == key) return i;
       return entries_.size();
     }
-    const auto& places = index();
-    const auto found = places.find(Key(key));
-    return found == places.end() ? entries_.size() : found->second;
+    const auto found = index_->places.find(Key(key));
+    return found == index_->places.end() ? entries_.size() : found->second;
   }
 
-  // Catches up with what was added; after an erase it is made anew.
-  const auto& index() const {
-    if (!index_.places) index_.places = std::make_unique<Places>();
-    Places& places = *index_.places;
-    for (size_t i = places.size(); i < entries_.size(); ++i) places.emplace(entries_[i].first, i);
-    return places;
-  }
-
-  // Only large maps have one. Maps lie in every Value, and most are small.
-  using Places = std::unordered_map<Key, size_t>;
-  struct Index {
-    Index() = default;
-    Index(const Index& other) : places(other.places ? std::make_unique<Places>(*other.places) : nullptr) {}
-    Index(Index&&) = default;
-    Index& operator=(Index other) {
-      places = std::move(other.places);
-      return *this;
+  // The newest entry joins the index.
+  void takeIn() {
+    if (index_) {
+      index_->places.emplace(entries_.back().first, entries_.size() - 1);
+      if (index_->gapCount) index_->gaps.push_back(0);
+    } else if (entries_.size() > kSearchedInARow) {
+      index_.reset(new Index);
+      for (size_t i = 0; i < entries_.size(); ++i) index_->places.emplace(entries_[i].first, i);
     }
-    std::unique_ptr<Places> places;
-  };
+  }
+
+  void leaveGap(size_t at) {
+    if (!index_->gapCount) index_->gaps.assign(entries_.size() + 1, 0);
+    index_->gaps[at] = 1;
+    if (++index_->gapCount > entries_.size() / 2) closeGaps();
+  }
+
+  void closeGaps() {
+    size_t to = 0;
+    for (size_t from = 0; from < entries_.size(); ++from) {
+      if (index_->gaps[from]) continue;
+      if (from != to) {
+        index_->places.find(entries_[from].first)->second = to;
+        entries_[to] = std::move(entries_[from]);
+      }
+      ++to;
+    }
+    entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(to), entries_.end());
+    index_->gapCount = 0;
+    if (entries_.size() <= kSearchedInARow) index_.reset();
+  }
 
   std::vector<Entry> entries_;
-  mutable Index index_;
+  OwnIndex index_;
 };
 
 }  // namespace Ostra

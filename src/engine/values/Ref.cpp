@@ -45,7 +45,8 @@ struct SlotTable {
 
 Referable::Referable() : slot_(SlotTable::get().take()), generation_(++slot_->last) {
   slot_->target = this;
-  slot_->reachable = slot_->alive = generation_;
+  slot_->reachable.store(generation_, std::memory_order_relaxed);
+  slot_->alive.store(generation_, std::memory_order_relaxed);
 }
 
 Referable::~Referable() {
@@ -53,10 +54,11 @@ Referable::~Referable() {
   SlotTable::get().giveBack(slot_);
 }
 
-void Referable::markEnding() { slot_->alive = UINT32_MAX; }
+void Referable::markEnding() { slot_->alive.store(UINT32_MAX, std::memory_order_relaxed); }
 
 void Referable::emptyHandles() {
-  slot_->alive = slot_->reachable = UINT32_MAX;
+  markEnding();
+  slot_->reachable.store(UINT32_MAX, std::memory_order_relaxed);
   slot_->target = nullptr;
 }
 

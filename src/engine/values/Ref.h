@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <type_traits>
@@ -13,11 +14,15 @@ class Referable;
 // ended world can never meet an object of the next one.
 struct alignas(32) Slot {
   Referable* target = nullptr;
-  Referable* copy = nullptr;        // while an object tree is copied: what stands for the target in the copy
-  uint32_t reachable = UINT32_MAX;  // the generation that operator-> accepts
-  uint32_t alive = UINT32_MAX;      // the generation that counts as existing; 0 from destroy() on
+  Referable* copy = nullptr;                     // while an object tree is copied: what stands for the target in the copy
+  std::atomic<uint32_t> reachable = UINT32_MAX;  // the generation that operator-> accepts
+  std::atomic<uint32_t> alive = UINT32_MAX;      // the generation that counts as existing; none from destroy() on
   uint32_t index = 0;
   uint32_t last = 0;  // the generation given out last
+
+  // Any thread may ask whether a target still exists. Using it is for the main thread.
+  bool exists(uint32_t generation) const { return alive.load(std::memory_order_relaxed) == generation; }
+  bool reaches(uint32_t generation) const { return reachable.load(std::memory_order_relaxed) == generation; }
 
   static Slot none;
 };
@@ -31,7 +36,7 @@ public:
   virtual ~Referable();
 
   uint64_t id() const { return uint64_t{slot_->index} << 32 | generation_; }
-  bool isEnding() const { return slot_->alive != generation_; }
+  bool isEnding() const { return !slot_->exists(generation_); }
 
 private:
   friend class Handle;
@@ -51,18 +56,21 @@ public:
       : slot_(target ? target->slot_ : &Slot::none), generation_(target ? target->generation_ : 0) {}
   Handle(const Referable& target) : Handle(&target) {}
 
-  explicit operator bool() const { return slot_->alive == generation_; }
+  explicit operator bool() const { return slot_->exists(generation_); }
   // The id stays what it was, whether or not the target still exists: use it as a map key.
   uint64_t id() const { return uint64_t{slot_->index} << 32 | generation_; }
   // The target as long as its memory is whole, that is until the end of the frame in which it was destroyed; else none.
-  Referable* reachable() const { return slot_->reachable == generation_ ? slot_->target : nullptr; }
+  Referable* reachable() const { return slot_->reaches(generation_) ? slot_->target : nullptr; }
 
   // While an object tree is copied: from what was copied to its copy.
   void followCopy() {
-    if (slot_->copy && slot_->reachable == generation_) *this = Handle(slot_->copy);
+    if (slot_->copy && slot_->reaches(generation_)) *this = Handle(slot_->copy);
   }
 
-  friend bool operator==(Handle a, Handle b) { return a ? a.id() == b.id() : !b; }
+  // A destroyed target is the same as none, but not as another destroyed one.
+  friend bool operator==(Handle a, Handle b) {
+    return (a.slot_ == b.slot_ && a.generation_ == b.generation_) || (!(a.generation_ && b.generation_) && !a && !b);
+  }
   friend bool operator==(Handle a, std::nullptr_t) { return !a; }
 
 protected:
@@ -88,7 +96,7 @@ public:
   Ref(const Ref<U>& other) : Handle(other) {}
 
   T* operator->() const {
-    if (slot_->reachable != generation_) [[unlikely]]
+    if (!slot_->reaches(generation_)) [[unlikely]]
       throwMissing(typeid(T), generation_ != 0);
     return static_cast<T*>(slot_->target);
   }

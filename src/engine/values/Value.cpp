@@ -45,6 +45,14 @@ std::string Value::text() const {
   }
 }
 
+int64_t Value::whole() const {
+  switch (kind()) {
+    case Kind::Byte: return as<uint8_t>();
+    case Kind::Int32: return as<int32_t>();
+    default: return as<int64_t>();
+  }
+}
+
 void Value::throwWrongKind(const std::type_info& wanted) const {
   throw Error(
       "A value holds {}, not {}", kindName(kind()), wanted == typeid(std::string) ? "text" : readableTypeName(wanted));

@@ -22,6 +22,7 @@ public:
     return static_cast<int32_t>(from + static_cast<int64_t>((bits() >> 32) * span >> 32));
   }
   float fraction() { return static_cast<float>(bits() >> 40) / 16777215.0f; }  // 0 to 1, both possible
+  double belowOne() { return static_cast<double>(bits() >> 11) * 0x1p-53; }    // 0 possible, 1 not
 
 private:
   uint64_t state_;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/GameHelper.h"
-#include "account/PlayerInfo.h"
+#include "account/PlayerServices.h"
 #include "app/Application.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetManager.h"
@@ -19,11 +19,13 @@
 #include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
+#include "core/ThreadRun.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
 #include "tables/ExcelData.h"
@@ -100,7 +102,10 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
-    {"what is known of the player", [](GameLoop&) { PlayerInfo::Instance().Init(); }},
+    {"what is known of the player",
+        [](GameLoop&) {
+          for (const PlayerService& service : playerServices()) service.start();
+        }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
@@ -188,9 +193,16 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  if (std::exchange(isHandleSocketError_, true)) return;
-  alertAndLogout(
-      LanguageManager::GetLanguageText("NetworkError"), GameHelper::ToSocketError(socketError), false, false);
+  if (!std::exchange(isHandleSocketError_, true)) tellOfLostConnection();
+}
+
+// A switch of scenes closes all dialogs, so it ends first.
+void GameLoop::tellOfLostConnection() {
+  if (!isHandleSocketError_) return;  // there is a new connection
+  if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
+    return ThreadRun::QueueOnMainThread([this] { tellOfLostConnection(); });
+  alertAndLogout(LanguageManager::GetLanguageText("NetworkError"), LanguageManager::GetLanguageText("SocketError"),
+      false, false);
 }
 
 void GameLoop::handleOnLoadAssetItemError(AssetType kind, const std::string& fileName) {

@@ -32,6 +32,7 @@ private:
   void handleOnStartConnect() { isHandleSocketError_ = false; }
   void handleOnResponseError(int32_t errorNo);
   void onHandlerPackageError(int32_t socketError);
+  void tellOfLostConnection();
   void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
 
   bool isInit_ = false;

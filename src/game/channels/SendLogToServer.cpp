@@ -17,6 +17,8 @@ namespace {
 // How the network tells of its own failures.
 constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
 
+constexpr int kMostOpen = 4;  // what comes while a slow server has these is dropped: the game needs its connections
+
 }  // namespace
 
 // All lines wait for the next frame: workers write some, and whoever wrote one on the main thread is in the middle of
@@ -52,9 +54,11 @@ void SendLogToServer::handleLogMessageReceived(const LogLine& line, WallTime tim
 
 void SendLogToServer::sendLog(const LogItem& item) {
   const std::string& address = GameConfigManager::Instance().PostLogPath;
-  if (address.empty()) return;
+  if (address.empty() || open_ >= kMostOpen) return;
+  ++open_;
   HttpMessage::RequestHttpThread(
-      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), {}, {}, HttpMessage::Report::No);
+      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), [this](const std::string&) { --open_; },
+      [this](HttpMessage&) { --open_; }, HttpMessage::Report::No);
 }
 
 using LogItem = SendLogToServer::LogItem;

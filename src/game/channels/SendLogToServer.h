@@ -26,10 +26,11 @@ public:
 
 private:
   void handleLogMessageReceived(const LogLine& line, WallTime time);
-  static void sendLog(const LogItem& item);
+  void sendLog(const LogItem& item);
 
   std::shared_ptr<void> listening_;
   bool isSending_ = false;  // what is logged meanwhile is about the sending
+  int open_ = 0;            // lines on their way
 };
 
 }  // namespace Ostra

@@ -15,12 +15,13 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
-#include "login/LoginHandOvers.h"
+#include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
+#include "state/BattleHandOvers.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
 #include "ui/UIManager.h"
@@ -86,13 +87,6 @@ PlayerSceneParam firstView() {
   return {.InInternal = !isPassed(kMission, "Exp_Mission_1_Small_5")};
 }
 
-void sayWhoIsLoggedIn() {
-  const ServerInfo* const server = ServerInfo::Current();
-  screens().Alert(textOf("UI_GrowActivity_00"),
-      textOf("UI_LoggedIn_01", {PlayerInfo::Pd().name(), server ? server->Name : ""}), &logout,
-      textOf("UI_LoggedIn_02"));
-}
-
 }  // namespace
 
 void LoginHelper::Init() {
@@ -103,6 +97,10 @@ void LoginHelper::Init() {
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
+  scripts.KeptAccount = [] {
+    const auto kept = KeptAccount::find();
+    return kept ? ValueMap{{"name", kept->name}, {"password", kept->password}} : ValueMap();
+  };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {
     UpdateNickNameForSetNameIUICtrl(name, head);
@@ -124,7 +122,13 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
   Log::info("发送网关:");
   request_ = HttpMessage::RequestHttp(
       ServerPath::LoginHttpAddr.withForm(form.Serialize2HttpClient()), HttpMethods::Get, "",
-      [this, loginFinish](const std::string& answer) { handleAccount(answer, loginFinish); },
+      [=, this](const std::string& answer) {
+        handleAccount(answer, [=] {
+          if (const size_t end = sign.find(':'); !isSDKLogin && end != std::string::npos)
+            EventHelper::Do([&] { KeptAccount{sign.substr(0, end), sign.substr(end + 1)}.keep(); });
+          EventHelper::Do(loginFinish);
+        });
+      },
       [this](HttpMessage&) {
         TrackSendHelper::SendTrack(TrackType::ServerListRequest_Error);
         NotNetworkRelogin();
@@ -209,7 +213,7 @@ void LoginHelper::BeginGame() {
 void LoginHelper::playPrelude() {
   const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = "001.mp4"};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), Callback<>([] {
-    const auto& battle = loginHandOvers().firstBattle;
+    const auto& battle = battleHandOvers().firstBattle;
     battle ? battle() : void(screens().Show("Panel_SetName"));
   }));
 }
@@ -269,13 +273,10 @@ void LoginHelper::handleOnConnect() {
 void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
   if (!std::exchange(isLoginSent_, false)) return;
   Log::info("=-----Game登录成功-----=");
-  PlayerInfo::Instance().Login(reply.Json());
+  PlayerInfo::Instance().Login(reply);
 }
 
-void LoginHelper::handleOnPlayerInfoLogin() {
-  const auto& enterCity = loginHandOvers().enterCity;
-  enterCity ? enterCity(firstView()) : sayWhoIsLoggedIn();
-}
+void LoginHelper::handleOnPlayerInfoLogin() { EnterCity(firstView()); }
 
 void LoginHelper::handleOnLogout() {
   isLoginSent_ = false;

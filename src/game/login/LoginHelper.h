@@ -4,6 +4,7 @@
 
 #include "core/Singletons.h"
 #include "login/RequestServerListData.h"
+#include "town/PlayerScene.h"
 #include "values/Event.h"
 
 namespace Ostra {
@@ -26,6 +27,9 @@ public:
   void NoAnswerRelogin();    // the same for a server that can't be reached
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // until the server lets the player in again
+
+  // Where all this leads. Tests stay here.
+  std::function<void(const PlayerSceneParam&)> EnterCity = &PlayerScene::Enter;
 
   int32_t ServerID = 0;
   bool IsNewUser = false;

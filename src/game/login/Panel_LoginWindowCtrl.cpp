@@ -85,7 +85,7 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
-    LoginHelper::Instance().BeginGame();
+    if (isThere) LoginHelper::Instance().BeginGame();  // else once the other one is agreed on
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
@@ -197,6 +197,7 @@ void Panel_LoginWindowCtrl::handleOnServerChanged(const std::string& answer, int
   LoginHelper::Instance().ServerID = serverId;
   if (!isFirstChange) targetWidget->OnUIEvent_OnCloseServerList();
   showServer(rslData_.GetServerInfo(serverId));
+  if (isFirstChange && *GameConfigManager::IsReviewStatus) LoginHelper::Instance().BeginGame();
 }
 
 const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;

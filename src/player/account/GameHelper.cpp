@@ -1,13 +1,13 @@
 #include "account/GameHelper.h"
 
-#include "scenes/SceneHandOvers.h"
-#include "scenes/GameSceneManager.h"
-#include "scenes/GameScenes.h"
+#include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "account/PlayerInfo.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra::GameHelper {
 

@@ -1,49 +1,80 @@
 #include "account/PlayerInfo.h"
 
+#include <algorithm>
+
+#include "account/LoginAnswer.h"
+#include "account/PlayerStores.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/RunTimer.h"
+#include "core/WaitMaskRequest.h"
+#include "heroes/BattleSkillData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/PlayerBattleSkillData.h"
+#include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "net/SendHeartMessageManager.h"
+#include "state/CityPropertyValueData.h"
+#include "state/LocalGameData.h"
+#include "state/RecordData.h"
+#include "state/UserBuffManager.h"
+#include "state/VipData.h"
+#include "tables/ExcelData.h"
+#include "tables/GameTimeManager.h"
 #include "tables/LanguageManager.h"
-#include "tables/TimeHelper.h"
-#include "ui/UIManager.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
-namespace {
-
-constexpr float kModuleSeconds = 30;  // a module that never calls back must not hold the login for ever
-
-}  // namespace
+using GameData::CityPropertyValueData, GameData::PlayerHeroData;
 
 void PlayerInfo::Init() {
+  if (std::exchange(isInit_, true)) return;
+  Pd().OnFoodChange += {this, &PlayerInfo::handleOnFoodChange};
+  Pd().OnGoldChange += {this, &PlayerInfo::handleOnGoldChange};
+  GameData::LineupData::Instance().OnUpdateByKey += {this, &PlayerInfo::handleOnUpdateByKey_LineupData};
   SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::loadServerTime};
+  UserBuff::UserBuffManager::Instance().OnUpdate += {this, &PlayerInfo::handleOnUpdate_UserBuffManager};
+  GameTimeManager::Instance().OnNextDay += {this, &PlayerInfo::handleOnNextDay};
 }
 
-void PlayerInfo::Login(const Json& reply) {
-  loading_.stop();
-  loading_ = RunTimer::Instance().start(load(reply));
+// ---- Coming and going ----
+
+void PlayerInfo::Login(const ServerJsonPackage& reply) {
+  PlayerStores::Clear();
+  if (const auto& module = HotScriptClassMapping::GameDataManager) EventHelper::Do([&] { module->Init(); });
+  UserBuff::UserBuffManager::Instance().Init();
+  InitFromLoginJson(reply, [this] {
+    Pd().SetLoginStatus(true);
+    EventHelper::Do(OnLogin);
+  });
 }
 
 void PlayerInfo::Logout() {
   loading_.stop();
   Pd().SetLoginStatus(false);
+  GameData::MyCityStatusData::Instance().Clear();
   EventHelper::Do(OnLogout);
 }
 
-void PlayerInfo::loadServerTime(int64_t milliseconds) {
-  logingameTime_ = TimeHelper::JavaLongTimeToDateTime(milliseconds);
-  session().setServerNow(milliseconds);
+void PlayerInfo::InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished) {
+  loading_.stop();
+  loading_ = RunTimer::Instance().start(load(reply, true, onFinished));
+}
+void PlayerInfo::InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
+  loading_.stop();
+  loading_ = RunTimer::Instance().start(load(city, false, onFinished));
 }
 
-Routine PlayerInfo::load(Json reply) {
+Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFinished) {
   try {
     const WaitMaskRequest waiting;
-    if (const auto& module = HotScriptClassMapping::GameDataManager) module->Init();
-    const Json& data = reply.at("data");
-    initFromCityJson(data.at("city"));
-    co_await initModule(data);
+    LoginAnswer answer(package, isHome ? LoginAnswer::Kind::Home : LoginAnswer::Kind::Visit);
+    co_await answer.read();
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
     handOvers().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
@@ -51,48 +82,203 @@ Routine PlayerInfo::load(Json reply) {
         .onConfirm = [] { handOvers().logoutAndReloadLoginScene(); }});
     co_return;
   }
-  Pd().SetLoginStatus(true);
-  EventHelper::Do(OnLogin);
+  EventHelper::Do(onFinished);
 }
 
-void PlayerInfo::initFromCityJson(const Json& city) {
-  if (const Json* times = member(city, "propertyLongValue"))
-    if (const Json* login = member(*times, "LoginTime")) loadServerTime(login->to_number<int64_t>());
-  Pd().SetName(jsonText(city.at("name")));
-  Pd().SetLevel(city.at("level").to_number<int32_t>());
+// ---- The clock ----
+
+void PlayerInfo::loadServerTime(int64_t milliseconds) {
+  logingameTime_ = TimeHelper::JavaLongTimeToDateTime(milliseconds);
+  session().setServerNow(milliseconds);
 }
 
-// First the city, of which the module calls back when it has taken it; then the activities, and the guides that the
-// player has behind him.
-Routine PlayerInfo::initModule(Json data) {
-  const std::shared_ptr<IHotScriptGameDataManager> module = HotScriptClassMapping::GameDataManager.get();
-  if (!module) co_return;
-  const Json& city = data.at("city");
-  module->LoadLocalData(Pd().userId());
-  if (module->HasInitFromCityJson()) {
-    const auto isDone = std::make_shared<bool>(false);
-    const Callback<> onFinished([isDone] { *isDone = true; });
-    co_await inTime(module->InitFromCityJson(city, onFinished), [isDone](RoutineHandle) { return *isDone; });
+namespace {
+
+int32_t secondsOnline(int64_t before, WallTime login, WallTime now) {
+  return static_cast<int32_t>(
+      (before + std::chrono::duration_cast<std::chrono::milliseconds>(now - login).count()) / 1000);
+}
+
+}  // namespace
+
+int32_t PlayerInfo::GetToDayOnLineTime() const {
+  if (TimeHelper::StartOfDay(ServerTime()) != TimeHelper::StartOfDay(Pd().LoginTime)) Pd().UserTodayOnlinTime = 0;
+  return secondsOnline(Pd().UserTodayOnlinTime, Pd().LoginTime, ServerTime());
+}
+int32_t PlayerInfo::GetTotalOnLineTime() const {
+  return secondsOnline(Pd().UserOnlinTime, Pd().LoginTime, ServerTime());
+}
+
+// ---- The city that is held ----
+
+void PlayerInfo::MapRawData(City city) {
+  mapRawData_ = std::move(city);
+  if (!mapRawData_) return;
+  const std::weak_ptr<Ostra::MapRawData> held = mapRawData_;
+  mapRawData_->BuildAddAndUpdateAction += [this, held](const std::string& codeName, int32_t level) {
+    if (held.lock() == mapRawData_) EventHelper::Do(OnBuildAddAndUpdateAction, codeName, level);
+  };
+}
+
+void PlayerInfo::IsMyCity(bool isMyCity) {
+  session().isMyCity = isMyCity;
+  EventHelper::Do(OnChangeCity);
+}
+
+PlayerInfo::Building PlayerInfo::GetBagBuildsById(int64_t guid) const {
+  return mapRawData_ ? mapRawData_->GetByBuildID(guid) : nullptr;
+}
+
+int64_t PlayerInfo::ApplyBagBuild(int64_t guid) const {
+  if (const Building building = GetBagBuildsById(guid)) return building->Guid;
+  Log::error("ApplyBagBuild failed: {}", guid);
+  return -1;
+}
+
+bool PlayerInfo::isGateBrake() const {
+  const Building gate = mapRawData_ ? mapRawData_->GetChengmen() : nullptr;
+  return gate && gate->GetLeftRepairTime(NewServerTime()).count() >= 0;
+}
+
+const townhall_levelsTableItem* PlayerInfo::GetPlayerTownHallInfo() const {
+  const Building townHall = mapRawData_ ? mapRawData_->GetTownHall() : nullptr;
+  return townHall ? ExcelData::Gettownhall_levelsTableItem(std::to_string(townHall->level)) : nullptr;
+}
+
+PlayerInfo::Hero PlayerInfo::GetCityHero(int64_t guid) const {
+  const Hero hero = PlayerHeroData::Instance().GetDataByKey(guid);
+  return hero && hero->IsDefense1Status() ? hero : nullptr;
+}
+PlayerInfo::Hero PlayerInfo::GetCityHeroIdByPos(int32_t x, int32_t y) const {
+  for (const Hero& hero : PlayerHeroData::Instance().GetAllValues())
+    if (hero->PosX == x && hero->PosY == y && hero->IsDefense1Status()) return hero;
+  return nullptr;
+}
+
+int64_t PlayerInfo::MaxInstanceId() const {
+  return CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::Max_Instance_ID);
+}
+void PlayerInfo::MaxInstanceId(int64_t id) {
+  CityPropertyValueData::Instance().SetLongValue(CityPropertyValueType::Max_Instance_ID, id);
+}
+void PlayerInfo::SaveLocalEditModelData() { GameData::EditModelData::Instance().Save(); }
+
+namespace {
+
+std::string draftKey(const std::string& id) { return "UnitDraft" + id; }
+
+}  // namespace
+
+void PlayerInfo::AddRecruitUnitNum(const std::string& id, int32_t num) {
+  if (int32_t* const drafted = RecruitUnit.find(draftKey(id))) return void(*drafted += num);
+  Log::error("招募士兵数据维护错误，未找到key {}", draftKey(id));
+}
+int32_t PlayerInfo::GetRecruitUnitNum(const std::string& id) const {
+  if (const int32_t* const drafted = RecruitUnit.find(draftKey(id))) return *drafted;
+  Log::error("获取招募士兵数据错误，未找到key {}", draftKey(id));
+  return 0;
+}
+
+// ---- What the player has ----
+
+bool PlayerInfo::CheckHeroInList(BattleLineupType type, const HeroData& hero) {
+  return GameData::LineupData::Instance().IsInLineup(type, hero.GUID);
+}
+
+namespace {
+
+template <class Fits>
+std::vector<PlayerInfo::Hero> heroesOf(std::string_view listID, const Fits& fits) {
+  std::vector<PlayerInfo::Hero> found;
+  for (const PlayerInfo::Hero& hero : PlayerHeroData::Instance().GetAllValues())
+    if (hero->heroTableItem && hero->heroTableItem->ListID == listID && fits(*hero)) found.push_back(hero);
+  return found;
+}
+
+}  // namespace
+
+std::vector<PlayerInfo::Hero> PlayerInfo::GetCanBeUsedHero(std::string_view listID) {
+  return heroesOf(listID, &HeroDataHelper::CheckCanBeUsedHero);
+}
+std::vector<PlayerInfo::Hero> PlayerInfo::GetCanBeUsedNeedChangeHero(std::string_view listID) {
+  return heroesOf(listID, [](const HeroData& hero) { return hero.CheckCanBeUsedNeedChangeHero(); });
+}
+
+bool PlayerInfo::CheckVIPGiftBuy(int32_t level) {
+  const VipData& vip = VipData::Instance();
+  return level <= vip.VipLevel() && std::ranges::find(vip.BuyVipGift, level) == vip.BuyVipGift.end();
+}
+
+void PlayerInfo::AddPlayerBattleSkill(const std::shared_ptr<BattleSkillData>& skill) {
+  PlayerBattleSkillData::Instance().Add(skill->Skill_Name(), skill);
+}
+void PlayerInfo::AddBattleOutSkill(const std::string& name) {
+  const auto skill = GetPlayerBattleSkillDataByName(name);
+  if (!skill) return Log::error("Not have the Skill!");
+  if (std::exchange(skill->IsSelect, true)) Log::error("Have the same Skill!");
+}
+std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataByName(const std::string& name) {
+  return PlayerBattleSkillData::Instance().GetDataByKey(name);
+}
+std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataById(std::string_view listID) {
+  for (const auto& [name, skill] : PlayerBattleSkillData::Instance())
+    if (skill->SpellListID() == listID) return skill;
+  return nullptr;
+}
+
+// ---- What follows from changes ----
+
+namespace {
+
+// Spreads what the player holds over the stores of the city, evenly as far as they reach.
+struct Storage {
+  const char* tid;
+  int32_t buildingsTableItem::*capacity;
+  int32_t BuildingData::*stored;
+};
+constexpr Storage kGold = {BuildTID::DB_GoldVault, &buildingsTableItem::MaxMoney, &BuildingData::stored_glod};
+constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &BuildingData::stored_food};
+
+void spread(const MapRawData* city, const Storage& storage, int32_t held) {
+  const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
+  if (stores.empty()) return;
+  const int32_t share = held / static_cast<int32_t>(stores.size());
+  int32_t left = held;
+  for (const auto& store : stores) {
+    if (left < 1) return;
+    store.get()->*storage.stored = std::min(share, store->staticBuild->*storage.capacity);
+    left -= store.get()->*storage.stored;
   }
-  if (const auto& guides = HotScriptClassMapping::PlayerGuideManager) {
-    std::vector<std::string> finished;
-    if (const Json* all = member(city, "guides"))
-      for (const Json& guide : all->as_array()) finished.push_back(jsonText(guide));
-    const Json* texts = member(city, "propertyStringValue");
-    const Json* step = texts ? member(*texts, "NowGuide") : nullptr;
-    guides->InitPlayerGuide(finished, step ? jsonText(*step) : "");
+  for (const auto& store : stores) {
+    const int32_t more = std::min(left, store->staticBuild->*storage.capacity - store.get()->*storage.stored);
+    store.get()->*storage.stored += more;
+    left -= more;
   }
-  co_await inTime(module->InitPlayerActivityData(data), [](RoutineHandle running) { return !running; });
 }
 
-// A module that never comes to an end must not hold the login for ever.
-Routine PlayerInfo::inTime(Routine routine, std::function<bool(RoutineHandle)> isDone) {
-  const RoutineHandle running = RunTimer::Instance().start(std::move(routine));
-  const double limit = World::current().clock.exactUnscaledTime() + kModuleSeconds;
-  co_await until([=] { return isDone(running) || World::current().clock.exactUnscaledTime() > limit; });
-  if (isDone(running)) co_return;
-  running.stop();
-  throw Error("The script module didn't take it within {} seconds", kModuleSeconds);
+}  // namespace
+
+void PlayerInfo::handleOnGoldChange() { spread(mapRawData_.get(), kGold, Pd().gold()); }
+void PlayerInfo::handleOnFoodChange() { spread(mapRawData_.get(), kFood, Pd().food()); }
+
+void PlayerInfo::handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup) {
+  if (!IsMyCity()) return;
+  for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);  // fates of all
+  if (lineup.lineupHeros)
+    for (const GameData::LineupHero& place : *lineup.lineupHeros)
+      if (const Hero hero = PlayerHeroData::Instance().GetDataByKey(place.heroId)) hero->CalculationBattleData(type);
+  EventHelper::Do(OnNeedRefreshHeroProperty);
+}
+
+void PlayerInfo::handleOnUpdate_UserBuffManager() {
+  if (!Pd().IsLogin()) return;
+  Pd().RefreshApMax();
+  Pd().RefreshEPMax();
+}
+
+void PlayerInfo::handleOnNextDay() {
+  for (auto& [id, drafted] : RecruitUnit) drafted = 0;
+  SignInKingDom = DailyDonateTimesKingDom = 0;
 }
 
 // For the script module: native.PlayerInfo.Pd():name().
@@ -103,6 +289,23 @@ const Described<PlayerInfo> kPlayerInfo = {
     {"NewServerTime", &PlayerInfo::NewServerTime},
     {"NeedSendServerTime", &PlayerInfo::NeedSendServerTime},
     {"LogingameTime", &PlayerInfo::LogingameTime},
+    {"IsMyCity", +[](PlayerInfo* info) { return info->IsMyCity(); }},
+    {"HasNum", +[](std::string group, std::string listID) { return PlayerInfo::HasNum(group, listID); }},
+    {"IsHaveCostReq", &PlayerInfo::IsHaveCostReq},
+    {"CheckVIPGiftBuy", &PlayerInfo::CheckVIPGiftBuy},
+    {"MaxInstanceId", +[](PlayerInfo* info) { return info->MaxInstanceId(); }},
+    {"GetRecruitUnitNum", &PlayerInfo::GetRecruitUnitNum},
+    {"AddRecruitUnitNum", &PlayerInfo::AddRecruitUnitNum},
+    {"GetToDayOnLineTime", &PlayerInfo::GetToDayOnLineTime},
+    {"GetTotalOnLineTime", &PlayerInfo::GetTotalOnLineTime},
+    {"GetTownHallLevel", &PlayerInfo::GetTownHallLevel},
+    {"SignInKingDom", &PlayerInfo::SignInKingDom},
+    {"CacheSearchUsers", &PlayerInfo::CacheSearchUsers},
+    {"IsShwoBottom", &PlayerInfo::IsShwoBottom},
+    {"OnChangeCity", &PlayerInfo::OnChangeCity},
+    {"OnNeedRefreshHeroProperty", &PlayerInfo::OnNeedRefreshHeroProperty},
+    {"UpdateSignAndTaskRedHint", &PlayerInfo::UpdateSignAndTaskRedHint},
+    {"OnReceiveRecharge30Gift", &PlayerInfo::OnReceiveRecharge30Gift},
 };
 
 }  // namespace Ostra

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-struct BuildingData;
+class BuildingData;
 struct BuildingBuffData;
 struct Feat_levelTableItem;
 

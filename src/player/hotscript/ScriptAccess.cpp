@@ -114,6 +114,7 @@ const Described<News> kNews = {
 const Described<Login> kLogin = {
     {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
     {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
+    {"KeptAccount", +[] { return Value(loginForScripts().KeptAccount()); }},
     {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
 };
 
@@ -122,8 +123,13 @@ const Described<Messages> kMessages = {
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
-    {"Send", +[](std::string type, std::string group, int64_t id,
-                  ValueList arguments) { messages().SendParam(type, group, id, arguments); }},
+    {"Send",  // a message of the client's table by its fields: {x = 3, y = 4}; any other by a list
+        +[](std::string type, std::string group, int64_t id, Value fields) {
+          if (fields.is<ValueList>() && !fields.as<ValueList>().empty())
+            messages().SendParam(type, group, id, fields.as<ValueList>());
+          else
+            messages().SendFields(type, group, id, fields);
+        }},
 };
 
 }  // namespace Ostra

@@ -12,6 +12,7 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "scenes/TableFiles.h"
 #include "core/EventHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/HotfixManager.h"
 #include "tables/ExcelData.h"
@@ -91,6 +92,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 void BeforInGameLoadManager::Unload() {
   if (const auto running = running_.lock()) running->Dispose();  // the player left while it went on
   ExcelData::UnloadAllLocalData();
+  EventHelper::Do(Callback<>(&HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear));
   HotfixManager::Instance().Dispose();
   HotScriptManager::Instance().Dispose();
   isLoad_ = false;

@@ -70,6 +70,7 @@ void GameSceneManager::beginNext() {
   waiting_.pop_front();
   step_ = Step::Covering;
   isAnimationOver_ = false;
+  leadsToFirst_ = false;
   UIManager::Instance().StartSwitchSceneAnim({
       .AnimType = running_.animType,
       .Param = running_.animParam,
@@ -87,7 +88,14 @@ void GameSceneManager::handleCovered() {
 
   curScene_ = running_.scene;
   EventHelper::Do([&] { curScene_->Init(running_.sceneParam); });
-  if (const auto loader = curScene_->SceneLoader()) return load(loader);
+  std::shared_ptr<SceneLoaderBase> loader;
+  try {
+    loader = curScene_->SceneLoader();
+  } catch (const std::exception& error) {
+    EventHelper::DoException("A scene has no loader that fits: {}", error.what());
+    return handleGivenUp();
+  }
+  if (loader) return load(loader);
   EventHelper::Do([&] { curScene_->LoadScene(); });
   handleLoaded();
 }
@@ -101,7 +109,9 @@ void GameSceneManager::leaveCurrent() {
 
 void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   UIManager::Instance().SetProgressItem(loader);
-  loader->OnLoadOstraSceneFinished += [scene = curScene_.get()] { scene->LoadScene(); };
+  loader->OnLoadOstraSceneFinished += [this, scene = std::weak_ptr(curScene_)] {
+    if (const auto loaded = scene.lock(); loaded && loaded == curScene_) loaded->LoadScene();  // else it was given up
+  };
   loader->OnStatusChange += [this](IProgressItemBase& item) {
     if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
     if (item.Status() == Progress::ProgressItemStatus::Stop) handleGivenUp();
@@ -111,7 +121,7 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
 
 // Another scene takes the place of this one, behind the same animation: the one before, or else the first.
 void GameSceneManager::handleGivenUp() {
-  if (!before_.scene) before_.scene = sceneHandOvers().firstScene();
+  if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHandOvers().firstScene();
   if (!before_.scene) return handleLoaded();
   running_ = std::exchange(before_, {});
   handleCovered();

@@ -18,6 +18,7 @@ struct SceneHandOvers {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   HandOver<Scene()> firstScene{"the scene after start-up and logout"};
+  HandOver<Scene()> cityScene{"the scene of the city that is held"};
   // False when there is none; else it calls back at its end.
   HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 

@@ -12,7 +12,7 @@ namespace {
 
 // The entry of one list of a layout. Of two with the same id, the first counts.
 template <class T>
-T* find(EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid) {
+T* find(EditModelItem& record, std::vector<T> LocalEditData::*list, int32_t key, int64_t guid) {
   LocalEditData* const layout = record.EditDataList.find(std::to_string(key));
   if (!layout) return nullptr;
   for (T& entry : layout->*list)
@@ -22,7 +22,7 @@ T* find(EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key
 
 template <class T>
 void change(
-    EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid, int32_t x, int32_t y) {
+    EditModelItem& record, std::vector<T> LocalEditData::*list, int32_t key, int64_t guid, int32_t x, int32_t y) {
   T* entry = find(record, list, key, guid);
   if (!entry) {
     entry = &(record.GetEditDataByKey(key).*list).emplace_back();
@@ -33,7 +33,7 @@ void change(
 }
 
 template <class T>
-void remove(EditModelItem& record, std::vector<T> LocalEditData::* list, int32_t key, int64_t guid) {
+void remove(EditModelItem& record, std::vector<T> LocalEditData::*list, int32_t key, int64_t guid) {
   const T* const entry = find(record, list, key, guid);
   if (!entry) return;
   std::vector<T>& entries = record.GetEditDataByKey(key).*list;

@@ -40,7 +40,7 @@ namespace LocalData::SubLocalData {
 
 struct HeroAutoSkillItem : LocalDataItem {
   std::vector<int64_t> NoAutoInfo;  // heroes that don't cast by themselves
-  BattleHeroSkillTypeAutoType AutoSkillType = {};
+  BattleHeroSkillTypeAutoType AutoSkillType = BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO;
 };
 
 struct NewStatusItem : LocalDataItem {  // what carries a "new" badge, by kind of badge

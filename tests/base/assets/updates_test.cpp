@@ -57,7 +57,7 @@ protected:
     loadTable("LanguageFirst",
         "ListID CN\nUI_ServerErrorMessgae_01 no-check\nUI_ServerErrorMessgae_02 no-package\n"
         "UI_ServerErrorMessgae_03 strange-{0}\nUI_ServerErrorMessgae_04 no-files\n"
-        "UI_ServerErrorMessgae_05 no-download\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
+        "UI_ServerErrorMessgae_05 no-download\nUI_Dialog_Update_8 no-writing\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
     log.take("游戏配置未初始化");
     handOvers().setWaitMaskActive = [](bool) {};
     OstraHttp::HttpRequestManager::Instance().Init();
@@ -290,6 +290,48 @@ TEST_F(Updates, ASandboxThatLostItsListBeginsAgainWithThePackage) {
     build(kOffered, 6, {});
     fs::remove(data / "VersionData.txt");
   }
+}
+
+TEST_F(Updates, ADamagedFileComesAgainAndTheInstalledOneServesMeanwhile) {
+  check();
+  download();
+  const fs::path file = data / "gameassets/txtdata/rules";
+  const std::string whole = *readFile(file);
+  for (const std::string& damaged : {std::string(), whole.substr(0, whole.size() / 2), std::string(whole.size(), 'x')}) {
+    replaceFile(file, damaged);
+    start();
+    EXPECT_EQ(read("rules") + read("names"), "oldnew");
+    EXPECT_EQ(check(), "offers 1");
+    EXPECT_EQ(download(), "updated");
+    start();
+    EXPECT_EQ(read("rules"), "new");
+    log.clear();
+  }
+}
+
+TEST_F(Updates, WhichFilesWereUpdatedIsSeenFromThemselves) {
+  check();
+  download();
+  for (const char* damaged : {"", "{", "noise"}) {
+    *damaged ? replaceFile(data / "AssetLoadTypeData.txt", damaged) : void(fs::remove(data / "AssetLoadTypeData.txt"));
+    start();
+    EXPECT_EQ(read("rules") + read("story") + read("names"), "newoldnew") << damaged;
+    log.clear();
+  }
+}
+
+TEST_F(Updates, WithoutAPlaceToWriteThePackageServes) {
+  const auto checkWithFullDisk = [this] {
+    std::string heard;
+    withFullDisk(1, [&] { heard = check(); }, data.string());
+    log.clear();
+    return heard;
+  };
+  EXPECT_EQ(checkWithFullDisk(), "no-writing");  // there is something newer
+  build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
+  start();
+  EXPECT_EQ(checkWithFullDisk(), "plays");
+  EXPECT_EQ(read("rules"), "old");
 }
 
 TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {

@@ -145,6 +145,7 @@ TEST_F(LocalDataTest, ASaveThatHangsHoldsNothingUpAndLosesNoLaterChange) {
   save(notices({2}, 8));
   runTo(20);
   EXPECT_EQ(written(8), "none") << "one save at a time";
+  EXPECT_FALSE(LocalDataManager::Instance().GetLocalData<LocalDataItem>({.UserID = 9})) << "others can be read";
   FileStream(pipe, FileMode::Open).rest();
   EXPECT_NE(awaitWritten(8), "none");
   EXPECT_TRUE(log.take("Writing " + pipe.string())) << "a pipe is no file";

@@ -15,6 +15,13 @@ TEST_F(Session_, TheServerClockFollowsTheDeviceFromTheLastCorrectionOn) {
   EXPECT_EQ(session().serverNowMilliseconds(), 1'000'500);
 }
 
+TEST_F(Session_, AnAbsurdServerTimeOverflowsNothing) {
+  for (const int64_t absurd : {INT64_MIN, int64_t{-1}, INT64_MAX}) {
+    session().setServerNow(absurd);
+    EXPECT_GE(session().serverNowMilliseconds(), 0);
+  }
+}
+
 TEST_F(Session_, ChangesAreToldOnceAndIdsTravelWhole) {
   int told = 0;
   const Subscription listening = session().onUserChanged.add([&] { ++told; });

@@ -120,18 +120,22 @@ TEST_F(Workers, PutOffActionsRunWithThoseThatTheyAdd) {
 
 class Pump : public WorldTest {
 protected:
+  using Script = OstraSynchronize::OstraSynchronizeScript;
   struct Manager : OstraSynchronize::IOstraSynchronize {
     Manager(std::string name, std::vector<std::string>& heard) : name(std::move(name)), heard(heard) {}
     void Synchronize() override {
       heard.push_back(name);
       if (onSynchronize) std::exchange(onSynchronize, nullptr)();
     }
-    void Dispose() override { heard.push_back("end of " + name); }
+    void Dispose() override {
+      heard.push_back("end of " + name);
+      if (leavesAtItsEnd) Script::RemoveSynchronizeItem(*this);
+    }
     std::string name;
     std::vector<std::string>& heard;
     std::function<void()> onSynchronize;
+    bool leavesAtItsEnd = false;
   };
-  using Script = OstraSynchronize::OstraSynchronizeScript;
 
   std::vector<std::string> turn() {
     heard.clear();
@@ -160,6 +164,7 @@ TEST_F(Pump, ManagersHaveTheirTurnInOrderAndEndOnce) {
   Script::RemoveSynchronizeItem(socket);
   EXPECT_THAT(turn(), ElementsAre("text", "http"));
   heard.clear();
+  text.leavesAtItsEnd = true;
   restart();
   EXPECT_THAT(heard, ElementsAre("end of text", "end of http"));
 }

@@ -1,3 +1,7 @@
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
+
 #include "net/ServiceTest.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
@@ -118,6 +122,19 @@ TEST_F(Http, EachFailureHasItsName) {
   EXPECT_THAT(told, ElementsAre("ConnectFailure", "NameResolutionFailure"));
   EXPECT_EQ(masks, 0);
   for (const LogLine& line : log.lines()) EXPECT_EQ(line.text.find("secret"), std::string::npos);
+  log.clear();
+}
+
+TEST_F(Http, AnAnswerThatIsNoHttpIsCalledSo) {
+  boost::asio::io_context io;
+  boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
+  HttpMessage::RequestHttp(fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port()), HttpMethods::Get, "",
+      tell(), tellError());
+  boost::asio::ip::tcp::socket server = acceptor.accept();
+  boost::asio::write(server, boost::asio::buffer(std::string_view("220 mail.example ready\r\n")));
+  server.close();
+  ASSERT_TRUE(stepUntilTold());
+  EXPECT_THAT(told, ElementsAre("ServerProtocolViolation"));
   log.clear();
 }
 

@@ -1,15 +1,8 @@
-#include "net/ServiceTest.h"
+#include "net/MessagesTest.h"
 #include "app/Application.h"
-#include "core/EventHelper.h"
-#include "core/HandOvers.h"
-#include "core/Session.h"
 #include "net/SendHeartMessageManager.h"
-#include "net/SendJsonDataToServerHelper.h"
-#include "net/ServerBytesMessage.h"
 #include "net/ServerMessage.h"
 #include "net/XqProtocol.h"
-#include "tables/ContentTables.h"
-#include "tables/LanguageManager.h"
 
 namespace Ostra {
 namespace {
@@ -17,58 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr const char* kVerification = "0badcafe";
-
-// Connected, verified, and with recorders where the interface will be.
-class Messages : public ServiceTest {
-protected:
-  Messages() : ServiceTest({.verification = kVerification}) {
-    session().setUserId(42);
-    session().chooseServer(3, "");
-    server.Init();
-    SocketManager::Instance().Init();
-    server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "B"}, {});
-    server.OnResponseCommandID2Error += [this](int32_t code) { told.push_back(fmt::format("error {}", code)); };
-    server.OnResponseExInfoType +=
-        [this](const std::string& type, const std::string& info) { told.push_back(type + " says " + info); };
-    handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
-    LanguageManager::SetLanguageType(LanguageType::CN);
-    loadTable("Language", "ListID CN\nprologue_name_Determine_01 Title\nWaitServerMessageTimeout Silence");
-    handOvers().alert = [this](const HandOvers::Alert& alert) {
-      told.push_back(alert.title + "/" + alert.content);
-      alert.onConfirm();
-    };
-    handOvers().logoutAndReloadLoginScene = [this] { told.push_back("logout"); };
-    handOvers().loginCoolDown = [this](int64_t time) { told.push_back(fmt::format("cool down {}", time)); };
-    connect();
-  }
-
-  void connect() {
-    SocketManager::Instance().Connect("127.0.0.1", local().gamePort());
-    ASSERT_TRUE(stepUntil([] { return isConnected(); }));
-    ServerBytesMessage::Instance().SendCommandID1(kVerification);
-    ASSERT_TRUE(stepUntil([this] { return local().count("verification") > 0; }));
-  }
-  static bool isConnected() { return SocketManager::Instance().socketStatus() == SocketManager::SocketStatus::Idle; }
-
-  // Notes each reply of a type.
-  void listen(const std::string& type) {
-    server.AddCommandID2Event(type, [this](const ServerJsonPackage& package) { told.push_back(package.GetJson()); });
-  }
-  bool stepUntilTold(size_t count) {
-    return stepUntil([&] { return told.size() >= count; });
-  }
-  JsonObject sent(const std::string& type) {
-    EXPECT_TRUE(stepUntil([&] { return local().count(type) > 0; })) << type;
-    return local().request(type);
-  }
-
-  SendJsonDataToServerHelper& server = SendJsonDataToServerHelper::Instance();
-  std::vector<std::string> told;
-  int masks = 0;
-};
-
-TEST_F(Messages, ARequestCarriesItsHeaderAndItsReplyReachesAllHandlers) {
+TEST_F(MessagesTest, ARequestCarriesItsHeaderAndItsReplyReachesAllHandlers) {
   local().add(R"({"when": {"message": "Buy"}, "answer": {"data": {"bought": "{param0}"}}})");
   listen("Buy");
   listen("Buy");
@@ -83,7 +25,7 @@ TEST_F(Messages, ARequestCarriesItsHeaderAndItsReplyReachesAllHandlers) {
                          {"param2", "1099511627776"}, {"param3", "ab"}}));
 }
 
-TEST_F(Messages, AListInFrontStandsForAllArguments) {
+TEST_F(MessagesTest, AListInFrontStandsForAllArguments) {
   server.SendParam("List", "", 0, {ValueList{"x", "y", "z"}, 1, 2});
   EXPECT_EQ(sent("List").at("param2"), "z");
   EXPECT_FALSE(local().request("List").contains("param3"));
@@ -91,7 +33,7 @@ TEST_F(Messages, AListInFrontStandsForAllArguments) {
   EXPECT_FALSE(sent("None").contains("param0"));
 }
 
-TEST_F(Messages, WhatWorkersSendGoesOutInItsOrder) {
+TEST_F(MessagesTest, WhatWorkersSendGoesOutInItsOrder) {
   std::thread([this] {
     for (int i = 0; i < 20; ++i) server.SendParam("Log", "", 0, {i});
   }).join();
@@ -101,7 +43,7 @@ TEST_F(Messages, WhatWorkersSendGoesOutInItsOrder) {
     if (request.at("message") == "Log") EXPECT_EQ(jsonText(request.at("param0")), std::to_string(next++));
 }
 
-TEST_F(Messages, WaitsEndOneByOneAndTheMaskFollows) {
+TEST_F(MessagesTest, WaitsEndOneByOneAndTheMaskFollows) {
   local().add(
       R"([{"when": {"message": "A"}, "answer": {"data": 1}}, {"when": {"message": "B"}, "answer": {"data": 2}}])");
   local().add(R"({"when": {"message": "A"}, "but": {"silent": true}, "times": 1})");
@@ -124,7 +66,7 @@ TEST_F(Messages, WaitsEndOneByOneAndTheMaskFollows) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(Messages, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
+TEST_F(MessagesTest, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
   local().add(R"([{"when": {"message": "B"}, "answer": {"data": 2}}])");
   listen("B");
   server.SendParam("A", "", 0);
@@ -141,7 +83,7 @@ TEST_F(Messages, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
   EXPECT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
 }
 
-TEST_F(Messages, EveryOtherErrorCodeEndsTheConnectionAndAllWaits) {
+TEST_F(MessagesTest, EveryOtherErrorCodeEndsTheConnectionAndAllWaits) {
   for (const int code : {0, 2, -4, 7}) {
     local().add({{"when", {{"message", "A"}}}, {"answer", {{"error", code}, {"data", 60'000}}}});
     listen("A");
@@ -158,7 +100,7 @@ TEST_F(Messages, EveryOtherErrorCodeEndsTheConnectionAndAllWaits) {
   }
 }
 
-TEST_F(Messages, ExInfoDivertsAReplyThatHasHandlers) {
+TEST_F(MessagesTest, ExInfoDivertsAReplyThatHasHandlers) {
   local().add(R"([{"when": {"message": "A"}, "answer": {"data": 1, "exInfo": "-112"}},
                   {"when": {"message": "B"}, "answer": {"data": 1, "exInfo": "2"}},
                   {"when": {"message": "C"}, "answer": {"data": 1, "exInfo": "1"}}])");
@@ -172,7 +114,7 @@ TEST_F(Messages, ExInfoDivertsAReplyThatHasHandlers) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(Messages, DamagedRepliesAreReportedAndTheNextOneCounts) {
+TEST_F(MessagesTest, DamagedRepliesAreReportedAndTheNextOneCounts) {
   listen("A");
   server.SendParam("A", "", 0);
   const std::string damaged[] = {"{", "", "\"half \xE5\xBD\"", "[1]", R"({"messageType":"A"})",
@@ -186,7 +128,19 @@ TEST_F(Messages, DamagedRepliesAreReportedAndTheNextOneCounts) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(Messages, AHandlerMayFailOrRemoveItself) {
+TEST_F(MessagesTest, WhatAnEarlierConnectionSaidIsNoNewsOfTheNext) {
+  listen("A");
+  for (int i = 0; i < 20; ++i) {
+    local().push({{"messageType", "A"}, {"error", -1}});
+    for (int wait = i; wait > 0; --wait) frames(1, 0.001);  // in the socket, in the parser, or parsed
+    connect();
+  }
+  local().push({{"messageType", "A"}, {"data", 1}});
+  ASSERT_TRUE(stepUntil([&] { return !told.empty() && told.back().starts_with("{"); }));
+  EXPECT_TRUE(isConnected());
+}
+
+TEST_F(MessagesTest, AHandlerMayFailOrRemoveItself) {
   server.AddCommandID2Event("A", [](const ServerJsonPackage&) { throw Error("a fault of mine"); });
   SendJsonDataToServerHelper::Handler once;
   once = [&](const ServerJsonPackage&) {
@@ -202,7 +156,7 @@ TEST_F(Messages, AHandlerMayFailOrRemoveItself) {
   EXPECT_TRUE(log.take("a fault of mine"));
 }
 
-TEST_F(Messages, AWrongVerificationEndsTheConnectionAndIsNotLogged) {
+TEST_F(MessagesTest, AWrongVerificationEndsTheConnectionAndIsNotLogged) {
   SocketManager::Instance().Connect("127.0.0.1", local().gamePort());
   ASSERT_TRUE(stepUntil([] { return isConnected(); }));
   ServerBytesMessage::Instance().SendCommandID1("00000000");
@@ -227,7 +181,7 @@ private:
   void handleMove(const std::string& data) { answers.push_back(data); }
 };
 
-TEST_F(Messages, SendersGetTheDataOfTheirReplies) {
+TEST_F(MessagesTest, SendersGetTheDataOfTheirReplies) {
   local().add(
       R"([{"when": {"message": "Move", "param0": "1"}, "answer": {"data": {"x": "{param0}", "at": [1.5, null]}}},
                   {"when": {"message": "Move"}, "answer": {"data": 12}}])");
@@ -239,7 +193,7 @@ TEST_F(Messages, SendersGetTheDataOfTheirReplies) {
   EXPECT_EQ(other.answers, one.answers);
 }
 
-TEST_F(Messages, TheHeartBeatsWhileThePlayerIsLoggedIn) {
+TEST_F(MessagesTest, TheHeartBeatsWhileThePlayerIsLoggedIn) {
   local().add(R"({"when": {"message": "C2S_PING"}, "answer": {"data": 1700000000123}})");
   auto& heart = SendHeartMessageManager::Instance();
   heart.Init();
@@ -276,7 +230,7 @@ TEST_F(Messages, TheHeartBeatsWhileThePlayerIsLoggedIn) {
   EXPECT_TRUE(sent(3));
 }
 
-TEST_F(Messages, TheLoginMessageHasItsOwnForm) {
+TEST_F(MessagesTest, TheLoginMessageHasItsOwnForm) {
   XqProtocol::C2S_LOGIN login;
   login.MachineModel = "Model !#5";
   server.Send(login, "0", 0);

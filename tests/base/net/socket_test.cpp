@@ -1,10 +1,28 @@
+#include <dlfcn.h>
+#include <netdb.h>
+
+#include <atomic>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 
 #include "net/ServiceTest.h"
 #include "core/Bytes.h"
 #include "core/EventHelper.h"
+#include "net/HttpMessage.h"
 #include "net/SocketManager.h"
+
+// Looking up "slow.invalid" takes as long as somebody wants it to.
+static std::atomic<bool> lookupsHang = false;
+static std::atomic<int> lookupsBegun = 0;
+
+extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (node && std::string_view(node) == "slow.invalid") {
+    ++lookupsBegun;
+    for (int i = 0; lookupsHang && i < 20'000; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return EAI_NONAME;
+  }
+  return reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"))(node, service, hints, found);
+}
 
 namespace Ostra {
 namespace {
@@ -155,12 +173,11 @@ TEST_F(Socket, EachFailureEndsInItsError) {
   EXPECT_EQ(socket.socketStatus(), Status::Close);
 
   connect();
+  local().sendBytes(frame("last words") + frame("and more"));
   local().closeGameConnections();
-  stepAWhile();
-  EXPECT_EQ(events.back(), "connect");
-  socket.Send(2, "too late");
   ASSERT_TRUE(fails());
   EXPECT_EQ(events.back(), "error 10057");
+  EXPECT_THAT(received, ElementsAre("last words", "and more"));
 
   connect();
   local().closeGameConnections(true);
@@ -200,6 +217,27 @@ TEST_F(Socket, ACommandThatNobodyHandlesIsReported) {
   local().sendBytes(LocalService::frame(9, "?") + frame("after"));
   ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
   EXPECT_TRUE(log.take("command 9"));
+}
+
+TEST_F(Socket, ALookupThatHangsHoldsUpNobody) {
+  OstraHttp::HttpRequestManager::Instance().Init();
+  local().add(R"({"when": {"path": "/a"}, "answer": "ok"})");
+  lookupsHang = true;
+  socket.Connect("slow.invalid", 1);
+  const auto slow = HttpMessage::RequestHttpThread("http://slow.invalid/", HttpMethods::Get, "", {});
+  ASSERT_TRUE(stepUntil([] { return lookupsBegun == 2; }));
+  OstraHttp::HttpRequestManager::Instance().StopResponse(slow->RequestContext());
+  std::string said;
+  HttpMessage::RequestHttpThread(
+      local().address() + "/a", HttpMethods::Get, "", [&](const std::string& text) { said = text; });
+  EXPECT_TRUE(stepUntil([&] { return said == "ok"; }));
+  connect();
+  socket.Connect("slow.invalid", 1);
+  ASSERT_TRUE(stepUntil([] { return lookupsBegun == 3; }));
+  const auto before = std::chrono::steady_clock::now();
+  restart();
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(10));
+  lookupsHang = false;
 }
 
 TEST_F(Socket, AListenerMayBeginAnewAfterAnError) {

@@ -55,6 +55,7 @@ TEST_F(TimeTest, Durations) {
   EXPECT_EQ(TimeHelper::ToTimeText4(-60), "0S");
   EXPECT_EQ(TimeHelper::ToTimeText5(-1), "00:00");
   EXPECT_EQ(TimeHelper::ToTimeText3(75.5f), "01:15.5");
+  EXPECT_EQ(TimeHelper::ToTimeText3(75.25f), "01:15.3");
   EXPECT_EQ(TimeHelper::ToTimeText6(61), "2");
   EXPECT_EQ(TimeHelper::ToTimeText6(0), "0");
   EXPECT_EQ(TimeHelper::ToTimeText7(3600), "1");
@@ -87,6 +88,7 @@ TEST_F(TimeTest, SummerTimeShortensNoCountdown) {
   EXPECT_EQ(TimeHelper::AllSecs(after(1h)), 3600);
   session().setServerNow(after(10s));
   EXPECT_EQ(TimeHelper::GetCurrentToTarget(after(1h)), 3590);
+  EXPECT_EQ(TimeHelper::AllSecs(after(1h)), 3590);
   EXPECT_EQ(TimeHelper::GetCurrentTimeUnix(), after(10s));
   EXPECT_EQ(TimeHelper::DateTimeToJavaLongTime(TimeHelper::JavaLongTimeToDateTime(1234567890123)), 1234567890123);
   const WallTime sunday = std::chrono::sys_days{std::chrono::year{2026} / 3 / 29} + 12h;  // summer time begins
@@ -131,10 +133,10 @@ TEST_F(TimeTest, ACountdownEndsByTheServersClock) {
 
 TEST_F(TimeTest, ADayBeginsWhileSomebodyIsLoggedIn) {
   int days = 0;
-  GameTimeManager::Instance().OnNextDay += Callback<>([&] { ++days; });
   wallTime += 16h - 30s;  // 23:59:30 in Shanghai
   frames(1);
   session().setLogin(true);
+  GameTimeManager::Instance().OnNextDay += Callback<>([&] { ++days; });  // nobody asked for it before
   frames(29, 1);
   EXPECT_EQ(days, 0);
   frames(5, 1);

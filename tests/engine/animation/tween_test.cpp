@@ -51,6 +51,24 @@ TEST_F(Tweens_, FollowTheScaledClockUnlessToldOtherwise) {
   EXPECT_EQ(menu->transform.position().x, 10);
 }
 
+TEST_F(Tweens_, ArePausedRestartedAndSampled) {
+  Tween way = moveTo(*object, {10, 0, 0}, 1).then(note("there"));
+  frames(4);
+  way.pause();
+  frames(20);
+  EXPECT_NEAR(x(), 4, 1e-4);
+  way.sample(0.8f);
+  EXPECT_NEAR(x(), 8, 1e-4);
+  way.pause(false);
+  frames(3);
+  EXPECT_THAT(heard, ElementsAre("there"));
+  way.restart();
+  frames(3);
+  EXPECT_NEAR(x(), 3, 1e-4);
+  frames(10);
+  EXPECT_THAT(heard, ElementsAre("there", "there"));
+}
+
 TEST_F(Tweens_, EndSilentlyWithTheirTargetOrWhenStopped) {
   scaleTo(*object, vec3(0), 0.1f).then(note("shrunk"));
   const Ref<Object> other = makeObject("other");

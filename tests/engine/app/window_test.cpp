@@ -48,6 +48,24 @@ TEST_F(WindowTest, ItsSizeIsThatOfTheScreen) {
   EXPECT_EQ(service<Screen>().height, 100);
 }
 
+TEST_F(WindowTest, LettersAreKeysAndOthersAreAnyKey) {
+  const Input& input = service<Input>();
+  std::vector<std::pair<bool, bool>> seen;  // s, any
+  World::current().at(Stage::Contacts) +=
+      [&] { seen.emplace_back(input.pressed.contains(keyOf('s')), input.anyPressed()); };
+  for (const SDL_Keycode code : {SDLK_s, SDLK_F5, SDLK_UNKNOWN}) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = code;
+    if (code != SDLK_UNKNOWN) SDL_PushEvent(&event);
+    frames();
+  }
+  finger(SDL_FINGERDOWN, 0.5f, 0.5f);
+  frames();
+  EXPECT_THAT(seen, testing::ElementsAre(testing::Pair(true, true), testing::Pair(false, true),
+                        testing::Pair(false, false), testing::Pair(false, true)));
+}
+
 TEST_F(WindowTest, NoClickIsLostInALongFrame) {
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();

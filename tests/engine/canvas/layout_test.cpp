@@ -73,6 +73,20 @@ TEST_F(CanvasLayout, LocalAndAnchoredPositionsAreOne) {
   EXPECT_EQ(label.anchoredPosition(), vec2(50, -30));
 }
 
+TEST_F(CanvasLayout, ARectangleKnowsWhereAnotherOneIs) {
+  const Ref<Object> canvas = makeObject("Canvas");
+  canvas->add<Canvas>();
+  RectTransform& mask = RectTransform::of(*makeObject("Mask", canvas));
+  RectTransform& button = RectTransform::of(*makeObject("Button", makeObject("Panel", canvas)));
+  mask.setAnchoredPosition({100, 0});
+  button.setSizeDelta({40, 20});
+  button.object().parent()->transform.setLocalPosition({0, 50, 0});
+  button.object().parent()->transform.setLocalAngles({0, 0, 90});
+  const auto [least, most] = mask.boundsOf(button);
+  EXPECT_LT(glm::distance(least, vec3(-110, 30, 0)), 1e-3f);
+  EXPECT_LT(glm::distance(most, vec3(-90, 70, 0)), 1e-3f);
+}
+
 TEST_F(CanvasLayout, WhatIsSetByNameCountsAtOnce) {
   makeCanvas(1136, 640, 1);
   RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));

@@ -132,7 +132,7 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
   ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
   ground->castsShadow = false;
-  box({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1}, "Default");
+  const Ref<MeshRenderer> house = box({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1}, "Default");
   camera->transform().setPosition({0, 10, -10});
   camera->transform().lookAt({0, -1, 0});
   frames();
@@ -144,6 +144,16 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
   EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
 
+  const Ref<Camera> selection = addCamera("Selection", 1 << 5);  // what only it sees keeps its shadow
+  selection->object().setParent(camera->object());
+  selection->transform().reset();
+  selection->clearsColor = false;
+  selection->depth = 1;
+  house->object().layer = 5;
+  frames();
+  picture = window.picture();
+  EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);
+
   sun->setEnabled(false);
   EXPECT_FALSE(Sun::shining());
   sun->setEnabled(true);
@@ -152,6 +162,19 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   frames();
   picture = window.picture();
   EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
+}
+
+TEST_F(DrawingTest, WhatHasTwoSidesIsLitOnTheOneThatIsSeen) {
+  make(R"({"components": [{"type": "Sun", "sky": [0, 0, 0], "ground": [0, 0, 0], "color": [1, 1, 1], "shadows": 0}]})");
+  const auto sheet = std::make_shared<Mesh>();
+  for (const vec2 corner : {vec2(-1, -1), vec2(-1, 1), vec2(1, 1), vec2(1, -1)})
+    sheet->vertices.push_back({vec3(corner, 0), {0, 0, -1}});
+  sheet->indices = {0, 1, 2, 0, 2, 3};
+  const Ref<MeshRenderer> renderer = box({0, 1, 0}, Color(), "DoubleSided");
+  renderer->mesh = sheet;
+  EXPECT_EQ(pixel(100, 50), Color());
+  renderer->transform().setLocalAngles({0, 180, 0});
+  EXPECT_EQ(pixel(100, 50), Color());
 }
 
 TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
@@ -166,12 +189,19 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
       Archive::write(
           {{"Gray.shader.json",
                R"({"lit": false, "properties": {"_Power": 1}, "surface": "color.rgb = vec3(color.r * _Power);"})"},
+              {"Two.shader.json", R"({"lit": false, "textures": {"_MainTex2": null},
+                                      "surface": ["color = texture(_MainTex2, uv);", "color.b = 0.0;"]})"},
               {"Torn.shader.json", R"({"surface": "colour = nothing;"})"}}),
       "shaders");
   red->setMaterial(Shader::named("Gray")->makeMaterial());
   EXPECT_EQ(pixel(100, 50), (Color{1, 1, 1, 1}));
   red->material()->set("_Power", 0.0f);
   EXPECT_EQ(pixel(100, 50), kBlack);
+
+  red->setMaterial(Shader::named("Two")->makeMaterial());
+  EXPECT_EQ(pixel(100, 50), (Color{1, 1, 0, 1}));  // a missing texture is white
+  red->material()->set("_MainTex2", std::make_shared<Texture>(1, 1, kGreen));
+  EXPECT_EQ(pixel(100, 50), kGreen);
 
   red->material()->shader = "Torn";
   for (int i = 0; i < 3; ++i) window.draw();
@@ -192,6 +222,25 @@ TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
   EXPECT_EQ(items[0].mesh, items[1].mesh);
   EXPECT_EQ(items[0].mesh->vertices.size(), 4);
   EXPECT_NE(items[0].mesh, items[2].mesh);
+}
+
+TEST_F(Emitters, ATrailFollowsItsObjectForAWhile) {
+  const Ref<TrailRenderer> trail = makeObject("Arrow")->add<TrailRenderer>();
+  trail->time = 0.3f;
+  const auto length = [&] {
+    std::vector<DrawItem> items;
+    trail->collect(items);
+    return items.empty()
+               ? 0
+               : glm::distance(items[0].mesh->vertices.front().position, items[0].mesh->vertices.back().position);
+  };
+  for (int i = 0; i < 10; ++i) {
+    trail->transform().setPosition({i, 0, 0});
+    frames();
+  }
+  EXPECT_NEAR(length(), 3, 0.5f);
+  frames(5);
+  EXPECT_EQ(length(), 0);
 }
 
 TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {

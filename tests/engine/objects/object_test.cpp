@@ -122,6 +122,9 @@ TEST_F(Objects_, ADestroyedObjectIsGoneForAllButItsHandleUntilTheFrameEnds) {
   EXPECT_FALSE(witness);
   EXPECT_TRUE(child == nullptr);
   EXPECT_EQ(child, Ref<Object>());
+  const Ref<Object> other = makeObject("other");
+  destroy(other);
+  EXPECT_NE(child, other);
   EXPECT_EQ(parent->childCount(), 0u);
   EXPECT_FALSE(findObject("child"));
   EXPECT_FALSE(findComponent<Witness>());

@@ -1,5 +1,9 @@
 #include "values/Value.h"
 
+#include <algorithm>
+#include <random>
+#include <ranges>
+
 #include "WorldTest.h"
 
 namespace Ostra {
@@ -39,6 +43,12 @@ struct Label {
   operator std::string_view() const { return "label"; }
 };
 
+TEST_F(Values, GiveWholeNumbersOfEitherWidth) {
+  EXPECT_EQ(Value(7).whole(), 7);
+  EXPECT_EQ(Value(int64_t{1} << 40).whole(), int64_t{1} << 40);
+  EXPECT_THROW(Value(7.0).whole(), Error);
+}
+
 TEST_F(Values, TakeWhateverReadsAsAText) {
   EXPECT_EQ(Value(Label()), Value("label"));
   EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
@@ -72,6 +82,51 @@ TEST(OrderedMaps, KeepTheirOrderThroughGrowthAndRemoval) {
   EXPECT_EQ(std::prev(map.end())->first, "50");
   for (int i = 0; i < 100; ++i) EXPECT_EQ(map.at(std::to_string(i)), i == 50 ? 7 : i);
   EXPECT_THROW(map.at("x"), Error);
+}
+
+TEST(OrderedMaps, StayWhatAPlainRowWouldBeWhateverComesAndGoes) {
+  using Entry = std::pair<int, std::string>;
+  OrderedMap<int, std::string> map;
+  std::vector<Entry> row;
+  const auto agree = [&] {
+    std::vector<Entry> backwards;
+    for (auto at = map.end(); at != map.begin();) backwards.push_back(*--at);
+    return map.size() == row.size() && std::ranges::equal(std::as_const(map), row) &&
+           std::ranges::equal(backwards | std::views::reverse, row) && OrderedMap(map) == map;
+  };
+  std::mt19937 random(5);
+  for (int step = 0; step < 4000; ++step) {
+    const int key = static_cast<int>(random() % 60);
+    const auto known = std::ranges::find(row, key, &Entry::first);
+    ASSERT_EQ(map.contains(key), known != row.end());
+    if (known == row.end() && step % 1000 < 600) {
+      row.emplace_back(key, std::to_string(step));
+      map[key] = row.back().second;
+    } else if (known != row.end() && (step % 1000 >= 600 || step % 3 == 0)) {
+      row.erase(known);
+      map.erase(key);
+    }
+    ASSERT_TRUE(agree()) << step;
+  }
+}
+
+TEST(OrderedMaps, MayBeUsedByWhatIsRemoved) {
+  struct Last {
+    OrderedMap<int, std::shared_ptr<Last>>* map = nullptr;
+    int* left = nullptr;
+    ~Last() {
+      map->erase(1);
+      *left = static_cast<int>(map->size());
+    }
+  };
+  for (const int entries : {3, 30}) {
+    OrderedMap<int, std::shared_ptr<Last>> map;
+    int left = 0;
+    for (int i = 0; i < entries; ++i) map[i] = nullptr;
+    map[0] = std::make_shared<Last>(&map, &left);
+    map.erase(0);
+    EXPECT_EQ(left, entries - 2);
+  }
 }
 
 }  // namespace

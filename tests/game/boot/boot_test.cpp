@@ -1,10 +1,10 @@
-#include "module/ModuleTest.h"
 #include "account/GameHelper.h"
 #include "app/Platform.h"
 #include "assets/AssetPathManager.h"
 #include "boot/GameLoop.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
+#include "module/ModuleTest.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "resources/Archive.h"
 #include "scenes/BeforInGameLoadManager.h"
@@ -75,7 +75,7 @@ TEST_F(LoopTest, ALostConnectionIsToldOnceAndLeadsToTheLogin) {
   World::current().clock.setTimeScale(0);
   SocketManager::Instance().OnError(10061);
   EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
-  EXPECT_EQ(dialog(), "通信异常,请检查网络连接情况\r\nConnectionRefused");
+  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
   reply(3);
   EXPECT_EQ(dialog(), "");
   reply(-5);  // says nothing of the connection
@@ -88,6 +88,18 @@ TEST_F(LoopTest, ALostConnectionIsToldOnceAndLeadsToTheLogin) {
   frames(60);
   EXPECT_EQ(logins, 1);
   EXPECT_EQ(KvLib::GameSceneManager::Instance().CurSceneType(), KvLib::GameSceneType::LoginScene);
+}
+
+TEST_F(LoopTest, AConnectionLostDuringASwitchIsToldAfterIt) {
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2(std::make_shared<ViewScene>("Showroom"), scenes.kClouds);
+  frames(3);
+  SocketManager::Instance().OnError(10057);
+  EXPECT_EQ(dialog(), "");
+  frames(60);
+  EXPECT_EQ(scenes.Status(), KvLib::LoadGameSceneStatus::LoadFinished);
+  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
+  log.clear();
 }
 
 TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {

@@ -1,5 +1,4 @@
 #include "channels/Channel.h"
-#include "module/ModuleTest.h"
 #include "Wav.h"
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
@@ -9,6 +8,7 @@
 #include "channels/GameAnalytics.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
+#include "module/ModuleTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
 #include "tables/ContentTables.h"

@@ -1,6 +1,5 @@
 #include <thread>
 
-#include "net/ServiceTest.h"
 #include "app/Platform.h"
 #include "app/Preferences.h"
 #include "assets/GameVersionManager.h"
@@ -10,6 +9,7 @@
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "net/HttpRequestManager.h"
+#include "net/ServiceTest.h"
 #include "resources/Resources.h"
 #include "state/PlayerData.h"
 
@@ -120,6 +120,18 @@ TEST_F(Reports, WhatTheNetworkSaysOfItselfIsNotUploaded) {
   ASSERT_TRUE(stepUntil([&] { return !uploaded().empty(); }));
   stepAWhile();
   EXPECT_THAT(uploaded(), ElementsAre("连接超时！"));
+}
+
+TEST_F(Reports, ManyLinesLeaveRoomForOtherRequests) {
+  SendLogToServer::Instance().Init();
+  local().add(R"({"when": {"path": "/err"}, "answer": "ok", "but": {"silent": true}})");
+  for (int i = 0; i < 100; ++i) Log::info("line {}", i);
+  stepAWhile();
+  EXPECT_LE(local().count("/err"), 4);
+  frames(30, 1);  // past the time-out
+  local().add(R"({"when": {"path": "/err"}, "answer": "ok"})");
+  Log::info("later");
+  ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
 }
 
 TEST_F(Reports, AFailedUploadCausesNoOther) {

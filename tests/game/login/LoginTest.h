@@ -1,12 +1,12 @@
 #pragma once
 
-#include "net/ServiceTest.h"
-#include "module/ModuleTest.h"
 #include "account/PlayerInfo.h"
 #include "boot/GameLoop.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "login/LoginHelper.h"
+#include "module/ModuleTest.h"
+#include "net/ServiceTest.h"
 #include "scenes/SceneHandOvers.h"
 #include "tables/ContentTables.h"
 
@@ -27,6 +27,7 @@ protected:
     for (const char* id :
         {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
       declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    login().EnterCity = [](const PlayerSceneParam&) {};
     sceneHandOvers().channelLogout = [this](bool) { ++logouts; };
     handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";

@@ -72,6 +72,54 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   log.clear();
 }
 
+// A player who has updated and logged in finds one file of his gone, damaged or closed to him.
+TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
+  offer(99, "Newest");
+  const fs::path before = dataFolder() / "before";
+  crashesAt(INT_MAX, [&] {
+    play(before);
+    enter("Panel_Login/Input_Name", "ann");
+    enter("Panel_Login/Input_Password", "pw");
+    tap("进入游戏");
+    waitFor("Button_BeginGame");
+    restart();
+  });
+  struct Case {
+    std::string file;
+    const char* what;
+  };
+  std::vector<Case> cases;
+  for (const auto& entry : fs::recursive_directory_iterator(before))
+    if (entry.is_regular_file() && !entry.path().string().ends_with("_Log.txt"))
+      for (const char* what : {"gone", "cut", "noise", "unreadable"})
+        cases.push_back({entry.path().lexically_relative(before), what});
+  ASSERT_GT(cases.size(), 4 * 6u);
+
+  const auto befall = [&](const Case& each, const fs::path& computer) {
+    const fs::path file = computer / each.file;
+    const std::string_view what = each.what;
+    const size_t size = fs::file_size(file);
+    if (what == "gone") fs::remove(file);
+    if (what == "cut") fs::resize_file(file, size / 2);
+    if (what == "noise") replaceFile(file, std::string(size, '\x7'));
+    if (what == "unreadable") makeUnreadable(file);
+    play(computer);
+    if (!isInReach("Panel_Login/Input_Name") || !sees("Newest")) throw Error("{} {}: no login", each.file, each.what);
+  };
+  constexpr size_t kLanes = 8;
+  std::vector<std::future<void>> lanes;
+  for (size_t lane = 0; lane < kLanes; ++lane)
+    lanes.push_back(std::async(std::launch::async, [&, lane] {
+      for (size_t i = lane; i < cases.size(); i += kLanes) {
+        const fs::path computer = dataFolder() / std::to_string(i);
+        fs::copy(before, computer, fs::copy_options::recursive);
+        EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { befall(cases[i], computer); }))
+            << cases[i].file << " " << cases[i].what;
+        fs::remove_all(computer);
+      }
+    }));
+}
+
 // While the client updates itself, each change that it makes to the disk is once its last one, or the first that finds
 // the disk full.
 struct Accident {

@@ -3,7 +3,6 @@
 #include "assets/GameVersionManager.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ScreenParams.h"
-#include "login/LoginHandOvers.h"
 #include "net/SendJsonDataToServerHelper.h"
 
 namespace Ostra {
@@ -225,7 +224,7 @@ TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
 
 TEST_F(LoginTest, TheFirstViewFollowsTheFirstMission) {
   std::string view;
-  loginHandOvers().enterCity = [&](const PlayerSceneParam& param) {
+  login().EnterCity = [&](const PlayerSceneParam& param) {
     view = param.OpenUIID + (param.InInternal ? "inside" : "");
     if (param.UIParams.empty()) return;
     const auto map = param.UIParams[0].as<std::shared_ptr<Panel_WorldMapParam>>();

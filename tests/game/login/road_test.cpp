@@ -5,6 +5,7 @@
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "ui/UIManager.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
@@ -76,6 +77,25 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   tap("我已阅读并同意");
   tap("开始游戏");
   EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+}
+
+TEST_F(Road, TheAccountIsTypedOnceADevice) {
+  haveRole();
+  start();
+  enter("Panel_Login/Input_Name", "ann");
+  enter("Panel_Login/Input_Password", "open sesame");
+  tap("进入游戏");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
+  start();
+  tap("进入游戏");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
+
+  namespace fs = std::filesystem;
+  const fs::path data = dataFolder() / "player";
+  for (const auto& entry : fs::recursive_directory_iterator(data))
+    if (entry.is_regular_file())
+      EXPECT_EQ(readFile(entry.path())->find("open sesame"), std::string::npos) << entry.path();
+  EXPECT_EQ(fs::status(data / "Account").permissions(), fs::perms::owner_all);
 }
 
 TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
@@ -175,6 +195,7 @@ std::string update(const std::string& path, const std::string& file) {
 
 constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，是否现在下载？ [确定]",
                      *kNotLoaded = "更新出错: 下载更新失败，请检查网络和存储空间。 [确定]",
+                     *kDisconnected = "网络错误: 与服务器的连接断开了，请检查网络后重新登录。 [确定]",
                      *kNoAnswer = "提示: 服务器很久没有回答，请重新登录。 [确定]";
 
 const Mishap kMishaps[] = {
@@ -217,9 +238,10 @@ const Mishap kMishaps[] = {
         {"网络异常: 连接不上登录服务器，请检查网络后重试。 [确定]"}, {"500"}},
     {"RefusedConnection",
         R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"host": "127.0.0.1", "port": 1}}])",
-        {"网络错误: 通信异常,请检查网络连接情况\r\nConnectionRefused [确定]"}, {"SocketError:ConnectionRefused"}},
+        {kDisconnected}, {"SocketError:ConnectionRefused"}},
     {"SilentServer", R"([{"when": {"message": "1"}, "but": {"silent": true}}])", {kNoAnswer}, {"返回超时"}},
-    {"ClosedConnection", R"([{"when": {"message": "1"}, "but": {"cut": 0}}])", {kNoAnswer}, {"返回超时"}},
+    {"ClosedConnection", R"([{"when": {"message": "1"}, "but": {"cut": 0}}])", {kDisconnected},
+        {"SocketError:NotConnected"}},
     {"CityUnderAttack", R"([{"when": {"message": "1"}, "answer": {"data": 60000}, "but": {"status": 2}}])",
         {"提示: 您的城市正在遭受攻击，请稍后再登录。\n59s后可以登录 [确定]"}, {"ErrorNo:2"}},
     {"IdlePlayer", R"([{"when": {"message": "1"}, "but": {"status": 3}}])",

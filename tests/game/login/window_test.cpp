@@ -274,6 +274,10 @@ TEST_F(LoginWindowTest, ABuildUnderReviewBeginsByItself) {
   PlayerInfo::Instance().OnLoginServerInfo += [&] { ++begun; };
   showAccount(kServers, 1);
   EXPECT_EQ(begun, 1);
+  showAccount(kServers, 9);  // one that isn't there any more
+  EXPECT_EQ(begun, 2);
+  EXPECT_EQ(login().ServerID, 3);
+  EXPECT_EQ(message(), "");
   EXPECT_EQ(chosen(), "");
 }
 

@@ -1,7 +1,7 @@
 #include "module/ModuleTest.h"
-#include "scenes/SceneHandOvers.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
 

@@ -1,9 +1,10 @@
-#include "module/ModuleTest.h"
-#include "scenes/SceneHandOvers.h"
-#include "scenes/GameSceneManager.h"
-#include "scenes/GameScenes.h"
 #include "core/EventHelper.h"
 #include "core/RunTimer.h"
+#include "module/ModuleTest.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
+#include "ui/UIRootScript.h"
 
 namespace Ostra {
 
@@ -19,6 +20,7 @@ public:
       : heard_(heard), name_(std::move(name)), engineScene_(std::move(engineScene)) {}
 
   std::string failsIn;
+  std::shared_ptr<SceneLoaderBase> loader;
   GameSceneAfterAnimEndCameraAnimType cameraAnim{};
 
   GameSceneType SceneType() const override { return GameSceneType::PlayerScene; }
@@ -27,6 +29,7 @@ public:
 protected:
   void init(const Value&) override {
     if (!engineScene_.empty()) sceneLoader = std::make_shared<NormalSceneLoader>(engineScene_);
+    if (loader) sceneLoader = loader;
     hear("init");
   }
   void loadScene() override { hear("scene"); }
@@ -41,6 +44,17 @@ private:
 
   std::vector<std::string>& heard_;
   std::string name_, engineScene_;
+};
+
+// Fails at its start, or whenever it should work.
+struct BrokenLoader : SceneLoaderBase {
+  explicit BrokenLoader(bool atStart) : atStart(atStart) {}
+  void start() override {
+    if (atStart) throw Error("no start");
+  }
+  void work() override { throw Error("no work"); }
+  using SceneLoaderBase::ostraSceneFinished;
+  bool atStart;
 };
 
 class ScenesTest : public ScreenTest {
@@ -74,6 +88,50 @@ TEST_F(ScenesTest, ABrokenSceneDoesNotLeaveTheScreenCovered) {
   scenes().LoadScene2(broken, SwitchSceneAnimType::None);
   EXPECT_TRUE(log.take("init is broken"));
   EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+}
+
+TEST_F(ScenesTest, ALoaderThatFailsLeadsBack) {
+  scenes().LoadScene2(scene("city"), SwitchSceneAnimType::None);
+  for (const bool atStart : {true, false}) {
+    heard.clear();
+    const auto broken = scene("battle");
+    const auto loader = std::make_shared<BrokenLoader>(atStart);
+    broken->loader = loader;
+    scenes().LoadScene2(broken, SwitchSceneAnimType::None);
+    frames(10);
+    loader->ostraSceneFinished();  // too late
+    EXPECT_THAT(heard, ElementsAre("city exit", "battle init", "city init", "city scene", "city load"));
+    EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+    EXPECT_TRUE(log.take(atStart ? "no start" : "no work"));
+    log.clear();
+  }
+
+  // There is no way back, and the first scene is broken as well.
+  scenes().DestoryScene();
+  sceneHandOvers().firstScene = [this] {
+    const auto first = scene("login");
+    first->loader = std::make_shared<BrokenLoader>(true);
+    return first;
+  };
+  const auto broken = scene("battle");
+  broken->loader = std::make_shared<BrokenLoader>(true);
+  scenes().LoadScene2(broken, SwitchSceneAnimType::None);
+  EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+  log.clear();
+}
+
+TEST_F(ScenesTest, AnAnimationInFrontOfTwoWaitingSwitchesUncoversTheScreen) {
+  scenes().LoadScene2(scene("city"), GameSceneManager::kClouds);
+  scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
+  scenes().LoadScene2(scene("clan"), GameSceneManager::kClouds);
+  frames(3);
+  manager().StartSwitchSceneAnim({.AnimType = GameSceneManager::kClouds,
+      .OnEnd = [this] { manager().SetSwitchMaskHide(); },
+      .IsFull = true});
+  frames(100);
+  EXPECT_EQ(heard.back(), "clan load");
+  EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
+  EXPECT_FALSE(manager().GetUIRootScript()->SwitchScene->object().activeInTree());
 }
 
 TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What the client tells of battles: how each begins and ends. Stars are those that were won.
+
+namespace Ostra {
+
+// ---- Other players ----
+
+struct C2S_Search_opponents {  // answers with an opponent, or null
+  std::string ignored = "0";   // who was seen already
+  int32_t direction = 0;       // 1: a stronger one, -1: a weaker one
+};
+struct C2S_Revenge {
+  std::string raidVOId;
+  int32_t forceFlag = 0;
+  int32_t costGem = 0;
+};
+struct C2S_Sneak_Raid {
+  std::string listID;  // of the item that it takes
+};
+struct C2S_Battle_Log {  // only the last one is answered, with the result
+  int32_t state = 0;
+  std::string log;  // a JSON text
+};
+struct C2S_Battle_Use_Drug {
+  std::string item;  // its key among the globals
+};
+struct C2S_BattleCityPvp_Result {
+  int32_t star = 0;
+};
+struct C2S_UserBattle_Attack_Result {
+  int32_t star = 0;
+};
+struct C2S_Expedition_Attack_Result {
+  int32_t star = 0;
+};
+
+// ---- Stages ----
+
+struct C2S_PVE_Level_InitUnit {
+  std::string listID;
+};
+struct C2S_PVE_Level_Result {
+  int32_t star = 0;
+  int32_t battleLoss = 0;
+  int32_t gold = 0;
+  int32_t food = 0;
+  int32_t spells = 0;
+};
+struct C2S_PVE_Init {
+  std::string listID;
+};
+struct C2S_PVE_Result {  // answers with rewards: "Stage", "MissionReward", "MissionStairReward"
+  int32_t star = 0;
+};
+struct C2S_Majia_PVE_Result {
+  std::string listID;
+};
+struct C2S_PVE_Event_Init {
+  std::string listID;
+};
+struct C2S_PVE_Event_Result {
+  int32_t star = 0;
+};
+struct C2S_ClimbingTower_Init {
+  std::string stageId;
+};
+struct C2S_ClimbingTower_Result {
+  int32_t star = 0;
+};
+struct C2S_Affair_Init {
+  int32_t index = 0;
+  std::string stageId;
+};
+struct C2S_Affair_Result {
+  int32_t star = 0;
+};
+struct C2S_Explore_Event_End {
+  std::string id, uuid;
+  int32_t star = 0;
+  int32_t result = 0;
+};
+struct C2S_Explore_Stage_Log {  // the last one is answered with the spoils
+  int32_t type = 0;
+  int32_t star = 0;
+  int32_t gold = 0, food = 0;
+  int32_t spells = 0;
+  int32_t killedBuildings = 0, killedUnits = 0, killedTownHalls = 0;
+  int32_t destroyRate = 0;
+};
+
+// ---- The arena ----
+
+struct C2S_ArenaRank_Get_Info {};
+struct C2S_ArenaRank_Set_Lineup {
+  struct Place {
+    int64_t heroId = 0;
+    int32_t index = 0;
+  };
+  std::vector<Place> heroes;
+};
+struct C2S_ArenaRank_Battle_Result {
+  int32_t star = 0;
+};
+
+}  // namespace Ostra

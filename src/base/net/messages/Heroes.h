@@ -1,0 +1,214 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "values/Json.h"
+
+// What the client asks for heroes, soldiers, their equipment and the player's feats.
+
+namespace Ostra {
+
+// ---- Lineups: 1 attack, 2 defence, 4 arena ----
+
+struct C2S_Hanger_Add_Lineup {
+  int32_t lineup = 0;
+  int64_t heroId = 0;
+  int32_t x = 0, y = 0;
+  int32_t attackIndex = 0;
+};
+struct C2S_Hanger_Update_Lineup {
+  int32_t lineup = 0;
+  int64_t upHeroId = 0, downHeroId = 0;
+  int32_t x = 0, y = 0;
+  int32_t attackIndex = 0;
+};
+struct C2S_Hanger_Replace_Lineup {
+  int32_t lineup = 0;
+  int64_t heroId = 0;
+  int32_t otherLineup = 0;   // the same one
+  int64_t otherHeroId = -1;  // none: the hero moves to a free place
+  int32_t x = 0, y = 0;
+  int32_t attackIndex = 0;
+};
+struct C2S_Hanger_Remove_Lineup {
+  int32_t lineup = 0;
+  int64_t heroId = 0;
+};
+struct C2S_Hanger_OneClick_Lineup {};  // answers with all lineups
+
+// ---- What a hero leads and wears ----
+
+struct C2S_Hanger_Add_Unit {
+  struct Soldier {
+    int32_t slot = 0;
+    int64_t soldierId = 0;
+  };
+  int64_t heroId = 0;
+  std::vector<Soldier> soldiers;
+};
+struct C2S_Hanger_Update_Unit {
+  int64_t heroId = 0;
+  int32_t slot = 0;
+  int64_t soldierId = 0;
+};
+struct C2S_Hanger_Remove_Unit {
+  int64_t heroId = 0;
+  int64_t soldierId = 0;
+};
+struct C2S_Hanger_Add_Equipment {
+  int64_t heroId = 0;
+  int32_t slot = 0;
+  int64_t equipmentId = 0;
+};
+struct C2S_Hanger_Update_Equipment {
+  int64_t heroId = 0;
+  int32_t slot = 0;
+  int64_t equipmentId = 0;
+};
+struct C2S_Hanger_Remove_Equipment {
+  int64_t heroId = 0;
+  int64_t equipmentId = 0;
+};
+struct C2S_Forge_Equipment_Upgrade {
+  int64_t equipmentId = 0;
+  int32_t levels = 1;
+};
+struct C2S_Forge_Equipment_Advanced {
+  int64_t equipmentId = 0;
+};
+
+// ---- The hero-training building ----
+
+enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
+
+struct C2S_Trainhero_Train_Hero {  // answers with who came
+  HeroRecruitKind kind = {};
+  int32_t isFree = 0;
+};
+struct C2S_Trainhero_Train_Hero_10 {
+  HeroRecruitKind kind = {};
+};
+struct C2S_Trainhero_Train_Hero_Upgrade {
+  int64_t heroId = 0;
+  int32_t levels = 1;
+};
+struct C2S_Trainhero_Train_Hero_Advanced {  // a star more
+  int64_t heroId = 0;
+};
+struct C2S_Trainhero_Train_Hero_Tupo {  // a breakthrough more
+  int64_t heroId = 0;
+};
+struct C2S_Trainhero_Train_Hero_Lock {
+  int64_t heroId = 0;
+  int32_t isLocked = 0;
+};
+struct C2S_Trainhero_Train_Hero_Rebirth {  // answers with what it gives back
+  int64_t heroId = 0;
+  int32_t kind = 0;  // a HeroRebirthType
+};
+struct C2S_Trainhero_Train_Hero_Awaken {
+  int64_t heroId = 0;
+  int32_t levels = 0;
+};
+struct C2S_Trainhero_Train_Hero_Resolve {  // answers with what it gives back
+  int64_t heroId = 0;
+};
+struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // answers 1 when it worked
+  int64_t heroId = 0;
+  int32_t levels = 1;
+};
+struct C2S_Hero_Mastery_Upgrade {
+  int64_t heroId = 0;
+  std::string masteryKey;
+  std::string type;
+  int32_t num = 0;
+};
+struct MasteryUpgraded {
+  int32_t state = 0;  // 1: it worked, -1: it didn't
+};
+
+// ---- Soldiers ----
+
+struct C2S_Unit_Draft {
+  std::string listID;  // of the kind of draft
+};
+struct C2S_Unit_Draft_Reward {};  // answers with who came
+struct C2S_Unit_Upgrade {
+  int64_t soldierId = 0;
+  int32_t levels = 1;
+};
+struct C2S_Unit_Speciality_Refresh {  // answers with the new ones
+  int64_t soldierId = 0;
+};
+
+// ---- Feats ----
+
+struct C2S_USEREXINFO_REWARD_GET {  // answers a question
+  std::string select_index;
+};
+struct FeatEventAnswered {  // the next question's two rewards, and what this answer gave
+  Json answer1Req, answer2Req;
+  Json req;
+};
+struct C2S_USEREXINFO_REWARD {  // chooses a hero
+  std::string index;            // the feat level
+  std::string select_index;     // from 1
+};
+struct C2S_USEREXINFO_TALENT_LIGNTEN {
+  std::string name;
+  std::string level;  // the new one
+};
+struct C2S_USEREXINFO_LAW_USE {
+  std::string law_name;
+};
+
+// ---- The player's armour ----
+
+struct C2S_UserEquipment_Part_Level_Up {
+  std::string key;
+  int32_t level = 0;
+};
+struct C2S_UserEquipment_Part_Advance_Up {
+  std::string key;
+  int32_t advanceCount = 0;
+};
+struct C2S_UserEquipment_Armor_Add {
+  std::string key;
+  int64_t guid = 0;
+};
+struct C2S_UserEquipment_Armor_Update {
+  std::string key;
+  int64_t guid = 0, newGuid = 0;
+};
+struct C2S_UserEquipment_Armor_Remove {
+  std::string key;
+  int64_t guid = 0;
+};
+struct C2S_UserEquipment_Armor_Fragment {
+  std::string armorListID;
+};
+struct ArmorMade {
+  int64_t instanceId = 0;
+};
+struct C2S_UserEquipment_Armor_Decompose {
+  std::vector<int64_t> guids;
+};
+
+// ---- The study of tactics ----
+
+struct C2S_Upgrade_Spell_Start {
+  std::string codeName;
+};
+struct C2S_Upgrade_Spell_Complete {
+  std::string codeName;
+};
+struct C2S_Upgrade_Spell_Complete_Gem {
+  int32_t gems = 0;
+};
+struct C2S_Upgrade_Spell_Give_Up {
+  std::string codeName;
+};
+
+}  // namespace Ostra

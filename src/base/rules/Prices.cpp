@@ -1,0 +1,51 @@
+#include "rules/Prices.h"
+
+#include <cmath>
+#include <span>
+
+#include "tables/globalsTableItem.h"
+#include "values/Geometry.h"
+
+namespace Ostra::rules {
+
+namespace {
+
+// Prices rise in steps. What lies above a step costs one gem more for each so many units.
+struct Steps {
+  std::span<const int32_t> from;  // the last one only for more than that
+  const char *cost, *divisor;
+  double unitsOfDivisor;
+};
+
+constexpr int32_t kTimes[] = {60, 3600, 86400, 604800};
+constexpr int32_t kAmounts[] = {100, 1000, 10'000, 100'000, 1'000'000, 10'000'000};
+constexpr Steps kTimeSteps{kTimes, "SPEED_UP_DIAMOND_COST_{}_SECOND", "SPEED_UP_DIAMOND_DIVISOR_{}_SECOND", 60};
+constexpr Steps kAmountSteps{kAmounts, "RESOURCE_DIAMOND_COST_{}", "RESOURCE_DIAMOND_DIVISOR_{}", 1};
+
+int32_t priceOf(double quantity, const Steps& steps, const Table<globalsTableItem>& globals) {
+  const auto value = [&](const char* name, int32_t step) {
+    const std::string id = fmt::format(fmt::runtime(name), step);
+    const globalsTableItem* const row = globals.find(id);
+    if (!row) throw Error("The table globals has no {}", id);
+    return static_cast<double>(row->NumberValue);
+  };
+  if (!(quantity >= steps.from.front())) return toInt(value(steps.cost, steps.from.front()));
+  size_t step = steps.from.size() - 1;
+  if (!(quantity > steps.from[step])) do
+      --step;
+    while (quantity < steps.from[step]);
+  const int32_t from = steps.from[step];
+  const double above = (quantity - from) / (value(steps.divisor, from) * steps.unitsOfDivisor);
+  return toInt(std::nearbyint(value(steps.cost, from) + above));  // halves to even
+}
+
+}  // namespace
+
+int32_t gemsForTime(double seconds, const Table<globalsTableItem>& globals) {
+  return priceOf(seconds, kTimeSteps, globals);
+}
+int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals) {
+  return priceOf(amount, kAmountSteps, globals);
+}
+
+}  // namespace Ostra::rules

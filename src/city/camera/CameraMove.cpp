@@ -1,0 +1,397 @@
+#include "camera/CameraMove.h"
+
+#include "app/Input.h"
+#include "core/EventHelper.h"
+#include "core/LogConsole.h"
+#include "core/OstraUtil.h"
+#include "ground/GameSceneHelper.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+#include "scenes/GameSceneManager.h"
+#include "ui/TouchEvent.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kLongestSight = 20000;
+constexpr float kFirstPixels = 5;  // that two fingers, or the mouse, go before it is a zoom
+constexpr int32_t kCentringFrames = 20;
+
+}  // namespace
+
+Global<Event<>> CameraMove::OnBeginMove, CameraMove::OnEndMove;
+Global<Event<>> CameraMove::OnBeginChangePos, CameraMove::OnEndChangePos;
+Global<Event<>> CameraMove::OnStartMoveToTargetPosition, CameraMove::OnFinishedMoveToTargetPosition;
+
+void CameraMove::Init(Ref<Object> mapGo) {
+  if (!mapGo) return;
+  KvLib::UIManager& screens = KvLib::UIManager::Instance();
+  screens.OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
+  screens.OnFullMaskChange += {this, &CameraMove::handleOnFullMaskChange};
+  handleOnFullMaskChange(screens.IsFullMask());
+
+  m_sceneTran = mapGo;
+  const Screen& screen = service<Screen>();
+  m_screenCenter = vec2(screen.width / 2, screen.height / 2);
+  m_screenDiagonal = glm::length(vec2(screen.width, screen.height));
+  if (!m_param) m_param = OstraUtil::CreateObject<CameraMoveParam>(ParamPrefabPath, object(), false);
+  if (!m_param) m_param = object().add<CameraMoveParam>();
+  m_param->cameraMove = this;
+
+  UpdateBattleStage();
+  if (!m_cameraMoveLimit) {
+    m_cameraMoveLimit = OstraUtil::TouchComponent<CameraMoveLimit>(object());
+    m_cameraMoveLimit->SetCamera(TargetCamera);
+    m_cameraMoveLimit->OnAutoZoomStart = {this, &CameraMove::tellBeginMove};
+    m_cameraMoveLimit->OnAutoZoomEnd = {this, &CameraMove::tellEndMove};
+  }
+  m_cameraMoveLimit->SetScene(m_sceneTran);
+  ResetToDefaultCamera();
+
+  // The camera hangs on the shake from now on.
+  if (!m_cameraShake) {
+    const Ref<Object> rig = TargetCamera->object().parent();
+    m_cameraShake = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
+    if (m_cameraShake) TargetCamera->object().setParent(m_cameraShake->m_mountPoint, Object::Keep::LocalPlace);
+  }
+  m_featureAnim = OstraUtil::TouchComponent<CameraFeatureAnim>(object());
+  m_featureAnim->SetCamera(this);
+}
+
+void CameraMove::onEnabled() {
+  const Ref<TouchEvent> surface = TouchEvent::Instance();
+  if (!surface) return;
+  surface->onPressRight += {this, &CameraMove::OnPressRight};
+  surface->onGestureBegin += {this, &CameraMove::OnGestureBegin};
+  surface->onGesture += {this, &CameraMove::OnGesture};
+  surface->onGestureEnd += {this, &CameraMove::OnGestureEnd};
+}
+
+void CameraMove::onDisabled() {
+  const Ref<TouchEvent> surface = TouchEvent::Instance();
+  if (!surface) return;
+  surface->onPressRight -= {this, &CameraMove::OnPressRight};
+  surface->onGestureBegin -= {this, &CameraMove::OnGestureBegin};
+  surface->onGesture -= {this, &CameraMove::OnGesture};
+  surface->onGestureEnd -= {this, &CameraMove::OnGestureEnd};
+}
+
+void CameraMove::onDestroyed() {
+  KvLib::UIManager::Instance().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
+  OnStartMoveToTargetPosition->clear();
+  OnFinishedMoveToTargetPosition->clear();
+}
+
+// A screen that covers all saves drawing the scene.
+void CameraMove::handleOnFullMaskChange(bool value) { TargetCamera->object().setActive(!value); }
+void CameraMove::tellBeginMove() { EventHelper::Do(*OnBeginMove); }
+void CameraMove::tellEndMove() { EventHelper::Do(*OnEndMove); }
+
+std::optional<vec3> CameraMove::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
+  const Ref<Object> center = ground().MapCenter;  // the surfaces of raised ground hang on it
+  for (const RayHit& hit : castRayThrough(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer)))
+    if (HighLayer || !center || hit.object().parent() != center) return hit.point;
+  return std::nullopt;
+}
+
+std::optional<vec3> CameraMove::GetMapPosition(vec2 screenPos, bool HighLayer) const {
+  const auto point = groundAt(screenPos, "Building", HighLayer);
+  if (!point) EditorLog::Log("~~~~~~~~~~~~~~~~OutOfRange");
+  return point;
+}
+
+std::optional<vec3> CameraMove::GetExploreMapPosition(vec2 screenPos, bool HighLayer) const {
+  return groundAt(screenPos, "Map", HighLayer);
+}
+
+vec2 CameraMove::GetInputPos() { return service<Input>().pointer(); }
+
+vec2 CameraMove::GetTouchPos() {
+  const Input& input = service<Input>();
+  if (input.mouseHeld[0] || input.mouseReleased[0]) return input.mouse;
+  return input.touches.empty() ? vec2(0) : input.touches.front().position;
+}
+
+void CameraMove::LookAt(vec3 focus) {
+  const vec3 d = focus - GetPosition();
+  place().lookAt(focus, glm::cross(d, glm::cross(vec3(0, 1, 0), d)));
+}
+
+void CameraMove::LookAt(vec3 focus, vec3 right) { place().lookAt(focus, glm::cross(focus - GetPosition(), right)); }
+
+float CameraMove::GetCameraDistance(bool realtime) const {
+  return m_cameraMoveLimit ? m_cameraMoveLimit->GetCameraDistance(realtime) : 0;
+}
+
+float CameraMove::GetCameraDistanceZoo() const {
+  const float near = m_cameraMoveLimit->GetCameraNear(), far = m_cameraMoveLimit->GetCameraFar();
+  return (GetCameraDistance(true) - near) / (far - near);
+}
+
+// --- Fingers and mouse.
+
+void CameraMove::ActionEnable(bool value) {
+  m_actionEnable = value;
+  if (value) return;
+  m_isDrag = false;
+  glide_ = vec3(0);
+  SetZooming(false);
+}
+
+// False when the middle of the screen shows no ground.
+bool CameraMove::beginTouch(vec2 at) {
+  const auto focus = GetMapPosition(m_screenCenter, false);
+  RotateStop();
+  if (!focus) return false;
+  m_cameraFocus = *focus;
+  m_startPoint = at;
+  m_nowDistance = glm::length(GetPosition() - m_cameraFocus);
+  return true;
+}
+
+void CameraMove::OnPressed(bool isDown) {
+  glide_ = vec3(0);
+  if (isDown) return;
+  const float glideTime = m_param->glideTime;
+  constexpr float kHeldStill = 0.1f;
+  if (m_isDrag && m_actionEnable && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
+  m_isDrag = false;
+  if (m_startAnimPlaying) StartCameraAnim(m_startCameraIndex + 1, true);
+}
+
+void CameraMove::OnDrag(vec2) {
+  if (!CanMove_ByPlayerGuide || !m_actionEnable) return;
+  if (m_isRightPress) {
+    const float pixels = service<Input>().mouse.y - m_startZoomPoint.y;
+    if (!m_isZoom && std::abs(pixels) > kFirstPixels) SetZooming(true);
+    if (m_isZoom) Zoom(pixels * m_zoomStep);
+  } else if (m_cameraMoveLimit->CanMove) {
+    if (m_isDrag) return MoveTo(GetInputPos());
+    m_isDrag = beginTouch(GetInputPos());
+    throw_ = vec3(0);
+  }
+}
+
+void CameraMove::MoveTo(vec2 nextPoint) {
+  if (glm::length(nextPoint - m_startPoint) <= 1) return;
+  const auto from = GetMapPosition(m_startPoint, false), to = GetMapPosition(nextPoint, false);
+  m_isDrag = from && to;
+  if (!m_isDrag) return;
+  Move(*from - *to);
+  m_startPoint = nextPoint;
+  // What it would go on with if the finger let go now.
+  const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
+  if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
+  lastMoveAge_ = 0;
+}
+
+void CameraMove::OnPressRight(bool isDown) {
+  if (!isDown) {
+    endTouch();
+  } else if (!m_isRightPress) {
+    m_startZoomPoint = m_startPoint = GetInputPos();
+    SetZoomFocus(m_startPoint);
+    LastCamera();
+    RotateStop();
+  }
+  m_isRightPress = isDown;
+}
+
+void CameraMove::OnGestureBegin() {
+  const auto& touches = service<Input>().touches;
+  if (touches.size() < 2) return;
+  const vec2 first = touches[0].position, second = touches[1].position, middle = (first + second) * 0.5f;
+  if (!beginTouch(middle)) return;
+  m_gestureStartLength = glm::length(second - first);
+  SetZoomFocus(middle);
+  LastCamera();
+}
+
+void CameraMove::OnGesture() {
+  const auto& touches = service<Input>().touches;
+  const bool isHall = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  if (touches.size() < 2 || !m_actionEnable || isHall || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle)
+    return;
+  if (!m_isDrag) {
+    m_isDrag = GetMapPosition(m_screenCenter, false).has_value();
+    return OnGestureBegin();
+  }
+  const float spread = m_gestureStartLength - glm::length(touches[1].position - touches[0].position);
+  if (!m_isZoom && std::abs(spread) > kFirstPixels) SetZooming(true);
+  if (m_isZoom) Zoom(m_zoomStep * spread);
+}
+
+void CameraMove::OnGestureEnd() { endTouch(); }
+
+void CameraMove::endTouch() {
+  m_isDrag = false;
+  SetZooming(false);
+}
+
+void CameraMove::SetZooming(bool zooming) {
+  if (zooming != m_isZoom) zooming ? m_cameraMoveLimit->OnZoomStart() : m_cameraMoveLimit->OnZoomEnd();
+  m_isZoom = zooming;
+}
+
+// --- Moves.
+
+void CameraMove::LastCamera() {
+  m_cameraFocus = m_cameraMoveLimit->GetCameraFocus();
+  m_nowDistance = glm::length(GetPosition() - m_cameraFocus);
+  m_cameraMoveLimit->SetCameraFocus(m_cameraFocus);
+}
+
+void CameraMove::ResetToDefaultCamera() {
+  loadLimits(LimitPrefabPath);
+  LastCamera();
+  Zoom(0);
+}
+
+void CameraMove::ZoomTo(float distance, float time, Callback<> callback) {
+  LastCamera();
+  m_zoomStart = m_nowDistance;
+  m_zoomEnd = distance;
+  m_zoomTime = 0;
+  m_zoomMaxTime = time;
+  m_zoomCallback = std::move(callback);
+  m_bZoomFocus = std::exchange(m_cameraMoveLimit->ZoomFocus, false);
+  m_bZooming = true;
+}
+
+void CameraMove::updateZoom(float delta) {
+  if (!m_bZooming) return;
+  m_zoomTime += delta;
+  if (m_zoomTime < m_zoomMaxTime)
+    return ZoomTo(glm::mix(m_zoomStart, m_zoomEnd, m_param->startZoomCurve.at(m_zoomTime / m_zoomMaxTime)));
+  ZoomTo(m_zoomEnd);
+  m_cameraMoveLimit->ZoomFocus = m_bZoomFocus;
+  m_bZooming = false;
+  EventHelper::Do(std::exchange(m_zoomCallback, {}));
+}
+
+void CameraMove::CenterTarget(vec3 target, Callback<> onfinishedAction) {
+  const auto center = GetMapPosition(m_screenCenter, false);
+  if (!center) return;
+  tellBeginMove();
+  start(moveByFrame({target.x - center->x, 0, target.z - center->z}, kCentringFrames, std::move(onfinishedAction)));
+}
+
+void CameraMove::CenterExploreTarget(vec3 target, int32_t frame) {
+  const auto center = GetExploreMapPosition(m_screenCenter, false);
+  if (center && frame != 0) start(moveByFrame({target.x - center->x, 0, target.z - center->z}, frame, {}));
+}
+
+// Fast at first, and slow at the end.
+Routine CameraMove::moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction) {
+  const auto way = [&](int32_t frame) {
+    const float t = static_cast<float>(frame) / static_cast<float>(frameCount);
+    return moveOffset * t * (2 - t);
+  };
+  for (int32_t frame = 1; frame <= frameCount; ++frame) {
+    co_await nextFrame();
+    Move(way(frame) - way(frame - 1));
+  }
+  tellEndMove();
+  EventHelper::Do(onfinishedAction);
+}
+
+void CameraMove::CenterTarget(Ref<Object> target, float time) {
+  m_centerTarget = target;
+  m_moveTime = 0;
+  m_moveMaxTime = time;
+  m_bMoving = true;
+}
+
+void CameraMove::CenterTarget(Ref<Object> target, float time, float) {
+  time > 0.01f ? CenterTarget(target, time) : CenterTarget(target);
+}
+
+void CameraMove::updateFollow(float delta) {
+  if (!m_bMoving) return;
+  m_moveTime += delta;
+  m_bMoving = m_moveTime < m_moveMaxTime && m_centerTarget;
+  if (!m_bMoving) return;
+  const vec3 way = m_centerTarget->transform.position() - GetCameraFocus();
+  Move(vec3(way.x, 0, way.z) * (delta / (m_moveMaxTime - m_moveTime + delta)));
+}
+
+// The ground goes on after the finger, ever slower.
+void CameraMove::updateGlide(float delta) {
+  constexpr float kSlowest = 0.5f;
+  lastMoveAge_ += delta;
+  if (glide_ == vec3(0)) return;
+  Move(glide_ * delta);
+  glide_ *= std::exp(-delta / m_param->glideTime);
+  if (glm::length(glide_) < kSlowest) glide_ = vec3(0);
+}
+
+void CameraMove::RotateCameraAngle(float dis) {
+  m_cameraMoveLimit->TouchRotateCameraAngle(touch_rotate_dis - dis);
+  touch_rotate_dis = dis;
+}
+
+void CameraMove::PlayShakeScreen(float delayTime, float duration, float off_y) {
+  m_cameraShake->SetPlayShake(delayTime, duration, off_y);
+}
+
+void CameraMove::SetCameraSpeed(int32_t speed) {
+  m_cameraSpeed = speed;
+  World::current().clock.setTimeScale(static_cast<float>(speed));
+}
+
+// Tells when the camera begins to move, and when it has rested for a while.
+void CameraMove::chek3DCameraPos() {
+  constexpr float kFarEnoughSquared = 0.5f, kRest = 0.5f;
+  const vec3 position = GetPosition(), way = position - lastCameraPos;
+  if (glm::dot(way, way) > kFarEnoughSquared) {
+    lastCameraPos = position;
+    cameraStopTime = 0;
+    if (!std::exchange(changingCameraPos, true)) EventHelper::Do(*OnBeginChangePos);
+  } else if (changingCameraPos) {
+    cameraStopTime += World::current().clock.delta();
+    if (cameraStopTime < kRest) return;
+    changingCameraPos = false;
+    EventHelper::Do(*OnEndChangePos);
+  }
+}
+
+void CameraMove::onFrame() {
+  if (!m_cameraMoveLimit) return;
+  chek3DCameraPos();
+  if (!CanMove_ByPlayerGuide) return;
+  const float delta = World::current().clock.unscaledDelta();
+  updateZoom(delta);
+  updateFollow(delta);
+  updateGlide(delta);
+  updateOrbit(delta * static_cast<float>(m_cameraSpeed));
+  updateBezier(delta * static_cast<float>(m_cameraSpeed));
+}
+
+const Described<CameraMove> kCameraMove = {
+    {"CanMove_ByPlayerGuide", &CameraMove::CanMove_ByPlayerGuide},
+    {"TargetCamera", &CameraMove::TargetCamera},
+    {"m_param", &CameraMove::m_param},
+    {"m_zoomStep", &CameraMove::m_zoomStep},
+    {"ParamPrefabPath", &CameraMove::ParamPrefabPath},
+    {"LimitPrefabPath", &CameraMove::LimitPrefabPath},
+    {"ShakePrefabPath", &CameraMove::ShakePrefabPath},
+    {"Instance", &CameraMove::Instance},
+    {"GetCamera", &CameraMove::GetCamera},
+    {"OnDrag", &CameraMove::OnDrag},
+    {"OnPressed", &CameraMove::OnPressed},
+    {"IsDragging", &CameraMove::IsDragging},
+    {"MoveToTargetPosition", &CameraMove::MoveToTargetPosition},
+    {"CenterTarget", static_cast<void (CameraMove::*)(Ref<Object>)>(&CameraMove::CenterTarget)},
+    {"CenterTarget", static_cast<void (CameraMove::*)(vec3, Callback<>)>(&CameraMove::CenterTarget)},
+    {"GetScreenCenter", &CameraMove::GetScreenCenter},
+    {"ResetRotate", &CameraMove::ResetRotate},
+    {"SetRotateCamera", &CameraMove::SetRotateCamera},
+    {"RotateContinue", &CameraMove::RotateContinue},
+    {"ActionEnable", static_cast<void (CameraMove::*)(bool)>(&CameraMove::ActionEnable)},
+    {"UpdateBattleStage", &CameraMove::UpdateBattleStage},
+    {"ResetToDefaultCamera", &CameraMove::ResetToDefaultCamera},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,297 @@
+#include "camera/CameraMoveLimit.h"
+
+#include "camera/CameraMove.h"
+#include "core/EventHelper.h"
+#include "core/LogConsole.h"
+#include "core/OstraUtil.h"
+#include "core/Utility.h"
+#include "ground/Lines.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kLongestSight = 520000;
+constexpr float kTouchTurnSpeed = 0.05f;              // degrees for each unit of a touch
+constexpr float kMiddleAngle = 90, kMostTurned = 45;  // of the camera, by touch
+
+bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
+
+}  // namespace
+
+void CameraMoveLimit::InitCamera(const std::string& prefabPath) {
+  if (!camera_ || !scene_) return;
+  LoadCameraParam(prefabPath);
+  GenerateSceneMatrix();
+  turnForward_ = forward_;
+  const Hexagon& all = farRange_;
+  turnTarget_ = GetCameraPosition() + forward_ * glm::length((all.TL + all.TR - all.BL - all.BR) * 0.5f);
+
+  SetCameraFocus(GetCameraFocus());
+  const Screen& screen = service<Screen>();
+  SetZoomFocus(vec2(screen.width / 2, screen.height / 2));
+  Zoom(0);
+}
+
+void CameraMoveLimit::LoadCameraParam(const std::string& prefabPath) {
+  param_ = object().componentBelow<CameraMoveLimitParam>(Search::All);
+  if (!param_ || prefabPath_ != prefabPath) {
+    if (param_) destroy(&param_->object() == &object() ? Handle(param_) : Handle(param_->object()));
+    param_ = OstraUtil::CreateObject<CameraMoveLimitParam>(prefabPath, object(), false);
+    prefabPath_ = prefabPath;
+  }
+  if (!param_) param_ = object().add<CameraMoveLimitParam>();
+  if (!param_->LoadParam) return;
+
+  const CameraMoveLimitParam& param = *param_;
+  CanMove = param.CanMove;
+  LimitRange = param.LimitRange;
+  ZoomFocus = param.ZoomFocus;
+  ZoomSpring = param.ZoomSpring;
+  RotateX = param.RotateX;
+  RotateY = param.RotateY;
+  nearRange_ = param.RangeMin;
+  farRange_ = param.RangeMax;
+  place().setLocalPosition(param.CameraPos);
+  place().setLocalAngles(param.CameraRotation);
+}
+
+// The scene's frame, and what is allowed and seen in it. Needed anew after each turn.
+void CameraMoveLimit::GenerateSceneMatrix() {
+  up_ = scene_->transform.up();
+  forward_ = glm::cross(place().right(), up_);
+  right_ = glm::cross(up_, forward_);
+  toWorld_ = glm::mat3(right_, up_, -forward_);
+  toScene_ = glm::transpose(toWorld_);
+  updateRange(distance_);
+  UpdateLimitRange();
+}
+
+Hexagon CameraMoveLimit::rangeAt(float distance) const {
+  const float depth = param_->CameraFar - param_->CameraNear;
+  return Hexagon::between(farRange_, nearRange_, depth == 0 ? 0 : (param_->CameraFar - distance) / depth);
+}
+
+Hexagon CameraMoveLimit::toScene(const Hexagon& area) const {
+  return area.changed([&](vec3 corner) { return toScene_ * corner; });
+}
+
+std::optional<vec3> CameraMoveLimit::hit(const Ray& ray) const {
+  if (const auto found = castRay(ray, kLongestSight, 1 << layerNamed(MapLayerName))) return found->point;
+  EditorLog::Log("Ray out range!");
+  return std::nullopt;
+}
+
+// Measures what the screen shows. Where it sees past the ground, the last measure stays.
+void CameraMoveLimit::UpdateLimitRange() {
+  const auto at = [&](float x, float y) { return hit(camera_->viewRay({x, y})); };
+  const auto tr = at(1, 1), bl = at(0, 0), tl = at(0, 1), br = at(1, 0);
+  if (!tr || !bl || !tl || !br) return;
+  const vec3 camera = toScene_ * GetCameraPosition();
+  offsets_ = toScene({*bl, *br, *tl, *tr, *tl, *tr}).changed([&](vec3 corner) {
+    return corner - vec3(camera.x, 0, camera.z);
+  });
+}
+
+Hexagon CameraMoveLimit::screenRect() const {
+  const vec3 camera = toScene_ * GetCameraPosition();
+  return offsets_.changed([&](vec3 corner) { return corner + vec3(camera.x, 0, camera.z); });
+}
+
+vec3 CameraMoveLimit::GetCameraFocus() const { return hit(camera_->viewRay({0.5f, 0.5f})).value_or(vec3(0)); }
+
+void CameraMoveLimit::SetCameraFocus(vec3 focus) {
+  focus_ = focus;
+  distance_ = glm::length(GetCameraPosition() - focus);
+}
+
+void CameraMoveLimit::SetZoomFocus(vec2 screenPoint) {
+  zoomFocus_ = hit(camera_->screenRay(screenPoint)).value_or(vec3(0));
+}
+
+float CameraMoveLimit::GetCameraDistance(bool realtime) const {
+  return realtime ? glm::length(GetCameraPosition() - focus_) : distance_;
+}
+
+void CameraMoveLimit::SetCameraPosition(vec3 position) {
+  place().setLocalPosition(position);
+  SetCameraFocus(GetCameraFocus());
+}
+
+// How far the far edge of what is seen may go to a side. The allowed area is widest in its middle: which of its two
+// slanted edges counts depends on how far away that edge is.
+std::optional<float> CameraMoveLimit::sideBorder(
+    const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
+  const vec3 from = allowed_.*middle;
+  const bool isBeyond = !isZero(from.z - (allowed_.*top).z) && from.z > (seen.*top).z;
+  const auto cross = Line::GetCrossPointY(from, allowed_.*(isBeyond ? top : bottom), seen.TL, seen.TR);
+  if (!cross) return std::nullopt;
+  return cross->x - (seen.*top).x;
+}
+
+std::optional<float> CameraMoveLimit::depthBorder(
+    const Hexagon& seen, vec3 Hexagon::*left, vec3 Hexagon::*right) const {
+  const auto cross = Line::GetCrossPointY(allowed_.*left, allowed_.*right, seen.TL, seen.BL);
+  if (!cross) return std::nullopt;
+  return cross->z - (seen.*left).z;
+}
+
+void CameraMoveLimit::Move(vec3 offset) {
+  if (!CanMove || isSpringing_) return;
+  if (LimitRange) {
+    const Hexagon seen = screenRect();
+    const vec3 wanted = toScene_ * offset;
+    vec3 d = wanted;
+    if (!isZero(d.x)) {
+      const bool isLeft = d.x < 0;
+      const auto border = isLeft ? sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL)
+                                 : sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR);
+      if (border) d.x = isLeft ? std::max(d.x, *border) : std::min(d.x, *border);
+    }
+    if (!isZero(d.z)) {
+      const float toTop = (allowed_.TL.z + allowed_.TR.z - seen.TL.z - seen.TR.z) / 2;
+      const float toBottom = (allowed_.BL.z + allowed_.BR.z - seen.BL.z - seen.BR.z) / 2;
+      if (d.z < toTop)
+        d.z = toTop;
+      else if (d.z > toBottom)
+        d.z = toBottom;
+    }
+    if (d != wanted) offset = toWorld_ * d;
+  }
+  SetCameraPosition(GetCameraPosition() + offset);
+  RotateCamera();
+}
+
+bool CameraMoveLimit::CheckLimitRange(bool only_check) {
+  if (isSpringing_) return false;
+  const Hexagon seen = screenRect();
+  const Hexagon& area = allowed_;
+  vec3 k(0);
+  if (seen.TL.x < area.TL.x)
+    k.x += std::max(sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL).value_or(0), 0.0f);
+  if (seen.TR.x > area.TR.x)
+    k.x += std::min(sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR).value_or(0), 0.0f);
+  if (std::min(seen.TL.z, seen.TR.z) < std::max(area.TL.z, area.TR.z))
+    k.z += std::max(depthBorder(seen, &Hexagon::TL, &Hexagon::TR).value_or(0), 0.0f);
+  if (std::max(seen.BL.z, seen.BR.z) > std::min(area.BL.z, area.BR.z))
+    k.z += std::min(depthBorder(seen, &Hexagon::BL, &Hexagon::BR).value_or(0), 0.0f);
+  const bool isNeeded = !nearlyEqual(k, vec3(0));
+  if (isNeeded && !only_check) SetCameraPosition(toWorld_ * (toScene_ * GetCameraPosition() + k));
+  return isNeeded;
+}
+
+// The distance that a zoom ends at.
+float CameraMoveLimit::limitedDistance(float target) {
+  if (!LimitRange) return target;
+  float low = param_->CameraNear, high = param_->CameraFar;
+  if (ZoomSpring) {
+    low -= param_->ZoomSpringMin;
+    high += param_->ZoomSpringMax;
+  }
+  target = std::max(std::min(target, high), low);
+  if (ZoomSpring && !isSpringing_ && target > param_->CameraFar) lookFromFar();
+  isSpringing_ = ZoomSpring && (target < param_->CameraNear || target > param_->CameraFar);
+  return target;
+}
+
+// On the way out past the far distance.
+void CameraMoveLimit::lookFromFar() {
+  distance_ = param_->CameraFar;
+  UpdateCameraRotation(param_->CameraFarRotation);
+  updateRange(distance_);
+  UpdateLimitRange();
+  CheckLimitRange(false);
+}
+
+void CameraMoveLimit::Zoom(float delta) {
+  const float before = distance_;
+  const float distance = limitedDistance(distance_ + delta);
+  const bool isChanged = LimitRange ? distance != before : delta != 0;
+  distance_ = distance;
+  const vec3 target = GetCurZoomMoveTopPos(distance);
+  const Ref<CameraMove> camera = component<CameraMove>();
+  const bool isRecentred = !isSpringing_ && isChanged && camera && camera->IsStartAnimEnd();
+  SetCameraPosition((isRecentred ? target : GetCameraFocus()) - place().forward() * distance);
+
+  updateRange(distance);
+  if (!RotateCamera()) UpdateLimitRange();
+  if (distance_ >= param_->CameraFar && farRange_.isQuad()) {
+    place().setLocalAngles(param_->CameraFarRotation);
+    place().setLocalPosition(param_->CameraFarFocus - place().forward() * distance_);
+    SetCameraFocus(param_->CameraFarFocus);
+  }
+  if (LimitRange) CheckLimitRange(false);
+}
+
+// The focus keeps its place within the allowed area, which may be wider or narrower from there.
+vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
+  const Hexagon range = rangeAt(distance);
+  const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);
+  if (nearWidth == 0 || width == 0) return focus_;
+  vec3 middle = (nearRange_.ML + nearRange_.MR) * 0.5f;
+  middle.y = focus_.y;
+  return middle + (focus_ - middle) * (nearWidth / width);
+}
+
+// Tilts with the distance, and turns with the place.
+bool CameraMoveLimit::RotateCamera() {
+  if (!RotateX && !RotateY) return false;
+  const CameraMoveLimitParam& param = *param_;
+  vec3 angles = GetCameraRotation();
+  const float depth = param.CameraFar - param.CameraNear;
+  if (RotateX) {
+    const float nearness = depth == 0 ? 0 : glm::clamp(param.CameraFar - distance_, 0.0f, depth) / depth;
+    angles.x = param.CameraFarRotation.x + nearness * param.RotateX_Angle;
+  }
+  if (RotateY && distance_ < param.CameraFar - 0.01f) {
+    const vec3 way = turnTarget_ - GetCameraPosition();
+    float bearing = anglesFromRotation(rotationBetween(turnForward_, {way.x, 0, way.z})).y;
+    if (bearing > 180) bearing -= 360;
+    angles.y = param.CameraFarRotation.y +
+               glm::clamp(bearing * param.RotateY_Factor, -param.RotateY_Limit, param.RotateY_Limit);
+  }
+  UpdateCameraRotation(angles);
+  if (LimitRange) CheckLimitRange(false);
+  return true;
+}
+
+void CameraMoveLimit::UpdateCameraRotation(vec3 angles) {
+  const vec3 focus = focus_;
+  const float distance = distance_;
+  place().setLocalAngles(angles);
+  place().setLocalPosition(focus - place().forward() * distance);
+  SetCameraFocus(focus);
+  GenerateSceneMatrix();
+}
+
+void CameraMoveLimit::TouchRotateCameraAngle(float dis) {
+  const auto turn = [&](float degrees) {
+    const vec3 focus = GetCameraFocus();
+    place().turnAround(focus, up_, degrees);
+    place().lookAt(focus);
+    GenerateSceneMatrix();
+  };
+  const float degrees = dis * kTouchTurnSpeed;
+  turn(degrees);
+  if (CheckLimitRange(true) || std::abs(place().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
+}
+
+void CameraMoveLimit::onFrame() {
+  const bool isOutside = param_ && (distance_ < param_->CameraNear || distance_ > param_->CameraFar);
+  if (!isSpringing_ || isZooming_ || !isOutside) {
+    if (std::exchange(isSpringingBack_, false)) EventHelper::Do(OnAutoZoomEnd);
+    return;
+  }
+  const float step = param_->ZoomSpringDelta * World::current().clock.delta();
+  if (distance_ < param_->CameraNear)
+    Zoom(std::min(step, param_->CameraNear - distance_));
+  else
+    Zoom(-std::min(step, distance_ - param_->CameraFar));
+  if (!std::exchange(isSpringingBack_, true)) EventHelper::Do(OnAutoZoomStart);
+}
+
+const Described<CameraMoveLimit> kCameraMoveLimit = {{"MapLayerName", &CameraMoveLimit::MapLayerName}};
+
+}  // namespace Ostra

@@ -1,0 +1,157 @@
+#include "camera/CameraMove.h"
+#include "core/GameConfigManager.h"
+#include "core/KvEventManager.h"
+#include "ground/GameSceneHelper.h"
+#include "objects/Scenes.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "state/BattleHandOvers.h"
+#include "tables/ExamineTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+
+// Which template of limits holds in which scene.
+namespace Ostra {
+
+using KvLib::GameSceneType;
+
+namespace {
+
+const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimitParam_";
+
+// The limits of a walled city depend on how many of its layers are open; none for an unknown state.
+std::string limitsOfLayers(const std::string& limits) {
+  const int32_t open = std::min(GameSceneHelper::GetGateWallUnlockState(), 3);
+  return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
+}
+
+// What the row of a stage says, if there is one.
+std::string cameraOfStage(GameSceneType scene, const std::string& id) {
+  const ExcelData& tables = ExcelData::Instance();
+  switch (scene) {
+    case GameSceneType::PlunderMonsterScene:
+      if (tables.HasPlunderStageListID(id)) return tables.GetPlunderStageTableItem(id)->Camera;
+      break;
+    case GameSceneType::PveScene:
+      if (tables.HasPVE_LEVELListID(id)) return tables.GetPVE_LEVELTableItem(id)->camera;
+      break;
+    case GameSceneType::WorldMapStagePveScene:
+    case GameSceneType::GuideBattleScene:
+      if (tables.HasStageListID(id)) return tables.GetStageTableItem(id)->camera;
+      break;
+    case GameSceneType::MissionEventStagePveScene:
+      if (tables.HasStageEventListID(id)) return tables.GetStageEventTableItem(id)->camera;
+      break;
+    case GameSceneType::ZivozideThreeArmyPveScene:
+      if (tables.HasPVE_Challenge_MissionListID(id)) return tables.GetPVE_Challenge_MissionTableItem(id)->camera;
+      break;
+    case GameSceneType::EventStagePevScene:
+      if (tables.HasQuestStageListID(id)) return tables.GetQuestStageTableItem(id)->camera;
+      break;
+    case GameSceneType::MajiaPveScene:
+      if (tables.HasExamineListID(id)) return tables.GetExamineTableItem(id)->camera;
+      break;
+    default: break;
+  }
+  return {};
+}
+
+}  // namespace
+
+std::string CameraMove::limitsOfStage() const {
+  const BattleHandOvers::Battle battle = battleHandOvers().battle();
+  const std::string named = cameraOfStage(GameSceneHelper::scene_status(), battle.stage);
+  if (!named.empty()) return kFolder + named;
+  if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2")
+    return kLimits + "pve_Map3";
+  for (const char* map : {"Map3", "Map4", "Map5", "Map6"})
+    if (battle.mapName == map) return kLimits + "pve_" + map;
+  return kLimits + "survey_castle";
+}
+
+void CameraMove::UpdateBattleStage() {
+  const GameSceneType scene = GameSceneHelper::scene_status();
+  const auto choose = [&]() -> std::string {
+    switch (scene) {
+      case GameSceneType::PlayerScene:
+        if (GameConfigManager::IsGameEditor()) return kLimits + "player_all_layer_3";
+        if (ground().InInternal) return kLimits + "internal";
+        if (ground().BuildingList.empty()) return kLimits + "player_all_layer_1";
+        return limitsOfLayers("player_castle_layer_");
+      case GameSceneType::MapGridEditScene: return kLimits + "edit";
+      case GameSceneType::ClanScene: return kLimits + "clan";
+      case GameSceneType::Arena: return kLimits + "yezhan";
+      case GameSceneType::PerformingScene: return kLimits + "performing";
+      case GameSceneType::PlunderScene:
+      case GameSceneType::PlunderRecordScene:
+      case GameSceneType::CityBattleScene:
+      case GameSceneType::ExpeditionScene:
+      case GameSceneType::DuelBattleScene:
+        return IsChengmenAndAnim() ? kLimits + "survey_all" : limitsOfLayers("survey_castle_");
+      default:
+        return GameSceneHelper::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
+    }
+  };
+  if (const std::string chosen = choose(); !chosen.empty()) LimitPrefabPath = chosen;
+  if (scene == GameSceneType::ClanScene) TargetCamera->fieldOfView = 35;
+  if (!m_cameraMoveLimit) return;
+
+  loadLimits(LimitPrefabPath);
+  if (!IsChengmenAndAnim()) return;
+  if (scene != GameSceneType::PlunderRecordScene) return SetGateCameraPos();
+  const CameraMoveParam::BezierPath& gate = m_param->startAnimGateCity_1.bezierPath.at(0).paths.at(0);
+  place().setLocalPosition(gate.points.at(0));
+  place().setLocalAngles(gate.rotations.at(0));
+}
+
+// New limits, and the same ground in the middle.
+void CameraMove::loadLimitsAndReturn() {
+  const vec3 center = GetScreenCenter();
+  loadLimits(LimitPrefabPath);
+  ZoomTo(m_param->buildZoomDistance);
+  CenterTarget(center, {});
+}
+
+void CameraMove::SwitchCamera(const std::string& build) {
+  LimitPrefabPath = kFolder + build;
+  loadLimitsAndReturn();
+}
+
+void CameraMove::SwitchBuildCamera(bool build) {
+  if (build == m_bBuildCamera) return;
+  m_bBuildCamera = build;
+  SwitchCamera("CameraMoveLimitParam_build");
+}
+
+void CameraMove::SwitchCameraSetting() {
+  const auto& presets = m_param->presetCameras;
+  if (++m_curCameraSettingIndex >= std::ssize(presets)) return ResetCameraSetting();
+  const CameraMoveParam::CameraSetting& preset = presets[static_cast<size_t>(m_curCameraSettingIndex)];
+  SetPosition(preset.position);
+  SetRotation(preset.rotation);
+  ActionEnable(false);
+}
+
+void CameraMove::ResetCameraSetting() {
+  m_curCameraSettingIndex = -1;
+  loadLimits(LimitPrefabPath);
+  ActionEnable(true);
+}
+
+void CameraMove::SetPrologue() {
+  ActionEnable(true);
+  loadLimits(kLimits + "prologue_2");
+}
+
+void CameraMove::SetPrologueThird() {
+  KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {false});
+  ActionEnable(true);
+  loadLimits(kLimits + "prologue_4");
+}
+
+}  // namespace Ostra

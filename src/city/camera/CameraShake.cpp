@@ -1,0 +1,51 @@
+#include "camera/CameraShake.h"
+
+namespace Ostra {
+
+void CameraShake::onCreated() {
+  m_shakeAnims = object().componentsBelow<UTweenPosition>(Search::All);
+  if (!m_shakeAnims.empty()) old_off_y = m_shakeAnims[0]->from.y;
+  Stop();
+}
+
+void CameraShake::SetPlayShake(float delayTime, float duration, float off_y) {
+  if (m_shakeAnims.empty()) return;
+  if (duration == 0) duration = m_duration;
+  if (off_y == 0) off_y = old_off_y;
+  for (size_t i = 0; i < m_shakeAnims.size(); ++i) {
+    UTweenPosition& tween = *m_shakeAnims[i];
+    tween.from.y = i < 2 ? off_y : -off_y;
+    tween.to.y = -tween.from.y;
+    tween.m_delay = delayTime;
+    tween.SetBackward(false);
+    tween.Play();
+  }
+  // It dies down in two steps.
+  cancelCalls();
+  callLater("Slow", duration - 0.2f + delayTime);
+  callLater("Slow", duration - 0.1f + delayTime);
+  callLater("Stop", duration + delayTime);
+}
+
+void CameraShake::Stop() {
+  for (const Ref<UTweenPosition>& tween : m_shakeAnims) {
+    tween->setEnabled(false);
+    tween->transform().setLocalPosition(vec3(0));
+  }
+}
+
+void CameraShake::Slow() {
+  for (const Ref<UTweenPosition>& tween : m_shakeAnims) {
+    tween->from.y *= 0.6f;
+    tween->to.y *= 0.6f;
+  }
+}
+
+const Described<CameraShake> kCameraShake = {
+    {"m_duration", &CameraShake::m_duration},
+    {"m_mountPoint", &CameraShake::m_mountPoint},
+    {"Slow", &CameraShake::Slow},
+    {"Stop", &CameraShake::Stop},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ground/ByteMatrix.h"
+#include "ground/GridInfo.h"
+
+// Grids of any kind, with buildings on them.
+namespace Ostra {
+
+struct IGridRect;
+
+struct IBuilding {
+  int64_t GUID = 0;
+  IGridInfo* GridInfo = nullptr;  // its first cell
+  IGridRect* GridRect = nullptr;
+  int32_t SizeW = 0, SizeH = 0;
+  int32_t ID = 0, Level = 0;
+};
+
+struct IGameMap {
+  std::string MapName;
+  std::vector<IGridRect*> GridRect;
+  Ref<Object> MapGameObject;
+};
+
+struct IGridRect {
+  Ref<Object> GridGameObject;
+  IGameMap* GameMap = nullptr;
+  int32_t SizeW = 0, SizeH = 0;
+  std::vector<IGridInfo*> MapGrids;  // those of one x follow each other; none where there is no cell
+
+  IGridInfo* cell(int32_t x, int32_t y) const {
+    return MapGrids[static_cast<size_t>(x) * static_cast<size_t>(SizeH) + static_cast<size_t>(y)];
+  }
+};
+
+namespace GameMapLibs {
+
+using VisitCell = std::function<void(IGridInfo* cell, int32_t x, int32_t y)>;
+
+bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);  // or on the next row or column
+bool CanPlaceBuild(int32_t posX, int32_t posY, int32_t sizeW, int32_t sizeH, const IGridRect& rect);
+bool CanPlaceBuild(const IBuilding& build, const IGridRect& rect);
+void EachAroundBuilding(const IBuilding& building, const VisitCell& fn);  // below, above, left, right; no corners
+void EachGrid(const IGridRect& gridRect, const std::function<void(IGridInfo*)>& fn);
+ByteMatrix GetGridHoldArray(const IGridRect& gridRect);  // 1 where a building stands
+inline vec3 Convert2GamePos(float x, float y) { return {y, 0, x}; }
+
+}  // namespace GameMapLibs
+
+}  // namespace Ostra

@@ -1,0 +1,342 @@
+#include "ground/GameSceneHelper.h"
+
+#include <charconv>
+
+#include "assets/AssetItemManagers.h"
+#include "core/OstraUtil.h"
+#include "core/Session.h"
+#include "ground/GameMapRoot.h"
+#include "ground/PathFinder.h"
+#include "ground/RectBuilder.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneType;
+
+namespace {
+
+// Scenes in which a battle is fought. A PVE scene may be one against a player.
+struct BattleKind {
+  GameSceneType scene;
+  BattleStage stage = BattleStage::Castle;
+  BattleType type = BattleType::None;
+  bool plunder = false;
+};
+constexpr BattleKind kBattleKinds[] = {
+    {GameSceneType::Arena, BattleStage::OutCastle},
+    {GameSceneType::PerformingScene, BattleStage::OutCastle},
+    {GameSceneType::PlunderScene, BattleStage::Castle, BattleType::PVP, true},
+    {GameSceneType::PlunderRecordScene},
+    {GameSceneType::CityBattleScene, BattleStage::Castle, BattleType::PVP},
+    {GameSceneType::ExpeditionScene, BattleStage::Castle, BattleType::PVP},
+    {GameSceneType::DuelBattleScene, BattleStage::Castle, BattleType::PVP},
+    {GameSceneType::PlunderMonsterScene, BattleStage::Castle, BattleType::PVE, true},
+    {GameSceneType::PveScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::WorldMapStagePveScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::MissionEventStagePveScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::ZivozideThreeArmyPveScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::EventStagePevScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::MajiaPveScene, BattleStage::Castle, BattleType::PVE},
+    {GameSceneType::GuideBattleScene, BattleStage::Castle, BattleType::PVE},
+};
+
+const BattleKind* battleKind() {
+  const GameSceneType scene = GameSceneHelper::scene_status();
+  const auto* found = std::find_if(
+      std::begin(kBattleKinds), std::end(kBattleKinds), [&](const BattleKind& kind) { return kind.scene == scene; });
+  return found == std::end(kBattleKinds) ? nullptr : found;
+}
+
+bool isAgainstPlayer(const BattleKind& kind) {
+  return kind.scene == GameSceneType::PveScene && battleHandOvers().battle().pvp;
+}
+
+Ref<Object> layer(size_t index) { return ground().MapCenter->child(index); }
+
+constexpr std::string_view kHeroPoint = "player";  // and its number
+
+}  // namespace
+
+std::string gridKey(int32_t x, int32_t y) { return fmt::format("{}@{}", x, y); }
+
+MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
+  return ground().MiniArray.find(2 * PX + right, 2 * PY + up);
+}
+
+void GlobalData::initGame() {
+  BuildArray.clear();
+  clearPaths();
+}
+
+std::shared_ptr<Game::AI::PathCache> GlobalData::pathFindABListCache() {
+  if (!paths_) paths_ = std::make_shared<Game::AI::PathCache>();
+  return paths_;
+}
+
+GameSceneType GameSceneHelper::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
+
+bool GameSceneHelper::IsBattleScene() { return battleKind() != nullptr; }
+
+BattleStage GameSceneHelper::CurBattleStage() {
+  const BattleKind* kind = battleKind();
+  return kind ? kind->stage : BattleStage::Castle;
+}
+
+BattleType GameSceneHelper::CurBattleType() {
+  const BattleKind* kind = battleKind();
+  if (!kind) return BattleType::None;
+  return isAgainstPlayer(*kind) ? BattleType::PVP : kind->type;
+}
+
+bool GameSceneHelper::IsPlunderScene() {
+  const BattleKind* kind = battleKind();
+  return kind && (kind->plunder || isAgainstPlayer(*kind));
+}
+
+bool GameSceneHelper::IsCityScene() {
+  const GameSceneType scene = scene_status();
+  return scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene || scene == GameSceneType::PveEditor;
+}
+
+Ref<SceneHoldAreaDrawer> GameSceneHelper::CityHoldDrawer() {
+  const Ref<GameMapRoot> root = GameMapRoot::Instance();
+  return root ? root->SceneHoldArea : nullptr;
+}
+
+Ref<SceneHoldAreaDrawer> GameSceneHelper::CityHoldDrawerPutHero() {
+  const Ref<GameMapRoot> root = GameMapRoot::Instance();
+  return root ? root->SceneHoldAreaPutHero : nullptr;
+}
+
+Ref<Object> GameSceneHelper::BuildRootTrans() {
+  const Ref<GameMapRoot> root = GameMapRoot::Instance();
+  return root ? root->BuildRoot : nullptr;
+}
+
+void GameSceneHelper::InitMapCells() {
+  Ground& ground = Ostra::ground();
+  const Ref<Object> siblings = object().parent();
+  ground.MapCenter = siblings->child("MapCenter");
+  ground.outCenterTran =
+      siblings->child(CurBattleStage() == BattleStage::Castle ? "OutSideCityCenter" : "ArenaHeroCenter");
+  if (ground.outCenterTran) ground.OutSideMapCenter = ground.outCenterTran->transform.position();
+
+  const Ref<BoxCollider> box = ground.MapCenter->component<BoxCollider>();
+  box->setSize({box->size().x, 0.01f, box->size().z});
+  ground.MapCenter->layer = layerNamed("Building");
+
+  const vec3 center = ground.MapCenter->transform.position();
+  ground.basePoint = {center.x, center.z};
+  transform().setPosition(center);
+
+  if (ground.MapCenter->childCount() < 2) return;
+  layer(0)->transform.setLocalPosition({51, 3.2f, 27.11f});
+  layer(1)->transform.setLocalPosition({54.2f, 6.2f, 27.08f});
+  for (size_t i = 0; i < 2; ++i) shapeLayer(*layer(i), i == 0 ? 3 : 6);
+  SetLayerTouch(true);
+}
+
+// The surface of the cells at a height, for rays. A map may bring one of its own.
+void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
+  const Ref<MeshCollider> held = layer.component<MeshCollider>();
+  if (!held && layer.component<Collider>()) return;
+  const Ground& ground = Ostra::ground();
+  ByteMatrix raised(ground.Grid_X, ground.Grid_Y);
+  for (const GridInfo& cell : ground.GridArray) raised.set(cell.PX, cell.PY, cell.GetGridHeightLevel() == height);
+  RectBuilder builder(ground.Grid_X, ground.Grid_Y, 0);
+  const vec3 corner = -layer.transform.localPosition();
+  builder.SetBasePoint({corner.x + halfGridUnit, 0, corner.z + halfGridUnit});
+  builder.SetData(raised);
+  const RectBuilder::Triangles area = builder.BuildTriangles(RectBuilder::SplitMode::Rect, 0);
+
+  const auto mesh = std::make_shared<Mesh>();
+  for (const vec3 point : area.vertices) mesh->vertices.push_back({.position = {point.x, 0, point.z}});
+  mesh->indices.assign(area.triangles.begin(), area.triangles.end());
+  (held ? held : layer.add<MeshCollider>())->setMesh(mesh);
+}
+
+void GameSceneHelper::ReMapCenter(int32_t w, int32_t h) {
+  ground().Grid_X = w;
+  ground().Grid_Y = h;
+  ground().MapCenter->transform.setPosition(OldMapCenterPos);
+  transform().setPosition(OldMapCenterPos);
+}
+
+vec3 GameSceneHelper::GetSceneCenter() {
+  const Ground& ground = Ostra::ground();
+  return ground.MapCenter->transform.position() + vec3(ground.Grid_X, 0, ground.Grid_Y) * 0.5f;
+}
+
+float GameSceneHelper::SceneHeight() { return ground().MapCenter->transform.position().y; }
+Ref<Object> GameSceneHelper::layerOne() { return layer(0); }
+Ref<Object> GameSceneHelper::layerTwo() { return layer(1); }
+
+void GameSceneHelper::SetLayerTouch(bool isShow) {
+  const Ref<Object>& center = ground().MapCenter;
+  if (!center) return;
+  for (size_t i = 0; i < std::min<size_t>(center->childCount(), 2); ++i) layer(i)->setActive(isShow);
+}
+
+bool GameSceneHelper::IsCanPutAllLayer1() {
+  return ground().is_can_put_all_layer_1 || !ground().is_has_gate || IsGateBrake();
+}
+
+bool GameSceneHelper::IsGateBrake() {
+  const auto gate = GetBuildingByTid(BuildTID::GATE);
+  return gate && gate->RecoverEndTime >= session().serverNow();
+}
+
+void GameSceneHelper::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
+  if (!IsInBuildArea(gridInfo)) return;
+  ground().setWeight(gridInfo, weight);
+  if (gridInfo.gridType == PassGridType::NOTPASS || gridInfo.gridType == PassGridType::HIGHWALL)
+    ground().mMatrix.set(gridInfo.PX, gridInfo.PY, ground().mmMatrix(2 * gridInfo.PX, 2 * gridInfo.PY));
+}
+
+void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
+  Ground& ground = Ostra::ground();
+  const MiniGridInfo* mini = ground.MiniArray.find(miniX, miniY);
+  if (!mini || gx != miniX / 2 || gy != miniY / 2 || mini->gridInfo->IsObstacle || mini->IsObstacle) return;
+  ground.mmMatrix.set(miniX, miniY, w);
+  ground.mmmMatrix.set(miniX, miniY, w);
+}
+
+Ref<Object> GameSceneHelper::GetGateWall(int32_t x, int32_t y) {
+  const vec3 center = ground().MapCenter->transform.position();
+  const auto& segments = GateWallGroup()->gateWall;
+  for (size_t i = 0; i < segments.size(); ++i) {
+    const vec3 offset = segments[i]->transform.position() - center - vec3(x, 0, y);
+    if (std::abs(offset.x) > 3 || std::abs(offset.z) > 3) continue;
+    battleHandOvers().fightGateWall(segments[i]);
+    if (i < std::size(ground().tempGate)) ground().tempGate[i] = 1;
+    return segments[i]->parent();
+  }
+  Log::error("Not find the GateWall{},{}", x, y);
+  return {};
+}
+
+void GameSceneHelper::SetGateWallUnlockState(int32_t state) {
+  ground().gateWallUnlockState = std::min(ground().gateWallUnlockState, state);
+}
+
+void GameSceneHelper::InitBattleHerroPoints() {
+  const auto layout = AssetItemManager_ScenePrefab::Instance().GetAssetItem("Zhenxing_Internal");
+  internalHeroLayoutTran = WEFTHelper::AddChild(findObject("InternalHeroCenter"), layout);
+  InitInternalHeroPointEffects();
+}
+
+void GameSceneHelper::InitInternalHeroPointEffects() {
+  const std::vector<Ref<Object>> points = internalHeroLayoutTran->children();
+  std::vector<Ref<Object>>& effects = internalHeroPointEffects;
+  for (size_t i = 0; i < points.size(); ++i) {
+    if (points[i]->name.find(kHeroPoint) == std::string::npos) continue;
+    if (i >= effects.size()) {
+      const auto effect = AssetItemManager_ParticleForUI::Instance().GetAssetItem("Effect_Deploy_generals");
+      effects.push_back(OstraUtil::CreateObject(effect, points[i], true));
+    }
+    const Ref<Object> effect = effects[std::min(i, effects.size() - 1)];
+    if (!effect) continue;
+    WEFTHelper::SetLayer(effect, layerNamed("Scene"));
+    effect->transform.setLocalPosition({0.5f, 0, 0.5f});
+    OstraUtil::TouchComponent<SphereCollider>(effect)->setRadius(1.5f);
+    effect->setActive(true);
+  }
+  while (effects.size() > points.size()) {
+    WEFTHelper::Destroy(effects.back());
+    effects.pop_back();
+  }
+}
+
+int32_t GameSceneHelper::PickGateHeroPoint(vec2 v) const {
+  const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
+  const auto hit = castRay(camera->screenRay(v), 20000, 1 << layerNamed("Scene"));
+  const Ref<Object> point = hit ? hit->object().parent() : nullptr;
+  if (!point || !point->name.starts_with(kHeroPoint)) return -1;
+  int32_t number = 0;
+  const std::string_view digits = std::string_view(point->name).substr(kHeroPoint.size());
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  if (error != std::errc() || end != digits.data() + digits.size())
+    throw Error("The hero point '{}' has no number", point->path());
+  return number + 1;
+}
+
+vec3 GameSceneHelper::GetGateHeroPointPos(int32_t index) const {
+  if (index < 1 || static_cast<size_t>(index) > m_gateHeroPoints.size()) return vec3(0);
+  return m_gateHeroPoints[static_cast<size_t>(index) - 1];
+}
+
+std::shared_ptr<BuildingData> GameSceneHelper::GetBuildingDataByGuid(int64_t guid) {
+  const auto* found = ground().BuildingList.find(guid);
+  return found ? *found : nullptr;
+}
+
+std::shared_ptr<BuildingData> GameSceneHelper::GetBuildingByTid(std::string_view tid) {
+  for (const auto& [guid, building] : ground().BuildingList)
+    if (building->tid == tid) return building;
+  return nullptr;
+}
+
+const Described<GameMapRoot> kGameMapRoot = {
+    {"GameScene", &GameMapRoot::GameScene},
+    {"BuildingPlatform", &GameMapRoot::BuildingPlatform},
+    {"BuildRoot", &GameMapRoot::BuildRoot},
+    {"LineDrawer", &GameMapRoot::LineDrawer},
+    {"SceneHoldArea", &GameMapRoot::SceneHoldArea},
+    {"SceneHoldAreaPutHero", &GameMapRoot::SceneHoldAreaPutHero},
+    {"MapRoot", &GameMapRoot::MapRoot},
+    {"DropRange", &GameMapRoot::DropRange},
+};
+
+// What of the ground scripts may read and change.
+struct GroundForScripts {
+  static int32_t Grid_X() { return ground().Grid_X; }
+  static int32_t Grid_Y() { return ground().Grid_Y; }
+  static bool InInternal() { return ground().InInternal; }
+  static void SetInInternal(bool value) { ground().InInternal = value; }
+};
+
+const Described<GameSceneHelper> kGameSceneHelper = {
+    {"m_gateHeroPoints", &GameSceneHelper::m_gateHeroPoints},
+    {"Instance", &GameSceneHelper::Instance},
+    {"IsBattleScene", &GameSceneHelper::IsBattleScene},
+    {"CurBattleStage", &GameSceneHelper::CurBattleStage},
+    {"CurBattleType", &GameSceneHelper::CurBattleType},
+    {"IsPlunderScene", &GameSceneHelper::IsPlunderScene},
+    {"Grid_X", &GroundForScripts::Grid_X},
+    {"Grid_Y", &GroundForScripts::Grid_Y},
+    {"InInternal", &GroundForScripts::InInternal},
+    {"SetInInternal", &GroundForScripts::SetInInternal},
+    {"GetGridInfo", static_cast<std::shared_ptr<GridInfo> (*)(int32_t, int32_t, bool)>(&GameSceneHelper::GetGridInfo)},
+    {"GetGridInfoByWorldPos", &GameSceneHelper::GetGridInfoByWorldPos},
+    {"CityHoldDrawer", &GameSceneHelper::CityHoldDrawer},
+    {"hideDropArena", &GameSceneHelper::hideDropArena},
+};
+
+const Described<GridInfo> kGridInfo = {
+    {"PX", &GridInfo::PX},
+    {"PY", &GridInfo::PY},
+    {"PosX", &GridInfo::PosX},
+    {"PosY", &GridInfo::PosY},
+    {"gridType", &GridInfo::gridType},
+    {"isBuild", &GridInfo::isBuild},
+    {"GetGridHeightLevel", &GridInfo::GetGridHeightLevel},
+};
+const DescribedEnum<PassGridType> kPassGridType = {
+    {"CANPUT", PassGridType::CANPUT},
+    {"NOTPASS", PassGridType::NOTPASS},
+    {"CANPASS", PassGridType::CANPASS},
+    {"STAIR", PassGridType::STAIR},
+    {"HIGHWALL", PassGridType::HIGHWALL},
+};
+
+const DescribedEnum<BattleStage> kBattleStage = {
+    {"OutCastle", BattleStage::OutCastle}, {"Castle", BattleStage::Castle}};
+const DescribedEnum<BattleType> kBattleType = {
+    {"None", BattleType::None}, {"PVP", BattleType::PVP}, {"PVE", BattleType::PVE}};
+
+}  // namespace Ostra

@@ -1,0 +1,124 @@
+#include "ground/GameMapRoot.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+#include "tables/obstaclesTableItem.h"
+#include "ui/UIManager.h"
+
+// Which cells are taken, for the cover that shows it.
+namespace Ostra {
+
+const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
+  const Ground& ground = Ostra::ground();
+  isSneakAttack = battleHandOvers().battle().surprise;
+  isCanPutAllLayer1 = IsCanPutAllLayer1();
+  struct Layer {
+    int32_t height;
+    ByteMatrix& mask;
+  };
+  for (const Layer& layer : {Layer{0, DataHight0}, Layer{3, DataHight3}, Layer{6, DataHight6}}) {
+    layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
+    for (const GridInfo& cell : ground.GridArray)
+      if (cell.gridHeight == layer.height && isHeld(cell, layer.height, isExtendBorder))
+        layer.mask.set(cell.PX, cell.PY, 1);
+  }
+  return DataHight0;
+}
+
+bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtendBorder) const {
+  const bool isCity = IsCityScene();
+  if (grid.gridType != PassGridType::CANPASS) return isCity && !isExtendBorder;
+
+  const IAttackable* building = grid.buildInfo.get();
+  if (building && (building->IsDie() || building->GetTID() == BuildTID::GATEWALL)) building = nullptr;
+  const bool isOpen = isCity || isSneakAttack || (height == 0 && isCanPutAllLayer1);
+  if (isOpen && !building) return false;
+  if (!building || !building->data) return true;
+
+  if (!isExtendBorder) {
+    const Ref<IAttackable> selected = ground().SelectBuilding;
+    return !selected || selected->GUID != building->GUID;
+  }
+  const BuildingData& data = *building->data;
+  const bool isLow =
+      data.BuildingType == BuildingDataType::Decorate ||
+      (data.BuildingType == BuildingDataType::Obstacles && data.staticObstacles && data.staticObstacles->Type == 0);
+  return !(isCity && isLow);
+}
+
+ByteMatrix GameSceneHelper::GetCanPutHoldArray(int32_t height) {
+  const Ground& ground = Ostra::ground();
+  ByteMatrix mask(ground.Grid_X, ground.Grid_Y);
+  const bool isOpen = battleHandOvers().battle().surprise || (height == 0 && IsCanPutAllLayer1());
+  for (const GridInfo& cell : ground.GridArray) {
+    if (cell.gridHeight != height) continue;
+    const bool isTaken = cell.buildInfo && !cell.buildInfo->IsDie() && cell.buildInfo->GetTID() != BuildTID::GATEWALL;
+    if (cell.gridType == PassGridType::NOTPASS || (cell.gridType == PassGridType::CANPASS && (!isOpen || isTaken)))
+      mask.set(cell.PX, cell.PY, 1);
+  }
+  return mask;
+}
+
+ByteMatrix GameSceneHelper::GetObstacleArray() {
+  ByteMatrix mask(ground().MiniGrid_X, ground().MiniGrid_Y);
+  int count = 0;
+  for (const MiniGridInfo& mini : ground().MiniArray) {
+    if (!mini.IsObstacle) continue;
+    mask.set(mini.AA, mini.BB, 1);
+    ++count;
+  }
+  Log::info("GetObstacleArray: {}", count);
+  return mask;
+}
+
+void GameSceneHelper::InitCityHoldDrawerPutHero() {
+  const Ref<SceneHoldAreaDrawer> drawer = CityHoldDrawerPutHero();
+  drawer->InitCityArea(true);
+  drawer->SetColor(drawer->RectColor, drawer->LineColor);
+  drawer->ShowPutHeroArea(0, 0);
+  drawer->Hide();
+  drawer->object().setActive(false);
+}
+
+void GameSceneHelper::InitCityHoldDrawer() {
+  using KvLib::GameSceneType;
+  const GameSceneType scene = scene_status();
+  const Ref<SceneHoldAreaDrawer> drawer = CityHoldDrawer();
+  const bool isCity = scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene;
+  if (isCity) {
+    drawer->RectColor = {1, 1, 1, 0.2f};
+    drawer->LineColor = {1, 1, 1, 0.5f};
+  }
+  drawer->InitCityArea(false);
+  drawer->SetColor(drawer->RectColor, drawer->LineColor);
+  if (isCity || scene == GameSceneType::ClanScene) return;
+  drawer->ShowDropArea = [self = Ref(this)] {
+    if (self) self->ShowDropArena(0);
+  };
+  drawer->ShowCityArea(0, 0, true);
+}
+
+void GameSceneHelper::ShowDropArena(float time) {
+  if (CurBattleType() != BattleType::PVE) return;
+  const BattleHandOvers::Battle battle = battleHandOvers().battle();
+  if (battle.sort != 0 || battle.mapName == "Map1") return;
+  if (battle.running) {
+    if (isFirstShowArea) KvLib::UIManager::Instance().DriftAlertName("UI_ClanAgoraUI_15");
+    isFirstShowArea = true;
+  }
+  cancelCalls("hideDropArena");
+  if (!rectLine) rectLine = makeObject("RectLine")->add<GroupLineRender>();
+  rectLine->object().setActive(true);
+
+  const vec3 begin = GameMapRoot::Instance()->DropRange->transform.position();
+  const vec2 p(begin.x, begin.z), size(ground().Grid_X, ground().Grid_Y);
+  rectLine->ShowLiner({p, p + vec2(0, size.y), p + size, p + vec2(size.x, 0), p});
+  if (time > 0) callLater("hideDropArena", time);
+}
+
+void GameSceneHelper::hideDropArena() {
+  if (rectLine) rectLine->object().setActive(false);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,231 @@
+#include "assets/AssetItemManagers.h"
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/Stopwatch.h"
+#include "ground/GameMapData.h"
+#include "ground/GameSceneHelper.h"
+#include "state/BattleHandOvers.h"
+
+// How the ground is made from a map-grid file and what stands in the city, and how it ends.
+namespace Ostra {
+
+using MapGridEdit::GameMapData;
+using MapGridEdit::GameMapDataInfo;
+using MapGridEdit::MapGridType;
+
+namespace {
+
+// Waits for the next frame when this one's share is used up.
+struct FrameShare : StopwatchItem {
+  FrameShare() : StopwatchItem(StopwatchUseType::OneFrame, true) {}
+  Routine check() {
+    if (!CheckTimeOver()) co_return;
+    co_await nextFrame();
+    ResetAndStart();
+  }
+};
+
+// What a kind of cell means for who walks and who is dropped.
+struct CellKind {
+  PassGridType gridType = PassGridType::CANPASS;
+  bool isObstacle = false, allowsTroops = true;
+  int32_t cost = GlobalData::emptyWeight;
+};
+
+CellKind kindOf(const GameMapDataInfo& info) {
+  switch (info.type) {
+    case MapGridType::MAP_GRID_TYPE_BARRIER: return {PassGridType::NOTPASS, true, false, GlobalData::notPassWeight};
+    case MapGridType::MAP_GRID_TYPE_JUMP: return {PassGridType::HIGHWALL, true, false, GlobalData::highWallWeight};
+    case MapGridType::MAP_GRID_TYPE_PUT: return {PassGridType::CANPUT};
+    case MapGridType::MAP_GRID_TYPE_CROSS:
+      return {PassGridType::STAIR, false, false, GlobalData::emptyWeight + info.altitude};
+    default: return {};
+  }
+}
+
+Color32 colorOf(const GridInfo& cell) {
+  const int isWall = cell.gridType == PassGridType::HIGHWALL ? 255 : 0;
+  if (cell.gridHeight == 0) return {255, isWall, 0};
+  if (cell.gridHeight == 6) return {0, isWall, 255};
+  return {0, 255, 0};
+}
+
+// Throws when the file doesn't fit the ground: such a map has no cells.
+void checkSize(const GameMapData& data) {
+  const int64_t count = int64_t{data.SizeW} * data.SizeH;
+  if (data.SizeW < 0 || data.SizeH < 0 || data.SizeW > Ground::kMostCells || data.SizeH > Ground::kMostCells)
+    throw Error("The map grid {} has {} x {} cells: at most {} x {} fit", data.MapGridInfoName, data.SizeH, data.SizeW,
+        Ground::kMostCells, Ground::kMostCells);
+  if (std::ssize(data.MapInfoList) < count)
+    throw Error(
+        "The map grid {} says what {} cells are, and has {}", data.MapGridInfoName, data.MapInfoList.size(), count);
+}
+
+}  // namespace
+
+void Ground::resize(int32_t width, int32_t height) {
+  Grid_X = width;
+  Grid_Y = height;
+  MiniGrid_X = 2 * width;
+  MiniGrid_Y = 2 * height;
+  GridArray.resize(Grid_X, Grid_Y);
+  MiniArray.resize(MiniGrid_X, MiniGrid_Y);
+  for (ByteMatrix* weights : {&mMatrix, &mmMatrix, &mmmMatrix}) weights->fill(0);  // no way leads off a smaller map
+  tempListGrid.clear();
+  texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
+}
+
+void Ground::buildCell(int32_t x, int32_t y, const GameMapDataInfo& info) {
+  const CellKind kind = kindOf(info);
+  GridInfo& cell = GridArray(x, y) = {};
+  cell.PX = x;
+  cell.PY = y;
+  cell.GridPosition = vec2(x, y);
+  cell.gridType = kind.gridType;
+  cell.gridHeight = info.altitude;
+  cell.IsObstacle = kind.isObstacle;
+  cell.IsAllowTroop = kind.allowsTroops;
+  cell.cost = kind.cost;
+
+  for (const ivec2 at :
+      {ivec2(2 * x, 2 * y), ivec2(2 * x, 2 * y + 1), ivec2(2 * x + 1, 2 * y), ivec2(2 * x + 1, 2 * y + 1)})
+    MiniArray(at.x, at.y) = {at.x, at.y, kind.isObstacle, &cell};
+  GameSceneHelper::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
+}
+
+void Ground::paint() {
+  std::vector<uint8_t>& pixels = texture->edit();
+  for (const GridInfo& cell : GridArray) {
+    const Color32 color = colorOf(cell);
+    uint8_t* pixel =
+        &pixels[4 * (static_cast<size_t>(cell.PY) * static_cast<size_t>(Grid_X) + static_cast<size_t>(cell.PX))];
+    pixel[0] = color.r;
+    pixel[1] = color.g;
+    pixel[2] = color.b;
+    pixel[3] = color.a;
+  }
+}
+
+Routine GameSceneHelper::Init(
+    std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished) {
+  IsCanPutAllLayer1(false);
+  IsHasGate(false);
+  FrameShare share;
+  co_await readMapData(std::move(mapGridInfoName));
+  co_await share.check();
+
+  Ground& ground = Ostra::ground();
+  ground.resize(ground.mapData->SizeH, ground.mapData->SizeW);
+  std::ranges::fill(ground.tempGate, 0);
+  ground.BuildingList.clear();
+  CleanStaticData();
+  if (mapRawData) {
+    const auto& grids = mapRawData->GridRawDatas;
+    if (grids.empty()) throw Error("The city {} has no grid", mapRawData->MapName);
+    if (grids.size() > 1) {
+      ground.OutSideGrid_X = grids[1].Height;
+      ground.OutSideGrid_Y = grids[1].Width;
+    }
+    addBuildByRawDataItems(grids[0].Items);
+  }
+  co_await share.check();
+
+  co_await initMapGridInfos();
+  battleHandOvers().clearField();
+  InitMapCells();
+  ReMapCenter(ground.Grid_X, ground.Grid_Y);
+  EventHelper::Do(onFinished);
+  co_await nextFrame();
+}
+
+// A file that can't be used is reported, and the ground has no cells.
+Routine GameSceneHelper::readMapData(std::string mapGridInfoName) {
+  const auto data = std::make_shared<GameMapData>();
+  ground().mapData = data;
+  if (mapGridInfoName.empty()) co_return;
+  const auto file = AssetItemManager_JsonData::Instance().GetAssetItem(mapGridInfoName);
+  if (!file) co_return;
+  co_await GameMapData::ParseFromJsonString(mapGridInfoName, file->text(), data);
+  try {
+    checkSize(*data);
+  } catch (const std::exception& error) {
+    EventHelper::DoException(error);
+    ground().mapData = std::make_shared<GameMapData>();
+  }
+}
+
+Routine GameSceneHelper::initMapGridInfos() {
+  FrameShare share;
+  globalData().initGame();
+  Ground& ground = Ostra::ground();
+  const std::shared_ptr<GameMapData> data = ground.mapData;
+  for (int32_t x = 0; x < ground.Grid_X; ++x) {
+    for (int32_t y = 0; y < ground.Grid_Y; ++y) {
+      GameMapDataInfo info =
+          data->MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(ground.Grid_Y) + static_cast<size_t>(y)];
+      info.altitude = std::clamp<int32_t>(info.altitude, 0, MapGridEdit::MapGridAltitude::MAP_GRID_ALTITUDE_10);
+      ground.buildCell(x, y, info);
+    }
+    co_await share.check();
+  }
+  ground.paint();
+}
+
+void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
+  // Stages name no ids of their own.
+  const bool isNumberedAnew = CurBattleType() == BattleType::PVE || scene_status() == KvLib::GameSceneType::PveEditor;
+  int64_t id = isNumberedAnew ? newIds(std::ssize(buildings)) : 0;
+  for (const MapRawData::ItemRawData& item : buildings) {
+    if (!item.ItemBuildData) continue;
+    if (isNumberedAnew) item.ItemBuildData->Guid = id++;
+    ground().BuildingList[item.ItemBuildData->Guid] = item.ItemBuildData;
+  }
+}
+
+// The first of so many that follow each other: the time, unless that was given out already.
+int64_t GameSceneHelper::newIds(int64_t count) {
+  int64_t& last = ground().lastId;
+  const int64_t first = std::max(CurrentMillisecond(), last + 1);
+  last = first + count - 1;
+  return first;
+}
+
+int64_t GameSceneHelper::CurrentMillisecond() {
+  return std::chrono::floor<std::chrono::milliseconds>(World::current().clock.now().time_since_epoch()).count();
+}
+
+void GameSceneHelper::CleanStaticData() {
+  Ground& ground = Ostra::ground();
+  ground.gateRuin_group = nullptr;
+  ground.chengmen_group = nullptr;
+  if (ground.gateWall_group) destroy(ground.gateWall_group);
+  ground.gateWall_group = nullptr;
+  ground.gateWallUnlockState = GATE_WALL_UNLOCK_STATE_LEVEL_All;
+  ground.is_has_gate = false;
+  ground.is_can_put_all_layer_1 = false;
+}
+
+void GameSceneHelper::OnLoad() {
+  if (GameConfigManager::IsGameEditor()) return;
+  InitCityHoldDrawerPutHero();
+  InitCityHoldDrawer();
+}
+
+// What is for good stays; a new map brings the rest. In the order of scenes the next one's ground may be there already.
+void GameSceneHelper::onDestroyed() {
+  if (const Ref<GameSceneHelper> other = Instance(); other && other != Ref(this)) return;
+  Ground& ground = Ostra::ground();
+  ground.GridArray = {};
+  ground.MiniArray = {};
+  ground.BuildingList.clear();
+  ground.SelectBuilding = nullptr;
+  ground.MapCenter = ground.outCenterTran = nullptr;
+  ground.mapData = nullptr;
+  ground.texture = nullptr;
+  ground.chengmen_group = nullptr;
+  ground.gateRuin_group = nullptr;
+  ground.gateWall_group = nullptr;
+  ground.tempListGrid.clear();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,210 @@
+#include "core/GameConfigManager.h"
+#include "core/LogConsole.h"
+#include "core/OstraUtil.h"
+#include "ground/GameSceneHelper.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+
+// Where things are on the ground, and whether something may stand there.
+namespace Ostra {
+
+namespace {
+
+vec2 flat(vec3 point) { return {point.x, point.z}; }
+
+// Outside the grid, known to the caller alone.
+std::shared_ptr<GridInfo> makeDetached(int32_t x, int32_t y) {
+  auto cell = std::make_shared<GridInfo>();
+  cell->PX = x;
+  cell->PY = y;
+  cell->GridPosition = vec2(x, y);
+  cell->isBuild = true;
+  return cell;
+}
+
+int32_t nearestIndex(float coordinate, int32_t count) {
+  if (count == 0) throw Error("The ground has no cells");
+  return std::clamp(toInt(coordinate), 0, count - 1);
+}
+
+// Toward minus infinity, but a whole negative number lands one lower.
+int32_t cellBelow(float coordinate) { return toInt(coordinate < 0 ? coordinate - 1 : coordinate); }
+
+int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }
+
+}  // namespace
+
+int32_t GameSceneHelper::FloatToInt(float tx) {
+  constexpr float kNear = 0.001f, kWholeBeyond = 1 << 23;
+  if (!(std::abs(tx) < kWholeBeyond)) return toInt(tx);
+  const auto whole = static_cast<int32_t>(tx);
+  const auto rounded = static_cast<float>(whole);
+  if (tx > 0) return rounded + 1 - tx <= kNear ? whole + 1 : whole;
+  return tx - rounded + 1 <= kNear ? whole - 1 : whole;
+}
+
+vec3 GameSceneHelper::GetGridPos(vec3 worldPos) { return worldPos - ground().MapCenter->transform.position(); }
+
+GridInfo* GameSceneHelper::GameCoordinateToGridInfo(vec2 gameCoordinate) {
+  return ground().GridArray.find(FloatToInt(gameCoordinate.x), FloatToInt(gameCoordinate.y));
+}
+
+GridInfo* GameSceneHelper::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
+  return GameCoordinateToGridInfo(WorldToGameCoordinate(worldCoordinate));
+}
+
+GridInfo* GameSceneHelper::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(flat(worldPos)); }
+
+std::shared_ptr<GridInfo> GameSceneHelper::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
+  const auto& cells = ground().GridArray;
+  if (cells.contains(x, y)) return cells.share(x, y);
+  return autoCreate ? makeDetached(x, y) : nullptr;
+}
+
+std::shared_ptr<GridInfo> GameSceneHelper::GetGridInfoByWorldPos(vec3 pos) {
+  const vec3 v = GetGridPos(pos);
+  return GetGridInfo(cellBelow(v.x), cellBelow(v.z), true);
+}
+
+std::shared_ptr<GridInfo> GameSceneHelper::GetCurrentGridInfo(vec2 movePosition) {
+  if (const GridInfo* cell = WorldCoordinateToGridInfo(movePosition))
+    return ground().GridArray.share(cell->PX, cell->PY);
+  const vec2 key = GameCoordinateToGridKey(WorldToGameCoordinate(movePosition));
+  auto cell = makeDetached(toInt(key.x), toInt(key.y));
+  cell->GridPosition = GameToWorldCoordinate(key);
+  cell->IsAllowTroop = true;
+  return cell;
+}
+
+GridInfo& GameSceneHelper::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
+  const Ground& ground = Ostra::ground();
+  const vec2 game = worldCoordinate - ground.basePoint;
+  return ground.GridArray(nearestIndex(game.x, ground.Grid_X), nearestIndex(game.y, ground.Grid_Y));
+}
+
+MiniGridInfo& GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
+  const Ground& ground = Ostra::ground();
+  const vec2 mini = (worldCoordinate - ground.basePoint) * 2.0f;
+  return ground.MiniArray(nearestIndex(mini.x, ground.MiniGrid_X), nearestIndex(mini.y, ground.MiniGrid_Y));
+}
+
+MiniGridInfo* GameSceneHelper::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
+  const vec2 mini = WorldToGameCoordinate(worldCoordinate) * 2.0f;
+  return ground().MiniArray.find(FloatToInt(mini.x), FloatToInt(mini.y));
+}
+
+int32_t GameSceneHelper::GetGridCellHeight(float fX, float fY) {
+  const int32_t x = FloatToInt(fX), y = FloatToInt(fY);
+  if (const GridInfo* cell = ground().GridArray.find(x, y)) return cell->gridHeight;
+  EditorLog::Log("Out of  Range !", x, ",", y);
+  return 0;
+}
+
+int32_t GameSceneHelper::GetGridHeight(float x, float z) {
+  const GridInfo* cell = WorldCoordinateToGridInfo({x, z});
+  return cell ? cell->gridHeight : 0;
+}
+
+bool GameSceneHelper::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
+  const GridInfo* cell = ground().GridArray.find(x, y);
+  return cell && cell->gridType == gridType;
+}
+
+bool GameSceneHelper::IsInCenterMap(vec3 objPos) {
+  const vec2 game = WorldToGameCoordinate(flat(objPos));
+  return game.x > 0 && game.x < static_cast<float>(ground().Grid_X) && game.y > 0 &&
+         game.y < static_cast<float>(ground().Grid_Y);
+}
+
+bool GameSceneHelper::IsInCenterOutSideMap(vec3 objPos, int32_t, int32_t) {
+  constexpr float kFirstColumn = 3, kDepth = 15;
+  const vec3 offset = objPos - ground().OutSideMapCenter;
+  return offset.x >= kFirstColumn && offset.x < static_cast<float>(ground().OutSideGrid_X) && offset.z > 0 &&
+         offset.z < kDepth;
+}
+
+void GameSceneHelper::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo) {
+  if (buildingInfo.GetTID() == BuildTID::ShenJiang || scene_status() == KvLib::GameSceneType::EditScene) return;
+  const int32_t maxX = ground().Grid_X - buildingInfo.gridW, maxY = ground().Grid_Y - buildingInfo.gridH;
+  // Along x only one side is kept: the field before the city follows there.
+  const int32_t px = GameConfigManager::IsGameEditor() ? std::min(gridInfo->PX, maxX) : std::max(gridInfo->PX, 0);
+  const int32_t py = std::max(std::min(gridInfo->PY, maxY), 0);
+  if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
+}
+
+std::string GameSceneHelper::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
+  const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
+  const Screen& screen = service<Screen>();
+  const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
+  const auto hit = castRay(ray, 20000, 1 << layerNamed("Building"));
+  const vec3 point = hit ? GetGridPos(hit->point) : vec3(0);
+
+  const auto fitted = [](float at, int32_t size, int32_t count) {
+    const int32_t index = std::max(toInt(at), 0);
+    return index > count - size ? count - size : index;
+  };
+  return gridKey(fitted(point.x, gridWidth, ground().Grid_X), fitted(point.z, gridHeight, ground().Grid_Y));
+}
+
+bool GameSceneHelper::IsCanPutGrid(vec3 pos) {
+  const MiniGridInfo* mini = GameCoordinateToMiniGridInfo(flat(pos));
+  return mini && IsValidGrid(mini->gridInfo->PX, mini->gridInfo->PY, mini->AA, mini->BB, true);
+}
+
+bool GameSceneHelper::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
+  const GridInfo* cell = ground().GridArray.find(x, y);
+  if (!cell) return false;
+  if (!ground().MiniArray(miniX, miniY).IsObstacle && cell->gridType != PassGridType::NOTPASS) return true;
+  return CanHighWall && cell->gridType == PassGridType::HIGHWALL;
+}
+
+bool GameSceneHelper::IsInBattleArea(vec3 worldPos) {
+  const vec2 game = WorldToGameCoordinate(flat(worldPos)) + 0.5f;
+  const vec2 size(ground().Grid_X, ground().Grid_Y);
+  if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
+
+  const bool isOpen =
+      battleHandOvers().battle().surprise || (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0);
+  if (!isOpen) return false;
+  const GridInfo* cell = ground().GridArray.find(toInt(game.x - 0.5f), toInt(game.y - 0.5f));
+  return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);
+}
+
+int32_t GameSceneHelper::CheckPutSoliderStatus(vec3 position) {
+  if (!IsInBattleArea(position)) return -1;
+  const vec2 game = WorldToGameCoordinate(flat(position));
+  const int32_t cx = roundHalfToEven(game.x), cy = roundHalfToEven(game.y);
+  for (int32_t x = cx - 1; x <= cx + 1; ++x) {
+    for (int32_t y = cy - 1; y <= cy + 1; ++y) {
+      const GridInfo* cell = ground().GridArray.find(x, y);
+      if (cell && cell->isBuild && cell->buildInfo && !cell->buildInfo->IsDie()) return 1;
+    }
+  }
+  return 0;
+}
+
+bool GameSceneHelper::HasObstacleBetween(vec3 from, vec3 to) {
+  const MiniGridInfo* first = GameCoordinateToMiniGridInfo(flat(from));
+  const MiniGridInfo* last = GameCoordinateToMiniGridInfo(flat(to));
+  const auto isBlocked = [](const MiniGridInfo* mini) {
+    return mini && mini->gridInfo->gridType == PassGridType::NOTPASS;
+  };
+
+  if (last && last->gridInfo->IsObstacle && !isBlocked(last)) return true;
+  if (!first) return false;
+  if (first->gridInfo->IsObstacle && !isBlocked(first)) return true;
+  if (!last) return false;
+
+  const vec2 low = glm::min(flat(from), flat(to)), high = glm::max(flat(from), flat(to));
+  for (float x = low.x; x <= high.x; x += halfGridUnit) {
+    for (float z = low.y; z <= high.y; z += halfGridUnit) {
+      const MiniGridInfo* mini = GameCoordinateToMiniGridInfo({x, z});
+      if (mini && mini->IsObstacle && !isBlocked(mini)) return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace Ostra

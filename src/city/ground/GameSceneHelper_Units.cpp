@@ -1,0 +1,281 @@
+#include "ground/Footprint.h"
+#include "ground/GameSceneHelper.h"
+#include "state/BattleHandOvers.h"
+
+// Units on the ground: how many stand where, from where they attack, and where there is room.
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kFull = 100;
+
+using Ring = ivec2[8];  // clockwise, beginning ahead
+constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
+constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
+
+// That cell when it has room, else the first on a ring that is free, else that cell after all.
+template <class HasRoom, class IsFree>
+ivec2 nearFree(ivec2 start, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
+  if (hasRoom(start)) return start;
+  if (a == 2)
+    for (const ivec2 step : kTwoAway)
+      if (isFree(start + step)) return start + step;
+  for (const ivec2 step : kNeighbours)
+    if (isFree(start + step)) return start + step;
+  return start;
+}
+
+int32_t unitsInField(ivec2 cell) {
+  if (cell.x < 0 || cell.x >= Ground::kMostCells || cell.y < 0 || cell.y >= Ground::kMostCells) return kFull;
+  return battleHandOvers().unitsInField(cell.x, cell.y);
+}
+
+// Half a cell to one side, and a third to a half of the distance ahead or behind.
+vec3 stroll(vec3 from, float dis, Random& random) {
+  const bool isRight = random.whole(0, 2) == 1;
+  const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
+  const bool isAhead = random.whole(0, 2) == 1;
+  return from + vec3(isRight ? 0.5f : -0.5f, 0, isAhead ? depth : -depth);
+}
+
+vec3 level(vec3 direction) {
+  direction.y = 0;
+  const float length = glm::length(direction);
+  return length > 1e-5f ? direction / length : vec3(0);
+}
+
+}  // namespace
+
+void GameSceneHelper::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
+  Ground& ground = Ostra::ground();
+  GridInfo* cell = ground.GridArray.find(gx, gy);
+  if (!cell) return;
+  if (tV >= 1) {
+    ground.setWeight(*cell, GlobalData::wallWeight);
+    ++cell->CharCount;
+  } else if (tV < 0 && cell->CharCount > 0 && --cell->CharCount == 0) {
+    ground.setWeight(*cell, GlobalData::emptyWeight);
+  }
+}
+
+int32_t GameSceneHelper::GetGridCharCount(int32_t gx, int32_t gy) {
+  const GridInfo* cell = ground().GridArray.find(gx, gy);
+  return cell ? cell->CharCount : kFull;
+}
+
+// Looks for the cell from which a target can be hit and that is nearest to the attacker. It goes through rows of cells
+// across the line between the two, from the attacker's side on. All in game coordinates.
+struct GameSceneHelper::AttackSearch {
+  enum class Found { No, Best, Worse };
+
+  vec3 target{0}, attacker{0}, left{0};
+  float reach = 0, blockSize = 0;
+  float best = std::numeric_limits<float>::max();  // squared distance from the attacker
+  const GridInfo* cell = nullptr;
+
+  Found look(vec3 point) {
+    const int32_t x = toInt(point.x), y = toInt(point.z);
+    const GridInfo* here = ground().GridArray.find(x, y);
+    if (!here) return Found::No;
+    auto searched = ground().searched[static_cast<size_t>(x * Ground::kMostCells + y)];
+    if (searched) return Found::No;
+    searched = true;
+
+    const vec3 place(x, here->gridHeight, y);
+    const bool isInside = std::abs(place.x - target.x) <= blockSize && std::abs(place.z - target.z) <= blockSize;
+    if (isInside || here->CharCount != 0 || here->IsObstacle) return Found::No;
+    const vec3 toTarget = target - place, toAttacker = place - attacker;
+    if (glm::dot(toTarget, toTarget) > reach * reach) return Found::No;
+    const float distance = glm::dot(toAttacker, toAttacker);
+    if (distance >= best) return Found::Worse;
+    best = distance;
+    cell = here;
+    return Found::Best;
+  }
+
+  // True when the row's middle will do.
+  bool lookAlongRow(vec3 middle) {
+    if (look(middle) != Found::No) return true;
+    bool isLeftOpen = true, isRightOpen = true;  // a side is left as soon as it leads away from the attacker
+    for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += halfGridUnit) {
+      const Found atLeft = isLeftOpen ? look(middle + left * f) : Found::No;
+      const Found atRight = isRightOpen ? look(middle - left * f) : Found::No;
+      if (atRight == Found::Best || atLeft == Found::Best) break;
+      if (atLeft == Found::Worse) isLeftOpen = false;
+      if (atRight == Found::Worse) isRightOpen = false;
+    }
+    return false;
+  }
+};
+
+vec2 GameSceneHelper::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
+  const vec3 from = trooperInfo.position(), to = baseObj.position(), d = from - to;
+  const float reach = baseObj.BlockSize() + trooperInfo.FireRadius() - 0.5f;
+  if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
+
+  AttackSearch search;
+  ground().searched.reset();
+  const vec3 target = GetGridPos(to - mimiVector), ahead = level(d);
+  const int32_t cx = FloatToInt(target.x), cz = FloatToInt(target.z);
+  search.target = vec3(cx, GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
+  search.attacker = GetGridPos(from - mimiVector);
+  search.left = {-ahead.z, 0, ahead.x};
+  search.reach = reach;
+  search.blockSize = baseObj.BlockSize();
+  for (float f = reach; f >= -reach; f -= 1)
+    if (search.lookAlongRow(search.target + ahead * f)) break;
+
+  if (search.cell) return GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
+  if (const Ref<IAttackable> building = baseObj.BuildInfo()) return GetRandAttackPoint(*building, trooperInfo);
+  return baseObj.GetNextPos();
+}
+
+vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
+  struct Side {
+    ivec2 step;
+    vec2 offset;
+  };
+  static constexpr Side kSides[] = {
+      {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
+  const vec3 position = trooperInfo.position();
+  const vec2 trooper = WorldToGameCoordinate({position.x, position.z});
+  const auto& minis = ground().MiniArray;
+  vec2 best(0);
+  float bestDistance = std::numeric_limits<float>::max();
+  for (const ivec2 offset : Footprint::outline(buildInfo.gridW, buildInfo.gridH)) {
+    const ivec2 at = 2 * ivec2(buildInfo.A, buildInfo.B) + offset;
+    const auto isFree = [&](const Side& side) {
+      const MiniGridInfo* mini = minis.find(at.x + side.step.x, at.y + side.step.y);
+      return mini && !mini->IsObstacle && mini->gridInfo->gridType != PassGridType::NOTPASS;
+    };
+    const Side* side = std::find_if(std::begin(kSides), std::end(kSides), isFree);
+    if (side == std::end(kSides)) continue;
+    const vec2 place = vec2(at) * 0.5f + side->offset, way = place - trooper;
+    if (glm::dot(way, way) >= bestDistance) continue;
+    bestDistance = glm::dot(way, way);
+    best = place;
+  }
+  return GameToWorldCoordinate(best);
+}
+
+vec3 GameSceneHelper::FindNearPosCanPut(vec3 pos, int32_t a) {
+  const auto& cells = ground().GridArray;
+  const vec3 start = GetGridPos(pos);
+  const ivec2 found = nearFree(
+      {toInt(start.x), toInt(start.z)}, a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
+      [&](ivec2 at) {
+        const GridInfo* cell = cells.find(at.x, at.y);
+        return cell && cell->CharCount < 1 && !cell->IsObstacle;
+      });
+  const GridInfo* cell = cells.find(found.x, found.y);
+  return vec3(found.x, cell ? cell->gridHeight : 0, found.y) + mimiVector + ground().MapCenter->transform.position();
+}
+
+vec3 GameSceneHelper::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
+  const vec3 start = pos - ground().OutSideMapCenter;
+  const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
+  const ivec2 found = nearFree({toInt(start.x), toInt(start.z)}, a, hasRoom, hasRoom);
+  return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
+}
+
+vec3 GameSceneHelper::FindPos(float x, float y, float w, float h, Random& random) {
+  constexpr float kTooWide = 5;
+  for (; w < kTooWide; ++w, ++h) {
+    for (float i = 0; i < w; ++i) {
+      for (float j = 0; j < h; ++j) {
+        const GridInfo* cell = WorldCoordinateToGridInfo({x - w * 0.5f + i, y - h * 0.5f + j});
+        if (!cell) continue;
+        if (!cell->buildInfo) {
+          if (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT)
+            return vec3(cell->PX, 0, cell->PY) + vec3(0.5f, 0, 0.5f) + ground().MapCenter->transform.position();
+        } else if (cell->buildInfo->gridW > 1 && cell->buildInfo->gridH > 1) {
+          int32_t slot = 0;
+          return Footprint::GetBuildUnitRandPos(*cell->buildInfo, slot, random) + vec3(0.01f, 0, 0.01f);
+        }
+      }
+    }
+  }
+  return vec3(0);
+}
+
+vec3 GameSceneHelper::FindOutCityPos(float x, float y, float w, float h) {
+  if (w == 5) return vec3(0);
+  return {x + w * 0.5f + 0.5f, 0, y + h * 0.5f + 0.5f};
+}
+
+vec3 GameSceneHelper::FindWalkPos(vec3 from, float dis, Random& random) {
+  const vec3 target = stroll(from, dis, random);
+  const vec3 found = FindPos(target.x, target.z, 1, 1, random);
+  return found == vec3(0) ? from : found;
+}
+
+vec3 GameSceneHelper::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
+  const vec3 target = stroll(from, dis, random);
+  return FindOutCityPos(target.x, target.z, 1, 1);
+}
+
+namespace {
+
+// Collects free quarters of cells, each once, in a band of half-cell steps along a direction.
+struct Band {
+  vec2 start, ahead, right;
+  float length, width;
+
+  void collect() const {
+    for (float k = 0; k < 2 * length + 1; ++k) {
+      const vec2 middle = start + ahead * (0.5f * k);
+      offer(middle);
+      for (float j = 0; j < width + 1; ++j) {
+        const vec2 aside = right * (0.5f * j);
+        if (isInCells(middle + aside)) {
+          if (!quarterAt(middle + aside)) continue;  // beyond the far edges the other side is left out, too
+          offer(middle + aside);
+        }
+        offer(middle - aside);
+      }
+    }
+  }
+
+private:
+  static bool isInCells(vec2 point) {
+    return GameSceneHelper::FloatToInt(point.x) >= 0 && GameSceneHelper::FloatToInt(point.y) >= 0;
+  }
+  static MiniGridInfo* quarterAt(vec2 point) {
+    if (point.x < 0 || point.y < 0) return nullptr;
+    return ground().MiniArray.find(GameSceneHelper::FloatToInt(2 * point.x), GameSceneHelper::FloatToInt(2 * point.y));
+  }
+  static void offer(vec2 point) {
+    MiniGridInfo* quarter = quarterAt(point);
+    if (!quarter) return;
+    const int32_t x = GameSceneHelper::FloatToInt(point.x), y = GameSceneHelper::FloatToInt(point.y);
+    if (!GameSceneHelper::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
+    auto searched = ground().searched[static_cast<size_t>(quarter->AA * 2 * Ground::kMostCells + quarter->BB)];
+    if (searched) return;
+    searched = true;
+    ground().tempListGrid.push_back(quarter);
+  }
+};
+
+}  // namespace
+
+const std::vector<MiniGridInfo*>& GameSceneHelper::FindNearGrid(
+    vec3 pos, float range, int32_t type, vec3 forward, vec3 right) {
+  ground().tempListGrid.clear();
+  ground().searched.reset();
+  const vec2 game = WorldToGameCoordinate({pos.x, pos.z});
+  const vec3 side = level(right), ahead = level(forward);
+  const auto collect = [&](float direction, float length) {
+    Band{vec2(FloatToInt(game.x), FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length,
+        range}
+        .collect();
+  };
+  if (type == 1) {
+    collect(1, range * 0.5f);
+    collect(-1, range * 0.5f);
+  } else if (type == 2 || type == 3) {
+    collect(type == 2 ? 1 : -1, range);
+  }
+  return ground().tempListGrid;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,144 @@
+#pragma once
+
+#include <bitset>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "drawing/Texture.h"
+#include "ground/ByteMatrix.h"
+#include "ground/GridInfo.h"
+#include "values/OrderedMap.h"
+#include "world/Global.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+namespace MapGridEdit {
+class GameMapData;
+struct GameMapDataInfo;
+}  // namespace MapGridEdit
+namespace Game::AI {
+class PathCache;
+}
+
+// The walls of a map, as the ground and the camera know them. Those that players see derive from these.
+class ICityGate : public Component {
+public:
+  virtual std::optional<vec3> GetGatePos() const = 0;  // none: it has no gate
+  virtual bool IsGateBreak() const = 0;
+  virtual bool Is_skip() const = 0;  // the player skips the attack on it
+  virtual void SetShowSkipUI(bool show) = 0;
+};
+class IGateWall : public Component {
+public:
+  std::vector<Ref<Object>> gateWall;  // its segments, six at most
+};
+
+// What else the whole scene shares.
+struct GlobalData {
+  static constexpr uint8_t emptyWeight = 1;      // free ground
+  static constexpr uint8_t canJumpWeight = 5;    // a wall, for those who jump
+  static constexpr uint8_t wallWeight = 20;      // a building or units stand there
+  static constexpr uint8_t highWallWeight = 80;  // a wall, for those who walk
+  static constexpr uint8_t noWalkableWeight = 100;
+  static constexpr uint8_t notPassWeight = 120;  // what a blocked cell costs
+  static constexpr uint8_t wallWeightGrossUnit = 200;
+  static constexpr float towerAttackRange = 0;
+  static constexpr int32_t AIGridType = 1;   // ways are found by quarters of cells; 0: by cells
+  static constexpr float fOverFlowZ = 0.5f;  // for dragging buildings
+
+  bool IsSafeTimeSpeed = false;
+  std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the key of each of their cells
+
+  void initGame();
+  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
+  std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
+  void clearPaths() { paths_ = nullptr; }
+
+private:
+  std::shared_ptr<Game::AI::PathCache> paths_;
+};
+
+// The ground of the loaded scene, read by all that stands, walks or is placed:
+//
+//   const GridInfo* cell = ground().GridArray.find(x, y);
+//
+// GameSceneHelper fills it, and answers questions about it. Game coordinates are those of the world minus basePoint,
+// and a cell is 1 wide.
+struct Ground {
+  static constexpr int32_t kMostCells = 64;  // on each side: the weights have this size
+
+  vec2 basePoint{0};  // x and z of the map's centre object, where cell (0, 0) begins
+  int32_t Grid_X = kMostCells, Grid_Y = kMostCells;
+  int32_t MiniGrid_X = 2 * kMostCells, MiniGrid_Y = 2 * kMostCells;
+  CellArray<GridInfo> GridArray;
+  CellArray<MiniGridInfo> MiniArray;
+
+  // What a step costs, for finding ways: by cell, and by quarter for those who walk and those who jump walls.
+  ByteMatrix mMatrix{kMostCells, kMostCells};
+  ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};
+  ByteMatrix mmmMatrix{2 * kMostCells, 2 * kMostCells};
+
+  // Buildings, obstacles and decorations by their ids, in the order in which they came.
+  OrderedMap<int64_t, std::shared_ptr<BuildingData>> BuildingList;
+  Ref<IAttackable> SelectBuilding;  // the one that the player is placing
+  bool InInternal = false;          // the city shows its hall
+  bool SkillNotMove = false;        // for those who aim skills
+
+  Ref<Object> MapCenter;
+  vec3 OutSideMapCenter{0};  // where the field before the city begins
+  int32_t OutSideGrid_X = 20, OutSideGrid_Y = 19;
+  Ref<Object> outCenterTran;
+  std::shared_ptr<MapGridEdit::GameMapData> mapData;
+  std::shared_ptr<Texture> texture;  // a pixel for each cell, coloured by height and walls
+
+  Ref<ICityGate> chengmen_group;
+  Ref<Component> gateRuin_group;
+  Ref<IGateWall> gateWall_group;
+  int32_t tempGate[6] = {};  // segments that were touched
+  int32_t gateWallUnlockState = 4;
+  bool is_has_gate = false;
+  bool is_can_put_all_layer_1 = false;
+
+  // Results of the last search, kept for their memory.
+  std::vector<MiniGridInfo*> tempListGrid;
+  std::bitset<4 * kMostCells * kMostCells> searched;
+
+  int64_t lastId = 0;  // given to a new building
+
+  // Of a step onto this cell. Blocked cells and walls keep their own weights.
+  void setWeight(const GridInfo& cell, uint8_t weight);
+
+  // How it is made: its size, then each cell, then the texture.
+  void resize(int32_t width, int32_t height);
+  void buildCell(int32_t x, int32_t y, const MapGridEdit::GameMapDataInfo& info);
+  void paint();
+};
+
+inline const Global<Ground> theGround;  // asked for all the time: quicker than a service
+inline Ground& ground() { return *theGround; }
+
+inline GlobalData& globalData() { return service<GlobalData>(); }
+
+// Units step from cell to cell all the time: there is no branch here, and two quarters are written at once.
+inline void Ground::setWeight(const GridInfo& cell, uint8_t weight) {
+  struct Kind {
+    uint16_t keeps, walk, jump;  // what of the weight counts, and what comes on top
+  };
+  constexpr auto both = [](uint8_t value) { return static_cast<uint16_t>(value * 0x101); };
+  constexpr Kind kPlain{0xFFFF, 0, 0},
+      kBlocked{0, both(GlobalData::noWalkableWeight), both(GlobalData::noWalkableWeight)},
+      kWall{0, both(GlobalData::highWallWeight), both(GlobalData::canJumpWeight)};
+  static constexpr Kind kKinds[] = {kPlain, kPlain, kBlocked, kPlain, kPlain, kWall};  // from CANPUT on
+
+  constexpr size_t kRow = 2 * kMostCells;
+  const size_t place = 2 * (static_cast<size_t>(cell.PX) * kRow + static_cast<size_t>(cell.PY));
+  const Kind& kind = kKinds[static_cast<int32_t>(cell.gridType) - static_cast<int32_t>(PassGridType::CANPUT)];
+  const auto pair = static_cast<uint16_t>(both(weight) & kind.keeps);
+  mmMatrix.setSquare(place, kRow, pair | kind.walk);
+  mmmMatrix.setSquare(place, kRow, pair | kind.jump);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,77 @@
+#include "ground/Lines.h"
+
+#include "ground/GameMapRoot.h"
+#include "resources/Resources.h"
+
+namespace Ostra {
+
+std::optional<vec3> Line::GetCrossPointY(vec3 p1, vec3 p2, vec3 p3, vec3 p4) {
+  const float d = (p1.z - p2.z) * (p4.x - p3.x) - (p1.x - p2.x) * (p4.z - p3.z);
+  if (d == 0) return std::nullopt;
+  const float t = ((p4.x - p3.x) * (p4.z - p2.z) - (p4.x - p2.x) * (p4.z - p3.z)) / d;
+  return p2 + t * (p1 - p2);
+}
+
+void LineDrawer::onCreated() {
+  if (!sharedMaterials.empty()) return;
+  if (const auto material = loadResource<Material>("Materials/SceneHoldLine"))
+    setMaterial(std::make_shared<Material>(*material));
+  else
+    Log::error("LineDrawer missing Material");
+}
+
+void LineDrawer::SetVertices(std::vector<vec3> vertices, std::shared_ptr<Material> material) {
+  SetVertices(std::move(vertices));
+  setMaterial(std::move(material));
+}
+
+void LineDrawer::SetColor(Color color) {
+  m_color = color;
+  if (const auto own = material()) own->set("_Color", color);
+}
+
+void LineDrawer::collect(std::vector<DrawItem>& items) {
+  if (!m_draw || sharedMaterials.empty() || m_vertices.size() < 2) return;
+  const View& view = service<View>();
+  const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
+  for (size_t i = 0; i + 1 < m_vertices.size(); i += 2) {
+    const vec3 ends[] = {m_vertices[i], m_vertices[i + 1]};
+    const auto first = static_cast<uint32_t>(mesh->vertices.size());
+    for (const vec3 end : ends) {
+      const vec3 sight = view.orthographic ? view.forward : end - view.position;
+      vec3 side = glm::cross(sight, ends[1] - ends[0]);
+      side *= width / 2 / std::max(glm::length(side), 1e-6f);
+      mesh->vertices.push_back({.position = end - side, .normal = -view.forward});
+      mesh->vertices.push_back({.position = end + side, .normal = -view.forward});
+    }
+    for (const uint32_t corner : {0, 1, 3, 0, 3, 2}) mesh->indices.push_back(first + corner);
+  }
+  items.push_back({.mesh = mesh, .material = shownMaterial()});
+}
+
+void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
+  constexpr float kAbove = 0.2f, kWidth = 0.05f;
+  constexpr Color kYellow{1, 1, 0, 1};
+  const float height = GameMapRoot::Instance()->DropRange->transform.position().y + kAbove;
+  for (const Ref<LineRenderer>& line : lineRenderList) line->object().setActive(false);
+  for (size_t i = 0; i + 1 < lpoint.size(); ++i) {
+    if (i == lineRenderList.size()) {
+      const Ref<LineRenderer> made = makeObject("RectLine" + std::to_string(i), object())->add<LineRenderer>();
+      made->sharedMaterials = {loadResource<Material>("Materials/PathFindLine")};
+      made->width = made->endWidth = kWidth;
+      made->color = made->endColor = kYellow;
+      lineRenderList.push_back(made);
+    }
+    LineRenderer& line = *lineRenderList[i];
+    line.points = {{lpoint[i].x, height, lpoint[i].y}, {lpoint[i + 1].x, height, lpoint[i + 1].y}};
+    line.object().setActive(true);
+  }
+}
+
+const Described<LineDrawer, Renderer> kLineDrawer = {
+    {"m_draw", &LineDrawer::m_draw},
+    {"width", &LineDrawer::width},
+};
+const Described<GroupLineRender> kGroupLineRender = {};
+
+}  // namespace Ostra

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "drawing/Renderer.h"
+
+namespace Ostra {
+
+// Lines in the plane of the ground.
+struct Line {
+  // Where the line through p1 and p2 meets that through p3 and p4, as far up as the first is there. None when they run
+  // side by side.
+  static std::optional<vec3> GetCrossPointY(vec3 p1, vec3 p2, vec3 p3, vec3 p4);
+};
+
+// Draws separate lines in one colour: borders of areas, a grid.
+class LineDrawer : public Renderer {
+public:
+  bool m_draw = true;
+  float width = 0.07f;
+
+  void SetVertices(std::vector<vec3> vertices) { m_vertices = std::move(vertices); }  // of the world, two for each line
+  void SetVertices(std::vector<vec3> vertices, std::shared_ptr<Material> material);
+  void Clear() { m_vertices.clear(); }
+  const std::vector<vec3>& Vertices() const { return m_vertices; }
+  void SetColor(Color color);
+  bool Active() const { return enabled(); }
+  void Active(bool active) { setEnabled(active); }
+
+  void onCreated() override;
+  void collect(std::vector<DrawItem>& items) override;
+
+private:
+  Color m_color;
+  std::vector<vec3> m_vertices;
+};
+
+// A yellow line from point to point, just above the drop range.
+class GroupLineRender : public Component {
+public:
+  void ShowLiner(const std::vector<vec2>& lpoint);
+
+private:
+  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each stretch; those that are too many are hidden
+};
+
+}  // namespace Ostra

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <vector>
+
+#include "ground/ByteMatrix.h"
+#include "values/Geometry.h"
+
+namespace Ostra {
+
+// Covers the marked cells of a mask with few rectangles, and draws the line around them. It holds plain data only, so
+// that it can run on a worker:
+//
+//   RectBuilder builder(mask.width(), mask.height(), 1);
+//   builder.SetBasePoint(middleOfFirstCell);
+//   builder.SetData(mask);
+//   const RectBuilder::Triangles area = builder.BuildTriangles(RectBuilder::SplitMode::Rect, 0);
+//   const std::vector<vec3> lines = builder.BuildBorders();
+class RectBuilder {
+public:
+  enum class SplitMode : int32_t { Rect, Square };
+  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Mask: covered already. Ext: marked by the border
+
+  // With a border, cells that are so near to a marked one count, too. With mIsFree, the cells that are not marked are
+  // covered, as far as the ground allows.
+  RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
+
+  void SetBasePoint(vec3 point) { m_basePoint = point; }  // the middle of the first cell
+  void SetUnitSize(float w, float h) { unit_ = {w, h}; }
+  void SetExtendBorder(bool extend) { m_extendBorder = extend; }
+  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1 where free cells may be covered
+
+  void SetData(const ByteMatrix& data);  // before each build
+
+  struct Triangles {
+    std::vector<vec3> vertices;
+    std::vector<int32_t> triangles;  // three indices each
+  };
+  Triangles BuildTriangles(SplitMode mode, int32_t height);
+  std::vector<vec3> BuildBorders() const;  // two points for each line, at the height of the last build
+
+private:
+  struct RectInfo {
+    int32_t r, c, w, h;  // first row and column, and how many of them
+  };
+
+  void ExtendBorder();
+  bool isInside(int32_t r, int32_t c, uint8_t covered) const;
+  bool isStart(int32_t r, int32_t c, SplitMode mode) const;
+  bool TestGridValue(int32_t px, int32_t py) const;
+  bool TestRowValue(int32_t r, int32_t c, int32_t length) const;
+  bool TestColValue(int32_t r, int32_t c, int32_t length) const;
+  bool canGrow(RectInfo square) const;
+  RectInfo largestSquare(int32_t r, int32_t c) const;
+  RectInfo largestRect(int32_t r, int32_t c) const;
+  void MaskRect(RectInfo rect);
+  void AddRect(RectInfo rect, Triangles& into);
+  int32_t AddVertex(int32_t r, int32_t c, Triangles& into);
+  vec3 corner(int32_t r, int32_t c) const;  // the lower one of that cell
+  template <class Cell>
+  void addBorders(int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const;
+
+  int32_t m_row, m_col, m_ext;  // with the border on all sides
+  bool m_IsFree, m_extendBorder = true;
+  ByteMatrix m_data, ground_;
+  vec3 m_basePoint{0};
+  vec2 unit_{1};
+  int32_t nowHeight = 0;
+  std::vector<int32_t> vertexAt_;  // by corner, those of this build; -1: none
+};
+
+}  // namespace Ostra

@@ -1,0 +1,235 @@
+#include "ground/SceneHoldAreaDrawer.h"
+
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/OstraUtil.h"
+#include "core/ThreadRun.h"
+#include "ground/GameSceneHelper.h"
+#include "resources/Resources.h"
+#include "state/BattleHandOvers.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kBorder = 1;  // cells around what is taken
+constexpr float kAboveGround = 0.1f;
+
+Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
+
+// Where free cells of a height may be covered: troops can be dropped there.
+ByteMatrix openGround(int32_t height) {
+  const Ground& ground = Ostra::ground();
+  ByteMatrix open(ground.Grid_X, ground.Grid_Y);
+  for (const GridInfo& cell : ground.GridArray)
+    if (cell.gridHeight == height && (cell.gridType == PassGridType::CANPASS || cell.gridType == PassGridType::CANPUT))
+      open.set(cell.PX, cell.PY, 1);
+  return open;
+}
+
+vec3 middleOfFirstCell() { return ground().MapCenter->transform.position() + vec3(0.5f, 0, 0.5f); }
+
+// A cover that nothing hides by itself.
+Ref<TriangleDrawer> coverOn(Ref<Object> object) {
+  const Ref<TriangleDrawer> held = object->component<TriangleDrawer>();
+  if (held) return held;
+  const Ref<TriangleDrawer> drawer = object->add<TriangleDrawer>();
+  const Ref<MeshRenderer> renderer = object->component<MeshRenderer>();
+  renderer->castsShadow = renderer->receivesShadow = false;
+  if (const auto material = loadResource<Material>("Materials/SceneHoldArea"))
+    renderer->setMaterial(std::make_shared<Material>(*material));
+  return drawer;
+}
+
+}  // namespace
+
+Ref<LineDrawer> SceneHoldAreaDrawer::lineDrawer() const {
+  const Ref<Camera> camera = Camera::main();
+  return camera ? OstraUtil::TouchComponent<LineDrawer>(camera->object()) : nullptr;
+}
+
+void SceneHoldAreaDrawer::InitCityArea(bool isFree) {
+  isFree_ = isFree;
+  if (!m_rectDrawer) m_rectDrawer = coverOn(object());
+}
+
+void SceneHoldAreaDrawer::SetColor(Color rectColor, Color lineColor) {
+  m_rectColor = rectColor;
+  m_lineColor = lineColor;
+  setAlpha(1);
+}
+
+void SceneHoldAreaDrawer::setAlpha(float alpha) {
+  if (m_rectDrawer) m_rectDrawer->SetColor(withAlpha(m_rectColor, alpha));
+  if (const Ref<LineDrawer> lines = m_rectDrawer ? lineDrawer() : nullptr)
+    lines->SetColor(withAlpha(m_lineColor, alpha));
+}
+
+void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
+  if (GameConfigManager::IsGameEditor() || battleHandOvers().battle().replay) return;
+  showing_.stop();
+  showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
+}
+
+// A layer each frame.
+Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool isExtendBorder) {
+  co_await nextFrame();
+  const Ref<GameSceneHelper> ground = GameSceneHelper::Instance();
+  ground->GetHoldArray(0, isExtendBorder);
+  const auto outline = std::make_shared<Outline>();
+  outline->missing = 1 + (layer2 ? 1 : 0) + (layer3 ? 1 : 0);
+  m_extendBorder = isExtendBorder;
+  co_await nextFrame();
+  showLayer(ground->DataHight0, showTime, fadeOutTime, outline);
+  for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3}) {
+    co_await nextFrame();
+    if (!layer) continue;
+    layer->ShowDropArea = ShowDropArea;
+    layer->object().setActive(true);
+    layer->InitCityArea(false);
+    layer->SetColor(RectColor, LineColor);
+    layer->m_extendBorder = isExtendBorder;
+    layer->showLayer(layer->height == 6 ? ground->DataHight6 : ground->DataHight3, showTime, fadeOutTime, outline);
+  }
+}
+
+void SceneHoldAreaDrawer::Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t ofHeight) {
+  const auto outline = std::make_shared<Outline>();
+  outline->missing = 1;
+  height = ofHeight;
+  showLayer(data, showTime, fadeOutTime, outline);
+}
+
+void SceneHoldAreaDrawer::ShowOutCityArea(float showTime, float fadeOutTime) {
+  Show(showTime, fadeOutTime, GameSceneHelper::Instance()->OutCityHold, 0);
+}
+
+void SceneHoldAreaDrawer::showLayer(
+    const ByteMatrix& data, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline) {
+  if (!m_rectDrawer || data.empty()) return;
+  SetColor(m_rectColor, m_lineColor);
+  build(data, height, std::move(outline));
+  setState(showTime > 0 ? State::Show : State::None);
+  m_showTime = showTime;
+  m_fadeOutTime = fadeOutTime;
+  m_rectDrawer->SetActive(true);
+  if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(true);
+}
+
+void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::shared_ptr<Outline> outline) {
+  RectBuilder builder(data.width(), data.height(), kBorder, isFree_);
+  builder.SetBasePoint(middleOfFirstCell());
+  builder.SetExtendBorder(m_extendBorder);
+  if (isFree_) builder.SetGround(openGround(ofHeight));
+  const auto work = [self = Ref(this), number = ++builds_, builder = std::move(builder), data, ofHeight,
+                        mode = m_splitMode, outline = std::move(outline)]() mutable {
+    builder.SetData(data);
+    RectBuilder::Triangles area = builder.BuildTriangles(mode, ofHeight);
+    ThreadRun::QueueOnMainThread([=, area = std::move(area), lines = builder.BuildBorders()]() mutable {
+      if (self) self->install(number, std::move(area), lines, *outline);
+    });
+  };
+  ThreadRun::RunAsync(work);
+}
+
+void SceneHoldAreaDrawer::install(
+    uint32_t number, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
+  if (number != builds_) return;  // something else is shown by now
+  m_rectDrawer->Rebuild(std::move(area.vertices), std::move(area.triangles));
+  if (height == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
+  outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());
+  if (--outline.missing > 0) return;
+  if (const Ref<LineDrawer> drawer = lineDrawer()) drawer->SetVertices(outline.vertices);
+}
+
+void SceneHoldAreaDrawer::Hide() {
+  setState(State::Hide);
+  showing_.stop();
+  if (!m_rectDrawer) return;
+  m_rectDrawer->SetActive(false);
+  for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3})
+    if (layer) layer->object().setActive(false);
+  if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(false);
+}
+
+void SceneHoldAreaDrawer::FadeOut(float time) {
+  if (m_state == State::Fadeout || m_state == State::Hide) return;
+  setState(State::Fadeout);
+  m_fadeOutTime = time;
+}
+
+void SceneHoldAreaDrawer::Flash() {
+  if (!m_flash) {
+    m_flash = object().add<UTweenAlpha>();
+    m_flash->from = 1;
+    m_flash->to = 0.3f;
+    m_flash->m_duration = 0.7f;
+    m_flash->m_style = AutoRun::Style::PingPong;
+  }
+  setState(State::Flash);
+}
+
+void SceneHoldAreaDrawer::setState(State state) {
+  m_state = state;
+  m_time = 0;
+  if (!m_flash) return;
+  if (state == State::Flash) {
+    m_flash->Play();
+  } else {
+    m_flash->ResetToBeginning();
+    m_flash->Stop();
+  }
+}
+
+void SceneHoldAreaDrawer::onFrame() {
+  m_time += World::current().clock.delta();
+  if (m_state == State::Flash) {
+    setAlpha(m_flash->GetAlpha());
+  } else if (m_state == State::Fadeout) {
+    if (m_time > m_fadeOutTime) return Hide();
+    setAlpha(m_fadeOutTime > 0 ? (m_fadeOutTime - m_time) / m_fadeOutTime : 0);
+  } else if (m_state == State::Show && m_time >= m_showTime) {
+    m_fadeOutTime > 0 ? FadeOut(m_fadeOutTime) : Hide();
+  }
+}
+
+void SceneHoldAreaDrawer::DrawMapGrid() {
+  const vec3 base = ground().MapCenter->transform.position() + vec3(0, kAboveGround, 0);
+  const auto width = static_cast<float>(ground().Grid_X), depth = static_cast<float>(ground().Grid_Y);
+  std::vector<vec3> lines;
+  for (float i = 0; i <= depth; ++i) lines.insert(lines.end(), {base + vec3(0, 0, i), base + vec3(width, 0, i)});
+  for (float i = 0; i <= width; ++i) lines.insert(lines.end(), {base + vec3(i, 0, 0), base + vec3(i, 0, depth)});
+  const Ref<Object> grid = OstraUtil::CreateObject(Prefab(), object(), true);
+  grid->name = "MapGrid";
+  grid->add<LineDrawer>()->SetVertices(std::move(lines));
+}
+
+void SceneHoldAreaDrawer::DrawObstacleArea() {
+  const ByteMatrix obstacles = GameSceneHelper::GetObstacleArray();
+  RectBuilder builder(obstacles.width(), obstacles.height(), 0);
+  builder.SetBasePoint(ground().MapCenter->transform.position() + vec3(0.25f, kAboveGround, 0.25f));
+  builder.SetUnitSize(0.5f, 0.5f);
+  builder.SetExtendBorder(false);
+  builder.SetData(obstacles);
+  RectBuilder::Triangles area = builder.BuildTriangles(m_splitMode, 0);
+  Log::info("Obstacle area triangle count: {}", area.triangles.size() / 3);
+  const Ref<Object> cover = OstraUtil::CreateObject(Prefab(), object(), true);
+  cover->name = "Obstacles";
+  const Ref<TriangleDrawer> drawer = coverOn(cover);
+  drawer->Rebuild(std::move(area.vertices), std::move(area.triangles));
+  drawer->SetColor(m_rectColor);
+}
+
+const DescribedEnum<RectBuilder::SplitMode> kSplitMode = {
+    {"Rect", RectBuilder::SplitMode::Rect}, {"Square", RectBuilder::SplitMode::Square}};
+
+const Described<SceneHoldAreaDrawer> kSceneHoldAreaDrawer = {
+    {"layer2", &SceneHoldAreaDrawer::layer2},
+    {"layer3", &SceneHoldAreaDrawer::layer3},
+    {"height", &SceneHoldAreaDrawer::height},
+    {"RectColor", &SceneHoldAreaDrawer::RectColor},
+    {"LineColor", &SceneHoldAreaDrawer::LineColor},
+    {"m_splitMode", &SceneHoldAreaDrawer::m_splitMode},
+};
+
+}  // namespace Ostra

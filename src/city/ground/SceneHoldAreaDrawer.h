@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/SceneComponents.h"
+#include "ground/ByteMatrix.h"
+#include "ground/Lines.h"
+#include "ground/RectBuilder.h"
+#include "ui/UTweener.h"
+
+namespace Ostra {
+
+// Shows which cells are taken: a translucent cover over each of the three heights, with a line around it. It goes away
+// after a while, stays until it is hidden, or flashes. A map's root has one for the city, whose drawers for the raised
+// layers hang on it, and one for heroes.
+//
+//   GameSceneHelper::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
+class SceneHoldAreaDrawer : public Component {
+public:
+  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown until told otherwise
+
+  Ref<SceneHoldAreaDrawer> layer2, layer3;  // of the raised layers; set on the lowest
+  int32_t height = 0;                       // 0, 3 or 6
+  Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
+  RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
+  Callback<> ShowDropArea;  // once, when the cover of the middle layer is there
+
+  void InitCityArea(bool isFree);  // for the present ground. Free: what isn't taken is covered
+  void SetColor(Color rectColor, Color lineColor);
+  void ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder);  // time 0: until told otherwise
+  void Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t height);
+  void ShowOutCityArea(float showTime, float fadeOutTime);
+  void ShowPutHeroArea(float showTime, float fadeOutTime) {}
+  void Hide();
+  void FadeOut(float time);
+  void Flash();
+  State state() const { return m_state; }
+
+  // For developers.
+  void DrawMapGrid();
+  void DrawObstacleArea();
+
+  void onFrame() override;
+
+private:
+  // The lines of all layers of one showing: they appear together.
+  struct Outline {
+    int32_t missing = 0;
+    std::vector<vec3> vertices;
+  };
+
+  Routine showLayers(float showTime, float fadeOutTime, bool isExtendBorder);
+  void showLayer(const ByteMatrix& data, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline);
+  void build(const ByteMatrix& data, int32_t height, std::shared_ptr<Outline> outline);
+  void install(uint32_t number, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
+  void setState(State state);
+  void setAlpha(float alpha);
+  Ref<LineDrawer> lineDrawer() const;  // all share that of the camera
+
+  Ref<TriangleDrawer> m_rectDrawer;
+  Ref<UTweenAlpha> m_flash;
+  bool m_extendBorder = true, isFree_ = false;
+  Color m_rectColor{1, 0, 0, 0.6f}, m_lineColor{1, 0.921568632f, 0.0156862754f, 1};
+  State m_state = State::None;
+  float m_showTime = 0, m_fadeOutTime = 0, m_time = 0;
+  uint32_t builds_ = 0;  // so that a late worker doesn't cover what came after it
+  RoutineHandle showing_;
+};
+
+}  // namespace Ostra

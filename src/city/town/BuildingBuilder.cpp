@@ -1,0 +1,347 @@
+#include "town/BuildingBuilder.h"
+
+#include "account/PlayerInfo.h"
+#include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
+#include "core/OstraUtil.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "heroes/HeroData.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+#include "tables/LanguageManager.h"
+#include "tables/SoundTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "town/BuildingMenu.h"
+#include "ui/TouchEvent.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneType, KvLib::UIManager;
+
+Global<Callback<std::string>> BuildingBuilder::SelectBuildingAction;
+
+namespace {
+
+constexpr float kRay = 20000;
+constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
+constexpr float kFlash = 4;  // seconds for which the taken area shows after a tap
+
+// Those that have a collider of their own; all others are found by the cell below the finger.
+constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
+
+bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
+bool isDrill() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
+
+std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
+  if (!camera) return {};
+  return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
+}
+
+}  // namespace
+
+bool BuildingBuilder::IsEditModel() {
+  const GameSceneType scene = GameSceneHelper::scene_status();
+  return scene == GameSceneType::MapGridEditScene || scene == GameSceneType::PveEditor ||
+         scene == GameSceneType::EditScene;
+}
+
+void BuildingBuilder::onStart() {
+  if (const Ref<TouchEvent> surface = TouchEvent::Instance()) {
+    surface->onPress += {this, &BuildingBuilder::OnPress};
+    surface->onDrag += {this, &BuildingBuilder::OnDrag};
+  }
+  if (const Ref<CameraMove> camera = CameraMove::Instance())
+    if (const Ref<Object> child = camera->GetCamera()->object().child("Camera"))
+      selectionCamera_ = child->component<Camera>();
+}
+
+void BuildingBuilder::onDestroyed() {
+  const Ref<TouchEvent> surface = TouchEvent::Instance();
+  if (!surface) return;
+  surface->onPress -= {this, &BuildingBuilder::OnPress};
+  surface->onDrag -= {this, &BuildingBuilder::OnDrag};
+}
+
+// ---- A finger comes down, moves and goes
+
+void BuildingBuilder::OnPress(bool isDown) {
+  if (!enableAction_ || ground().InInternal || isDrill()) return;
+  isDown ? beginPress() : endPress();
+}
+
+void BuildingBuilder::beginPress() {
+  isDragging_ = false;
+  press_ = drag_ = nullptr;
+  const bool isTaking = IsEditModel() && !select_ && (isDeleteState_ || isClipScreenState_);
+  if (!isTaking && select_) {
+    if (IsPressBuilding(*select_))
+      press_ = select_;
+    else if (!isNewCreate_)
+      DoBuilding(true);
+  }
+  press_ ? CameraMove::Instance()->ActionEnable(false) : CameraMove::Instance()->OnPressed(true);
+}
+
+void BuildingBuilder::OnDrag(vec2 delta) {
+  if (!enableAction_ || ground().InInternal) return;
+  if (!isDragging_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
+      GameSceneHelper::scene_status() != GameSceneType::ClanScene) {
+    isDragging_ = true;
+    drag_ = press_;
+    if (!IsEditModel() && UIManager::Instance().IsShow(kMainView)) {
+      UIManager::Instance().Close(kMainView);
+      hasClosedMain_ = true;
+    }
+  }
+  if (!drag_) return CameraMove::Instance()->OnDrag(delta);
+  if (!isNewCreate_)
+    if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
+  std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*drag_);
+  if (!cell || (drag_->gridInfo && cell->PX == drag_->gridInfo->PX && cell->PY == drag_->gridInfo->PY)) return;
+
+  moveTo(*drag_, std::move(cell));
+  const bool canStand = isAltar(*drag_) ? moveAltar(*drag_) : drag_->checkCanBuild();
+  SetGridSprite(drag_, canStand);
+  SetOverflow(drag_, !canStand);
+  ShowDragArea();
+}
+
+void BuildingBuilder::moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell) {
+  building.gridInfo = std::move(cell);
+  building.transform().setLocalPosition({building.gridInfo->GridPosition.x, 0, building.gridInfo->GridPosition.y});
+}
+
+// Altars stand on a cell, or on one of the places before the gate. Whether this one may stay where it is now.
+bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
+  const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();
+  altar.ShenjiangIndex = helper->GetGateHeroPointIndex(CameraMove::GetInputPos());
+  if (altar.ShenjiangIndex < 1) return altar.checkCanBuild();
+  const vec3 place = helper->GetGateHeroPointPos(altar.ShenjiangIndex);
+  altar.transform().setPosition(place);
+  altar.gridInfo = GameSceneHelper::GetGridInfoByWorldPos(place);
+  return altar.checkCanBuildHero(altar.ShenjiangIndex);
+}
+
+void BuildingBuilder::endPress() {
+  if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
+  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && PlayerInfo::Instance().IsMyCity())
+    if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
+  finishTouch();
+}
+
+// True when the touch took a building into the tray, or ended the state in which a picture is taken.
+bool BuildingBuilder::releaseInEditor() {
+  const bool isDragging = CameraMove::Instance()->IsDragging();
+  if (isDeleteState_ && !drag_) {
+    const Ref<BuildingInfo> building = isDragging ? nullptr : GetPressBuilding();
+    if (building && building->data->CoudldUseInEdit()) StartPullBackBuilding(building);
+    return true;
+  }
+  if (!isClipScreenState_) return false;
+  if (!isDragging) EventHelper::Do(OnStopClipScreen);
+  return true;
+}
+
+// Lets go of the building that the finger held. A valid place is kept at once, unless the building is new.
+bool BuildingBuilder::releasePressed() {
+  if (!press_) return false;
+  if (press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
+  press_ = nullptr;
+  CameraMove::Instance()->ActionEnable(true);
+  return true;
+}
+
+// True when the touch has done its work.
+bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
+  if (!building->IsCanClick()) return true;
+  const bool hadSelection = bool(select_);
+  if (hadSelection) DoBuilding(true);
+  SelectBuilding(building);
+  if (!hadSelection) ShowDownArea();
+  return !hadSelection;
+}
+
+void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
+  press_ = select_;
+  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && info) {
+    if (!info->IsCanClick()) return;
+    SelectBuilding(info);
+    return;
+  }
+  finishTouch();
+}
+
+void BuildingBuilder::finishTouch() {
+  CameraMove::Instance()->OnPressed(false);
+  drag_ = nullptr;
+  isDragging_ = false;
+  if (std::exchange(hasClosedMain_, false) && !UIManager::Instance().IsShow(kMainView))
+    UIManager::Instance().Show(kMainView);
+}
+
+// ---- What lies below the finger
+
+std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
+  const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
+  return place ? GameSceneHelper::GetGridInfoByWorldPos(*place) : nullptr;
+}
+
+// The finger is over the middle of the building.
+std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const BuildingInfo& building) const {
+  const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
+  if (!place) return nullptr;
+  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(
+      *place - vec3(building.data->BuildingW / 2, 0, building.data->BuildingH / 2));
+  GameSceneHelper::ValidateGridInfo(cell, building);
+  return cell;
+}
+
+Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
+  for (const RayHit& hit : hitsBelowFinger(CameraMove::Instance()->GetCamera(), kOtherLayer))
+    if (const Ref<BuildingInfo> building = hit.object().componentAbove<BuildingInfo>(Search::Active)) return building;
+  const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
+  if (!cell || !GameSceneHelper::IsInBuildArea(*cell) || !cell->buildInfo) return nullptr;
+  return cell->buildInfo->object().activeInTree() ? cell->buildInfo->component<BuildingInfo>() : nullptr;
+}
+
+bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
+  if (isAltar(building) || std::ranges::find(kWithCollider, building.GetTID()) != std::end(kWithCollider)) {
+    const auto hits = hitsBelowFinger(selectionCamera_, kSelectedLayer);
+    return !hits.empty() && hits.front().object().isBelow(building.object());
+  }
+  const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
+  if (!cell || !building.gridInfo) return false;
+  const ivec2 inside(cell->PX - building.gridInfo->PX, cell->PY - building.gridInfo->PY);
+  return inside.x >= 0 && inside.x < building.gridW && inside.y >= 0 && inside.y < building.gridH;
+}
+
+// ---- The selected building
+
+void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
+  if (select_) isNewCreate_ ? CancelBuild() : UnSelectBuilding(select_);
+  CameraMove::Instance()->RotateStop();
+  WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));
+  if (selectionCamera_) selectionCamera_->object().setActive(true);
+  SetSelectBuilding(building);
+  playSound(*building, &SoundTableItem::SelectSound);
+  SetGridSprite(building, building->checkCanBuild());
+  SetOverflow(building, false);
+  ShowBuildUI(true, building);
+}
+
+void BuildingBuilder::SelectBuildingOnDragOut() {
+  if (!select_) return;
+  press_ = select_;
+  SelectBuilding(press_);
+  CameraMove::Instance()->ActionEnable(false);
+}
+
+void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
+  select_ = building;
+  ground().SelectBuilding = building;
+  if (!building) return;
+  isNewCreate_ = building->data->IsCreate;
+  EventHelper::Do(*SelectBuildingAction, building->data->CodeName);
+}
+
+void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
+  CameraMove::Instance()->RotateContinue();
+  WEFTHelper::SetLayer(&building->object(), layerNamed(kOtherLayer));
+  if (selectionCamera_) selectionCamera_->object().setActive(false);
+  SetSelectBuilding(nullptr);
+  SetGridSprite(building, BuildGridColor::empty);
+  SetOverflow(building, false);
+  ShowBuildUI(false);
+  CameraMove::Instance()->SwitchBuildCamera(false);
+  if (!std::exchange(isShowDragArea_, false)) return;
+  isShowDownArea_ = false;
+  if (const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer()) {
+    area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
+    area->ShowCityArea(1, 0.5f, true);
+  }
+}
+
+void BuildingBuilder::ShowBuildUI(bool show, Ref<BuildingInfo> follow) {
+  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
+  if (!menu) return;
+  if (follow) menu->SetFollowBuilding(follow);
+  if (!show) return menu->SetActive(false);
+  if (isNewCreate_) {
+    menu->SetCreateMode(true, follow);
+  } else if (const auto& hero = follow->data->AssocHeroData; isAltar(*follow) && hero) {
+    menu->SetEditMode(true, LanguageManager::GetLanguageText(hero->NameTextID), hero->Level, follow);
+  } else {
+    menu->SetEditMode(true, follow->data->Name, follow->data->level, follow);
+  }
+  menu->UpdatePos();
+}
+
+void BuildingBuilder::SetGridSprite(Ref<BuildingInfo> building, bool canBuild) {
+  SetGridSprite(building, canBuild ? BuildGridColor::green : BuildGridColor::red);
+}
+
+void BuildingBuilder::SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color) {
+  if (!building->IsCanMove()) return;
+  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) {
+    menu->ButtonDisable(color == BuildGridColor::green, BuildingMenu::OK);
+    menu->ButtonDisable(true, BuildingMenu::Cancel);
+  }
+}
+
+void BuildingBuilder::SetOverflow(Ref<BuildingInfo> building, bool isOverflow) {
+  if (!building->IsCanMove()) return;
+  const GridInfo* const at = building->gridInfo.get();
+  const GridInfo* const middle =
+      at ? ground().GridArray.find(at->PX + building->gridW / 2, at->PY + building->gridH / 2) : nullptr;
+  float height = GameSceneHelper::SceneHeight();
+  if (middle)
+    height += static_cast<float>(middle->gridHeight);
+  else if (isOverflow)
+    height += GlobalData::fOverFlowZ;
+  else
+    height = GameSceneHelper::Instance()->GetGateHeroPointPos(1).y;
+  vec3 place = building->transform().position();
+  place.y = height;
+  building->transform().setPosition(place);
+}
+
+void BuildingBuilder::ShowDownArea() {
+  const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
+  if (!area || std::exchange(isShowDownArea_, true)) return;
+  area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
+  area->ShowCityArea(1, kFlash, true);
+  OstraUtil::DelayTimeCall(kFlash, this, [this] { isShowDownArea_ = false; });
+}
+
+void BuildingBuilder::ShowDragArea() {
+  const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
+  if (!area || std::exchange(isShowDragArea_, true)) return;
+  area->SetColor({1, 0, 0, 0.2f}, {1, 1, 0, 1});
+  area->ShowCityArea(0, 0, false);
+  isShowDownArea_ = false;
+  stopRoutines();
+}
+
+void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const {
+  const auto& hero = building.data->AssocHeroData;
+  const SoundTableItem* const row =
+      TableHelper::GetSoundByCodeName(hero ? hero->ListID : building.data->BuildingCodenameClient);
+  if (row && !(row->*sound).empty()) SoundManager::Instance().PlaySound(AssetType::Sound, std::string(row->*sound));
+}
+
+const Described<BuildingBuilder> kBuildingBuilder = {
+    {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
+    {"OnPress", &BuildingBuilder::OnPress},
+    {"SelectBuilding", &BuildingBuilder::SelectBuilding},
+    {"GetSelectBuilding", &BuildingBuilder::GetSelectBuilding},
+    {"CancelBuild", &BuildingBuilder::CancelBuild},
+    {"FinishBuildProcess", &BuildingBuilder::FinishBuildProcess},
+    {"SendComplete_Gem", &BuildingBuilder::SendComplete_Gem},
+    {"OnClickQuickFinishButton", &BuildingBuilder::OnClickQuickFinishButton},
+    {"OnClickStopBuildButton", &BuildingBuilder::OnClickStopBuildButton},
+};
+
+}  // namespace Ostra

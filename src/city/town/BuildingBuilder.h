@@ -1,0 +1,125 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/Singletons.h"
+#include "objects/Camera.h"
+#include "tables/TableText.h"
+#include "town/BuildingInfo.h"
+
+namespace Ostra {
+
+struct ReqOneInfo;
+struct SoundTableItem;
+
+namespace HotScript::UI::Param {
+struct Dialog_MessageUIParam;
+}
+
+enum class BuildGridColor : int32_t { empty, red, green };  // of the floor below a building that is being placed
+
+// The one way by which the player acts on buildings: he selects one, drags it from cell to cell, places it; builds,
+// upgrades, finishes, stops, clears and sells. What he does shows at once, and is told to the server.
+//
+// A press never grabs a building that isn't selected: the first tap selects it, and only then can it be dragged.
+class BuildingBuilder : public SingleTon<BuildingBuilder> {
+public:
+  static Global<Callback<std::string>> SelectBuildingAction;  // the script module hears what was selected
+
+  Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
+  Event<> OnStopClipScreen;
+  Event<Ref<BuildingInfo>, int32_t> OnExperience;  // what a finished building brought the city
+
+  bool EnableAction() const { return enableAction_; }
+  void EnableAction(bool value) { enableAction_ = value; }
+  static bool IsEditModel();  // a scene in which layouts or maps are edited
+
+  // --- Touches: see BuildingBuilder.cpp.
+  void OnPress(bool isDown);
+  void OnDrag(vec2 delta);
+  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // a tap on its bubble
+
+  // --- The selected building.
+  void SelectBuilding(Ref<BuildingInfo> building);
+  void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
+  Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
+  void SelectBuildingOnDragOut();  // the finger that took it out of the tray goes on dragging it
+  void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
+  void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
+  void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
+  void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);  // its height above the ground
+
+  // --- Placing it: see BuildingBuilder_Placement.cpp.
+  bool ConfirmBuild();                     // where it is now
+  void ConfirmBuildResult(bool showRect);  // ends the placement
+  void DoBuilding(bool showRect);          // back to where it stood
+  void ResetBuilding();                    // the same, unless it is new
+  void CancelBuild();
+  void ClearPressInfo();
+  void RotateBuilding();
+  void SetDeleteSate(bool state);
+  void SetClipScreenState(bool state);
+  void StartPullBackBuilding(Ref<BuildingInfo> info);
+  static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
+  static void PullBackAllEditBuilding();
+
+  // --- What takes time: see BuildingBuilder_Work.cpp.
+  void StartBuildingBuild(Ref<BuildingInfo> info);
+  void StartBuildingDecorate(Ref<BuildingInfo> info);
+  // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.
+  void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
+  void OnClickQuickFinishButton(Ref<BuildingInfo> info);
+  void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);
+  void OnClickStopBuildButton(Ref<BuildingInfo> info);
+  static void AddRepairTime(
+      const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
+
+  void onStart() override;
+  void onDestroyed() override;
+
+private:
+  // What a touch has hold of.
+  void beginPress();
+  void endPress();
+  bool releaseInEditor();
+  bool releasePressed();
+  bool tap(Ref<BuildingInfo> building);
+  void finishTouch();
+
+  Ref<BuildingInfo> GetPressBuilding() const;
+  bool IsPressBuilding(const BuildingInfo& building) const;
+  std::shared_ptr<GridInfo> GetCurrentGridInfo() const;
+  std::shared_ptr<GridInfo> GetCurrentDragGridInfo(const BuildingInfo& building) const;
+  bool moveAltar(BuildingInfo& altar);
+  void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
+
+  void SetSelectBuilding(Ref<BuildingInfo> building);
+  void ShowDragArea();
+  void ShowDownArea();
+  void playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const;
+
+  void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  void showExperience(Ref<BuildingInfo> info);
+  void refreshFinishDialog();
+  void finishForGems(bool yes);
+  void askForRoom(Ref<BuildingInfo> info);
+  void stopWork(Ref<BuildingInfo> info);
+  void remove(Ref<BuildingInfo> info);
+
+  bool enableAction_ = false;
+  Ref<BuildingInfo> press_, drag_, select_;
+  bool isDragging_ = false;
+  bool isNewCreate_ = false;  // the selected one is being placed for the first time
+  bool hasClosedMain_ = false;
+  bool isShowDragArea_ = false, isShowDownArea_ = false;
+  bool isDeleteState_ = false, isClipScreenState_ = false;
+  Ref<Camera> selectionCamera_;  // draws the selected building over all others
+
+  Ref<BuildingInfo> finishing_;  // whose finish is offered for gems
+  int32_t finishingCost_ = 0;
+  std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> finishDialog_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,143 @@
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
+#include "core/GameConfigManager.h"
+#include "ground/GameSceneHelper.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "tables/SoundTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/UIManager.h"
+
+// Where the selected building ends up: in its new place, back in the old one, in the layout's tray, or nowhere.
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kTray = 1000;        // the cell of those that are in the tray, far off the grid
+constexpr int32_t kFarthestCell = 99;  // what lies beyond belongs to the tray
+
+bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
+MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+
+void tellMove(const BuildingData& record) {
+  if (record.BuildingType == BuildingDataType::Decorate)
+    return send(C2S_Building_Decos_Move{record.PosX, record.PosY}, record.Group, record.Guid);
+  send(C2S_Building_Move{record.PosX, record.PosY}, record.Group, record.Guid);
+}
+
+}  // namespace
+
+bool BuildingBuilder::ConfirmBuild() {
+  if (!select_ || !select_->gridInfo) return false;
+  const Ref<BuildingInfo> building = select_;
+  BuildingData& record = *building->data;
+  const bool hasMoved = record.PosX != building->gridInfo->PX || record.PosY != building->gridInfo->PY;
+  record.PosX = building->gridInfo->PX;
+  record.PosY = building->gridInfo->PY;
+  const bool isEditor = GameConfigManager::IsGameEditor();
+
+  if (GameSceneHelper::scene_status() == KvLib::GameSceneType::EditScene) {
+    EventHelper::Do(OnPullDownBuilding, building->data);
+  } else if (isNewCreate_ && !isEditor) {
+    const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
+    isDecorate ? StartBuildingDecorate(building) : StartBuildingBuild(building);
+    return true;
+  } else if (isNewCreate_) {
+    PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
+    city().AddBuildingData(building->data);
+    FinishBuildProcess(building, World::current().clock.now(), false, false);
+  } else if (hasMoved && !isEditor) {
+    tellMove(record);
+  }
+  ConfirmBuildResult(true);
+  return true;
+}
+
+void BuildingBuilder::ConfirmBuildResult(bool showRect) {
+  const Ref<BuildingInfo> building = select_;
+  playSound(*building, &SoundTableItem::SetSound);
+  building->Create();
+  building->setBuilding();
+  UnSelectBuilding(building, showRect);
+}
+
+void BuildingBuilder::DoBuilding(bool showRect) {
+  if (!select_ || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return;
+  const Ref<BuildingInfo> building = select_;
+  const bool isLayout = IsEditModel() && building->data->CoudldUseInEdit();
+  if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
+  if (!isLayout && isNewCreate_) {
+    CancelBuild();
+    return KvLib::UIManager::Instance().Close("Panel_Shop");
+  }
+  if (isLayout || !building->checkCanBuild())
+    moveTo(*building, GameSceneHelper::GetGridInfo(building->data->PosX, building->data->PosY, true));
+  ConfirmBuildResult(showRect);
+}
+
+void BuildingBuilder::ResetBuilding() {
+  if (select_ && !isNewCreate_) DoBuilding(true);
+}
+
+void BuildingBuilder::ClearPressInfo() {
+  if (select_) DoBuilding(true);
+  isDragging_ = false;
+  press_ = drag_ = nullptr;
+}
+
+void BuildingBuilder::SetDeleteSate(bool state) {
+  ClearPressInfo();
+  isDeleteState_ = state;
+}
+void BuildingBuilder::SetClipScreenState(bool state) {
+  ClearPressInfo();
+  isClipScreenState_ = state;
+}
+
+void BuildingBuilder::CancelBuild() {
+  if (!select_) return;
+  const Ref<BuildingInfo> building = select_;
+  UnSelectBuilding(building);
+  remove(building);
+}
+
+void BuildingBuilder::remove(Ref<BuildingInfo> info) {
+  BuildingObjects::RemoveBuilding(info->GUID);
+  info->object().setActive(false);
+  destroy(&info->object());
+}
+
+void BuildingBuilder::RotateBuilding() {
+  if (!select_) return;
+  const int32_t next = static_cast<int32_t>(select_->direction) + 1;
+  select_->ChangeDirection(static_cast<BuildingDirection>(next % static_cast<int32_t>(BuildingDirection::_Max_)));
+  SetGridSprite(select_, select_->checkCanBuild());
+}
+
+// ---- The layout's tray
+
+void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
+  if (select_) UnSelectBuilding(select_);
+  EventHelper::Do(OnPullBackBuilding, info->data);
+  SetBuildingActiveState(info, false);
+}
+
+void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state) {
+  if (!info) return;
+  info->object().setActive(state);
+  if (state) return BuildingBuilder::Instance()->SetOverflow(info, false);
+  info->gridInfo = GameSceneHelper::GetGridInfo(kTray, kTray, true);
+  info->transform().setPosition({kTray, kTray, 0});
+  info->data->PosX = info->data->PosY = kTray;
+  info->setBuilding();
+}
+
+void BuildingBuilder::PullBackAllEditBuilding() {
+  for (const auto& record : city().GetBuildingDatas())
+    if (record->CoudldUseInEdit()) SetBuildingActiveState(record->buildingInfo, false);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,218 @@
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "core/GameConfigManager.h"
+#include "core/OstraUtil.h"
+#include "core/Session.h"
+#include "hotscript/ScreenParams.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "rules/Prices.h"
+#include "state/GameRules.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/reqTableItem.h"
+#include "town/BuildingBuildCtrl.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingMenu.h"
+#include "town/BuildingObjects.h"
+#include "ui/UIManager.h"
+
+// What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
+namespace Ostra {
+
+using KvLib::UIManager;
+
+namespace {
+
+constexpr int32_t kConstruction = 1, kUpgrade = 2;  // BuildingData::is_Creating
+constexpr const char *kMessage = "Dialog_MessageUI", *kTitle = "UI_GrowActivity_00";
+constexpr int32_t kRefund = 50;  // percent of the price that the server gives back
+
+std::string textOf(std::string_view id, const ValueList& arguments = {}) {
+  return LanguageManager::GetLanguageText(id, arguments);
+}
+GameData::PlayerData& player() { return PlayerInfo::Pd(); }
+MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+
+int32_t secondsLeft(const BuildingData& record, WallTime now) {
+  return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(record.GetLeftBuildTime(now)).count());
+}
+
+// Work that is nearly done ends for free, but that at the gate.
+int32_t priceToFinish(const BuildingData& record, int32_t seconds) {
+  const bool isFree = seconds < ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue;
+  return isFree && (record.CodeName != "Gate" || seconds < 1) ? 0
+                                                              : rules::gemsForTime(seconds, ExcelData::GetglobalsDic());
+}
+
+// Stores let the player keep more.
+void addCapacity(const BuildingData& record, const buildingsTableItem& row, const buildingsTableItem* before) {
+  if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", row.MaxMoney - (before ? before->MaxMoney : 0));
+  if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
+}
+
+int64_t nextInstanceId() {
+  PlayerInfo& info = PlayerInfo::Instance();
+  info.MaxInstanceId(info.MaxInstanceId() + 1);
+  return info.MaxInstanceId();
+}
+
+}  // namespace
+
+void BuildingBuilder::StartBuildingBuild(Ref<BuildingInfo> info) {
+  BuildingData& record = *info->data;
+  const WallTime now = session().serverNow();
+  send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
+      now);
+  city().AddBuildingData(info->data);
+  record.is_Creating = kConstruction;
+  const int32_t seconds = record.staticBuild ? record.staticBuild->BuildingTimeSec : 0;
+  if (seconds > 0) {
+    record.StartBuild(now, seconds);
+    if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
+  } else {
+    FinishBuildProcess(info, now, false, false);
+  }
+  ConfirmBuildResult(true);
+}
+
+void BuildingBuilder::StartBuildingDecorate(Ref<BuildingInfo> info) {
+  BuildingData& record = *info->data;
+  send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
+  city().AddBuildingData(info->data);
+  record.is_Creating = kConstruction;
+  FinishBuildProcess(info, session().serverNow(), false, false);
+  ConfirmBuildResult(true);
+}
+
+void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
+  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
+  if (sendMessage && menu && menu->Building_info() == info) menu->SetActive(false);
+  info->data->FinishBuild(now);
+  if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
+  if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
+}
+
+void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+  if (GameConfigManager::IsGameEditor()) return;
+  BuildingData& record = *info->data;
+  if (sendMessage) send(C2S_Building_Complete{record.Guid}, record.Group, 0);
+  if (isNewCreate_ && record.staticBuild) addCapacity(record, *record.staticBuild, nullptr);
+  if (info->BuildCtrl) isLoop ? info->BuildCtrl->EndLoopBuild() : info->BuildCtrl->PlayerBuildAnimation();
+  showExperience(info);
+}
+
+void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+  const std::shared_ptr<BuildingData> record = info->data;
+  if (sendMessage && !GameConfigManager::IsGameEditor()) send(C2S_Building_Complete{record->Guid}, record->Group, 0);
+  const buildingsTableItem* const before = record->staticBuild;
+  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
+  if (!next) return;  // it was reported
+  addCapacity(*record, *next, before);
+  record->UpBuildingData(std::string(next->TID), next->Level);
+  city().UpdataBuildingData(record);
+
+  // The new level is another model: the object is made anew where the old one stood.
+  record->PosX = info->A;
+  record->PosY = info->B;
+  record->SetGridKey(gridKey(info->A, info->B));
+  info->unSetBuilding();
+  info->object().setActive(false);
+  destroy(&info->object());
+  const Ref<BuildingInfo> made = BuildingObjects::CreateBuilding(record, true);
+  if (!made) return;
+  if (made->BuildCtrl) isLoop ? made->BuildCtrl->EndLoopBuild() : made->BuildCtrl->PlayerBuildAnimation();
+  showExperience(made);
+}
+
+void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
+  constexpr float kDelay = 0.3f;
+  const int32_t experience = info->data->staticBuild ? info->data->staticBuild->CityExp : 0;
+  if (experience <= 0) return;
+  OstraUtil::DelayTimeCall(kDelay, this, [this, info, experience] {
+    if (info) EventHelper::Do(OnExperience, info, experience);
+  });
+}
+
+// ---- Finishing it at once, for gems
+
+void BuildingBuilder::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
+  const WallTime now = session().serverNow();
+  finishing_ = info;
+  finishingCost_ = priceToFinish(*info->data, secondsLeft(*info->data, now));
+  if (finishingCost_ == 0) return SendComplete_Gem(info, now, 0);
+  finishDialog_ = UIManager::Instance().ConfirmByTime(textOf(kTitle),
+      textOf("info_Building_Build_00", {finishingCost_, info->data->Name}), {this, &BuildingBuilder::finishForGems}, {},
+      {}, Alignment::MiddleCenter, 1, {this, &BuildingBuilder::refreshFinishDialog});
+}
+
+// The price falls while the dialog is open. What has become free closes it.
+void BuildingBuilder::refreshFinishDialog() {
+  if (!finishing_ || !finishDialog_) return;
+  finishingCost_ = priceToFinish(*finishing_->data, secondsLeft(*finishing_->data, session().serverNow()));
+  if (finishingCost_ < 1) return UIManager::Instance().Close(kMessage);
+  finishDialog_->Context = textOf("info_Building_Build_00", {finishingCost_, finishing_->data->Name});
+  UIManager::Instance().SetParam(kMessage, finishDialog_);
+}
+
+void BuildingBuilder::finishForGems(bool yes) {
+  if (!yes || !finishing_) return;
+  if (player().Gem() < finishingCost_) return UIManager::Instance().DriftAlertName("UI_Panel_RecruitUIScript_01");
+  SendComplete_Gem(finishing_, session().serverNow(), finishingCost_);
+}
+
+void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
+  if (!GameConfigManager::IsGameEditor())
+    send(C2S_Building_Complete_Gem{.instanceId = info->GUID, .gems = cost}, info->data->Group, 0, now);
+  FinishBuildProcess(info, now, false, true);
+}
+
+// ---- Giving it up
+
+void BuildingBuilder::OnClickStopBuildButton(Ref<BuildingInfo> info) {
+  UIManager::Instance().Confirm(
+      textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [this, info](bool yes) {
+        if (yes && info) askForRoom(info);
+      });
+}
+
+// What comes back may find the stores full.
+void BuildingBuilder::askForRoom(Ref<BuildingInfo> info) {
+  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
+  const reqTableItem* const price = next ? ExcelData::GetreqTableItem(next->BuildCostReq) : nullptr;
+  const std::string resource = price ? std::string(price->GetResTypeByIndex(0)) : "";
+  if (!GameUtility::IsNeedCheckResIsFull(resource)) return;
+  GameUtility::CheckResIsFull(resource, [this, info](bool yes) {
+    if (yes && info) stopWork(info);
+  });
+}
+
+void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
+  const std::shared_ptr<BuildingData> record = info->data;
+  const WallTime now = session().serverNow();
+  if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Create_Upgrade_Cancel{record->Guid}, record->Group, 0, now);
+  record->FinishBuild(now);
+  if (record->is_Creating == kConstruction) {
+    city().RemoveBuilding(record->Guid);
+    return remove(info);
+  }
+  if (info->BuildCtrl) info->BuildCtrl->StopLoopBuildAnimation();
+  record->is_Creating = 0;
+}
+
+// ---- The gate
+
+void BuildingBuilder::AddRepairTime(
+    const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {
+  const WallTime now = session().serverNow();
+  const MapRawData::Building hall = city().GetTownHall();
+  send(C2S_Recover_Gate{type, cost.nNum}, hall->Group, hall->Guid, now);
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(gate->GetLeftRepairTime(now)).count();
+  gate->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: to its end
+}
+
+}  // namespace Ostra

@@ -1,0 +1,251 @@
+#include "town/BuildingInfo.h"
+
+#include "animation/Animation.h"
+#include "core/GameConfigManager.h"
+#include "drawing/Renderer.h"
+#include "ground/Footprint.h"
+#include "ground/GameSceneHelper.h"
+#include "town/BuildingBuildCtrl.h"
+#include "town/EngineBuilding.h"
+
+namespace Ostra {
+
+Global<Event<std::string, int32_t>> BuildingInfo::OnTaskProcess;
+
+namespace {
+
+constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;  // of a step onto the cell
+
+bool isA(const IAttackable& building, const char* tid) { return building.GetTID() == tid; }
+
+bool isSideways(BuildingDirection direction) {
+  return direction == BuildingDirection::Left || direction == BuildingDirection::Right;
+}
+
+GridInfo* cellAt(ivec2 place) { return ground().GridArray.find(place.x, place.y); }
+
+// Visits the cells of a footprint that lie in the grid.
+template <class Visit>
+void eachCell(ivec2 corner, ivec2 size, const Visit& visit) {
+  for (int32_t x = 0; x < size.x; ++x)
+    for (int32_t y = 0; y < size.y; ++y)
+      if (GridInfo* const cell = cellAt(corner + ivec2(x, y))) visit(*cell);
+}
+
+Ref<IAttackable> wallAt(ivec2 place) {
+  const GridInfo* const cell = cellAt(place);
+  return cell && cell->buildInfo && isA(*cell->buildInfo, BuildTID::Wall) ? cell->buildInfo : nullptr;
+}
+
+// Between two segments that touch stands one connector, which the lower or the left one carries.
+void joinWall(ivec2 place) {
+  const Ref<IAttackable> wall = wallAt(place);
+  if (!wall) return;
+  const auto show = [&](const char* connector, ivec2 next) {
+    if (const Ref<Object> part = wall->object().child(connector)) part->setActive(bool(wallAt(next)));
+  };
+  show("Build/up", place + ivec2(0, 1));
+  show("Build/right", place + ivec2(1, 0));
+}
+
+void joinWallsAround(ivec2 place) {
+  for (const ivec2 each : {place, place - ivec2(1, 0), place - ivec2(0, 1)}) joinWall(each);
+}
+
+// The cells of a gate wall, which lies across, along, or at a slant through its own.
+std::vector<ivec2> gateWallCells(int32_t length, int32_t angle) {
+  const auto isWithin = [angle](int32_t from, int32_t to) { return angle >= from && angle <= to; };
+  const bool isAlong = isWithin(80, 100) || isWithin(260, 279), isAcross = isWithin(-10, 10) || isWithin(170, 190);
+  const bool isFalling = angle == 145 || isWithin(215, 235);
+  std::vector<ivec2> cells;
+  for (int32_t i = 0; i < length; ++i) {
+    const int32_t step = i - length / 2;
+    cells.push_back(isAlong    ? ivec2(0, step)
+                    : isAcross ? ivec2(step, 0)
+                               : ivec2(step, isFalling ? length / 2 - i : step));
+  }
+  return cells;
+}
+
+void occupy(GridInfo& cell, BuildingInfo& building, int32_t cost) {
+  cell.buildInfo = building;
+  cell.isBuild = true;
+  cell.IsMoved = false;
+  cell.cost = cost;
+  if (!GameConfigManager::IsGameEditor()) cell.IsObstacle = false;
+}
+
+}  // namespace
+
+void BuildingInfo::onCreated() { Build = object().child("Build"); }
+void BuildingInfo::onStart() { Enginebuilding = component<EngineBuilding>(); }
+
+void BuildingInfo::SetData(std::shared_ptr<BuildingData> record) {
+  data = std::move(record);
+  data->buildingInfo = this;
+}
+
+// ---- Footprint and facing
+
+void BuildingInfo::SetGridSize(int32_t w, int32_t h, BuildingDirection facing) {
+  if (isSideways(facing)) std::swap(w, h);
+  gridW = gridW0_ = w;
+  gridH = gridH0_ = h;
+  SetDirection(facing);
+}
+
+void BuildingInfo::ChangeDirection(BuildingDirection facing) {
+  if (isSideways(direction) != isSideways(facing)) std::swap(gridW, gridH);
+  SetDirection(facing);
+}
+
+void BuildingInfo::SetDirection(BuildingDirection facing) {
+  direction = facing;
+  if (Build && !isA(*this, BuildTID::GATEWALL)) Build->transform.setLocalAngles(DirectionToRotation(facing));
+}
+
+vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
+  static constexpr float kAngles[] = {0, -90, 180, 90};
+  const auto index = static_cast<size_t>(facing);
+  return {0, index < std::size(kAngles) ? kAngles[index] : 0, 0};
+}
+
+// ---- What may be done with it
+
+bool BuildingInfo::IsCanMove() const {
+  if (GameConfigManager::IsGameEditor()) return true;
+  if (!data || data->BuildingType == BuildingDataType::Obstacles) return false;
+  return data->tid != BuildTID::GATE && data->tid != BuildTID::GATEWALL && data->tid != BuildTID::GATE_RUIN;
+}
+
+bool BuildingInfo::IsBuilding() const { return data && data->is_Creating > 0; }
+bool BuildingInfo::IsCanClick() const { return !IsBuilding() || !BuildCtrl || !BuildCtrl->IsAnimationPlay(); }
+bool BuildingInfo::IsDie() const { return Enginebuilding && Enginebuilding->IsDie(); }
+
+bool BuildingInfo::checkCanBuild() const {
+  if (GameConfigManager::IsGameEditor() || !IsCanMove()) return true;
+  if (!gridInfo) return false;
+  const bool isAltar = isA(*this, BuildTID::ShenJiang);
+  if (isAltar && !GameSceneHelper::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
+  for (int32_t x = 0; x < gridW; ++x) {
+    for (int32_t y = 0; y < gridH; ++y) {
+      const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
+      if (!cell || cell->gridType != PassGridType::CANPASS) return false;
+      if (!cell->isBuild || cell->buildInfo.get() == this) continue;
+      // An altar may be dropped on another: they change places.
+      return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&
+             GameSceneHelper::scene_status() != KvLib::GameSceneType::PveEditor;
+    }
+  }
+  return true;
+}
+
+void BuildingInfo::Create() {
+  if (data && std::exchange(data->IsCreate, false) && Enginebuilding) Enginebuilding->Init();
+}
+
+// ---- The ground below it
+
+void BuildingInfo::setBuilding(bool, bool) {
+  position = transform().position();
+  if (!gridInfo || !standsOnTheGround()) return;
+  const ivec2 before(A, B);
+  if (!std::exchange(IsReplace, false)) leaveCells();
+  A = gridInfo->PX;
+  B = gridInfo->PY;
+  data->SetGridKey(gridInfo->key());
+  isA(*this, BuildTID::GATEWALL) ? takeGateWallCells() : takeCells();
+  gridW0_ = gridW;
+  gridH0_ = gridH;
+  data->direction = direction;
+  globalData().clearPaths();
+  if (!isA(*this, BuildTID::Wall)) return;
+  joinWallsAround(before);
+  joinWallsAround({A, B});
+}
+
+// In battles the gate belongs to the wall of the map.
+bool BuildingInfo::standsOnTheGround() const {
+  const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
+  if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
+  return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
+}
+
+// Only what it still holds: others may stand there by now.
+void BuildingInfo::leaveCells() {
+  eachCell({A, B}, {gridW0_, gridH0_}, [this](GridInfo& cell) {
+    if (cell.buildInfo.get() != this) return;
+    cell.buildInfo = nullptr;
+    cell.isBuild = false;
+    cell.cost = kFreeCost;
+    GameSceneHelper::SetMatrix(cell, GlobalData::emptyWeight);
+    if (GameConfigManager::IsGameEditor()) return;
+    cell.IsObstacle = false;
+    for (MiniGridInfo* const quarter : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()})
+      quarter->IsObstacle = false;
+  });
+}
+
+void BuildingInfo::takeCells() {
+  const bool isAltar = isA(*this, BuildTID::ShenJiang);
+  eachCell({A, B}, {gridW, gridH}, [&](GridInfo& cell) { occupy(cell, *this, isAltar ? kAltarCost : kCost); });
+  eachCell({A - 1, B - 1}, {gridW + 2, gridH + 2}, [](GridInfo& cell) { cell.IsAllowTroop = false; });
+  if (!isAltar) blockBody(GlobalData::noWalkableWeight);
+}
+
+void BuildingInfo::takeGateWallCells() {
+  for (const ivec2 offset : gateWallCells(gridH0_, toInt(transform().angles().y)))
+    if (GridInfo* const cell = cellAt(ivec2(A, B) + offset)) {
+      occupy(*cell, *this, kGateWallCost);
+      GameSceneHelper::SetMatrix(*cell, GlobalData::wallWeight);
+    }
+}
+
+// The border of its body, which lies in the middle of its footprint: one can walk around it, not through it.
+void BuildingInfo::blockBody(int32_t weight) {
+  const ivec2 corner = 2 * ivec2(A, B) + ivec2(gridW - data->BuildingW, gridH - data->BuildingH);
+  for (const ivec2 quarter : Footprint::outline(data->BuildingW, data->BuildingH)) {
+    const ivec2 place = corner + quarter;
+    MiniGridInfo* const mini = ground().MiniArray.find(place.x, place.y);
+    if (!mini) continue;
+    mini->IsObstacle = true;
+    ground().mmMatrix.set(place.x, place.y, static_cast<uint8_t>(weight));
+  }
+}
+
+void BuildingInfo::unSetBuilding(bool) {
+  leaveCells();
+  globalData().clearPaths();
+  if (isA(*this, BuildTID::Wall)) joinWallsAround({A, B});
+}
+
+// ---- How it looks
+
+void BuildingInfo::SetBuildModelSate(bool state) {
+  constexpr const char* kWorn = "_qiehuan";
+  if (!Build) return;
+  for (const Ref<Renderer>& renderer : Build->componentsBelow<Renderer>(Search::All))
+    for (size_t i = 0; i < renderer->sharedMaterials.size(); ++i)
+      if (renderer->sharedMaterials[i] && renderer->sharedMaterials[i]->has(kWorn))
+        renderer->material(i)->set(kWorn, state ? 1.f : 0.f);
+  for (const Ref<Animation>& animation : Build->componentsBelow<Animation>(Search::All))
+    state ? animation->stop() : animation->play();
+}
+
+void BuildingInfo::pickOutDraw() {
+  for (const Ref<MeshRenderer>& renderer : object().componentsBelow<MeshRenderer>(Search::All))
+    renderer->setEnabled(true);
+}
+
+const Described<BuildingInfo, IAttackable> kBuildingInfo = {
+    {"data", &BuildingInfo::data},
+    {"direction", &BuildingInfo::direction},
+    {"Build", &BuildingInfo::Build},
+    {"AssociateHeroKey", &BuildingInfo::AssociateHeroKey},
+    {"IsCanMove", &BuildingInfo::IsCanMove},
+    {"IsBuilding", &BuildingInfo::IsBuilding},
+    {"checkCanBuild", &BuildingInfo::checkCanBuild},
+    {"Create", &BuildingInfo::Create},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "town/BuildingInfo.h"
+#include "ui/BaseWidget.h"
+
+namespace Ostra {
+
+// The buttons over the selected building, as far as its controller drives them.
+class BuildingMenu : public KvLib::BaseWidget {
+public:
+  static constexpr const char *OK = "Button_OK", *Cancel = "Button_Cancel", *Rotate = "Button_Rotate";
+
+  static Ref<BuildingMenu> Instance();  // none while its screen is closed
+
+  virtual void SetFollowBuilding(Ref<BuildingInfo> building) = 0;
+  virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for one that is being placed
+  virtual void SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) = 0;
+  virtual void SetActive(bool value) = 0;
+  virtual void UpdatePos() = 0;
+  virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;  // true: it can be pressed
+  virtual Ref<BuildingInfo> Building_info() const = 0;
+
+  void onCreated() override;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,112 @@
+#include "town/BuildingObjects.h"
+
+#include "assets/AssetItemManager_Models.h"
+#include "core/WEFTHelper.h"
+#include "ground/GameSceneHelper.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "town/EngineBuilding.h"
+
+namespace Ostra {
+
+namespace {
+
+ivec2 cellOf(const std::string& key) {
+  const size_t at = key.find('@');
+  if (at == std::string::npos) throw Error("'{}' names no cell", key);
+  return {std::stoi(key.substr(0, at)), std::stoi(key.substr(at + 1))};
+}
+
+// At the height of the ground below its middle.
+void place(Object& building, const BuildingData& record, const GridInfo& cell) {
+  if (!GameSceneHelper::IsInBuildArea(cell)) return;
+  const Ground& ground = Ostra::ground();
+  const int32_t x = std::min(cell.PX + record.gridW / 2, ground.Grid_X - 1);
+  const int32_t y = std::min(cell.PY + record.gridH / 2, ground.Grid_Y - 1);
+  building.transform.setPosition(
+      ground.MapCenter->transform.position() + vec3(cell.PX, ground.GridArray(x, y).gridHeight, cell.PY));
+}
+
+template <class Row>
+int64_t add(const Row* row, BuildingDataType kind, const char* missing, const std::string& tid,
+    const std::string& baseKey, int64_t guid) {
+  if (!row) {
+    EventHelper::DoException(Error(fmt::runtime(missing), tid));
+    return 0;
+  }
+  const auto record = std::make_shared<BuildingData>(tid, row->Level, kind);
+  record->Guid = guid ? guid : GameSceneHelper::GetNewBuildingId();
+  record->SetGridKey(baseKey.empty() ? GameSceneHelper::GetBaseKey(row->Width, row->Height) : baseKey);
+  record->is_new = 0;
+  record->IsCreate = true;
+  ground().BuildingList[record->Guid] = record;
+  BuildingObjects::CreateBuilding(record, false);
+  return record->Guid;
+}
+
+}  // namespace
+
+Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_building) {
+  if (!data) {
+    Log::error("Invalid data");
+    return {};
+  }
+  if (data->tid == BuildTID::GATEWALL) return {};  // part of the map
+  const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(data->model);
+  const Ref<Object> made = model ? WEFTHelper::AddChild(GameSceneHelper::BuildRootTrans(), model, false) : nullptr;
+  if (!made) {
+    Log::error("obj2 is null ={}, {}", data->tid, data->model);
+    return {};
+  }
+  made->name = "build_" + data->CodeName;
+  const Ref<BuildingInfo> building = made->add<BuildingInfo>();
+  const ivec2 cell = cellOf(data->base_grid_key());
+  building->gridInfo = GameSceneHelper::GetGridInfo(cell.x, cell.y, true);
+  building->A = cell.x;
+  building->B = cell.y;
+  building->GUID = data->Guid;
+  building->SetData(data);
+  building->SetGridSize(data->gridW, data->gridH, data->direction);
+  place(*made, *data, *building->gridInfo);
+  if (building->Build) building->Build->transform.setLocalPosition(vec3(data->gridW, 0, data->gridH) * 0.5f);
+  made->add<EngineBuilding>();
+  if (is_building) building->setBuilding();
+  if (data->staticObstacles) GameSceneHelper::SetGateWallUnlockState(data->staticObstacles->build_level);
+  return building;
+}
+
+int64_t BuildingObjects::CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid) {
+  return add(TableHelper::GetBuildByTIDLevel(tid, 1), BuildingDataType::Normal, "BuildTableItem tid {} not found.", tid,
+      baseKey, guid);
+}
+int64_t BuildingObjects::CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid) {
+  return add(TableHelper::GetObstacleByTID(tid), BuildingDataType::Obstacles, "BuildTableItem tid {} not found.", tid,
+      baseKey, guid);
+}
+int64_t BuildingObjects::CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid) {
+  return add(TableHelper::GetDecorateByTID(tid), BuildingDataType::Decorate, "DecorateTableItem tid {} not found.", tid,
+      baseKey, guid);
+}
+
+Ref<BuildingInfo> BuildingObjects::RemoveBuilding(int64_t guid) {
+  const Ref<BuildingInfo> building = Get(guid);
+  if (building) building->unSetBuilding();
+  ground().BuildingList.erase(guid);
+  return building;
+}
+
+int64_t BuildingObjects::GetHeroBuildingId(int64_t hero_guid) {
+  int64_t found = 0;
+  for (const auto& [guid, record] : ground().BuildingList)
+    if (record->AssociateHeroKey == hero_guid) found = guid;
+  return found;
+}
+
+Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
+  const Record* const record = ground().BuildingList.find(guid);
+  return record ? (*record)->buildingInfo : nullptr;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,108 @@
+#include "town/GameMapManager.h"
+
+#include "assets/AssetItemManagers.h"
+#include "assets/GameObjectPool.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "camera/CameraMove.h"
+#include "core/EventHelper.h"
+#include "core/PersistentRoot.h"
+#include "core/Stopwatch.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "town/BuildingObjects.h"
+
+namespace Ostra {
+
+using enum GameMapManager::LoadMapStatus;
+
+namespace {
+
+GameObjectPool& maps() { return *GameObjectPoolManager::Instance().GetGameObjectPool(AssetType::MapPrefab); }
+
+}  // namespace
+
+void GameMapManager::Load(Request request) {
+  if (isLoad_) return EventHelper::DoException("GameMapManager未卸载就加载");
+  if (request.mapName.empty()) return EventHelper::DoException("加载地图为空");
+  isLoad_ = true;
+  status_ = None;
+  request_ = std::move(request);
+  loading_ = GameObject_DonotDestroyOnLoadScript::Instance().start(load());
+}
+
+// Each value on the way is told once.
+void GameMapManager::reach(LoadMapStatus status) {
+  while (status_ < status) {
+    status_ = static_cast<LoadMapStatus>(static_cast<int>(status_) + 1);
+    EventHelper::Do(request_.onLoadProgressChange, static_cast<float>(status_) / static_cast<float>(End));
+  }
+}
+
+Routine GameMapManager::load() {
+  co_await nextFrame();  // the caller goes on first
+  reach(LoadAsesting);
+  const auto assets = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets());
+  assets->Start(true);
+  co_await until([assets] { return assets->Status() >= Progress::ProgressItemStatus::Finished; });
+
+  reach(LoadMaping);
+  co_await loadGround();
+  reach(CreateBuildAndHeroing);
+  co_await createBuildings();
+  reach(End);
+  EventHelper::Do(request_.onLoadFinished);
+}
+
+std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
+  std::vector<std::string> buildings, heroes, walls;
+  if (request_.mapRawData) {
+    for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) buildings.push_back(each->model);
+    for (const MapRawData::Hero& each : request_.mapRawData->GetInCityHeroDataList()) heroes.push_back(each->Model);
+  }
+  if (!request_.wallTextureName.empty()) walls.push_back(request_.wallTextureName);
+  return {{.AssetType = AssetType::MapPrefab, .FileNames = {request_.mapName}},
+      {.AssetType = AssetType::WallTexture, .FileNames = walls},
+      {.AssetType = AssetType::BuildModel, .FileNames = buildings},
+      {.AssetType = AssetType::HeroModel, .FileNames = heroes}};
+}
+
+Routine GameMapManager::loadGround() {
+  constexpr const char* kRoot = "City/MapRoot";
+  const Ref<Object> root = instantiate(*loadResource<Template>(kRoot));
+  Root = root->component<GameMapRoot>();
+  co_await Root->GameScene->Init(request_.mapGridInfoName, request_.mapRawData);
+
+  if (const Ref<Object> map = maps().OutPool(request_.mapName)) {
+    map->setActive(true);
+    map->setParent(Root->MapRoot);
+    MapScript = map->component<Ostra::MapScript>();
+    if (MapScript) GameObject_DonotDestroyOnLoadScript::Instance().start(MapScript->Init());
+  }
+  if (!MapScript) Log::error("地图脚本丢失: {}", request_.mapName);
+  if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->Init(MapScript ? &MapScript->object() : nullptr);
+}
+
+Routine GameMapManager::createBuildings() {
+  StopwatchItem budget(StopwatchUseType::OneFrame, true);
+  if (request_.mapRawData)
+    for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
+      BuildingObjects::CreateBuilding(each, true);
+      if (!budget.CheckTimeOver()) continue;
+      co_await nextFrame();
+      budget.ResetAndStart();
+    }
+  if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && GameSceneHelper::IsCityScene())
+    camera->UpdateBattleStage();
+}
+
+void GameMapManager::Dispose() {
+  if (!std::exchange(isLoad_, false)) return EventHelper::DoException("GameMapManager未加载就卸载");
+  loading_.stop();
+  if (MapScript) maps().InPool(&MapScript->object());
+  MapScript = nullptr;
+  if (Root) destroy(&Root->object());
+  Root = nullptr;
+  request_ = {};
+}
+
+}  // namespace Ostra

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "assets/LoadAssetManager.h"
+#include "buildings/MapRawData.h"
+#include "core/Singletons.h"
+#include "ground/GameMapRoot.h"
+#include "objects/Routine.h"
+#include "town/MapScript.h"
+
+namespace Ostra {
+
+// Loads the map of a scene over several frames: what it needs, its ground, and the buildings on it.
+class GameMapManager : public Singleton<GameMapManager> {
+public:
+  enum class LoadMapStatus {
+    None,
+    GetNeedLoadAssets,
+    LoadAsesting,
+    StartLoadMap,
+    LoadMaping,
+    CreateBuildAndHero,
+    CreateBuildAndHeroing,
+    CombineBuild,
+    CombineBuilding,
+    CreateUnit,
+    RefreshPlayerBuildData,
+    Finished,
+    End
+  };
+
+  // What to load, and who hears of it: how far it is, up to 1, and its end.
+  struct Request {
+    std::string mapName, wallTextureName, mapGridInfoName;
+    std::shared_ptr<MapRawData> mapRawData;
+    Callback<float> onLoadProgressChange;
+    Callback<> onLoadFinished;
+  };
+  void Load(Request request);  // after Dispose() only
+  void Dispose();
+
+  bool IsLoad() const { return isLoad_; }
+  LoadMapStatus loadMapStatus() const { return status_; }
+  const std::string& MapName() const { return request_.mapName; }
+  const std::string& WallTextureName() const { return request_.wallTextureName; }
+
+  Ref<Ostra::MapScript> MapScript;
+  Ref<GameMapRoot> Root;
+
+private:
+  Routine load();
+  Routine loadGround();
+  Routine createBuildings();
+  std::vector<NeedLoadAssetsItem> neededAssets() const;
+  void reach(LoadMapStatus status);
+
+  Request request_;
+  bool isLoad_ = false;
+  LoadMapStatus status_ = LoadMapStatus::None;
+  RoutineHandle loading_;
+};
+
+}  // namespace Ostra

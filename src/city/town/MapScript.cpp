@@ -1,0 +1,40 @@
+#include "town/MapScript.h"
+
+#include "assets/AssetItemManagers.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "core/Stopwatch.h"
+#include "core/WEFTHelper.h"
+
+namespace Ostra {
+
+Routine MapScript::Init() {
+  co_await nextFrame();
+  if (!Particle || std::exchange(isLoadParticle_, true)) co_return;
+  std::vector<std::string> names;
+  for (const Ref<Object>& anchor : Particle->children()) names.push_back(anchor->name);
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
+      std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::MapPrefab, .FileNames = names}});
+  loading->OnStatusChange += [self = Ref(this)](IProgressItemBase& item) {
+    if (self && item.Status() == Progress::ProgressItemStatus::Finished) self->start(self->fillParticles());
+  };
+  loading->Start(true);
+}
+
+// A map that was put back into its pool in between goes on at the first empty anchor.
+Routine MapScript::fillParticles() {
+  StopwatchItem budget(StopwatchUseType::OneThirdOfTheFrame, true);
+  for (const Ref<Object>& anchor : Particle->children()) {
+    if (anchor->childCount() > 0) continue;
+    WEFTHelper::AddChild(anchor, AssetItemManager_MapPrefab::Instance().GetAssetItem(anchor->name));
+    if (!budget.CheckTimeOver()) continue;
+    co_await nextFrame();
+    budget.ResetAndStart();
+  }
+}
+
+const Described<MapScript> kMapScript = {
+    {"MapMesh", &MapScript::MapMesh},
+    {"Particle", &MapScript::Particle},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "scenes/GameSceneBase.h"
+
+namespace Ostra {
+
+// How the city is entered.
+struct PlayerSceneParam {
+  bool InInternal = false;  // inside the town hall
+  std::string OpenUIID;     // a screen that is open at once; empty: none
+  ValueList UIParams;       // its parameters
+};
+
+// The city: the player's own, or one that he visits.
+class PlayerScene : public KvLib::GameSceneBase {
+public:
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlayerScene; }
+  std::string MusicName() const override { return "MUSIC_BASE"; }
+  KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return cameraAnimType_; }
+
+  static void Enter(const PlayerSceneParam& param = {});
+
+protected:
+  void init(const Value& objParam) override;  // a PlayerSceneParam, or whether to begin in the hall, or nothing
+  void load() override;
+  void exit() override;
+
+private:
+  PlayerSceneParam param_;
+  KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
+};
+
+}  // namespace Ostra

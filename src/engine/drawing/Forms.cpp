@@ -1,0 +1,96 @@
+#include <glm/gtc/constants.hpp>
+
+#include "drawing/Faces.h"
+
+namespace Ostra {
+
+namespace {
+
+vec2 around(const Shape& shape, int side) {
+  const float angle = 2 * glm::pi<float>() * static_cast<float>(side) / static_cast<float>(shape.sides);
+  return {std::cos(angle), std::sin(angle)};
+}
+
+void addBlock(Faces& faces, const Shape& shape) {
+  const vec2 t = shape.top / 2.0f;
+  const vec3 b[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}};
+  const vec3 u[] = {{-t.x, 1, -t.y}, {t.x, 1, -t.y}, {t.x, 1, t.y}, {-t.x, 1, t.y}};
+  for (int i = 0; i < 4; ++i) {
+    const int next = (i + 1) % 4;
+    faces.unit({b[i], u[i], u[next], b[next]});
+  }
+  faces.unit({u[0], u[3], u[2], u[1]});
+  faces.unit({b[0], b[1], b[2], b[3]});
+}
+
+void addCylinder(Faces& faces, const Shape& shape) {
+  const vec2 t = shape.top;
+  const float slope = 0.5f - (t.x + t.y) / 4;  // how much the sides look up
+  for (int i = 0; i < shape.sides; ++i) {
+    const vec2 from = around(shape, i) / 2.0f, to = around(shape, i + 1) / 2.0f;
+    const vec3 a(from.x, 0, from.y), b(to.x, 0, to.y), c(to.x * t.x, 1, to.y * t.y), d(from.x * t.x, 1, from.y * t.y);
+    const vec3 fromNormal(from.x * 2, slope, from.y * 2), toNormal(to.x * 2, slope, to.y * 2);
+    faces.unit({a, d, c, b}, {fromNormal, fromNormal, toNormal, toNormal});
+    faces.unit({vec3(0, 1, 0), c, d});
+    faces.unit({vec3(0), a, b});
+  }
+}
+
+void addBall(Faces& faces, const Shape& shape) {
+  const int rings = std::max(2, shape.sides / 2);
+  const auto point = [&](int side, int ring) {
+    const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
+    const vec2 out = around(shape, side) * std::sin(down);
+    return vec3(out.x, std::cos(down), out.y) / 2.0f;
+  };
+  const vec3 up(0, 0.5f, 0);
+  for (int ring = 0; ring < rings; ++ring)
+    for (int side = 0; side < shape.sides; ++side) {
+      const vec3 a = point(side, ring + 1), b = point(side, ring), c = point(side + 1, ring),
+                 d = point(side + 1, ring + 1);
+      faces.unit({a + up, b + up, c + up, d + up}, {a, b, c, d});
+    }
+}
+
+void addLathe(Faces& faces, const Shape& shape) {
+  for (size_t i = 1; i < shape.outline.size(); ++i) {
+    const vec2 low = shape.outline[i - 1], high = shape.outline[i];
+    const float slope = low.x - high.x, rise = high.y - low.y;
+    for (int side = 0; side < shape.sides; ++side) {
+      const vec2 from = around(shape, side), to = around(shape, side + 1);
+      const vec3 fromNormal(from.x * rise, slope, from.y * rise), toNormal(to.x * rise, slope, to.y * rise);
+      faces.unit({{from.x * low.x, low.y, from.y * low.x}, {from.x * high.x, high.y, from.y * high.x},
+                     {to.x * high.x, high.y, to.y * high.x}, {to.x * low.x, low.y, to.y * low.x}},
+          {fromNormal, fromNormal, toNormal, toNormal});
+    }
+  }
+}
+
+// All of its outline can be seen from the middle.
+void addPlate(Faces& faces, const Shape& shape) {
+  vec2 middle(0);
+  for (const vec2 point : shape.outline) middle += point / static_cast<float>(shape.outline.size());
+  const auto front = [](vec2 point) { return vec3(point, -0.5f); };
+  const auto back = [](vec2 point) { return vec3(point, 0.5f); };
+  for (size_t i = 0; i < shape.outline.size(); ++i) {
+    const vec2 from = shape.outline[i], to = shape.outline[(i + 1) % shape.outline.size()];
+    faces.unit({front(middle), front(from), front(to)});
+    faces.unit({back(middle), back(to), back(from)});
+    faces.unit({front(from), back(from), back(to), front(to)});
+  }
+}
+
+}  // namespace
+
+void addForm(Faces& faces, const Shape& shape) {
+  switch (shape.form) {
+    case Shape::Form::Block: return addBlock(faces, shape);
+    case Shape::Form::Cylinder: return addCylinder(faces, shape);
+    case Shape::Form::Ball: return addBall(faces, shape);
+    case Shape::Form::Roof: return addRoof(faces, shape);
+    case Shape::Form::Lathe: return addLathe(faces, shape);
+    case Shape::Form::Plate: return addPlate(faces, shape);
+  }
+}
+
+}  // namespace Ostra

@@ -1,0 +1,42 @@
+#include "account/BuildServerMessage.h"
+
+#include "core/EventHelper.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "ui/UIID.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+void BuildServerMessage::SendC2S_Building_Complete(WallTime time, const std::string& group, int64_t guid) {
+  send(C2S_Building_Complete{guid}, group, 0, time);
+  EventHelper::Do(OnResponse_C2S_Building_Complete, group, guid);
+}
+
+void BuildServerMessage::SendC2S_Building_Complete_Gem(
+    WallTime time, const std::string& group, int64_t guid, int32_t gems) {
+  send(C2S_Building_Complete_Gem{.instanceId = guid, .gems = gems}, group, 0, time);
+  EventHelper::Do(OnResponse_C2S_Building_Complete_Gem, group, guid);
+}
+
+void BuildServerMessage::SendC2S_Collect_Resource(
+    WallTime time, const std::string& group, int64_t guid, int32_t amount) {
+  const auto collected = [this, time, amount](
+                             const Json&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
+  ask<ServerJsonPackage>(
+      C2S_Collect_Resource{guid, amount}, group, guid, Callback<const ServerJsonPackage&>(collected), time);
+}
+
+void BuildingDecosMessage::SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  const auto sold = [this](const Gains& gains) {
+    constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+    const Reqs reqs = QDNWDef::DefInstance::createDefReqs(gains);
+    KvLib::UIManager::Instance().Show(
+        UIID::Panel_GetItem, static_cast<int32_t>(reqs.size()), kReqs, Ops<Reqs>::toValue(reqs));
+    EventHelper::Do(OnC2S_Building_Decos_SellResponse, reqs);
+  };
+  ask<Gains>(C2S_Building_Decos_Sell(), group, buildId, Callback<const Gains&>(sold));
+}
+
+}  // namespace Ostra

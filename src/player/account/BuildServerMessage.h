@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "core/Singletons.h"
+#include "net/messages/ServerRecords.h"
+#include "state/DefInstance.h"
+#include "values/Event.h"
+#include "world/Clock.h"
+
+namespace Ostra {
+
+// The requests to buildings from which something follows here. All others are sent as they are: see net/Messages.h.
+class BuildServerMessage : public Singleton<BuildServerMessage> {
+public:
+  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group, its id
+  Event<std::string, int64_t> OnResponse_C2S_Building_Complete_Gem;
+  Event<WallTime, int32_t> OnResponseCollectResource;  // when it was collected, how much
+
+  // These count at once.
+  void SendC2S_Building_Complete(WallTime time, const std::string& group, int64_t guid);
+  void SendC2S_Building_Complete_Gem(WallTime time, const std::string& group, int64_t guid, int32_t gems);
+
+  void SendC2S_Collect_Resource(WallTime time, const std::string& group, int64_t guid, int32_t amount);
+};
+
+class BuildingDecosMessage : public Singleton<BuildingDecosMessage> {
+public:
+  using Reqs = std::vector<QDNWDef::DefReq>;
+  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // what it brought; the player has seen it
+
+  void SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId);
+};
+
+}  // namespace Ostra

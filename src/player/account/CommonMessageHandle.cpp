@@ -1,0 +1,105 @@
+#include "account/CommonMessageHandle.h"
+
+#include "account/PlayerInfo.h"
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "heroes/BuildingAddress.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/ScreenParams.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "net/XqProtocol.h"
+#include "net/messages/City.h"
+#include "scenes/SceneHandOvers.h"
+#include "state/RecordData.h"
+
+namespace Ostra {
+
+using HotScript::UI::Param::Panel_WorldMapParam;
+
+namespace {
+
+constexpr int64_t kServerIds = 10'000'000;  // a player's long id ends in that of the server
+
+std::string addressOf(const ServicePath& service, int64_t userLongId) {
+  return service({userLongId, userLongId % kServerIds});
+}
+
+KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
+
+void showCity() {
+  if (const auto scene = sceneHandOvers().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
+}
+
+}  // namespace
+
+void CommonMessageHandle::SendOnC2S_Return_Home() {
+  BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), {this, &CommonMessageHandle::handleReturnHome});
+}
+
+void CommonMessageHandle::SendOnC2S_Get_Point_Count() {
+  BuildingAddress::townHall().send(C2S_Get_Point_Count{TokenType::Pnt_AP});
+}
+
+void CommonMessageHandle::handleReturnHome(const ServerJsonPackage& reply) {
+  PlayerInfo::Instance().InitFromLoginJson(reply, {this, &CommonMessageHandle::goHome});
+}
+
+void CommonMessageHandle::goHome() {
+  if (const auto& clan = HotScriptClassMapping::ClanData; clan && clan->IsClanLogin()) {
+    clan->IsClanLogin(false);
+    return scenes().LoadHotScene("HotScript.GameScene.Clan.ClanScene");
+  }
+  inTheCity_ = nullptr;
+  if (std::exchange(isCityBattle_, false))
+    inTheCity_ = [mission = selectMissonListId_] {
+      handOvers().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
+                                             Panel_WorldMapParam{.MoveToMissionListID = mission, .IsClick = true})});
+    };
+  else if (std::exchange(IsExpeditionVisit, false))
+    inTheCity_ = [] { handOvers().show("Dialog_Expedition", {}); };
+
+  scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
+  if (inTheCity_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};
+  showCity();
+  EventHelper::Do(OnC2S_Return_Home);
+}
+
+void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
+  scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
+  EventHelper::Do(std::exchange(inTheCity_, nullptr));
+}
+
+void CommonMessageHandle::RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId) {
+  isCityBattle_ = isCityBattle;
+  selectMissonListId_ = missionListId;
+  HttpMessage::RequestHttp(addressOf(ServerPath::VisitPlayer, userLongId), "GET", "", [](const std::string& city) {
+    PlayerInfo::Instance().InitFormVisitPlayerJson(ServerJsonPackage(city), &showCity);
+  });
+}
+
+void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits& shown) {
+  HttpMessage::RequestHttp(addressOf(ServerPath::VisitRecord, userLongId), "GET", "", [shown](const std::string& text) {
+    const auto record = std::make_shared<GameData::RecordResponse>();
+    XqProtocol::StrictReading reading("a player's record of battles");
+    Ops<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);
+    handOvers().show("Dialog_PlayerMilitaryExploits",
+        {record, shown.type, shown.rank, shown.playerName, shown.vipLevel, shown.num, shown.title, shown.head});
+  });
+}
+
+const Described<CommonMessageHandle> kCommonMessageHandle = {
+    {"Instance", &forScripts<CommonMessageHandle>},
+    {"SendOnC2S_Return_Home", &CommonMessageHandle::SendOnC2S_Return_Home},
+    {"SendOnC2S_Get_Point_Count", &CommonMessageHandle::SendOnC2S_Get_Point_Count},
+    {"RequestVisitPlayer", &CommonMessageHandle::RequestVisitPlayer},
+    {"RequestVisitRecord",
+        +[](CommonMessageHandle* common, int64_t userLongId, int32_t type, int32_t rank, std::string name,
+             int32_t vipLevel, int32_t num, std::string title, std::string head) {
+          common->RequestVisitRecord(userLongId, {type, rank, name, vipLevel, num, title, head});
+        }},
+    {"IsExpeditionVisit", &CommonMessageHandle::IsExpeditionVisit},
+    {"OnC2S_Return_Home", &CommonMessageHandle::OnC2S_Return_Home},
+};
+
+}  // namespace Ostra

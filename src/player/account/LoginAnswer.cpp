@@ -1,0 +1,329 @@
+#include "account/LoginAnswer.h"
+
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "core/EventHelper.h"
+#include "core/RunTimer.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/MajiaGameData.h"
+#include "heroes/PerformingData.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "net/XqProtocol.h"
+#include "state/BattleHandOvers.h"
+#include "state/BuffContainer.h"
+#include "state/CityPropertyValueData.h"
+#include "state/EventData.h"
+#include "state/HintSystemManager.h"
+#include "state/JsonNeeds.h"
+#include "state/PlayerActivityData.h"
+#include "state/PlayerEquipmentData.h"
+#include "state/PlayerFragmentData.h"
+#include "state/PlayerItemData.h"
+#include "state/RecordData.h"
+#include "state/RecoverManager.h"
+#include "state/VipData.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeHelper.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+using namespace GameData;
+
+namespace {
+
+constexpr float kModuleSeconds = 30;  // a module that never calls back must not hold the login for ever
+
+template <class T>
+T readAs(const Json& json, const char* what) {
+  T value{};
+  XqProtocol::StrictReading reading(what);
+  Ops<T>::read(json, value, reading);
+  return value;
+}
+
+// Null, and a member that isn't there, say the same.
+const Json* given(const Json& object, std::string_view key) {
+  const Json* const found = member(object, key);
+  return found && !found->is_null() ? found : nullptr;
+}
+
+// Waits for a routine of the script module, though not for ever.
+Routine inTime(Routine routine, std::function<bool(RoutineHandle)> isDone) {
+  const RoutineHandle running = RunTimer::Instance().start(std::move(routine));
+  const double limit = World::current().clock.exactUnscaledTime() + kModuleSeconds;
+  co_await until([=] { return isDone(running) || World::current().clock.exactUnscaledTime() > limit; });
+  if (isDone(running)) co_return;
+  running.stop();
+  throw Error("The script module didn't take it within {} seconds", kModuleSeconds);
+}
+
+}  // namespace
+
+LoginAnswer::LoginAnswer(const ServerJsonPackage& package, Kind kind)
+    : package_(package),
+      kind_(kind),
+      data_(kind == Kind::Home ? needJson(package_.Json(), "data") : package_.Json()),
+      city_(kind == Kind::Home ? needJson(data_, "city") : data_) {}
+
+// Heroes need their soldiers, their equipment and the lineups; buildings need the heroes who defend them; layouts need
+// the buildings.
+Routine LoginAnswer::read() {
+  begin();
+  co_await nextFrame();  // the wait mask shows
+  budget_.ResetAndStart();
+
+  readProperties();
+  co_await rest();
+  co_await readPlayer();
+  if (isHome()) readLocalData();
+  co_await rest();
+  co_await readEquipment();
+  readItems();
+  co_await rest();
+  co_await readSoldiers();
+  readLineups();
+  co_await rest();
+  co_await readHeroes();
+  co_await readFragments();
+  readWorkshop();
+  if (isHome()) readRecruiting();
+  if (isHome()) readDraft();
+  readSoldierPractice();
+  if (isHome()) readBuffs();
+  co_await rest();
+  co_await readBuildings();
+  readTactics();
+  readMarks();
+  co_await rest();
+  VipData::Instance().LoadVipInfoByJson(needJson(city_, "cityVipInfo"));
+  RecordData::Instance().LoadData(needJson(city_, "record"));
+  co_await rest();
+  co_await battleHandOvers().readModes(budget_, city_);
+  if (isHome()) ActivityModel::Instance().LoadActivityDataFromJson(city_);
+  readLayouts();
+  co_await rest();
+  co_await readModule();
+}
+
+Routine LoginAnswer::rest() {
+  if (!budget_.CheckTimeOver()) co_return;
+  co_await nextFrame();
+  budget_.ResetAndStart();
+}
+
+Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& entry)> readEntry) {
+  for (const Json& entry : list.as_array()) {
+    if (budget_.CheckTimeOver()) co_await rest();
+    readEntry(entry);
+  }
+}
+
+// What must be right before the first frame passes: screens and requests ask for it.
+void LoginAnswer::begin() {
+  info_.IsMyCity(isHome());
+  if (!isHome()) return;
+  if (const Json* const end = member(data_, "newServerEndTime"))
+    NewServerActivityData::Instance().EndTime = jsonInteger<int64_t>(*end);
+  const Json& numbers = needJson(city_, "propertyIntValue");
+  info_.GetTownHallLevel = needInt(numbers, CityPropertyValueType::ResetTownHallLevel);
+  info_.RecruitUnit.clear();
+  for (const std::string& id : ExcelData::GetUnit_draftDataKeys())
+    info_.RecruitUnit["UnitDraft" + id] = needInt(numbers, "UnitDraft" + id);
+}
+
+void LoginAnswer::readProperties() {
+  BuffManager::Instance().ClearAllContainers();
+  CityPropertyValueData::Instance().Load(city_);
+  PerformingData::Instance().InitNumber(needJson(city_, "arenaRank"));
+  EventData::Instance().InitEventList(needJson(city_, "affairVO"));
+  if (isHome()) info_.loadServerTime(CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::LoginTime));
+}
+
+Routine LoginAnswer::readPlayer() {
+  PlayerData& player = PlayerInfo::Pd();
+  player.createTime = TimeHelper::JavaLongTimeToDateTime(needLong(city_, "createTime"));
+  player.SetName(needText(city_, "name"));
+  player.oUserId = needLong(city_, "oUserId");
+  player.SetLevel(needInt(city_, "level"));
+  player.SetGem(needInt(city_, "gem"));
+  player.SetExp(needInt(city_, "exp"));
+  player.UserTodayOnlinTime = needLong(city_, "userTodayOnlinTime");
+  player.UserOnlinTime = needLong(city_, "userOnlinTime");
+  co_await rest();
+
+  const Json& more = needJson(city_, "userExInfoVO");
+  player.SetFeatLevel(needInt(more, "featLevel"));
+  player.SetHead(needText(more, "head"));
+  player.SetTitle(needText(more, "title"));
+  player.SetActivityTitle(needText(more, "activityTitle"));
+  player.SetPrivilege(needInt(more, "privilege"));
+  if (isHome()) readFeats(more);
+  player.SetHonorSection(player.Honor());
+  player.LoginTime = info_.ServerTime();
+  co_await rest();
+
+  for (const Json& points : needList(city_, "recoverAtts")) {
+    const std::string code = needText(points, "codename");
+    RecoverManager* const recovery = RecoverManager::Of(code);
+    if (!recovery) continue;
+    player.SetPoints(code, {needInt(points, "curPoint"), needInt(points, "maxPoint"),
+                               TimeHelper::JavaLongTimeToDateTime(needLong(points, "lastRecoverMs"))});
+    recovery->CheckRecoverState(true);
+  }
+  player.SetTok(TokenType::Honor, 0);  // the only one that the server leaves out when there is none
+  for (const Json& token : needList(city_, "tokens")) player.SetTok(needText(token, "type"), needInt(token, "num"));
+  co_await rest();
+}
+
+void LoginAnswer::readFeats(const Json& more) {
+  PlayerData& player = PlayerInfo::Pd();
+  player.SetFeatEventInfo("", needJson(more, "answer1Req"), needJson(more, "answer2Req"));
+  player.InitSelectHeroListData();
+  if (const Json* const chosen = given(more, "feat"))
+    for (const auto& choice : chosen->as_object()) player.SetSelectHeroData(choice.key(), jsonText(choice.value()));
+  auto& talents = FeatTalentData::Instance();
+  talents.ResetTalent();
+  if (const Json* const learnt = given(more, "featTalent"))
+    for (const auto& talent : learnt->as_object()) talents.SetTalentLevelInfo(talent.key(), jsonText(talent.value()));
+  player.LawCount = needInt(more, "lawDailyTimes");
+}
+
+void LoginAnswer::readLocalData() {
+  // A damaged file is no reason to keep the player out: it is reported, and begins anew.
+  const auto load = [](auto& record) { EventHelper::Do([&] { record.Load(PlayerInfo::Pd().userId()); }); };
+  load(AutoSkillData::Instance());
+  load(NewStatusData::Instance());
+  load(ReadNoticeItemData::Instance());
+  load(EditModelData::Instance());
+  load(CurOpenBanqueData::Instance());
+  load(PlayerActivityRedHitData::Instance());
+  if (const auto& module = HotScriptClassMapping::GameDataManager) module->LoadLocalData(PlayerInfo::Pd().userId());
+}
+
+Routine LoginAnswer::readEquipment() {
+  std::vector<int64_t> ids;
+  std::vector<std::shared_ptr<EquipmentModel>> pieces;
+  co_await readEach(needJson(city_, "equipments"), [&](const Json& entry) {
+    pieces.push_back(EquipmentModel::FromJson(entry, false));
+    ids.push_back(pieces.back()->GUID);
+  });
+  PlayerEquipmentData::Instance().Load(ids, pieces);
+}
+
+void LoginAnswer::readItems() {
+  std::vector<std::string> ids;
+  std::vector<std::shared_ptr<PropItemData>> items;
+  if (const Json* const goods = given(needJson(city_, "item"), "goods"))
+    for (const Json& entry : goods->as_array()) {
+      const std::string listID = needText(entry, "type");
+      if (!ExcelData::HasItemListID(listID)) {
+        Log::error("{} is not in the table", listID);
+        continue;
+      }
+      const auto item = std::make_shared<PropItemData>(listID, needInt(entry, "num"));
+      if (!NewStatusData::Instance().GetNewStatus(NewStatusType::BagItem, listID)) item->clearNewChange();
+      ids.push_back(listID);
+      items.push_back(item);
+    }
+  PlayerItemData::Instance().Load(ids, items);
+}
+
+Routine LoginAnswer::readSoldiers() {
+  std::vector<int64_t> ids;
+  std::vector<std::shared_ptr<SoldierModel>> soldiers;
+  co_await readEach(needJson(city_, "units"), [&](const Json& entry) {
+    soldiers.push_back(std::make_shared<SoldierModel>(entry, false));
+    ids.push_back(soldiers.back()->GUID);
+  });
+  PlayerSoldierData::Instance().Load(ids, soldiers);
+}
+
+void LoginAnswer::readLineups() {
+  OrderedMap<BattleLineupType, LineupVO> lineups;
+  constexpr std::pair<const char*, BattleLineupType> kLineups[] = {
+      {"attackLineup", BattleLineupType::Attack},
+      {"defenseLineup1", BattleLineupType::Defend},
+      {"majiaLineup", BattleLineupType::MajiaLine},
+      {"arenaDefenseLineup", BattleLineupType::Arena},
+  };
+  for (const auto& [key, type] : kLineups)
+    if (const Json* const lineup = member(city_, key)) lineups[type] = readAs<LineupVO>(*lineup, key);
+  if (const Json* const passed = member(city_, "majiaMap"))
+    MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
+  LineupData::Instance().Load(lineups);
+}
+
+Routine LoginAnswer::readFragments() {
+  constexpr std::pair<FragmentType, const char*> kFragments[] = {
+      {FragmentType::Hero, "heroFragments"},
+      {FragmentType::Soldier, "unitFragments"},
+      {FragmentType::Item, "itemFragments"},
+      {FragmentType::Equipment, "equipmentFragments"},
+      {FragmentType::Armor, "armorFragments"},
+  };
+  for (const auto& [type, key] : kFragments)
+    if (IPlayerFragmentData* const store = PlayerAllFragmentData::Instance().StoreOf(type))
+      co_await store->Load(budget_, needJson(city_, key));
+}
+
+void LoginAnswer::readSoldierPractice() {
+  SoldierPracticeModel::SoldierRefreshDic->clear();
+  const Json* const practice = given(city_, "unitRefreshInfo");
+  if (!practice) return;
+  *SoldierPracticeModel::TotalSoldierRefreshCount = needInt(*practice, "unitRefreshCount");
+  for (const Json& soldier : needList(*practice, "unitRefreshs"))
+    (*SoldierPracticeModel::SoldierRefreshDic)[needLong(soldier, "instanceId")] = needInt(soldier, "count");
+}
+
+void LoginAnswer::readBuffs() {
+  const Json* const buffs = member(city_, "buffs");
+  ServerBuffData::Instance().LoadBuffData(buffs ? *buffs : Json());
+  HintSystemManager::Instance().CheckFeatLawHint();
+}
+
+void LoginAnswer::readMarks() {
+  PlayerHeroData::Instance().marks.LoadMark(needJson(city_, "collectionHero"));
+  PlayerEquipmentData::Instance().marks.LoadMark(needJson(city_, "collectionEquipment"));
+  PlayerSoldierData::Instance().marks.LoadMark(needJson(city_, "collectionUnit"));
+}
+
+void LoginAnswer::readLayouts() {
+  const std::string used =
+      CityPropertyValueData::Instance().GetStringValue(CityPropertyValueType::NowBuildingLineUpKey);
+  info_.CurUseEditIndex = used.empty() ? 0 : jsonInteger<int32_t>(Json(used));
+  auto& layouts = info_.EditBuildGroupList;
+  if (const Json* const saved = given(city_, "buildingLineUp"))
+    layouts = readAs<std::decay_t<decltype(layouts)>>(*saved, "buildingLineUp");
+  if (layouts.contains("0")) return;
+  std::vector<EditBuildData>& first = layouts["0"];  // the city as it stands
+  for (const Building& building : info_.MapRawData()->GetBuildingDatas())
+    if (building->CoudldUseInEdit())
+      first.push_back({.instanceId = building->Guid, .x = building->PosX, .y = building->PosY});
+}
+
+// The script module takes its part, and says when it is done; then come the activities and the guides.
+Routine LoginAnswer::readModule() {
+  const std::shared_ptr<IHotScriptGameDataManager> module = HotScriptClassMapping::GameDataManager.get();
+  if (module && module->HasInitFromCityJson()) {
+    const auto isDone = std::make_shared<bool>(false);
+    const Callback<> onFinished([isDone] { *isDone = true; });
+    co_await inTime(module->InitFromCityJson(city_, onFinished), [isDone](RoutineHandle) { return *isDone; });
+  }
+  if (!isHome()) co_return;
+  readGuides();
+  PlayerActivityData::Instance().Init(data_);
+  if (module) co_await inTime(module->InitPlayerActivityData(data_), [](RoutineHandle running) { return !running; });
+}
+
+void LoginAnswer::readGuides() {
+  const auto& guides = HotScriptClassMapping::PlayerGuideManager;
+  if (!guides) return;
+  std::vector<std::string> finished;
+  for (const Json& guide : needList(city_, "guides")) finished.push_back(jsonText(guide));
+  guides->InitPlayerGuide(finished, CityPropertyValueData::Instance().GetStringValue(CityPropertyValueType::NowGuide));
+}
+
+}  // namespace Ostra

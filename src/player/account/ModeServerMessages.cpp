@@ -1,0 +1,138 @@
+#include "account/ModeServerMessages.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/PerformingData.h"
+#include "heroes/PlayerHeroData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "net/XqProtocol.h"
+#include "net/messages/Battles.h"
+#include "state/JsonNeeds.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using GameData::LineupData, GameData::LineupHero, GameData::LineupVO, GameData::PlayerHeroData;
+
+namespace {
+
+BuildingAddress townHall() { return BuildingAddress::townHall(); }
+
+bool holds(const std::vector<LineupHero>& heroes, int64_t id) {
+  return std::ranges::find(heroes, id, &LineupHero::heroId) != heroes.end();
+}
+
+// True when other heroes stand there now.
+bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
+  const auto held = LineupData::Instance().GetLineupHeroList(type);
+  const std::vector<LineupHero> before = held ? *held : std::vector<LineupHero>();
+  const std::vector<LineupHero> after = lineup.lineupHeros ? *lineup.lineupHeros : std::vector<LineupHero>();
+  if (std::ranges::equal(before, after, {}, &LineupHero::heroId, &LineupHero::heroId)) return false;
+  std::vector<LineupHero> left;
+  std::ranges::copy_if(
+      before, std::back_inserter(left), [&](const LineupHero& hero) { return !holds(after, hero.heroId); });
+  PlayerHeroData::Instance().SetAllLineupDownStatus(type, left);
+  LineupData::Instance().UpdateData(type, lineup);
+  PlayerHeroData::Instance().SetAllLineupStatus(type, lineup);
+  return true;
+}
+
+}  // namespace
+
+void C2S_AddUnitServerMessage::SendAddUnitServerMessage(
+    int64_t heroId, std::vector<C2S_Hanger_Add_Unit::Soldier> soldiers) {
+  townHall().ask<Json>(C2S_Hanger_Add_Unit{heroId, std::move(soldiers)},
+      Callback<const Json&>([this](const Json& reply) { EventHelper::Do(OnResponseAddUnit, reply); }));
+}
+
+void C2S_AddUnitServerMessage::SendOneKeyArray() {
+  townHall().ask<Json>(C2S_Hanger_OneClick_Lineup(), {this, &C2S_AddUnitServerMessage::handleOneClickLineup});
+}
+
+void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
+  const auto read = [&](const char* key) {  // all of them before any is changed
+    LineupVO lineup;
+    XqProtocol::StrictReading reading(key);
+    Ops<LineupVO>::read(needJson(lineups, key), lineup, reading);
+    return lineup;
+  };
+  const std::pair<BattleLineupType, LineupVO> chosen[] = {{BattleLineupType::Attack, read("attackLineup")},
+      {BattleLineupType::Defend, read("defenseLineup1")}, {BattleLineupType::Arena, read("arenaDefenseLineup")}};
+
+  const int32_t before = LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
+  for (const auto& [type, lineup] : chosen)
+    if (!replaceLineup(type, lineup) && type == BattleLineupType::Attack)
+      KvLib::UIManager::Instance().DriftAlertName("UI_Panel_InternalView_12");
+  const int32_t after = LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
+  if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
+}
+
+void C2S_Hero_Mastery_UpgradeServerMessage::Send(
+    int64_t heroId, const std::string& masteryKey, const std::string& type, int32_t num, int32_t needNum) {
+  const auto upgraded = [=, this](const MasteryUpgraded& reply) {
+    if (reply.state == Success) PlayerHeroData::Instance().ChangeHeroMastery(heroId, masteryKey, num, -needNum);
+    EventHelper::Do(OnResponse, reply.state);
+  };
+  BuildingAddress::heroTraining().ask<MasteryUpgraded>(
+      C2S_Hero_Mastery_Upgrade{heroId, masteryKey, type, num}, Callback<const MasteryUpgraded&>(upgraded));
+}
+
+namespace ServerMessages {
+
+void PerformingServerMessage::SendC2S_ArenaRank_Get_Info() {
+  townHall().ask<Json>(C2S_ArenaRank_Get_Info(), Callback<const Json&>([this](const Json& season) {
+    GameData::PerformingData::Instance().InitPerforming(season);
+    EventHelper::Do(OnResponseC2S_ArenaRank_Get_Info);
+  }));
+}
+
+void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(int32_t star) {
+  constexpr int32_t kWon = 3;
+  if (const auto& tower = HotScriptClassMapping::ZivozideThreeArmyData; tower && star < kWon)
+    tower->BattleFailCount(tower->BattleFailCount() + 1);
+  townHall().ask<Gains>(C2S_ClimbingTower_Result{star}, Callback<const Gains&>([this](const Gains& gains) {
+    EventHelper::Do(OnResponseC2S_ClimbingTower_Result, gains);
+  }));
+}
+
+}  // namespace ServerMessages
+
+void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID) {
+  townHall().ask<ArmorMade>(C2S_UserEquipment_Armor_Fragment{armorListID},
+      Callback<const ArmorMade&>(
+          [this](const ArmorMade& made) { EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId); }));
+}
+void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids) {
+  townHall().ask<Json>(C2S_UserEquipment_Armor_Decompose{guids}, Callback<const Json&>([this](const Json& reply) {
+    EventHelper::Do(OnC2S_UserEquipment_Armor_Decompose, reply);
+  }));
+}
+
+const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage = {
+    {"Instance", &forScripts<C2S_AddUnitServerMessage>},
+    {"OnResponseAddUnit", &C2S_AddUnitServerMessage::OnResponseAddUnit},
+    {"SendAddUnitServerMessage", &C2S_AddUnitServerMessage::SendAddUnitServerMessage},
+    {"SendOneKeyArray", &C2S_AddUnitServerMessage::SendOneKeyArray},
+};
+const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage = {
+    {"Instance", &forScripts<C2S_Hero_Mastery_UpgradeServerMessage>},
+    {"OnResponse", &C2S_Hero_Mastery_UpgradeServerMessage::OnResponse},
+    {"Send", &C2S_Hero_Mastery_UpgradeServerMessage::Send},
+};
+const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage = {
+    {"Instance", &forScripts<ServerMessages::PerformingServerMessage>},
+    {"OnResponseC2S_ArenaRank_Get_Info", &ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info},
+    {"SendC2S_ArenaRank_Get_Info", &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info},
+};
+const Described<UserArmorServerMessage> kUserArmorServerMessage = {
+    {"Instance", &forScripts<UserArmorServerMessage>},
+    {"OnC2S_UserEquipment_Armor_Fragment", &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment},
+    {"OnC2S_UserEquipment_Armor_Decompose", &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose},
+    {"SendC2S_UserEquipment_Armor_Fragment", &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment},
+    {"SendC2S_UserEquipment_Armor_Decompose", &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose},
+};
+
+}  // namespace Ostra

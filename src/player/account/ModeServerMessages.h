@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Singletons.h"
+#include "net/messages/Heroes.h"
+#include "net/messages/ServerRecords.h"
+#include "values/Event.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+// The requests of battles, modes and hero screens from which something follows here. All others are sent as they are:
+//
+//   BuildingAddress::townHall().send(C2S_PVE_Init{stage});
+
+// The best heroes and soldiers into all lineups, as the server chooses them; and soldiers for one hero.
+class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public Bindable {
+public:
+  Event<Json> OnResponseAddUnit;
+  void SendAddUnitServerMessage(int64_t heroId, std::vector<C2S_Hanger_Add_Unit::Soldier> soldiers);
+  void SendOneKeyArray();
+
+private:
+  void handleOneClickLineup(const Json& lineups);
+};
+
+class C2S_Hero_Mastery_UpgradeServerMessage : public Singleton<C2S_Hero_Mastery_UpgradeServerMessage> {
+public:
+  static constexpr int32_t Success = 1, Fail = -1;
+  Event<int32_t> OnResponse;
+  void Send(int64_t heroId, const std::string& masteryKey, const std::string& type, int32_t num, int32_t needNum);
+};
+
+namespace ServerMessages {
+
+// The drill in the arena.
+class PerformingServerMessage : public Singleton<PerformingServerMessage> {
+public:
+  Event<> OnResponseC2S_ArenaRank_Get_Info;
+  void SendC2S_ArenaRank_Get_Info();
+};
+
+// The tower that is climbed.
+class ZivozideThreeArmyServerMessage : public Singleton<ZivozideThreeArmyServerMessage> {
+public:
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  Event<Gains> OnResponseC2S_ClimbingTower_Result;
+  void SendC2S_ClimbingTower_Result(int32_t star);
+};
+
+}  // namespace ServerMessages
+
+// The player's own armour, which the script module manages.
+class UserArmorServerMessage : public Singleton<UserArmorServerMessage> {
+public:
+  Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // the piece that was made
+  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // the answer
+  void SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID);
+  void SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids);
+};
+
+}  // namespace Ostra

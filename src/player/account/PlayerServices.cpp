@@ -1,0 +1,87 @@
+#include "account/PlayerServices.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "account/ServerNotifyMessageHandle.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/PerformingData.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "state/CityHandOvers.h"
+#include "state/CityPropertyValueData.h"
+#include "state/PlayerActivityData.h"
+
+namespace Ostra {
+
+namespace {
+
+PlayerInfo::Building buildingOf(const std::string& tid) {
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  return city ? city->GetBuildingDataByBuildTID(tid) : nullptr;
+}
+
+int32_t highestLevel(const std::string& codeName) {
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  int32_t highest = -1;
+  if (city)
+    for (const auto& building : city->GetBuildingDatasByBuildCodeName(codeName))
+      highest = std::max(highest, building->level);
+  return highest;
+}
+
+int32_t heldNumber(ShowItemType kind) {
+  if (kind == ShowItemType::Hero) return GameData::PlayerHeroData::Instance().Length();
+  if (kind == ShowItemType::Soldier) return GameData::PlayerSoldierData::Instance().Length();
+  return 0;
+}
+
+bool isFeatLawReady() {
+  const FeatTalentData& feats = FeatTalentData::Instance();
+  const auto isLearnt = [](const auto& law) { return law.second->CurLevel > 0; };
+  return feats.CheckFeatLawLock().empty() && feats.FeatLawRunName.empty() &&
+         std::ranges::any_of(feats.FeatLawtDic, isLearnt);
+}
+
+void answerForTheCity() {
+  CityHandOvers& asked = cityHandOvers();
+  asked.buildingLevel = [](const std::string& tid) {
+    const auto building = buildingOf(tid);
+    return building ? building->level : 0;
+  };
+  asked.buildingId = [](const std::string& tid) {
+    const auto building = buildingOf(tid);
+    return building ? building->Guid : 0;
+  };
+  asked.buildingRow = [](const std::string& tid) {
+    const auto building = buildingOf(tid);
+    return building ? building->ListID : "";
+  };
+  asked.levelByCodeName = &highestLevel;
+  asked.heldNumber = &heldNumber;
+  asked.isFeatEventUnlocked = [] { return FeatTalentData::Instance().CheckFeatEventLock().empty(); };
+  asked.isFeatLawReady = &isFeatLawReady;
+}
+
+constexpr PlayerService kServices[] = {
+    {"what is asked of the held city", &answerForTheCity},
+    {"records that follow the days",  // from the first login on, whoever asks for them first
+        [] {
+          GameData::CityPropertyValueData::Instance();
+          GameData::PerformingData::Instance();
+        }},
+    {"what is known of the player", [] { PlayerInfo::Instance().Init(); }},
+    {"what the server tells by itself",
+        [] {
+          ServerNotifyMessageHandle::Instance().Init();
+          ActivityMessageHandle::Instance();
+        }},
+};
+
+}  // namespace
+
+std::span<const PlayerService> playerServices() { return kServices; }
+
+}  // namespace Ostra

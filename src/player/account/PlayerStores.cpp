@@ -1,0 +1,246 @@
+#include "account/PlayerStores.h"
+
+#include "account/PlayerInfo.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "buildings/WorkShopModel.h"
+#include "heroes/BattleSkillData.h"
+#include "heroes/DraftModel.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/HeroData.h"
+#include "heroes/MajiaGameData.h"
+#include "heroes/PlayerBattleSkillData.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "heroes/RecruitModel.h"
+#include "state/BuffContainer.h"
+#include "state/CityPropertyValueData.h"
+#include "state/EventData.h"
+#include "state/PlayerActivityData.h"
+#include "state/PlayerEquipmentData.h"
+#include "state/PlayerFragmentData.h"
+#include "state/PlayerItemData.h"
+#include "state/RecordData.h"
+#include "state/VipData.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/TimeHelper.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra {
+
+using namespace GameData;
+
+namespace {
+
+std::string idText(const std::string& id) { return id; }
+std::string idText(int64_t id) { return std::to_string(id); }
+std::string idText(BattleLineupType id) { return std::to_string(static_cast<int32_t>(id)); }
+
+// Sorted by id: the order in which things came says nothing of what there is.
+template <class Store, class Write>
+Json writeById(const Store& store, const Write& write) {
+  std::map<std::string, Json> byId;
+  for (const auto& [id, entry] : store) byId[idText(id)] = write(entry);
+  JsonObject all;
+  for (auto& [id, entry] : byId) all[id] = std::move(entry);
+  return all;
+}
+
+template <class T>
+Json ids(const std::array<std::shared_ptr<T>, HeroData::kSlots>& slots) {
+  JsonArray all;
+  for (const auto& held : slots) all.push_back(held ? held->GUID : 0);
+  return all;
+}
+
+int64_t milliseconds(WallTime time) { return TimeHelper::DateTimeToJavaLongTime(time); }
+
+Json writePlayer() {
+  const PlayerData& player = PlayerInfo::Pd();
+  const VipData& vip = VipData::Instance();
+  return {{"name", player.name()}, {"level", player.level()}, {"exp", player.exp()}, {"head", player.Head()},
+      {"title", player.Title()}, {"featLevel", player.FeatLevel()}, {"gold", player.gold()},
+      {"maxGold", player.max_gold()}, {"food", player.food()}, {"maxFood", player.max_food()}, {"gem", player.Gem()},
+      {"ap", player.ap()}, {"maxAp", player.max_ap()}, {"ep", player.ep()}, {"maxEp", player.max_ep()},
+      {"fp", player.fp()}, {"maxFp", player.max_fp()}, {"vipLevel", vip.VipLevel()}, {"vipExp", vip.VipExp()}};
+}
+
+Json writeTokens() {
+  JsonObject all = writeById(PlayerInfo::Pd().tokens(), [](int32_t num) { return Json(num); }).as_object();
+  for (auto token = all.begin(); token != all.end();)  // one that was never had is the same as none left
+    token = token->value() == 0 ? all.stable_erase(token) : token + 1;
+  return all;
+}
+
+Json writeItems() {
+  return writeById(PlayerItemData::Instance(), [](const auto& item) { return Json(item->Num()); });
+}
+
+Json writeFragments() {
+  JsonObject all;
+  for (int32_t type = 1; type <= static_cast<int32_t>(FragmentType::Armor); ++type)
+    for (const auto& fragment : PlayerAllFragmentData::Instance().GetAll(static_cast<FragmentType>(type)))
+      if (fragment->Amount() != 0) all[fragment->ListID()] = fragment->Amount();
+  return all;
+}
+
+Json writeEquipment() {
+  return writeById(PlayerEquipmentData::Instance(), [](const auto& piece) -> Json {
+    JsonObject specialities;
+    for (const auto& [id, special] : piece->EquipmentSpecialDic)
+      specialities[std::to_string(id)] = special.SpecialEffect;
+    return {{"codeName", piece->tableEquipment ? piece->tableEquipment->ListID.view() : ""}, {"level", piece->levels},
+        {"star", piece->star}, {"specialities", specialities}};
+  });
+}
+
+Json writeSoldiers() {
+  return writeById(PlayerSoldierData::Instance(), [](const auto& soldier) -> Json {
+    return {
+        {"codeName", soldier->tableSoldier ? soldier->tableSoldier->ListID.view() : ""}, {"level", soldier->levels}};
+  });
+}
+
+Json writeHeroes() {
+  return writeById(PlayerHeroData::Instance(), [](const auto& hero) -> Json {
+    JsonObject masteries;
+    for (const auto& [id, mastery] : hero->masteryMap) masteries[id] = mastery.level;
+    return {{"codeName", hero->ListID}, {"level", hero->Level}, {"star", hero->Star}, {"tupoCount", hero->tupoCount},
+        {"awakenCount", hero->AwakenCount}, {"isLocked", hero->IsLocked},
+        {"potential", Ops<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
+        {"fosterStair", hero->fosterStair}, {"masteries", masteries}, {"masteryExp", hero->masteryExp},
+        {"soldiers", ids(hero->AddditionSoldier)}, {"equipment", ids(hero->EquipmentIds)}};
+  });
+}
+
+Json writeLineups() {
+  return writeById(LineupData::Instance(), [](const LineupVO& lineup) { return Ops<LineupVO>::write(lineup); });
+}
+
+Json writeTactics() {
+  return writeById(PlayerBattleSkillData::Instance(), [](const auto& skill) { return Json(skill->Skill_Level()); });
+}
+
+Json writeTalents() {
+  return writeById(FeatTalentData::Instance().All(), [](const auto& talent) { return Json(talent->CurLevel); });
+}
+
+Json writeCity() {
+  JsonObject buildings;
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  if (!city) return buildings;
+  for (const auto& building : city->GetBuildingDatas())
+    buildings[std::to_string(building->Guid)] = {{"listID", building->ListID}, {"x", building->PosX},
+        {"y", building->PosY}, {"isCreating", building->is_Creating}, {"start", milliseconds(building->StartBuildTime)},
+        {"collected", milliseconds(building->last_collect_time)}};
+  return buildings;
+}
+
+Json writeWorks() {
+  JsonArray works;
+  for (const auto& [place, work] : PlayerInfo::Instance().PlayersWorks) works.push_back(Json(work->TableID));
+  return works;
+}
+
+Json writeProperties() {
+  const CityPropertyValueData& properties = CityPropertyValueData::Instance();
+  return {{"times",
+              writeById(properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
+      {"numbers", writeById(properties.propertyIntValue, [](int32_t value) { return Json(value); })},
+      {"texts", writeById(properties.propertyStringValue, [](const std::string& value) { return Json(value); })}};
+}
+
+Json writeBuffs() {
+  JsonArray buffs;
+  for (const auto& [action, held] : ServerBuffData::Instance().GetAll())
+    for (const auto& buff : held) buffs.push_back({{"buffId", buff->buffId}, {"endTime", buff->endTime}});
+  return buffs;
+}
+
+void clearCity() {
+  PlayerInfo& info = PlayerInfo::Instance();
+  info.MapRawData(nullptr);
+  info.PlayersWorks.clear();
+  info.EditBuildGroupList.clear();
+  info.RecruitUnit.clear();
+  info.CurUseEditIndex = info.SignInKingDom = info.DailyDonateTimesKingDom = info.GetTownHallLevel = 0;
+  info.MatchType = 0;
+  info.CacheSearchUsers = "0";
+}
+
+void clearFragments() {
+  for (int32_t type = 1; type <= static_cast<int32_t>(FragmentType::Armor); ++type)
+    if (const auto store = PlayerAllFragmentData::Instance().StoreOf(static_cast<FragmentType>(type))) store->Clear();
+}
+
+void clearProperties() {
+  CityPropertyValueData& properties = CityPropertyValueData::Instance();
+  properties.propertyTimesMap.clear();
+  properties.propertyIntValue.clear();
+  properties.propertyLongValue.clear();
+  properties.propertyStringValue.clear();
+}
+
+void clearActivities() {
+  EventData::Instance().EventList.clear();
+  RecordData::Instance().Data.reset();
+  PlayerActivityData::Instance().TreasureHouseDefData.clear();
+  PlayerActivityData::Instance().TreasureHouseData.clear();
+  ActivityModel::Instance().OnLineNumber = 0;
+  ActivityModel::Instance().AllGetOnLineGiftKey.clear();
+  NewServerActivityData::Instance().EndTime = 0;
+  MajiaData::MajiaGameData::Instance().PassCityDic.clear();
+}
+
+void clearRecruiting() {
+  *RecruitModel::LastHeroNormalFreeTimeStamp = *RecruitModel::LastHeroSupperFreeTimeStamp = {};
+  *RecruitModel::HeroLargeRecruitCount = *RecruitModel::DayRecruitPreferenceCount = 0;
+  *DraftModel::DraftLevel = 0;
+  DraftModel::SetDraftType("", {});
+}
+
+template <class Store>
+void clear() {
+  Store::Instance().Clear();
+}
+
+struct Store {
+  const char* name;
+  void (*clear)();
+  Json (*write)();  // none for what says nothing of the player's possessions
+};
+
+// What others refer to comes after them: heroes before their soldiers and equipment.
+constexpr Store kStores[] = {
+    {"city", &clearCity, &writeCity},
+    {"player", &clear<PlayerData>, &writePlayer},
+    {"tokens", [] {}, &writeTokens},
+    {"lineups", &clear<LineupData>, &writeLineups},
+    {"heroes", &clear<PlayerHeroData>, &writeHeroes},
+    {"soldiers", &clear<PlayerSoldierData>, &writeSoldiers},
+    {"equipment", &clear<PlayerEquipmentData>, &writeEquipment},
+    {"items", &clear<PlayerItemData>, &writeItems},
+    {"fragments", &clearFragments, &writeFragments},
+    {"tactics", &clear<PlayerBattleSkillData>, &writeTactics},
+    {"talents", [] { FeatTalentData::Instance().ResetTalent(); }, &writeTalents},
+    {"buffs", [] { BuffManager::Instance().ClearAllContainers(); }, &writeBuffs},
+    {"works", [] {}, &writeWorks},
+    {"properties", &clearProperties, &writeProperties},
+    {"activities", &clearActivities, nullptr},
+    {"recruiting", &clearRecruiting, nullptr},
+};
+
+}  // namespace
+
+void PlayerStores::Clear() {
+  for (const Store& store : kStores) store.clear();
+}
+
+Json PlayerStores::ToJson() {
+  JsonObject all;
+  for (const Store& store : kStores)
+    if (store.write) all[store.name] = store.write();
+  return all;
+}
+
+}  // namespace Ostra

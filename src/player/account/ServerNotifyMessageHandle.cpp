@@ -1,0 +1,88 @@
+#include "account/ServerNotifyMessageHandle.h"
+
+#include "account/PlayerInfo.h"
+#include "account/ServerDataSynchronizeManager.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "net/Messages.h"
+#include "state/BattleHandOvers.h"
+#include "state/BuffContainer.h"
+#include "state/CityPropertyValueData.h"
+#include "state/EventData.h"
+#include "state/RecordData.h"
+#include "state/UserBuffManager.h"
+#include "tables/LanguageManager.h"
+#include "tables/TimeHelper.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+using ServerDataSynchronize::ReqPushVO, ServerDataSynchronize::ServerDataSynchronizeManager;
+
+void ServerNotifyMessageHandle::Init() {
+  onReply<int64_t>("C2S_Get_Server_Time_Push", {this, &ServerNotifyMessageHandle::handleServerTime});
+  onReply<ReqPushVO>(
+      "C2S_Add_Push", [](const ReqPushVO& gains) { ServerDataSynchronizeManager::Instance().Add(gains); });
+  onReply<ReqPushVO>(
+      "C2S_Cost_Push", [](const ReqPushVO& costs) { ServerDataSynchronizeManager::Instance().Cost(costs); });
+  onReply<PointCount>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
+  onReply<RememberedTime>("C2S_Remember_Time_Push",
+      [](const RememberedTime& news) { GameData::CityPropertyValueData::Instance().Update(news); });
+  onReply<ServerJsonPackage>("S2C_City_Attacked", {this, &ServerNotifyMessageHandle::handleCityAttacked});
+  onReply<Json>("C2S_Affair_Push", {this, &ServerNotifyMessageHandle::handleAffairs});
+}
+
+void ServerNotifyMessageHandle::handleServerTime(const int64_t& milliseconds) {
+  const auto apart = PlayerInfo::Instance().NewServerTime() - TimeHelper::JavaLongTimeToDateTime(milliseconds);
+  Log::info("本地记录时间和服务器晚{}秒", std::chrono::duration_cast<std::chrono::seconds>(apart).count());
+}
+
+void ServerNotifyMessageHandle::handlePointCount(const PointCount& points) {
+  if (points.codename != TokenType::Pnt_AP) return;
+  auto held = PlayerInfo::Pd().GetPoints(points.codename);
+  held.num = jsonInteger<int32_t>(Json(points.curPoint));
+  PlayerInfo::Pd().SetPoints(points.codename, held);
+}
+
+void ServerNotifyMessageHandle::handleAffairs(const Json& events) {
+  GameData::EventData::Instance().InitEventList(events);
+  EventHelper::Do(OnResponseC2S_Affair_Push);
+}
+
+void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& report) {
+  const auto attack = readReply<MyCityStatus>(report);
+  if (!attack.start) {
+    repairAfter(attack);
+    if (const Json* const raid = member(report.Data(), "raid")) battleHandOvers().wasRaided(*raid);
+    shieldUntil(attack.sheild);
+  }
+  GameData::MyCityStatusData::Instance().SetDefend(attack);
+  if (!attack.start)
+    handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
+        .content = LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})});
+}
+
+void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  if (!city) return;
+  for (const auto& lost : attack.produceLost)
+    if (const auto building = city->GetByBuildID(lost.id)) building->ReSetProduceInfo(lost.remain);
+  if (const auto gate = city->GetChengmen())
+    gate->RecoverEndTime = TimeHelper::JavaLongTimeToDateTime(attack.gateEndTime);
+}
+
+void ServerNotifyMessageHandle::shieldUntil(int64_t endTime) {
+  auto& buffs = GameData::ServerBuffData::Instance();
+  if (const auto shield = buffs.GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD))
+    return void(shield->endTime = endTime);
+  const auto shield = std::make_shared<BuffData>();
+  shield->codename = UserBuff::BuffAction::BUFF_TYPE_SHIELD;
+  shield->scope = "City";
+  shield->startTime = session().serverNowMilliseconds();
+  shield->endTime = endTime;
+  buffs.AddBuff(shield);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,39 @@
+#include "buildings/BuildingBuffData.h"
+
+#include "core/Session.h"
+#include "tables/ExcelData.h"
+#include "tables/item_buffTableItem.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+BuildingBuffData::BuildingBuffData(const std::string& id, WallTime nowTime) {
+  const item_buffTableItem* row = ExcelData::Getitem_buffTableItem(id);
+  if (!row) return;
+  ListID = row->ListID;
+  BuffType = row->ListType;
+  StartTime = nowTime;
+  EndTime = nowTime + std::chrono::seconds(row->Time);
+  CostReq = row->CostReq;
+  BuffRate = row->BuffRate;
+  Effect = row->Effect_Name;
+  Scope = "Instance";
+  LoopEffectsName = row->LoopEffectsName;
+}
+
+bool BuildingBuffData::IsStillWork() const { return EndTime > session().serverNow(); }
+
+const Described<BuildingBuffData> kBuildingBuffData = {
+    {"ListID", &BuildingBuffData::ListID},
+    {"BuffType", &BuildingBuffData::BuffType},
+    {"StartTime", &BuildingBuffData::StartTime},
+    {"EndTime", &BuildingBuffData::EndTime},
+    {"CostReq", &BuildingBuffData::CostReq},
+    {"BuffRate", &BuildingBuffData::BuffRate},
+    {"Effect", &BuildingBuffData::Effect},
+    {"Scope", &BuildingBuffData::Scope},
+    {"LoopEffectsName", &BuildingBuffData::LoopEffectsName},
+    {"IsStillWork", &BuildingBuffData::IsStillWork},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,310 @@
+#include "buildings/BuildingData.h"
+
+#include "buildings/BuildHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/Session.h"
+#include "heroes/HeroData.h"
+#include "rules/Production.h"
+#include "state/BattleHandOvers.h"
+#include "state/BuffContainer.h"
+#include "state/CityHandOvers.h"
+#include "state/ReqsData.h"
+#include "state/UserBuffManager.h"
+#include "tables/ClanBuildTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char *kGoldSpeedUp = "Gold_speedup", *kFoodSpeedUp = "Elixir_speedup";
+constexpr int32_t kAnyTarget = 1023;  // of units that a building likes to shoot at: all kinds
+
+// Everything that isn't a mint counts as a farm.
+bool isMint(const BuildingData& building) { return building.tid == BuildTID::GoldMine; }
+bool isProducer(const BuildingData& building) { return isMint(building) || building.tid == BuildTID::OilWell; }
+const char* speedUpOf(const BuildingData& building) { return isMint(building) ? kGoldSpeedUp : kFoodSpeedUp; }
+bool isSpeedUp(const std::string& type) { return type == kGoldSpeedUp || type == kFoodSpeedUp; }
+int32_t storeOf(const BuildingData& building) { return isMint(building) ? building.stored_glod : building.stored_food; }
+
+}  // namespace
+
+BuildingData::BuildingData() : BuffContainer(std::make_shared<Ostra::BuffContainer>()) {}
+
+BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type) : BuildingData() {
+  is_new = 1;
+  switch (type) {
+    case BuildingDataType::Decorate: UpBuildingDecorateData(TID); break;
+    case BuildingDataType::Obstacles: UpBuildingObstacleData(TID); break;
+    default: UpBuildingData(TID, nLevel);
+  }
+  if (isProducer(*this)) ReSetProduceInfo(ResourceMax);
+}
+
+// ---- From the tables
+
+// What the rows of all kinds have.
+template <class Row>
+void BuildingData::fillCommon(const Row& row) {
+  ListID = row.ListID;
+  tid = row.TID;
+  level = row.Level;
+  tid_level = fmt::format("{}@{}", tid, level);
+  model = row.Model;
+  Name = LanguageManager::GetLanguageText(row.NameTextID);
+  gridW = row.Width;
+  gridH = row.Height;
+  Height = row.Height;
+  baseGridKey_.clear();
+}
+
+// Buildings of players and of monsters.
+template <class Row>
+void BuildingData::fillUnit(const Row& row) {
+  const auto likes = [](int32_t kind) { return kind == 0 ? kAnyTarget : kind; };
+  fillCommon(row);
+  BuildingType = BuildingDataType::Normal;
+  CodeName = BuildingCodenameClient = row.BuildingCodenameClient;
+  Group = row.Group;
+  BuildingW = row.BuildingW;
+  BuildingH = row.BuildingH;
+  building_class = BattleType = row.BattleType;
+  DamagedBuilding = row.DamagedBuilding;
+  BuildingRuin = row.BuildRuin;
+  BrokenEffect = row.BrokenEffect;
+  BuildCostReq = row.BuildCostReq;
+  ResourcePerHour = row.ResourcePerHour;
+  ResourceMax = row.ResourceMax;
+  ResourceIconLimit = row.ResourceIconLimit;
+  GetChangeToByIndex = {row.ChangeTo1, row.ChangeTo2, row.ChangeTo3};
+  GetChangeCostReqByIndex = {row.ChangeCostReq1, row.ChangeCostReq2, row.ChangeCostReq3};
+  AttackSkill = row.AttackSkill;
+  Level2Effect = row.Level2Effect;
+  Level3Effect = row.Level3Effect;
+  Summon = row.Summon;
+  AlertDistance = row.AlertDistance;
+  Healing = row.Healing;
+  SearchInterval = row.SearchInterval;
+  NormalAttack = row.NormalAttack;
+  CrossLayerBuff = row.CrossLayerBuff;
+  DefAI = row.DefAI;
+  SoldiersSummoned = row.SoldiersSummoned;
+  Dominate = row.Dominate;
+  SoldierTroops = row.SoldierTroops;
+  LikeType = row.LikeType;
+  Like1 = likes(row.Like1);
+  Like2 = likes(row.Like2);
+  Like3 = likes(row.Like3);
+  ScoreBuilding = row.ScoreBuilding;
+}
+
+void BuildingData::fillFromBuilding(const buildingsTableItem& row) {
+  staticBuild = &row;
+  nextBdData = TableHelper::GetBuildByTIDLevel(row.TID, row.Level + 1);
+  fillUnit(row);
+  if (Group == "Shenqi") shenqiId = "1";
+}
+
+void BuildingData::fillFromMonster(const MonsterBuildTableItem& row) {
+  staticMonsterBuild = &row;
+  staticBuild = TableHelper::GetBuildByCodeNameAndLevel(row.BuildingCodenameClient, row.Level);
+  if (!staticBuild)
+    Log::error("未找到MonsterBuild:{} 的对应建筑BuildingCodenameClient:{},Level:{}", row.ListID,
+        row.BuildingCodenameClient, row.Level);
+  fillUnit(row);
+  stored_glod = row.MoneyStock;
+  stored_food = row.FoodStock;
+}
+
+void BuildingData::fillFromObstacle(const obstaclesTableItem& row) {
+  staticObstacles = &row;
+  fillCommon(row);
+  BuildingType = BuildingDataType::Obstacles;
+  building_class = "Obstacles";
+  CodeName = BuildingCodenameClient = row.BuildingCodenameClient;
+  Group = row.Group;
+  BuildingW = row.BuildingW;
+  BuildingH = row.BuildingH;
+}
+
+void BuildingData::fillFromDecorate(const decoratesTableItem& row) {
+  DecorateTable = &row;
+  fillCommon(row);
+  BuildingType = BuildingDataType::Decorate;
+  building_class = "Decorate";
+  CodeName = BuildingCodenameClient = row.BuildingCodenameClient;
+  Group = row.Group;
+  BuildingW = row.Width;
+  BuildingH = row.Height;
+}
+
+void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
+  constexpr int32_t kClanHeight = 2;
+  ClanBuildTable = &row;
+  fillCommon(row);
+  BuildingType = BuildingDataType::ClanBuilding;
+  building_class = "Decorate";
+  CodeName = BuildingCodenameClient = Group = row.BuildingCodename;
+  BuildingW = row.BuildingW;
+  BuildingH = row.BuildingH;
+  Height = kClanHeight;
+}
+
+// The row of the TID, and then what the bounty tasks want to know of the new level.
+template <class Row>
+void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)) {
+  const int32_t before = level;
+  if (!row) return;  // it was reported
+  (this->*fill)(*row);
+  if (!GameConfigManager::IsGameEditor() && !ListID.empty())
+    battleHandOvers().unlocked(BuildingCodenameClient, level, before);
+}
+
+void BuildingData::UpBuildingData(const std::string& TID, int32_t nLevel) {
+  refill(TableHelper::GetBuildByTIDLevel(TID, nLevel), &BuildingData::fillFromBuilding);
+}
+void BuildingData::UpBuildingObstacleData(const std::string& TID, int32_t) {
+  refill(TableHelper::GetObstacleByTID(TID), &BuildingData::fillFromObstacle);
+}
+void BuildingData::UpBuildingDecorateData(const std::string& TID, int32_t) {
+  refill(TableHelper::GetDecorateByTID(TID), &BuildingData::fillFromDecorate);
+}
+void BuildingData::UpMonsterBuildingData(const MonsterBuildTableItem& row) { fillFromMonster(row); }
+void BuildingData::UpClanBuildingData(const ClanBuildTableItem& row) { fillFromClan(row); }
+
+void BuildingData::FillFromShortData(BuildingDataType buildingType, const std::string& listID, int32_t posX,
+    int32_t posY, int64_t guid, int32_t obstaclesRewardGem, const std::string& fire) {
+  BuildingType = buildingType;
+  ListID = listID;
+  PosX = posX;
+  PosY = posY;
+  Guid = guid;
+  ObstaclesRewardGem = obstaclesRewardGem;
+  WorkFire = fire.empty() ? "0" : fire;
+  const auto fill = [this](const auto* row, auto fill) {
+    if (row) (this->*fill)(*row);
+  };
+  switch (buildingType) {
+    case BuildingDataType::Normal:
+      return fill(ExcelData::GetbuildingsTableItem(listID), &BuildingData::fillFromBuilding);
+    case BuildingDataType::Obstacles:
+      return fill(ExcelData::GetobstaclesTableItem(listID), &BuildingData::fillFromObstacle);
+    case BuildingDataType::Decorate:
+      return fill(ExcelData::GetdecoratesTableItem(listID), &BuildingData::fillFromDecorate);
+    case BuildingDataType::ClanBuilding:
+      return fill(ExcelData::GetClanBuildTableItem(listID), &BuildingData::fillFromClan);
+  }
+}
+
+void BuildingData::FillFromHeroData(const std::shared_ptr<HeroData>& hero) {
+  const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel("SHENJIANG", 1);
+  if (!row) throw Error("The tables know no altar for the hero {}", hero->GUID);
+  PosX = hero->PosX;
+  PosY = hero->PosY;
+  Guid = BuildHelper::HeroGUIDToBuildGUID(hero->GUID);
+  ObstaclesRewardGem = 0;
+  AssocHeroData = hero;
+  AssociateHeroKey = hero->GUID;
+  tid_type = row->BuildingType;
+  fillFromBuilding(*row);
+}
+
+const std::string& BuildingData::base_grid_key() const {
+  if (baseGridKey_.empty()) baseGridKey_ = fmt::format("{}@{}", PosX, PosY);
+  return baseGridKey_;
+}
+
+// ---- Production
+
+int32_t BuildingData::GetOutPutResource(WallTime serverTime) const {
+  const BuildingBuffData* const speedUp = BuffList.find(speedUpOf(*this));
+  const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::ResProduce);
+  return rules::produced({ResourcePerHour, ResourceMax}, storeOf(*this), last_collect_time, serverTime,
+      speedUp ? rules::SpeedUp{speedUp->StartTime, speedUp->EndTime, speedUp->BuffRate} : rules::SpeedUp{},
+      {buff.AddValue, buff.AddRate, buff.SetValue});
+}
+
+float BuildingData::GetLeftProduceTime(WallTime time) const {
+  return static_cast<float>(rules::secondsToFull({ResourcePerHour, ResourceMax}, GetOutPutResource(time)));
+}
+
+void BuildingData::StartCollectResource(WallTime collectTime) {
+  stored_glod = stored_food = 0;
+  last_collect_time = collectTime;
+  const BuildingBuffData* const speedUp = BuffList.find(speedUpOf(*this));
+  if (speedUp && speedUp->EndTime <= collectTime) RemoveBuildingBuff(speedUpOf(*this));
+}
+
+void BuildingData::ReSetProduceInfo(int32_t produce) {
+  (isMint(*this) ? stored_glod : stored_food) = produce;
+  last_collect_time = session().serverNow();
+}
+
+// ---- What takes time
+
+void BuildingData::StartBuild(WallTime nowTime, int32_t second) {
+  StartBuildTime = nowTime;
+  BuildSecond = second;
+}
+
+void BuildingData::FinishBuild(WallTime finishedTime) {
+  constexpr int32_t kUpgrade = 2;
+  if (is_Creating == kUpgrade && staticBuild && isProducer(*this))
+    last_collect_time = rules::sinceAfterUpgrade(last_collect_time, StartBuildTime, finishedTime);
+  StartBuild({}, 0);
+}
+
+TimeSpan BuildingData::GetLeftBuildTime(WallTime nowTime) const {
+  return StartBuildTime + std::chrono::seconds(BuildSecond) - nowTime;
+}
+
+bool BuildingData::IsRepair() const { return GetLeftRepairTime(session().serverNow()) >= TimeSpan(0); }
+TimeSpan BuildingData::GetLeftRepairTime(WallTime nowTime) const { return RecoverEndTime - nowTime; }
+void BuildingData::AddRepairTime(int64_t seconds) { RecoverEndTime -= std::chrono::seconds(seconds); }
+
+// ---- Buffs
+
+void BuildingData::AddNewBuff(const BuildingBuffData& buff) {
+  if (!buff.BuffType.empty()) BuffList.insert(buff.BuffType, buff);
+}
+
+const BuildingBuffData* BuildingData::GetBuffDataByType(const std::string& type) {
+  const BuildingBuffData* const buff = BuffList.find(type);
+  if (!buff || buff->IsStillWork() || isSpeedUp(type)) return buff;
+  RemoveBuildingBuff(type);
+  return nullptr;
+}
+
+void BuildingData::RemoveBuildingBuff(const std::string& type) { BuffList.erase(type); }
+
+// ---- The rest
+
+int32_t BuildingData::GetTransformState() const {
+  if (GetChangeToByIndex.empty() || GetChangeToByIndex.front().empty()) return 0;
+  for (const std::string& req : GetChangeCostReqByIndex) {
+    const reqTableItem* const row = req.empty() ? nullptr : ExcelData::GetreqTableItem(req);
+    if (!row) continue;
+    for (CostModel& cost : CostModel::GetCostModelListFormReq(*row))
+      if (!cost.IsEnough()) return 0;
+  }
+  const buildingsTableItem* const highest = TableHelper::GetMaxLevelBuildByTID(tid);
+  if (highest && level < highest->Level) return 0;
+  const buildingsTableItem* const target = ExcelData::GetbuildingsTableItem(GetChangeToByIndex.front() + "1");
+  return target && cityHandOvers().buildingLevel(BuildTID::TownHall) >= target->TownHallLevel;
+}
+
+bool BuildingData::CoudldUseInEdit() const {
+  if (BuildingType == BuildingDataType::Decorate) return true;
+  return BuildingType == BuildingDataType::Normal && tid != BuildTID::GATE && tid != BuildTID::GATE_RUIN &&
+         tid != BuildTID::GATEWALL;
+}
+
+std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
+
+}  // namespace Ostra

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "buildings/BuildingBuffData.h"
+#include "buildings/BuildingTypes.h"
+#include "tables/TimeHelper.h"
+#include "values/OrderedMap.h"
+#include "values/Ref.h"
+
+namespace Ostra {
+
+class BuffContainer;
+class BuildingInfo;
+class HeroData;
+struct buildingsTableItem;
+struct ClanBuildTableItem;
+struct decoratesTableItem;
+struct MonsterBuildTableItem;
+struct obstaclesTableItem;
+
+// One thing that is placed in a city or on a battle map: a building, an obstacle, a decoration. The city's contents,
+// the ground's list and the object in the scene share the record.
+class BuildingData {
+public:
+  BuildingData();
+  BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new one: producers start full
+
+  BuildingDataType BuildingType = {};
+  // Its row, in the table of its kind.
+  const buildingsTableItem* staticBuild = nullptr;
+  const buildingsTableItem* nextBdData = nullptr;  // one level higher; none at the top
+  const MonsterBuildTableItem* staticMonsterBuild = nullptr;
+  const obstaclesTableItem* staticObstacles = nullptr;
+  const decoratesTableItem* DecorateTable = nullptr;
+  const ClanBuildTableItem* ClanBuildTable = nullptr;
+
+  int64_t Guid = 0;
+  int32_t PosX = 0, PosY = 0;  // the lowest cell of its footprint
+  int32_t level = 0;
+  std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group, Name;
+  std::string model, DamagedBuilding, BuildingRuin, BrokenEffect;
+  std::string building_class;  // "Function", "Resource", "Defense", "Wall", "Hero", "Obstacles" or "Decorate"
+  std::string tid_type;        // of the altars of heroes alone
+  BuildingDirection direction = {};
+  int32_t gridW = 0, gridH = 0;          // footprint in cells, as it stands at the front
+  int32_t BuildingW = 0, BuildingH = 0;  // its body, which blocks the way
+  int32_t Height = 0;
+  Ref<BuildingInfo> buildingInfo;  // the object in the scene
+
+  std::shared_ptr<HeroData> AssocHeroData;  // who stands on the altar
+  int64_t AssociateHeroKey = 0;
+  std::string shenqiId, WorkFire;
+  int32_t shenqiExp = 0;
+  int32_t ObstaclesRewardGem = 0;
+
+  int32_t is_Creating = 0;  // 1 while it is built, 2 during an upgrade
+  WallTime StartBuildTime;
+  int32_t BuildSecond = 0;
+  WallTime RecoverEndTime;  // of the gate's repair
+  bool IsCreate = false;    // placed, and not yet alive
+
+  int32_t ResourcePerHour = 0, ResourceMax = 0, ResourceIconLimit = 0;
+  int32_t stored_glod = 0, stored_food = 0;  // at last_collect_time
+  int32_t cur_stored_glod = 0, cur_stored_food = 0;
+  WallTime last_collect_time;
+  bool HaveStartCollect = false;  // the player declined to collect into a full store
+
+  std::shared_ptr<Ostra::BuffContainer> BuffContainer;
+  OrderedMap<std::string, BuildingBuffData> BuffList;  // by type
+
+  std::string BuildCostReq;
+  std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;  // three each
+
+  // For its unit in a battle.
+  std::string BattleType, AttackSkill, Level2Effect, Level3Effect, Summon;
+  int32_t AppearTime = -1;
+  int32_t AlertDistance = 0, Healing = 0, SearchInterval = 0, NormalAttack = 0, CrossLayerBuff = 0, DefAI = 0;
+  float SoldiersSummoned = 0, Dominate = 0, SoldierTroops = 0, Distance_Revise = 0, ScaleNum = -1;
+  int32_t LikeType = 0, Like1 = 0, Like2 = 0, Like3 = 0;
+  bool ScoreBuilding = false;
+  int32_t is_destroy = 0, is_new = 0;
+
+  void UpBuildingData(const std::string& TID, int32_t nLevel);
+  void UpBuildingObstacleData(const std::string& TID, int32_t nLevel = 1);
+  void UpBuildingDecorateData(const std::string& TID, int32_t nLevel = 1);
+  void UpMonsterBuildingData(const MonsterBuildTableItem& row);
+  void UpClanBuildingData(const ClanBuildTableItem& row);
+  void FillFromShortData(BuildingDataType buildingType, const std::string& listID, int32_t posX, int32_t posY,
+      int64_t guid, int32_t obstaclesRewardGem, const std::string& fire);
+  void FillFromHeroData(const std::shared_ptr<HeroData>& hero);
+
+  const std::string& base_grid_key() const;  // "12@7", of the cell at the last fill
+  void SetGridKey(const std::string& key) { baseGridKey_ = key; }
+
+  int32_t GetOutPutResource(WallTime serverTime) const;  // what it holds then
+  float GetLeftProduceTime(WallTime time) const;         // seconds until it is full
+  void StartCollectResource(WallTime collectTime);
+  void ReSetProduceInfo(int32_t produce);
+
+  void StartBuild(WallTime nowTime, int32_t second);
+  void FinishBuild(WallTime finishedTime);
+  TimeSpan GetLeftBuildTime(WallTime nowTime) const;  // below 0 when it is over
+  bool IsRepair() const;
+  TimeSpan GetLeftRepairTime(WallTime nowTime) const;
+  void AddRepairTime(int64_t seconds);  // it ends that much sooner
+
+  void AddNewBuff(const BuildingBuffData& buff);  // the first of a type stays
+  // Only what still works. The speed-ups of producers stay until the next collection.
+  const BuildingBuffData* GetBuffDataByType(const std::string& type);
+  void RemoveBuildingBuff(const std::string& type);
+
+  int32_t GetTransformState() const;  // 1 when it can be changed into something else now
+  bool CoudldUseInEdit() const;       // whether a layout may move it
+  void ChangeFireLevel(const std::string& level) { WorkFire = level; }
+  std::string ToString() const;
+
+private:
+  template <class Row>
+  void refill(const Row* row, void (BuildingData::*fill)(const Row&));
+  template <class Row>
+  void fillCommon(const Row& row);
+  template <class Row>
+  void fillUnit(const Row& row);
+  void fillFromBuilding(const buildingsTableItem& row);
+  void fillFromMonster(const MonsterBuildTableItem& row);
+  void fillFromObstacle(const obstaclesTableItem& row);
+  void fillFromDecorate(const decoratesTableItem& row);
+  void fillFromClan(const ClanBuildTableItem& row);
+
+  mutable std::string baseGridKey_;
+};
+
+}  // namespace Ostra

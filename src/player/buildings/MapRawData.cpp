@@ -1,0 +1,267 @@
+#include "buildings/MapRawData.h"
+
+#include <array>
+
+#include "buildings/BuildHelper.h"
+#include "core/EventHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "state/BuffContainer.h"
+#include "state/LocalGameData.h"
+#include "tables/ExcelData.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+
+namespace Ostra {
+
+using Kind = MapRawData::ItemRawData::Type;
+
+namespace {
+
+constexpr int64_t kGateRuinId = 9999;
+
+MapRawData::Building makeGateRuin() {
+  const buildingsTableItem* row = TableHelper::GetBuildByTID(BuildTID::GATE_RUIN);
+  if (!row) throw Error("The tables know no ruin of the gate");
+  const auto ruin = std::make_shared<BuildingData>();
+  ruin->FillFromShortData(
+      BuildingDataType::Normal, row->ListID, MapRawData::GateRuinPosX, MapRawData::GateRuinPosY, kGateRuinId, 0, "");
+  return ruin;
+}
+
+// The gate stands where it always stands, or else its ruin.
+void placeGate(std::vector<MapRawData::Building>& buildings) {
+  const auto gate =
+      std::ranges::find_if(buildings, [](const MapRawData::Building& each) { return each->tid == BuildTID::GATE; });
+  if (gate == buildings.end()) return buildings.push_back(makeGateRuin());
+  (*gate)->PosX = MapRawData::GatePosX;
+  (*gate)->PosY = MapRawData::GatePosY;
+}
+
+MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::Building& altar) {
+  MapRawData::ItemRawData item(hero);
+  item.ItemType = Kind::BuildAssocHero;
+  item.ItemBuildData = altar;
+  item.ListID = altar->ListID;
+  item.Level = 1;
+  return item;
+}
+
+// The buffs of what leaves are no longer watched.
+template <class Fits>
+size_t removeAll(std::vector<MapRawData::ItemRawData>& items, const Fits& fits) {
+  return std::erase_if(items, [&](const MapRawData::ItemRawData& item) {
+    if (!fits(item)) return false;
+    if (item.ItemBuildData) BuffManager::Instance().RemoveBuffContainer(*item.ItemBuildData->BuffContainer);
+    return true;
+  });
+}
+
+template <class T>
+std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*read)(const Json&)) {
+  std::vector<std::shared_ptr<T>> all;
+  for (const Json& entry : list.as_array())
+    if (auto made = read(entry)) all.push_back(std::move(made));
+  return all;
+}
+
+}  // namespace
+
+MapRawData::ItemRawData::ItemRawData(const Building& building)
+    : ItemBuildData(building),
+      ItemType(Kind::Build),
+      X(building->PosX),
+      Y(building->PosY),
+      Level(building->level),
+      TID(building->tid),
+      ListID(building->ListID),
+      guid(building->Guid) {}
+
+MapRawData::ItemRawData::ItemRawData(const Hero& hero)
+    : ItemHeroData(hero),
+      ItemType(Kind::Hero),
+      X(hero->PosX),
+      Y(hero->PosY),
+      Level(hero->Level),
+      TID(BuildTID::ShenJiang),
+      ListID(hero->ListID),
+      guid(hero->GUID) {}
+
+// ---- Made anew
+
+std::shared_ptr<MapRawData> MapRawData::EmptyData() {
+  const auto city = std::make_shared<MapRawData>();
+  city->MapName = "null";
+  city->GridRawDatas = {{.Type = 0, .Width = 40, .Height = 40}, {.Type = 1, .Width = 20, .Height = 20}};
+  return city;
+}
+
+std::shared_ptr<MapRawData> MapRawData::ParseFromLoginJsonData(std::vector<Building>& buildDataList,
+    const std::vector<Hero>& inCityHeroDataList, const std::vector<Hero>& outCityHeroDataList) {
+  placeGate(buildDataList);
+  const std::shared_ptr<MapRawData> city = EmptyData();
+  std::vector<ItemRawData>& inside = city->GridRawDatas[0].Items;
+  for (const Building& building : buildDataList) inside.emplace_back(building);
+  for (const Hero& hero : inCityHeroDataList) {
+    const auto altar = std::make_shared<BuildingData>();
+    altar->FillFromHeroData(hero);
+    inside.push_back(onAltar(hero, altar));
+    inside.back().TID.clear();
+  }
+  for (const Hero& hero : outCityHeroDataList) city->GridRawDatas[1].Items.emplace_back(hero);
+  return city;
+}
+
+std::shared_ptr<MapRawData> MapRawData::FillFromSearchJson(
+    const Json& building_data, const Json& hero_data, const Json* out_hero_data) {
+  std::vector<Building> buildings = readAll<BuildingData>(building_data, &BuildHelper::BattleJsonDataToBuildingData);
+  const auto heroes = readAll<HeroData>(hero_data, &HeroDataHelper::FillFromBattleJson);
+  const auto outside =
+      out_hero_data ? readAll<HeroData>(*out_hero_data, &HeroDataHelper::FillFromBattleJson) : std::vector<Hero>();
+  return ParseFromLoginJsonData(buildings, heroes, outside);
+}
+
+// ---- Changes
+
+std::vector<MapRawData::ItemRawData>& MapRawData::cityItems() {
+  if (GridRawDatas.empty()) throw Error("This city has no ground");
+  return GridRawDatas[0].Items;
+}
+
+void MapRawData::AddBuildingData(const Building& data) {
+  cityItems().emplace_back(data);
+  EventHelper::Do(BuildAddAndUpdateAction, data->CodeName, 1);
+}
+
+void MapRawData::AddHeroData(const Building& data) { cityItems().push_back(onAltar(data->AssocHeroData, data)); }
+
+void MapRawData::UpdataBuildingData(const Building& data) {
+  const auto item = std::ranges::find(cityItems(), data->Guid, &ItemRawData::guid);
+  if (item != cityItems().end()) *item = ItemRawData(data);
+  EventHelper::Do(BuildAddAndUpdateAction, data->CodeName, data->level);
+  if (data->tid == BuildTID::TownHall) markUnlocked(data->level);
+}
+
+void MapRawData::UpBuildingDataByGuid(int64_t guid, const std::string& tid, int32_t nLevel) {
+  const auto item = std::ranges::find(cityItems(), guid, &ItemRawData::guid);
+  if (item == cityItems().end()) return;
+  const Building building = item->ItemBuildData;
+  building->UpBuildingData(tid, nLevel);
+  *item = ItemRawData(building);
+  EventHelper::Do(OnBuildUpLevel, guid, tid, nLevel);
+}
+
+void MapRawData::RemoveBuilding(int64_t buildID) {
+  const auto isIt = [&](const ItemRawData& item) { return item.ItemType == Kind::Build && item.guid == buildID; };
+  for (size_t left = removeAll(cityItems(), isIt); left > 0; --left) EventHelper::Do(ObstacleRemoveAction);
+}
+
+void MapRawData::RemoveHero(int64_t guid) {
+  removeAll(
+      cityItems(), [&](const ItemRawData& item) { return item.ItemType == Kind::BuildAssocHero && item.guid == guid; });
+}
+
+// The shop marks the kinds of buildings that a new level of the town hall brings.
+void MapRawData::markUnlocked(int32_t townHallLevel) const {
+  constexpr std::array<std::string_view, 3> kCategories = {"Resource", "Defense", "Function"};
+  for (const buildingsTableItem& row : ExcelData::GetbuildingsDic()) {
+    if (row.Level != 1 || row.TownHallLevel != townHallLevel || row.Group == "SHENJIANG" || row.Group == "TownHall")
+      continue;
+    const auto category = std::ranges::find(kCategories, std::string_view(row.ShopCategory));
+    if (category == kCategories.end()) continue;
+    GameData::NewStatusData::Instance().AddNewStatus(
+        GameData::NewStatusType::BuildUnlockType, static_cast<int32_t>(category - kCategories.begin()));
+  }
+}
+
+// ---- Questions
+
+template <class Fits>
+std::vector<MapRawData::Building> MapRawData::all(const Fits& fits) const {
+  std::vector<Building> found;
+  if (GridRawDatas.size() < 2) return found;
+  for (const ItemRawData& item : GridRawDatas[0].Items)
+    if (item.ItemBuildData && fits(*item.ItemBuildData)) found.push_back(item.ItemBuildData);
+  return found;
+}
+
+template <class Fits>
+MapRawData::Building MapRawData::first(const Fits& fits) const {
+  if (GridRawDatas.size() < 2) return nullptr;
+  for (const ItemRawData& item : GridRawDatas[0].Items)
+    if (item.ItemBuildData && fits(*item.ItemBuildData)) return item.ItemBuildData;
+  return nullptr;
+}
+
+MapRawData::Building MapRawData::GetByBuildID(int64_t buildID) const {
+  return first([&](const BuildingData& each) { return each.Guid == buildID; });
+}
+MapRawData::Building MapRawData::GetBuildingDataByBuildTID(std::string_view buildTID) const {
+  return first([&](const BuildingData& each) { return each.tid == buildTID; });
+}
+MapRawData::Building MapRawData::GetBuildingDataByBuildCodeName(std::string_view codeName) const {
+  return first([&](const BuildingData& each) { return each.CodeName == codeName; });
+}
+MapRawData::Building MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel(std::string_view tid, int32_t level) const {
+  return first([&](const BuildingData& each) { return each.tid == tid && each.level == level; });
+}
+
+MapRawData::Building MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel(
+    std::string_view tid, int32_t level, std::string_view comparerOperator) const {
+  const bool isAtMost = comparerOperator == ComparerOperator_LessOrEqual;
+  if (!isAtMost && comparerOperator != ComparerOperator_GreaterOrEqual && comparerOperator != ComparerOperator_Equal)
+    return nullptr;
+  if (comparerOperator == ComparerOperator_Equal) return GetBuildingDatasByBuildTIDAndBuildLevel(tid, level);
+  Building nearest;
+  const auto distance = [&](const Building& each) { return isAtMost ? level - each->level : each->level - level; };
+  for (const Building& each : GetBuildingDatasByBuildTID(tid))
+    if (distance(each) >= 0 && (!nearest || distance(each) < distance(nearest))) nearest = each;
+  return nearest;
+}
+
+int32_t MapRawData::GetBuildingNum(std::string_view buildTID) const {
+  return static_cast<int32_t>(GetBuildingDatasByBuildTID(buildTID).size());
+}
+int32_t MapRawData::GetBuildingNumByNumType(std::string_view numType) const {
+  const auto fits = [&](const BuildingData& each) {
+    return each.BuildingType == BuildingDataType::Normal && each.staticBuild && each.staticBuild->NumType == numType;
+  };
+  return static_cast<int32_t>(all(fits).size());
+}
+int32_t MapRawData::GetDecorateNumByNumType(std::string_view listID) const {
+  const auto fits = [&](const BuildingData& each) {
+    return each.BuildingType == BuildingDataType::Decorate && each.ListID == listID;
+  };
+  return static_cast<int32_t>(all(fits).size());
+}
+
+std::vector<MapRawData::Building> MapRawData::GetBuildingDatas() const {
+  return all([](const BuildingData&) { return true; });
+}
+std::vector<MapRawData::Building> MapRawData::GetBuildingDatas(
+    BuildingDataType buildingDataType, ItemRawData::Type type) const {
+  std::vector<Building> found;
+  if (GridRawDatas.size() < 2) return found;
+  for (const ItemRawData& item : GridRawDatas[0].Items)
+    if (item.ItemType == type && item.ItemBuildData && item.ItemBuildData->BuildingType == buildingDataType)
+      found.push_back(item.ItemBuildData);
+  return found;
+}
+std::vector<MapRawData::Building> MapRawData::GetBuildingDatasByBuildTID(std::string_view buildTID) const {
+  return all([&](const BuildingData& each) { return each.tid == buildTID; });
+}
+std::vector<MapRawData::Building> MapRawData::GetBuildingDatasByBuildCodeName(std::string_view codeName) const {
+  return all([&](const BuildingData& each) { return each.CodeName == codeName; });
+}
+
+std::vector<MapRawData::Hero> MapRawData::heroes(size_t grid, ItemRawData::Type type) const {
+  std::vector<Hero> found;
+  if (GridRawDatas.size() < 2) return found;
+  for (const ItemRawData& item : GridRawDatas[grid].Items)
+    if (item.ItemType == type && item.ItemHeroData) found.push_back(item.ItemHeroData);
+  return found;
+}
+std::vector<MapRawData::Hero> MapRawData::GetInCityHeroDataList() const { return heroes(0, Kind::BuildAssocHero); }
+std::vector<MapRawData::Hero> MapRawData::GetOutCityHeroDataList() const { return heroes(1, Kind::Hero); }
+
+}  // namespace Ostra

@@ -1,0 +1,222 @@
+#include "heroes/BattleUnitModel.h"
+
+#include "heroes/HeroData.h"
+#include "heroes/HeroFateHelper.h"
+#include "heroes/HeroPropertyHelper.h"
+#include "tables/EnemyHeroTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+const StatColumns<BattleUnitModel>& modelStats() {
+  static const StatColumns<BattleUnitModel> fields;
+  return fields;
+}
+
+template <class Row>
+void copyStats(BattleUnitModel& to, const Row& from, const StatColumns<Row>& columns) {
+  for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(to, stat) = columns(from, stat);
+}
+
+void takeSoldier(BattleUnitModel& to, const unitTableItem& row) {
+  static const StatColumns<unitTableItem> columns("Battle");
+  copyStats(to, row, columns);
+  to.MinAttackRange = row.BattleMinAttackRange;
+  to.battleUnitType = BattleUnitType::Soldier;
+  to.battleUnitPhysicsType = BattleUnitPhysicsType::None;
+}
+
+template <class Row>
+void takeBuilding(BattleUnitModel& to, const Row& row) {
+  static const StatColumns<Row> columns;
+  copyStats(to, row, columns);
+  to.MinAttackRange = row.MinAttackRange;
+  to.battleUnitType = row.BattleType == "Resource"  ? BattleUnitType::Building_Resource
+                      : row.BattleType == "Defense" ? BattleUnitType::Building_Defense
+                                                    : BattleUnitType::Building_Function;
+  to.battleUnitPhysicsType = BattleUnitPhysicsType::None;
+}
+
+}  // namespace
+
+void BattleUnitModel::InitSoldierModel(std::string_view soldierListID) {
+  if (const unitTableItem* row = ExcelData::GetunitDic().find(soldierListID))
+    takeSoldier(*this, *row);
+  else
+    Log::error("{} solider is not occur========================", soldierListID);
+}
+
+void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
+    std::string_view soldierCodename, int32_t soldierLevel, float heroDominate) {
+  const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
+  if (!row) return Log::error("Summoning '{}': it has no level {}", soldierCodename, soldierLevel);
+  takeSoldier(*this, *row);
+  const float factor = Globals::fraction("DOMINATE_RATE") * heroDominate + 1;
+  MaxHP *= factor;
+  SecondAttack *= factor;
+  SecondCityAttack *= factor;
+}
+
+void BattleUnitModel::InitBuildModelByCodenameAndLevel(std::string_view buildCodename, int32_t buildLevel) {
+  if (const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel(buildCodename, buildLevel))
+    takeBuilding(*this, *row);
+  else
+    Log::error("The building '{}' has no level {}", buildCodename, buildLevel);
+}
+
+void BattleUnitModel::InitBuildModelByListId_PVE(std::string_view monsterBuildListID) {
+  if (const MonsterBuildTableItem* row = ExcelData::GetMonsterBuildTableItem(monsterBuildListID))
+    takeBuilding(*this, *row);
+}
+
+void BattleUnitModel::InitHeroModel_PVE(std::string_view enemyHeroListID) {
+  const EnemyHeroTableItem* const enemy = ExcelData::GetEnemyHeroDic().find(enemyHeroListID);
+  // An enemy has another name, look and skills than its hero, and the same stats.
+  const heroTableItem* const row = enemy ? ExcelData::GetheroTableItem(enemy->Hero_ID) : nullptr;
+  if (!row) return Log::error("{} hero or child is not occur========================", enemyHeroListID);
+  static const StatColumns<heroTableItem> columns;
+  copyStats(*this, *row, columns);
+  HP = MaxHP;
+  battleUnitType = BattleUnitType::Hero;
+  battleUnitPhysicsType = static_cast<BattleUnitPhysicsType>(row->HeroType);
+}
+
+void BattleUnitModel::AddValues(std::string_view type, float num) {
+  if (const size_t stat = heroStat(type); stat < kGrowingStats) modelStats().at(*this, stat) += num;
+}
+
+const std::shared_ptr<BattleUnitModel>& BattleUnitModelItem::BattleUnitModel() {
+  if (needUpdate_) Calculation();
+  return battleUnitModel_;
+}
+
+void BattleUnitModelItem::Calculation() {
+  if (!battleUnitModel_) battleUnitModel_ = std::make_shared<Ostra::BattleUnitModel>();
+  needUpdate_ = false;
+  if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server said what these are worth
+
+  const HeroData& hero = *heroData_;
+  const bool isMine = hero.From == HeroFromType::My;
+  std::array<BattleLineupType, HeroFateHelper::kFates> fates;
+  if (isMine) fates = HeroFateHelper::GetHeroFateInfo(hero);
+  const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue({
+      .heroFromType = hero.From,
+      .heroGUID = hero.GUID,
+      .heroListID = hero.ListID,
+      .enemyHeroListID = isMine ? std::string_view() : hero.EnemyHeroListID,
+      .heroLevel = hero.Level,
+      .awakenLevel = hero.AwakenCount,
+      .heroStar = hero.Star,
+      .tupoLevel = hero.tupoCount,
+      .soldierModelList = hero.AddditionSoldier,
+      .equipmentModelList = hero.EquipmentIds,
+      .lineType = lineType_,
+      .fateStatuss = isMine ? std::span<const BattleLineupType>(fates) : std::span<const BattleLineupType>(),
+      .fosterStair = hero.fosterStair,
+      .fosterSlot = &hero.fosterSlot,
+      .masteryMap = &hero.masteryMap,
+      .potentialMap = &hero.potentialMap,
+  });
+  for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
+  battleUnitModel_->HP = battleUnitModel_->MaxHP;
+}
+
+const DescribedEnum<BattleUnitType> kBattleUnitType = {
+    {"Hero", BattleUnitType::Hero},
+    {"Soldier", BattleUnitType::Soldier},
+    {"Building_Function", BattleUnitType::Building_Function},
+    {"Building_Resource", BattleUnitType::Building_Resource},
+    {"Building_Defense", BattleUnitType::Building_Defense},
+    {"Building_Obstacles", BattleUnitType::Building_Obstacles},
+};
+const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = {
+    {"Feng", BattleUnitPhysicsType::Feng},
+    {"Lin", BattleUnitPhysicsType::Lin},
+    {"Huo", BattleUnitPhysicsType::Huo},
+    {"Shan", BattleUnitPhysicsType::Shan},
+    {"None", BattleUnitPhysicsType::None},
+};
+
+// Units of a battle take the numbers in this order.
+const Described<BattleUnitModel> kBattleUnitModel = {
+    {"HP", &BattleUnitModel::HP},
+    {"MaxHP", &BattleUnitModel::MaxHP},
+    {"SecondAttack", &BattleUnitModel::SecondAttack},
+    {"SecondCityAttack", &BattleUnitModel::SecondCityAttack},
+    {"Defence", &BattleUnitModel::Defence},
+    {"Technique", &BattleUnitModel::Technique},
+    {"AttackSpeed", &BattleUnitModel::AttackSpeed},
+    {"MoveSpeed", &BattleUnitModel::MoveSpeed},
+    {"DamagePlus", &BattleUnitModel::DamagePlus},
+    {"DestroyPlus", &BattleUnitModel::DestroyPlus},
+    {"AttackPlus", &BattleUnitModel::AttackPlus},
+    {"FixedDamage", &BattleUnitModel::FixedDamage},
+    {"DamageDerate", &BattleUnitModel::DamageDerate},
+    {"DestroyDerate", &BattleUnitModel::DestroyDerate},
+    {"AttackDerate", &BattleUnitModel::AttackDerate},
+    {"FixedResistance", &BattleUnitModel::FixedResistance},
+    {"Crit", &BattleUnitModel::Crit},
+    {"CritRatePlus", &BattleUnitModel::CritRatePlus},
+    {"CritDamagePlus", &BattleUnitModel::CritDamagePlus},
+    {"Tenacity", &BattleUnitModel::Tenacity},
+    {"CritRateDerate", &BattleUnitModel::CritRateDerate},
+    {"CritDamageDerate", &BattleUnitModel::CritDamageDerate},
+    {"HPRecovery", &BattleUnitModel::HPRecovery},
+    {"CurePlus", &BattleUnitModel::CurePlus},
+    {"TreatmentAbility", &BattleUnitModel::TreatmentAbility},
+    {"HPSteal", &BattleUnitModel::HPSteal},
+    {"SingleAbility", &BattleUnitModel::SingleAbility},
+    {"RestraintEnemy", &BattleUnitModel::RestraintEnemy},
+    {"Plunder", &BattleUnitModel::Plunder},
+    {"DestroyCity", &BattleUnitModel::DestroyCity},
+    {"Garrison", &BattleUnitModel::Garrison},
+    {"Protect", &BattleUnitModel::Protect},
+    {"MeleeResistance", &BattleUnitModel::MeleeResistance},
+    {"RemoteResistance", &BattleUnitModel::RemoteResistance},
+    {"Dominate", &BattleUnitModel::Dominate},
+    {"Arming", &BattleUnitModel::Arming},
+    {"Fields", &BattleUnitModel::Fields},
+    {"MeetAgainst", &BattleUnitModel::MeetAgainst},
+    {"Siege", &BattleUnitModel::Siege},
+    {"DefendCity", &BattleUnitModel::DefendCity},
+    {"SneakAttack", &BattleUnitModel::SneakAttack},
+    {"Insight", &BattleUnitModel::Insight},
+    {"RushRescue", &BattleUnitModel::RushRescue},
+    {"Supply", &BattleUnitModel::Supply},
+    {"AttackDistance", &BattleUnitModel::AttackDistance},
+    {"DamageRange", &BattleUnitModel::DamageRange},
+    {"SkillDistance", &BattleUnitModel::SkillDistance},
+    {"FirstCDTimeBonus", &BattleUnitModel::FirstCDTimeBonus},
+    {"FirstCDTimeImprove", &BattleUnitModel::FirstCDTimeImprove},
+    {"CDTimeBonus", &BattleUnitModel::CDTimeBonus},
+    {"CDTimeImprove", &BattleUnitModel::CDTimeImprove},
+    {"SoldiersSummoned", &BattleUnitModel::SoldiersSummoned},
+    {"SoldierTroops", &BattleUnitModel::SoldierTroops},
+    {"DurableAddition", &BattleUnitModel::DurableAddition},
+    {"ChargeBonus", &BattleUnitModel::ChargeBonus},
+    {"MoraleAddition", &BattleUnitModel::MoraleAddition},
+    {"StrategyBonus", &BattleUnitModel::StrategyBonus},
+    {"LifeBonus", &BattleUnitModel::LifeBonus},
+    {"ImmuneStun", &BattleUnitModel::ImmuneStun},
+    {"ImmunePoisoning", &BattleUnitModel::ImmunePoisoning},
+    {"ImmuneBleeding", &BattleUnitModel::ImmuneBleeding},
+    {"ImmuneInvalidSkill", &BattleUnitModel::ImmuneInvalidSkill},
+    {"ImmuneDeceleration", &BattleUnitModel::ImmuneDeceleration},
+    {"ImmuneWeak", &BattleUnitModel::ImmuneWeak},
+    {"ImmuneFightBack", &BattleUnitModel::ImmuneFightBack},
+    {"ImmuneRidicule", &BattleUnitModel::ImmuneRidicule},
+    {"MinAttackRange", &BattleUnitModel::MinAttackRange},
+    {"battleUnitType", &BattleUnitModel::battleUnitType},
+    {"battleUnitPhysicsType", &BattleUnitModel::battleUnitPhysicsType},
+};
+
+}  // namespace Ostra

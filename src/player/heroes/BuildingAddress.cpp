@@ -1,0 +1,23 @@
+#include "heroes/BuildingAddress.h"
+
+#include "state/CityHandOvers.h"
+#include "tables/ExcelData.h"
+#include "tables/buildingsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+BuildingAddress addressOf(const std::string& tid) {
+  const std::string rowId = cityHandOvers().buildingRow(tid);
+  const buildingsTableItem* const row = rowId.empty() ? nullptr : ExcelData::GetbuildingsTableItem(rowId);
+  return {row ? row->Group.str() : "", cityHandOvers().buildingId(tid)};
+}
+
+}  // namespace
+
+BuildingAddress BuildingAddress::townHall() { return addressOf("TID_BUILDING_TOWNHALL"); }
+BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING_JIUGUAN"); }
+BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHandOvers().buildingId("TID_BUILDING_KEJISUO")}; }
+
+}  // namespace Ostra

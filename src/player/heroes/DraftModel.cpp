@@ -1,0 +1,75 @@
+#include "heroes/DraftModel.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/Session.h"
+#include "hotscript/PlayerDataFaces.h"  // times as scripts see them
+#include "state/CityHandOvers.h"
+#include "state/ReqsData.h"
+#include "tables/ExcelData.h"
+#include "tables/Unit_draftTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+struct Draft {
+  std::string type;
+  WallTime end;
+  int32_t count = 0;
+};
+Draft& draft() { return service<Draft>(); }
+
+constexpr int32_t kNone = -1;
+
+}  // namespace
+
+Global<int32_t> DraftModel::DraftLevel;
+Global<Callback<>> DraftModel::UpdateDraftCount;
+
+std::string DraftModel::DraftType() {
+  GetLastDraftSeconds();
+  return draft().type;
+}
+
+void DraftModel::SetDraftType(const std::string& type, WallTime endTimeStamp) {
+  draft().type = type == "0" ? "" : type;
+  draft().end = endTimeStamp;
+}
+
+int32_t DraftModel::GetLastDraftSeconds() { return GetLastDraftSeconds(session().serverNow()); }
+
+int32_t DraftModel::GetLastDraftSeconds(WallTime nowTime) {
+  if (*DraftLevel == 0 || draft().type.empty() || !ExcelData::HasUnit_draftListID(draft().type)) return kNone;
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(draft().end - nowTime).count();
+  if (left < 1) draft().type.clear();
+  return toInt(static_cast<double>(left));
+}
+
+int32_t DraftModel::DraftCount() { return draft().count; }
+void DraftModel::DraftCount(int32_t count) {
+  draft().count = count;
+  EventHelper::Do(*UpdateDraftCount);
+}
+
+bool DraftModel::IsHaveDraftState() {
+  const int32_t level = cityHandOvers().buildingLevel("TID_BUILDING_ZHENGBINGSUO");
+  if (level == 0 || !DraftType().empty()) return false;
+  return std::ranges::any_of(ExcelData::GetUnit_draftDic(), [&](const Unit_draftTableItem& row) {
+    return level >= row.DraftLevel && Holdings::IsHaveCostReq(row.CostReq, 1);
+  });
+}
+
+const Described<DraftModel> kDraftModel = {
+    {"DraftType", &DraftModel::DraftType},
+    {"SetDraftType", &DraftModel::SetDraftType},
+    {"GetLastDraftSeconds", static_cast<int32_t (*)()>(&DraftModel::GetLastDraftSeconds)},
+    {"GetDraftLevel", +[] { return *DraftModel::DraftLevel; }},
+    {"GetDraftCount", +[] { return DraftModel::DraftCount(); }},
+    {"SetDraftCount", +[](int32_t count) { DraftModel::DraftCount(count); }},
+    {"SetUpdateDraftCount", +[](Callback<> listener) { *DraftModel::UpdateDraftCount = std::move(listener); }},
+    {"IsHaveDraftState", &DraftModel::IsHaveDraftState},
+};
+
+}  // namespace Ostra

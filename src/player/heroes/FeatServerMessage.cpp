@@ -1,0 +1,93 @@
+#include "heroes/FeatServerMessage.h"
+
+#include "core/EventHelper.h"
+#include "core/HandOvers.h"
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "net/messages/ServerRecords.h"
+#include "state/BuffContainer.h"
+#include "state/DefInstance.h"
+#include "state/HintSystemManager.h"
+#include "state/PlayerData.h"
+#include "tables/BuffTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_talentTableItem.h"
+#include "ui/UIID.h"
+
+namespace Ostra {
+
+namespace {
+
+using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+
+constexpr int32_t kGetItemsOfReqs = 8;  // the panel's kind of content
+constexpr int64_t kBuffOfLaw = -999;    // the id of a buff that the server doesn't know yet
+
+void show(const std::vector<QDNWDef::DefReq>& gains) {
+  handOvers().show(UIID::Panel_GetItem,
+      {static_cast<int32_t>(gains.size()), kGetItemsOfReqs, Ops<std::vector<QDNWDef::DefReq>>::toValue(gains)});
+}
+
+}  // namespace
+
+void FeatServerMessage::SendC2S_Feat_Event_Answer(const std::string& select_id) {
+  BuildingAddress::townHall().ask<FeatEventAnswered>(
+      C2S_USEREXINFO_REWARD_GET{select_id}, {this, &FeatServerMessage::handleAnswer});
+}
+
+void FeatServerMessage::handleAnswer(const FeatEventAnswered& answer) {
+  GameData::PlayerData::Instance().SetFeatEventInfo("", answer.answer1Req, answer.answer2Req);
+  if (!answer.req.is_null()) show(QDNWDef::DefInstance::createDefReqs(answer.req));
+  EventHelper::Do(OnC2S_Feat_Event_AnswerResponse);
+}
+
+void FeatServerMessage::SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index) {
+  const std::string choice = fmt::format_int(hero_index + 1).str();
+  BuildingAddress::townHall().ask<Gains>(
+      C2S_USEREXINFO_REWARD{index, choice}, [this, index, choice](const Gains& gains) {
+        GameData::PlayerData::Instance().SetSelectHeroData(index, choice);
+        show(QDNWDef::DefInstance::createDefReqs(gains));
+        EventHelper::Do(OnC2S_Feat_Select_HeroResponse);
+      });
+}
+
+void FeatServerMessage::SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data) {
+  const std::string level = fmt::format_int(talent_data.CurLevel + 1).str();
+  const Feat_talentTableItem* const next = talent_data.GetNextTalent();
+  BuildingAddress::townHall().send(C2S_USEREXINFO_TALENT_LIGNTEN{talent_data.TalentName, level});
+  FeatTalentData::Instance().SetTalentLevelInfo(talent_data.TalentName, level);
+  if (next && next->Type != FeatTalentModel::FEAT_TALENT_TYPE_TALENT) HintSystemManager::Instance().CheckFeatLawHint();
+}
+
+void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
+  const Feat_talentTableItem& law = talent_data.GetCurTalent();
+  const WallTime now = session().serverNow();
+  BuildingAddress::townHall().send(C2S_USEREXINFO_LAW_USE{law.ListID}, now);
+  ++GameData::PlayerData::Instance().LawCount;
+
+  const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
+  if (!row) return;
+  const auto buff = std::make_shared<BuffData>();
+  buff->instanceId = kBuffOfLaw;
+  buff->startTime = TimeHelper::DateTimeToJavaLongTime(now);
+  buff->endTime = law.Time == -1 ? 0 : buff->startTime + int64_t{law.Time} * 1000;
+  buff->codename = row->Action;
+  buff->buffId = row->ListID;
+  GameData::ServerBuffData::Instance().AddBuff(buff);
+}
+
+const Described<FeatServerMessage> kFeatServerMessage = {
+    {"Instance", &forScripts<FeatServerMessage>},
+    {"OnC2S_Feat_Event_AnswerResponse", &FeatServerMessage::OnC2S_Feat_Event_AnswerResponse},
+    {"OnC2S_Feat_Select_HeroResponse", &FeatServerMessage::OnC2S_Feat_Select_HeroResponse},
+    {"SendC2S_Feat_Event_Answer", &FeatServerMessage::SendC2S_Feat_Event_Answer},
+    {"SendOnC2S_Feat_Select_Hero", &FeatServerMessage::SendOnC2S_Feat_Select_Hero},
+    {"SendOnC2S_Feat_SetTalent",
+        +[](std::shared_ptr<FeatTalentModel> talent) {
+          FeatServerMessage::Instance().SendOnC2S_Feat_SetTalent(*talent);
+        }},
+    {"SendOnC2S_Feat_Law_Use",
+        +[](std::shared_ptr<FeatTalentModel> law) { FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law); }},
+};
+
+}  // namespace Ostra

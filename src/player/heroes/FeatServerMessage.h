@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "core/Singletons.h"
+#include "heroes/FeatTalentData.h"
+#include "net/messages/Heroes.h"
+#include "values/Callback.h"
+
+namespace Ostra {
+
+// What the player does with feats: questions, heroes to choose, talents and laws.
+class FeatServerMessage : public Singleton<FeatServerMessage>, public Bindable {
+public:
+  Callback<> OnC2S_Feat_Event_AnswerResponse;
+  Callback<> OnC2S_Feat_Select_HeroResponse;
+
+  void SendC2S_Feat_Event_Answer(const std::string& select_id);
+  void SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index);
+  void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);  // a level more, which counts at once
+  void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);    // as does its buff
+
+private:
+  void handleAnswer(const FeatEventAnswered& answer);
+};
+
+}  // namespace Ostra

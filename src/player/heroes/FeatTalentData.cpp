@@ -1,0 +1,193 @@
+#include "heroes/FeatTalentData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "state/LocalGameData.h"
+#include "state/PlayerData.h"
+#include "state/ReqsData.h"
+#include "state/UnlockFunctionHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/Feat_talentTableItem.h"
+#include "tables/Function_unlockTableItem.h"
+#include "tables/Globals.h"
+#include "tables/RowPointer.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kTalents = "Button_tianfu";
+constexpr const char* kEvents = "Button_goverment";
+constexpr const char* kLaws = "Button_faling";
+
+int32_t featLevel() { return GameData::PlayerData::Instance().FeatLevel(); }
+
+std::string lockText(const char* function) {
+  const Function_unlockTableItem* const row = ExcelData::GetFunction_unlockTableItem(function);
+  return row && featLevel() < row->Feat_level ? row->InfoTextID.str() : "";
+}
+
+}  // namespace
+
+// ---- One talent ----
+
+FeatTalentModel::FeatTalentModel(std::string name, std::vector<const Feat_talentTableItem*> rows)
+    : TalentName(std::move(name)), TalentType(rows.at(0)->Type), data_list(std::move(rows)) {}
+
+bool FeatTalentModel::IsMaxLevel() {
+  CurLevel = std::min(CurLevel, GetMaxLevel());
+  return CurLevel == GetMaxLevel();
+}
+
+const Feat_talentTableItem& FeatTalentModel::GetCurTalent() const {
+  return *data_list[static_cast<size_t>(std::clamp(CurLevel, 1, GetMaxLevel()) - 1)];
+}
+const Feat_talentTableItem* FeatTalentModel::GetNextTalent() const {
+  return CurLevel < GetMaxLevel() ? data_list[static_cast<size_t>(CurLevel)] : nullptr;
+}
+
+int32_t FeatTalentModel::GetFeatLevel() const { return GetCurTalent().Feat_level; }
+int32_t FeatTalentModel::GetPosIndex() const { return GetCurTalent().Column; }
+bool FeatTalentModel::IsUnFeatLevel() const { return featLevel() < GetFeatLevel(); }
+std::string FeatTalentModel::GetNeedTalentName(int32_t index) const {
+  return GetCurTalent().GetUnlock_talent_ID_ByIndex(index);
+}
+int32_t FeatTalentModel::GetNeedTalentLevel(int32_t index) const {
+  return GetCurTalent().GetUnlock_talent_level_ByIndex(index);
+}
+
+int32_t FeatTalentModel::GetUsedTalentPoint() const {
+  int32_t points = 0;
+  for (const Feat_talentTableItem* row : data_list)
+    if (row->Level <= CurLevel) points += row->Talent_cost;
+  return points;
+}
+
+bool FeatTalentModel::IsLock() const {
+  if (CurLevel >= 1) return false;
+  for (int32_t i = 0; i < Feat_talentTableItem::Unlock_talent_ID_Count(); ++i) {
+    const std::string name = GetNeedTalentName(i);
+    if (name.empty()) continue;
+    const auto needed = FeatTalentData::Instance().Find(name);
+    if (!needed) {
+      Log::info("find FeatTalentData is null !{}", name);
+      return false;
+    }
+    if (needed->CurLevel < GetNeedTalentLevel(i)) return true;
+  }
+  return false;
+}
+
+void FeatTalentModel::SetInfo(const Json& data) { CurLevel = jsonInteger<int32_t>(data.at("currtFinishCount")); }
+
+// ---- The tree ----
+
+FeatTalentData::FeatTalentData() {
+  MaxTalentColumn = Globals::number("FEAT_TALENT_COLUMN");
+  GameData::PlayerData::Instance().OnFeatLevelUp += {this, &FeatTalentData::handleOnFeatLevelUp};
+
+  OrderedMap<std::string, std::vector<const Feat_talentTableItem*>> rows;
+  for (const Feat_talentTableItem& row : ExcelData::GetFeat_talentDic()) rows[row.Action].push_back(&row);
+  for (const auto& [name, levels] : rows) {
+    const auto talent = std::make_shared<FeatTalentModel>(name, levels);
+    talents_[name] = talent;
+    if (talent->TalentType == FeatTalentModel::FEAT_TALENT_TYPE_LAW) FeatLawtDic[name] = talent;
+
+    const int32_t level = talent->GetFeatLevel();
+    auto group = std::ranges::lower_bound(FeatLevelTalentList, level, {}, &FeatTalentLevelModel::CurLevel);
+    if (group == FeatLevelTalentList.end() || group->CurLevel != level)
+      group = FeatLevelTalentList.insert(group, {level, {}});
+    group->FeatLevelTalentList.push_back(name);
+  }
+}
+
+std::shared_ptr<FeatTalentModel> FeatTalentData::Find(const std::string& name) const {
+  const auto* const found = talents_.find(name);
+  return found ? *found : nullptr;
+}
+
+void FeatTalentData::SetTalentLevelInfo(const std::string& name, const std::string& level) {
+  if (const auto talent = Find(name)) talent->CurLevel = jsonInteger<int32_t>(Json(level));
+  GetUsedTalentPoint();
+  EventHelper::Do(OnUpdate);
+}
+
+void FeatTalentData::GetUsedTalentPoint() {
+  UsePalentPoint = 0;
+  for (const auto& [name, talent] : talents_) UsePalentPoint += talent->GetUsedTalentPoint();
+}
+
+int32_t FeatTalentData::GetTalentPoint() const {
+  const Feat_levelTableItem* const row = ExcelData::GetFeat_levelTableItem(fmt::format_int(featLevel()).str());
+  return (row ? row->TalentNum : 0) - UsePalentPoint;
+}
+
+void FeatTalentData::ResetTalent() {
+  for (const auto& [name, talent] : talents_) talent->CurLevel = 0;
+  GetUsedTalentPoint();
+  FeatLawRunName.clear();
+  EventHelper::Do(OnUpdate);
+}
+
+bool FeatTalentData::CheckHasCanAddTalent() const {
+  return std::ranges::any_of(talents_, [&](const auto& entry) {
+    FeatTalentModel& talent = *entry.second;
+    return !talent.IsLock() && !talent.IsUnFeatLevel() && !talent.IsMaxLevel() &&
+           talent.GetCurTalent().Talent_cost <= GetTalentPoint() &&
+           Holdings::IsHaveCostReq(talent.GetCurTalent().Talent_cost_req, 1);
+  });
+}
+
+std::string FeatTalentData::CheckFeatTalentLock() const { return lockText(kTalents); }
+std::string FeatTalentData::CheckFeatEventLock() const { return lockText(kEvents); }
+std::string FeatTalentData::CheckFeatLawLock() const { return lockText(kLaws); }
+
+void FeatTalentData::handleOnFeatLevelUp() {
+  if (!UnlockFunctionHelper::IsUnlock(kTalents)) return;
+  GameData::NewStatusData::Instance().AddNewStatus(GameData::NewStatusType::FeatLevelUpTalentNewStatus, 0);
+}
+
+const Described<FeatTalentModel> kFeatTalentModel = {
+    {"CurLevel", &FeatTalentModel::CurLevel},
+    {"TalentName", &FeatTalentModel::TalentName},
+    {"TalentType", &FeatTalentModel::TalentType},
+    {"GetMaxLevel", &FeatTalentModel::GetMaxLevel},
+    {"IsMaxLevel", &FeatTalentModel::IsMaxLevel},
+    {"GetCurTalent", &FeatTalentModel::curRow},
+    {"GetNextTalent", &FeatTalentModel::GetNextTalent},
+    {"GetFeatLevel", &FeatTalentModel::GetFeatLevel},
+    {"GetPosIndex", &FeatTalentModel::GetPosIndex},
+    {"GetUsedPoint", &FeatTalentModel::GetUsedPoint},
+    {"IsLock", &FeatTalentModel::IsLock},
+    {"IsUnFeatLevel", &FeatTalentModel::IsUnFeatLevel},
+    {"GetNeedTalentName", &FeatTalentModel::GetNeedTalentName},
+    {"GetNeedTalentLevel", &FeatTalentModel::GetNeedTalentLevel},
+};
+
+const Described<FeatTalentLevelModel> kFeatTalentLevelModel = {
+    {"CurLevel", &FeatTalentLevelModel::CurLevel},
+    {"FeatLevelTalentList", &FeatTalentLevelModel::FeatLevelTalentList},
+};
+
+const Described<FeatTalentData> kFeatTalentData = {
+    {"Instance", &forScripts<FeatTalentData>},
+    {"All", &FeatTalentData::All},
+    {"Find", &FeatTalentData::Find},
+    {"OnUpdate", &FeatTalentData::OnUpdate},
+    {"MaxTalentColumn", &FeatTalentData::MaxTalentColumn},
+    {"FeatLevelTalentList", &FeatTalentData::FeatLevelTalentList},
+    {"Laws", &FeatTalentData::Laws},
+    {"FeatLawRunName", &FeatTalentData::FeatLawRunName},
+    {"SetTalentLevelInfo", &FeatTalentData::SetTalentLevelInfo},
+    {"GetTalentPoint", &FeatTalentData::GetTalentPoint},
+    {"ResetTalent", &FeatTalentData::ResetTalent},
+    {"CheckHasCanAddTalent", &FeatTalentData::CheckHasCanAddTalent},
+    {"CheckFeatTalentLock", &FeatTalentData::CheckFeatTalentLock},
+    {"CheckFeatEventLock", &FeatTalentData::CheckFeatEventLock},
+    {"CheckFeatLawLock", &FeatTalentData::CheckFeatLawLock},
+};
+
+}  // namespace Ostra

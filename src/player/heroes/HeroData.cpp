@@ -1,0 +1,341 @@
+#include "heroes/HeroData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/Reflection.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/LanguageManager.h"
+#include "tables/RowPointer.h"
+#include "tables/TableHelper.h"
+#include "tables/heroTableItem.h"
+#include "tables/hero_advanceTableItem.h"
+#include "tables/hero_levelsTableItem.h"
+#include "tables/unitTableItem.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kPlacesBeforeTheCity = 5;
+constexpr std::array kPotentialStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
+
+// What a slot holds knows its hero and its slot. These serve soldiers and equipment alike.
+template <class Part>
+void bind(HeroData& hero, std::shared_ptr<Part>& slot, const std::shared_ptr<Part>& part, int32_t index) {
+  slot = part;
+  part->BindingHeroIndex = index;
+  part->BindingHeroData(hero.shared_from_this());
+}
+
+template <class Slots, class Part>
+int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
+  const auto slot = std::ranges::find(slots, part);
+  const int32_t index = slot == slots.end() ? -1 : static_cast<int32_t>(slot - slots.begin());
+  const std::shared_ptr<Part> kept = part;  // it may be the slot's own
+  if (index >= 0) slot->reset();
+  kept->BindingHeroIndex = 0;
+  kept->BindingHeroData(nullptr);
+  return index;
+}
+
+template <class Slots, class Part>
+void put(HeroData& hero, Slots& slots, const std::shared_ptr<Part>& part, int32_t index) {
+  if (index < 0 || static_cast<size_t>(index) >= slots.size()) throw Error("{} has no slot {}", hero.ToString(), index);
+  std::shared_ptr<Part>& slot = slots[static_cast<size_t>(index)];
+  const std::shared_ptr<Part> kept = part;
+  if (slot) unbind(slots, slot);
+  if (kept) bind(hero, slot, kept, index);
+}
+
+}  // namespace
+
+HeroData::HeroData() = default;
+HeroData::~HeroData() = default;
+
+int32_t HeroData::EquNum() const {
+  if (!heroTableItem) return 0;
+  int32_t slots = heroTableItem->AwakenEquNum;
+  for (const int32_t level :
+      {heroTableItem->EquOnlockLevel1, heroTableItem->EquOnlockLevel2, heroTableItem->EquOnlockLevel3})
+    if (level != -1) ++slots;
+  return slots;
+}
+
+bool HeroData::IsMastery() const {
+  return std::ranges::any_of(masteryMap, [](const auto& mastery) { return mastery.second.level > 0; });
+}
+
+bool HeroData::IsPotential() const {
+  return std::ranges::any_of(potentialMap, [](const auto& points) { return points.second > 0; });
+}
+
+int32_t HeroData::UnitNum() const { return tab_advance ? tab_advance->UnitNum : 0; }
+
+BattleCallUnitData& HeroData::HeroCallUnitData() {
+  if (!callUnits_) callUnits_ = std::make_unique<BattleCallUnitData>();
+  return *callUnits_;
+}
+
+void HeroData::FormationIndex(int32_t index) {
+  const bool fits = !IsDefense2Status() || (index >= 1 && index <= kPlacesBeforeTheCity);
+  PosX = fits ? index : 1;
+  if (!fits) throw Error("城外英雄索引必须在1-5之间:{}", index);
+}
+
+void HeroData::SetAttackStatus(bool value) {
+  attackStatus = value ? 1 : 0;
+  SetNeedChangeBattleData(BattleLineupType::Attack);
+}
+void HeroData::SetDefenseStatus(bool value) {
+  defense1Status = value ? 1 : 0;
+  SetNeedChangeBattleData(BattleLineupType::Defend);
+}
+void HeroData::SetArenaStatus(bool value) {
+  arenaStatus = value ? 1 : 0;
+  SetNeedChangeBattleData(BattleLineupType::Arena);
+}
+
+void HeroData::SetStart(int32_t star) {
+  Star = star;
+  const auto& store = GameData::PlayerHeroData::Instance();
+  const std::shared_ptr<HeroData> mine = store.IsInit() ? store.GetDataByKey(GUID) : nullptr;
+  tab_advance = TableHelper::GetHeroAdvanceByQualityAndStar(mine ? mine->Quality : Quality, star);
+}
+
+void HeroData::SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot) {
+  put(*this, AddditionSoldier, soldier, slot);
+}
+int32_t HeroData::unSetSoldier(const std::shared_ptr<SoldierModel>& soldier) {
+  return unbind(AddditionSoldier, soldier);
+}
+void HeroData::SetEquipment(int32_t slot, const std::shared_ptr<EquipmentModel>& equipment) {
+  put(*this, EquipmentIds, equipment, slot);
+}
+int32_t HeroData::unSetEquipment(const std::shared_ptr<EquipmentModel>& equipment) {
+  return unbind(EquipmentIds, equipment);
+}
+
+void HeroData::RemoveHeroEquAndUnit() {
+  for (const auto& soldier : AddditionSoldier)
+    if (soldier) unSetSoldier(soldier);
+  for (const auto& equipment : EquipmentIds)
+    if (equipment) unSetEquipment(equipment);
+}
+
+bool HeroData::CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const {
+  return std::ranges::any_of(EquipmentIds, [&](const auto& equipment) {
+    return equipment && equipment->tableEquipment && equipment->tableEquipment->ListID == equipListID &&
+           (guid == 0 || equipment->GUID == guid);
+  });
+}
+
+bool HeroData::CheckUnitInHero(std::string_view name, int64_t guid) const {
+  return std::ranges::any_of(AddditionSoldier, [&](const auto& soldier) {
+    return soldier && soldier->tableSoldier && soldier->tableSoldier->ClientName == name &&
+           (guid == 0 || soldier->GUID == guid);
+  });
+}
+
+bool HeroData::CheckCanBeUsedNeedChangeHero() const {
+  const auto isFilled = [](const auto& slot) { return slot != nullptr; };
+  return Level == 1 && Star == 0 && !IsAwake() && !IsLocked && !IsAttackStatus() && !IsDefense1Status() &&
+         !IsDefense2Status() && !IsArenaStatus() &&
+         (std::ranges::any_of(AddditionSoldier, isFilled) || std::ranges::any_of(EquipmentIds, isFilled));
+}
+
+void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) {
+  for (const auto& [stat, points] : addMap)
+    if (int32_t* const held = potentialMap.find(stat))
+      *held += points;
+    else
+      Log::error("给英雄加潜力报错没找到key: {} '{}'", ToString(), stat);
+}
+
+int32_t HeroData::GetHeroExprienceValue() const {
+  const hero_levelsTableItem* const row = ExcelData::Gethero_levelsTableItem(fmt::format_int(Level).str());
+  if (!row || !heroTableItem) return 0;
+  const Value points =
+      row->GetValue(fmt::format("Potential{}{}", heroTableItem->PotentialType, heroTableItem->Quality));
+  return (points ? points.as<int32_t>() : 0) - GetBeforeHeroExprienceValue();
+}
+
+int32_t HeroData::GetBeforeHeroExprienceValue() const {
+  int32_t sum = 0;
+  for (const auto& [stat, points] : potentialMap) sum += points;
+  return sum;
+}
+
+void HeroData::resetFosterSlots() {
+  for (auto& [slot, isFilled] : fosterSlot) isFilled = false;
+}
+
+void HeroData::AddHeroFosterStair(int32_t value) {
+  fosterStair += value;
+  resetFosterSlots();
+}
+
+void HeroData::ChangeHeroFosterState(const std::vector<std::string>& keys) {
+  for (const std::string& key : keys) ChangeHeroFosterState(key);
+}
+void HeroData::ChangeHeroFosterState(const std::string& key) {
+  if (bool* const isFilled = fosterSlot.find(key)) *isFilled = true;
+}
+
+void HeroData::ChangeMasteryLevel(const std::string& listID, int32_t level) { masteryMap[listID].level += level; }
+
+void HeroData::ChangeMasteryExp(int32_t num) {
+  if (Level >= Globals::number("MASTERY_HERO_LEVELS")) masteryExp += num;
+}
+
+void HeroData::DisPoseRebirth(HeroRebirthType type) {
+  switch (type) {
+    case HeroRebirthType::LevelRebirth: return LevelRebirth();
+    case HeroRebirthType::FosterRebirth: return FosterRebirth();
+    case HeroRebirthType::MasteryRebirth: return MasteryRebirth();
+    case HeroRebirthType::ExperienceRebirth: return ExperienceRebirth();
+    case HeroRebirthType::TupoRebirth: return TupoCountRebirth();
+  }
+  Log::error("未处理的重置消息回复类型: {}", static_cast<int32_t>(type));
+}
+
+void HeroData::FosterRebirth() {
+  resetFosterSlots();
+  fosterStair = 0;
+}
+
+void HeroData::MasteryRebirth() {
+  if (!heroTableItem) return;
+  for (int32_t i = 0; i < std::min(heroTableItem->MasteryNum, heroTableItem->MasteryIDCount()); ++i)
+    if (MasteryVO* const mastery = masteryMap.find(heroTableItem->GetMasteryIDByIndex(i).view())) mastery->level = 0;
+}
+
+void HeroData::ExperienceRebirth() {
+  RefreshPotentialCount = 0;
+  for (const std::string_view stat : kPotentialStats) potentialMap[std::string(stat)] = 0;
+}
+
+std::string HeroData::ToString() const {
+  return fmt::format("GUID:{}|{}", GUID, LanguageManager::GetLanguageText(NameTextID));
+}
+
+// ---- Statistics ----
+
+namespace {
+
+constexpr std::array kModelTypes = {BattleLineupType::NoLineup, BattleLineupType::Attack, BattleLineupType::Defend,
+    BattleLineupType::Arena, BattleLineupType::Performing};
+
+}  // namespace
+
+void HeroData::initPlayerBattleUnitModelItem() {
+  noPlayer_ = false;
+  for (size_t i = 0; i < models_.size(); ++i) models_[i] = std::make_unique<BattleUnitModelItem>(*this, kModelTypes[i]);
+}
+
+void HeroData::InitNoPlayerBattleUnitModelItem() {
+  noPlayer_ = true;
+  models_[0] = std::make_unique<BattleUnitModelItem>(*this, BattleLineupType::NoLineup);
+}
+
+BattleUnitModelItem* HeroData::getBattleUnitModelItem(BattleLineupType type) const {
+  const auto found = noPlayer_ ? kModelTypes.end() : std::ranges::find(kModelTypes, type);
+  return models_[found == kModelTypes.end() ? 0 : static_cast<size_t>(found - kModelTypes.begin())].get();
+}
+
+std::shared_ptr<BattleUnitModel> HeroData::GetBattleUnitModel(BattleLineupType type) const {
+  if (BattleUnitModelItem* const item = getBattleUnitModelItem(type)) return item->BattleUnitModel();
+  EventHelper::DoException("获得战斗数据:{}为null,英雄:{}", EnumHelper::GetName(type), ToString());
+  return nullptr;
+}
+
+void HeroData::SetNeedChangeBattleData(BattleLineupType type) {
+  if (BattleUnitModelItem* const item = getBattleUnitModelItem(type)) item->SetNeedUpdate();
+}
+
+void HeroData::SetNeedUpdateAllBattleData() {
+  for (const auto& item : models_)
+    if (item) item->SetNeedUpdate();
+}
+
+void HeroData::CalculationBattleData(BattleLineupType type) {
+  if (BattleUnitModelItem* const item = getBattleUnitModelItem(type)) item->Calculation();
+}
+
+const DescribedEnum<HeroFromType> kHeroFromType = {
+    {"Other", HeroFromType::Other},
+    {"My", HeroFromType::My},
+    {"PVE", HeroFromType::PVE},
+};
+const DescribedEnum<HeroRebirthType> kHeroRebirthType = {
+    {"LevelRebirth", HeroRebirthType::LevelRebirth},
+    {"FosterRebirth", HeroRebirthType::FosterRebirth},
+    {"MasteryRebirth", HeroRebirthType::MasteryRebirth},
+    {"ExperienceRebirth", HeroRebirthType::ExperienceRebirth},
+    {"TupoRebirth", HeroRebirthType::TupoRebirth},
+};
+
+const Described<MasteryVO> kMasteryVO = {{"level", &MasteryVO::level}};
+
+const Described<HeroData> kHeroData = {
+    {"GUID", &HeroData::GUID},
+    {"From", &HeroData::From},
+    {"ListID", &HeroData::ListID},
+    {"NameTextID", &HeroData::NameTextID},
+    {"Level", &HeroData::Level},
+    {"Exp", &HeroData::Exp},
+    {"Star", &HeroData::Star},
+    {"tupoCount", &HeroData::tupoCount},
+    {"AwakenCount", &HeroData::AwakenCount},
+    {"Quality", &HeroData::Quality},
+    {"HeroCareer", &HeroData::HeroCareer},
+    {"HeroType", &HeroData::HeroType},
+    {"Forces", &HeroData::Forces},
+    {"Icon", &HeroData::Icon},
+    {"Model", &HeroData::Model},
+    {"IsLocked", &HeroData::IsLocked},
+    {"PosX", &HeroData::PosX},
+    {"PosY", &HeroData::PosY},
+    {"NormalSkills", &HeroData::NormalSkills},
+    {"ActiveSkills", &HeroData::ActiveSkills},
+    {"PassiveSkills", &HeroData::PassiveSkills},
+    {"ExtraSkills", &HeroData::ExtraSkills},
+    {"NormalSkillsLevel", &HeroData::NormalSkillsLevel},
+    {"ActiveSkillsLevel", &HeroData::ActiveSkillsLevel},
+    {"PassiveSkillsLevel", &HeroData::PassiveSkillsLevel},
+    {"ExtraSkillsLevel", &HeroData::ExtraSkillsLevel},
+    {"RefreshPotentialCount", &HeroData::RefreshPotentialCount},
+    {"potentialMap", &HeroData::potentialMap},
+    {"fosterStair", &HeroData::fosterStair},
+    {"fosterSlot", &HeroData::fosterSlot},
+    {"masteryMap", &HeroData::masteryMap},
+    {"masteryExp", &HeroData::masteryExp},
+    {"AddditionSoldier", &HeroData::AddditionSoldier},
+    {"EquipmentIds", &HeroData::EquipmentIds},
+    {"attackStatus", &HeroData::attackStatus},
+    {"defense1Status", &HeroData::defense1Status},
+    {"defense2Status", &HeroData::defense2Status},
+    {"arenaStatus", &HeroData::arenaStatus},
+    {"AddPartyTimes", &HeroData::AddPartyTimes},
+    {"LegionStatus", &HeroData::LegionStatus},
+    {"LegionGrade", &HeroData::LegionGrade},
+    {"TreasureHuntStatus", &HeroData::TreasureHuntStatus},
+    {"heroTableItem", &HeroData::heroTableItem},
+    {"tab_advance", &HeroData::tab_advance},
+    {"EquNum", &HeroData::EquNum},
+    {"UnitNum", &HeroData::UnitNum},
+    {"GetHeroExprienceValue", &HeroData::GetHeroExprienceValue},
+    {"GetBeforeHeroExprienceValue", &HeroData::GetBeforeHeroExprienceValue},
+    {"CheckCanBeUsedNeedChangeHero", &HeroData::CheckCanBeUsedNeedChangeHero},
+    {"ChangeRefreshPotentialCount", &HeroData::ChangeRefreshPotentialCount},
+    {"GetBattleUnitModel", &HeroData::GetBattleUnitModel},
+    {"ToString", &HeroData::ToString},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,172 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "heroes/BattleUnitModel.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+class BattleCallUnitData;
+class EquipmentModel;
+class SoldierModel;
+struct EnemyHeroTableItem;
+struct hero_advanceTableItem;
+struct heroTableItem;
+
+enum class HeroFromType : int32_t {
+  Other,  // another player's: the server says what its statistics are
+  My,
+  PVE  // a preset enemy
+};
+
+enum class HeroRebirthType : int32_t { LevelRebirth, FosterRebirth, MasteryRebirth, ExperienceRebirth, TupoRebirth };
+
+struct MasteryVO {
+  int32_t level = 0;
+};
+
+// The values of the hero row's Forces.
+struct ForcesType {
+  static constexpr const char *None = "0", *Wei = "1", *Su = "2", *Wu = "3", *Qun = "4";
+};
+// Those of HeroCareer.
+struct CareerType {
+  static constexpr const char *JianShi = "1", *KuangZhan = "2", *DunZhan = "3", *PiaoQi = "4", *TieQi = "5",
+                              *CiKe = "6", *LieShou = "7", *ZhiZhe = "8", *GuiMou = "9", *XianZhe = "10";
+};
+
+// One hero, as far as it has come. HeroDataHelper makes them; the player's own are in PlayerHeroData, and whoever
+// changes one does it there, so that others hear of it and its statistics are reckoned anew.
+class HeroData : public std::enable_shared_from_this<HeroData> {
+public:
+  static constexpr size_t kSlots = 5;  // of soldiers, and of equipment
+
+  HeroData();
+  HeroData(const HeroData&) = delete;
+  ~HeroData();
+
+  int64_t GUID = 0;
+  HeroFromType From = {};
+  int32_t RefreshPotentialCount = 0;
+  OrderedMap<std::string, int32_t> potentialMap;  // points by stat
+  int32_t fosterStair = 0;
+  OrderedMap<std::string, bool> fosterSlot;  // "1" to "5": whether it is filled
+  OrderedMap<std::string, MasteryVO> masteryMap;
+  int32_t masteryExp = 0;
+  std::string codeName;
+  int32_t PosX = 0, PosY = 0;
+  int32_t Exp = 0, Level = 0;
+  int32_t tupoCount = 0;  // breakthroughs
+  int32_t Star = 0;
+  int32_t AwakenCount = 0;
+  bool IsLocked = false;
+  int32_t AppearTime = 0;
+  int32_t NormalSkillsLevel = 0, PassiveSkillsLevel = 0, ActiveSkillsLevel = 0;
+  int32_t ExtraSkillsLevel = 0;  // -1: it has none
+  std::array<std::shared_ptr<SoldierModel>, kSlots> AddditionSoldier;
+  std::array<std::shared_ptr<EquipmentModel>, kSlots> EquipmentIds;
+
+  // 1 when it stands there: attack, in the city, before it, arena.
+  int32_t attackStatus = 0, defense1Status = 0, defense2Status = 0, arenaStatus = 0;
+  bool IsGuideUse = false;    // helps in a stage, with a unit of its own
+  bool IsHelpBattle = false;  // lent by a stage
+  int32_t AddPartyTimes = 0;
+  int32_t LegionStatus = 0, LegionGrade = 1, TreasureHuntStatus = 0;
+
+  // Of a preset enemy.
+  OrderedMap<std::string, std::vector<std::string>> enemyHeroPreciousStoneDic;  // gems by slot
+  std::string enemyHeroPreciousStoneGongmingListID;
+  const Ostra::EnemyHeroTableItem* EnemyHeroTableItem = nullptr;
+  std::string EnemyHeroListID;
+
+  // Its rows. That of a preset enemy is a copy with changes, kept in ownRow.
+  const Ostra::heroTableItem* heroTableItem = nullptr;
+  const hero_advanceTableItem* tab_advance = nullptr;
+  std::shared_ptr<const Ostra::heroTableItem> ownRow;
+
+  // What battles read of them.
+  std::string ListID, NameTextID, Icon, Model, NormalSkills, ActiveSkills, ExtraSkills, PassiveSkills;
+  int32_t UnitType = 0, SearchInterval = 0, Healing = 0, JumpDown = 0, Quality = 0, HeroCareer = 0, HeroType = 0,
+          Forces = 0;
+  int32_t MyInnerType = 0, MyOutsiderType = 0, EnemyInnerType = 0, EnemyOutsiderType = 0;
+  int32_t LikeType = 0, Like1 = 0, Like2 = 0, Like3 = 0;
+  float EnemyInnerAlertDistance = 0, ModelRadius = 0, Distance_Revise = 0;
+  bool PassiveSkillsReplace = false;
+  float ScaleNum = -1;  // of its model; -1: as it is
+
+  bool IsAwake() const { return AwakenCount > 0; }
+  int32_t EquNum() const;  // slots for equipment that it can ever open
+  bool IsMastery() const;
+  bool IsPotential() const;
+  int32_t UnitNum() const;
+  bool IsAttackStatus() const { return attackStatus == 1; }
+  bool IsDefense1Status() const { return defense1Status == 1; }
+  bool IsDefense2Status() const { return defense2Status == 1; }
+  bool IsArenaStatus() const { return arenaStatus == 1; }
+  bool IsLegionStatus() const { return LegionStatus == 0; }
+  bool IsTreasureHuntStatus() const { return TreasureHuntStatus == 1; }
+  BattleCallUnitData& HeroCallUnitData();  // whom it calls into battle
+  int32_t FormationIndex() const { return PosX; }
+  void FormationIndex(int32_t index);  // before the city only 1 to 5: any other throws, and it stands at 1
+
+  void SetAttackStatus(bool value);
+  void SetDefenseStatus(bool value);
+  void SetArenaStatus(bool value);
+  void SetLegionnStatus(bool value) { LegionStatus = value ? 1 : 0; }
+  void SetStart(int32_t star);
+
+  // Both sides know of it. None empties the slot.
+  void SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot);
+  int32_t unSetSoldier(const std::shared_ptr<SoldierModel>& soldier);  // the slot; -1 when it had none
+  void SetEquipment(int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
+  int32_t unSetEquipment(const std::shared_ptr<EquipmentModel>& equipment);
+  void RemoveHeroEquAndUnit();
+  bool CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const;  // 0: any of that kind
+  bool CheckUnitInHero(std::string_view name, int64_t guid) const;
+  bool CheckCanBeUsedNeedChangeHero() const;  // free to be given away once its soldiers and equipment are off
+
+  void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // potential
+  int32_t GetHeroExprienceValue() const;                                  // not yet spent
+  int32_t GetBeforeHeroExprienceValue() const;                            // spent
+  void AddHeroFosterStair(int32_t value);
+  void ChangeHeroFosterState(const std::vector<std::string>& keys);
+  void ChangeHeroFosterState(const std::string& key);
+  void ChangeMasteryLevel(const std::string& listID, int32_t level);
+  void ChangeMasteryExp(int32_t num);
+  void ChangeAwakeLevel(int32_t level) { AwakenCount += level; }
+  void ChangeRefreshPotentialCount(int32_t num) { RefreshPotentialCount += num; }
+
+  void DisPoseRebirth(HeroRebirthType type);
+  void LevelRebirth() { Level = 1; }
+  void FosterRebirth();
+  void MasteryRebirth();
+  void ExperienceRebirth();
+  void TupoCountRebirth() { tupoCount = 0; }
+
+  std::string ToString() const;
+
+  // Its statistics: one model for each kind of lineup, or a single one for all.
+  void initPlayerBattleUnitModelItem();
+  void InitNoPlayerBattleUnitModelItem();
+  BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;  // none before one of these two
+  std::shared_ptr<BattleUnitModel> GetBattleUnitModel(BattleLineupType type) const;
+  std::shared_ptr<BattleUnitModel> BattleData() const { return GetBattleUnitModel(BattleLineupType::Attack); }
+  void SetNeedChangeBattleData(BattleLineupType type);
+  void SetNeedUpdateAllBattleData();
+  void CalculationBattleData(BattleLineupType type);
+
+private:
+  void resetFosterSlots();
+
+  bool noPlayer_ = false;  // one model for all
+  std::array<std::unique_ptr<BattleUnitModelItem>, 5> models_;
+  std::unique_ptr<BattleCallUnitData> callUnits_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,357 @@
+#include "heroes/HeroDataHelper.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "core/EventHelper.h"
+#include "heroes/HeroStats.h"
+#include "heroes/LineupData.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "state/ItemHelpers.h"
+#include "state/LocalGameData.h"
+#include "tables/EnemyHeroTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/HeroAwakenTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/heroTableItem.h"
+#include "tables/hero_advanceTableItem.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+using Hero = HeroDataHelper::Hero;
+
+constexpr int32_t kNoPreference = 1023;  // every target is liked
+constexpr int32_t kNoExtraSkill = -1;
+
+GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
+
+Hero makeHero(HeroFromType from, const heroTableItem* row, int32_t level) {
+  const auto hero = std::make_shared<HeroData>();
+  hero->From = from;
+  hero->heroTableItem = row;
+  hero->Level = level;
+  return hero;
+}
+
+void setStar(HeroData& hero, int32_t star) {
+  hero.Star = star;
+  if (hero.heroTableItem)
+    hero.tab_advance = TableHelper::GetHeroAdvanceByQualityAndStar(hero.heroTableItem->Quality, star);
+}
+
+void copyRow(HeroData& hero, const heroTableItem& row) {
+  hero.ListID = row.ListID;
+  hero.UnitType = row.UnitType;
+  hero.EnemyInnerAlertDistance = static_cast<float>(row.EnemyInnerAlertDistance);
+  hero.SearchInterval = row.SearchInterval;
+  hero.ModelRadius = row.ModelRadius;
+  hero.NormalSkills = row.NormalSkills;
+  hero.ActiveSkills = row.ActiveSkills;
+  hero.ExtraSkills = row.ExtraSkills;
+  hero.PassiveSkills = row.PassiveSkills;
+  hero.PassiveSkillsReplace = row.PassiveSkillsReplace == 1;
+  hero.Healing = row.Healing;
+  hero.JumpDown = row.JumpDown;
+  hero.NameTextID = row.NameTextID;
+  hero.Quality = row.Quality;
+  hero.HeroCareer = row.HeroCareer;
+  hero.HeroType = row.HeroType;
+  hero.Icon = row.Icon;
+  hero.Forces = row.Forces;
+  hero.Model = row.Model;
+  hero.MyInnerType = row.MyInnerType;
+  hero.EnemyOutsiderType = row.EnemyOutsiderType;
+  hero.MyOutsiderType = row.MyOutsiderType;
+  hero.EnemyInnerType = row.EnemyInnerType;
+  hero.Distance_Revise = row.Distance_Revise;
+  hero.LikeType = row.LikeType;
+  hero.Like1 = row.Like1 ? row.Like1 : kNoPreference;
+  hero.Like2 = row.Like2 ? row.Like2 : kNoPreference;
+  hero.Like3 = row.Like3 ? row.Like3 : kNoPreference;
+}
+
+void fillMasteries(HeroData& hero, const heroTableItem& row, int32_t level) {
+  for (int32_t i = 0; i < std::min(row.MasteryNum, row.MasteryIDCount()); ++i)
+    hero.masteryMap.insert(row.GetMasteryIDByIndex(i), {level});
+}
+
+// How many of a list fit the hero's slots.
+size_t fitting(const HeroData& hero, const JsonArray& list, const char* what) {
+  if (list.size() > HeroData::kSlots)
+    Log::error("{} has {} {}: the first {} count", hero.ToString(), list.size(), what, HeroData::kSlots);
+  return std::min(list.size(), HeroData::kSlots);
+}
+
+float jsonFloat(const Json& json, std::string_view key) {
+  const std::string text = jsonText(json);
+  float number = 0;
+  const auto parsed = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
+    throw Error("A hero's \"{}\" is no number: '{}'", key, text);
+  return number;
+}
+
+// In a battle's data a stat is called as its column, in small letters at first.
+std::string battleKey(std::string_view stat) {
+  if (stat == PropertyType::MaxHP) return "maxHp";
+  if (stat == PropertyType::HPRecovery) return "hpRecovery";
+  if (stat == PropertyType::HPSteal) return "hpSteal";
+  std::string key(stat);
+  key[0] = static_cast<char>(key[0] - 'A' + 'a');
+  return key;
+}
+
+void readBattleStats(BattleUnitModel& model, const Json& json) {
+  static const StatColumns<BattleUnitModel> fields;
+  for (size_t stat = 0; stat < kHeroStats; ++stat) {
+    const std::string_view name = kHeroStatNames[stat];
+    const std::string key = battleKey(name);
+    const Json& value = json.at(key);
+    const bool isWhole = name == PropertyType::MoraleAddition || name == PropertyType::StrategyBonus;
+    fields.at(model, stat) = isWhole ? static_cast<float>(jsonInteger<int32_t>(value)) : jsonFloat(value, key);
+  }
+  model.HP = model.MaxHP;
+}
+
+}  // namespace
+
+void HeroDataHelper::initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance) {
+  copyRow(hero, row);
+  if (advance) {
+    hero.ActiveSkillsLevel = advance->ActiveSkillsLevel;
+    hero.PassiveSkillsLevel = advance->PassiveSkillsLevel;
+    hero.NormalSkillsLevel = advance->NormalSkillsLevel;
+  }
+  const HeroAwakenTableItem* const awaken =
+      hero.IsAwake()
+          ? ExcelData::GetHeroAwakenTableItem(fmt::format("HeroAwaken_{}_{}", row.AwakenTypeNum, hero.AwakenCount))
+          : nullptr;
+  hero.ExtraSkillsLevel = awaken ? awaken->ExtraSkillsLevel : kNoExtraSkill;
+}
+
+Hero HeroDataHelper::NewHeroData(int64_t guid, const std::string& heroListID, int32_t level) {
+  const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(heroListID);
+  const Hero hero = makeHero(HeroFromType::My, row, level);
+  hero->GUID = guid;
+  if (!row) return hero;
+  setStar(*hero, 0);
+  initTableData(*hero, *row, hero->tab_advance);
+  for (const char* const slot : {"1", "2", "3", "4", "5"}) hero->fosterSlot[slot] = false;
+  fillMasteries(*hero, *row, 0);
+  hero->ExperienceRebirth();  // potential starts at 0 everywhere
+  hero->initPlayerBattleUnitModelItem();
+  return hero;
+}
+
+Hero HeroDataHelper::NewHeroData(const XqProtocol::S2C_HeroData& record,
+    const std::vector<std::shared_ptr<SoldierModel>>& soldiers,
+    const std::vector<std::shared_ptr<EquipmentModel>>& equipments) {
+  const heroTableItem* const row = ExcelData::GetheroDic().find(record.codeName);
+  const Hero hero = makeHero(HeroFromType::My, row, record.level);
+  if (!row) {
+    EventHelper::DoException("不存在的英雄Key{}", record.codeName);
+    return hero;
+  }
+  hero->RefreshPotentialCount = record.refreshPotentialCount;
+  hero->attackStatus = record.attackStatus;
+  hero->defense1Status = record.defense1Status;
+  hero->defense2Status = record.defense2Status;
+  hero->arenaStatus = record.arenaStatus;
+  hero->potentialMap = record.potentialMap;
+  hero->fosterSlot = record.fosterSlot;
+  hero->AwakenCount = record.awakenCount;
+  hero->tupoCount = record.tupoCount;
+  hero->fosterStair = record.fosterStair;
+  hero->masteryMap = record.masteryMap;
+  hero->masteryExp = record.masteryExp;
+  hero->GUID = record.instanceId;
+  hero->AddPartyTimes = record.addPartyTimes;
+  hero->IsLocked = record.isLock == 1;
+  hero->Exp = record.exp;
+  hero->LegionStatus = record.legionStatus;
+  hero->LegionGrade = record.legionGrade;
+  setStar(*hero, record.advanceCount);
+  initTableData(*hero, *row, hero->tab_advance);
+  for (size_t i = 0; i < std::min(soldiers.size(), HeroData::kSlots); ++i)
+    if (soldiers[i]) hero->SetSoldier(soldiers[i], static_cast<int32_t>(i));
+  for (size_t i = 0; i < std::min(equipments.size(), HeroData::kSlots); ++i)
+    if (equipments[i]) hero->SetEquipment(static_cast<int32_t>(i), equipments[i]);
+  hero->initPlayerBattleUnitModelItem();
+  return hero;
+}
+
+Hero HeroDataHelper::NewHeroData(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount) {
+  const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(heroListID);
+  const Hero hero = makeHero(HeroFromType::Other, row, level);
+  hero->ListID = heroListID;
+  hero->tupoCount = tupoCount;
+  setStar(*hero, star);
+  if (row) initTableData(*hero, *row, hero->tab_advance);
+  hero->initPlayerBattleUnitModelItem();
+  return hero;
+}
+
+Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
+  const std::string codeName = jsonText(json.at("codeName"));
+  const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(codeName);
+  const Hero hero = makeHero(HeroFromType::Other, row, jsonInteger<int32_t>(json.at("level")));
+  hero->ListID = hero->codeName = codeName;
+  hero->GUID = jsonInteger<int64_t>(json.at("heroId"));
+  setStar(*hero, jsonInteger<int32_t>(json.at("advance")));
+  hero->Exp = jsonInteger<int32_t>(json.at("exp"));
+  hero->AwakenCount = jsonInteger<int32_t>(json.at("awakenCount"));
+  hero->PosX = jsonInteger<int32_t>(json.at("currentPosX"));
+  hero->PosY = jsonInteger<int32_t>(json.at("currentPosY"));
+  hero->tupoCount = jsonInteger<int32_t>(json.at("tupoCount"));
+
+  hero->InitNoPlayerBattleUnitModelItem();
+  readBattleStats(*hero->BattleData(), json);
+
+  if (const Json& units = json.at("callUnits"); !units.is_null()) hero->HeroCallUnitData().InitUnitModel(units);
+  if (const Json& units = json.at("supportUnits"); !units.is_null())
+    for (size_t i = 0, count = fitting(*hero, units.as_array(), "soldiers"); i < count; ++i) {
+      hero->AddditionSoldier[i] = std::make_shared<SoldierModel>();
+      hero->AddditionSoldier[i]->InitSoldierModel(units.as_array()[i]);
+    }
+  if (const Json& pieces = json.at("equipments"); !pieces.is_null())
+    for (size_t i = 0, count = fitting(*hero, pieces.as_array(), "pieces of equipment"); i < count; ++i) {
+      const Json& piece = pieces.as_array()[i];
+      const auto equipment = EquipmentModel::FromTable(jsonText(piece.at("codeName")),
+          jsonInteger<int32_t>(piece.at("level")), jsonInteger<int32_t>(piece.at("advanceCount")));
+      equipment->InitEquipmentSpecial(piece.at("speciality"));
+      hero->SetEquipment(static_cast<int32_t>(i), equipment);
+      equipment->GUID = jsonInteger<int64_t>(piece.at("instanceId"));  // last: the player may have one of the same id
+    }
+  if (row) initTableData(*hero, *row, hero->tab_advance);
+  return hero;
+}
+
+Hero HeroDataHelper::FillFromBattleVO(const HeroSimVO& record) {
+  const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(record.codename);
+  const Hero hero = makeHero(HeroFromType::Other, row, record.level);
+  hero->ListID = hero->codeName = record.codename;
+  hero->GUID = record.id;
+  hero->tupoCount = record.tupoCount;
+  hero->AwakenCount = record.awakenCount;
+  setStar(*hero, record.advance);
+  hero->InitNoPlayerBattleUnitModelItem();
+  if (row) initTableData(*hero, *row, hero->tab_advance);
+  return hero;
+}
+
+// ---- Preset enemies ----
+
+namespace {
+
+// The hero that an enemy is built on, with what the enemy says otherwise.
+std::shared_ptr<const heroTableItem> rowOf(const EnemyHeroTableItem& enemy) {
+  const heroTableItem* const hero = ExcelData::GetheroTableItem(enemy.Hero_ID);
+  if (!hero) return nullptr;
+  const auto row = std::make_shared<heroTableItem>(*hero);
+  const auto overlay = [](TableText& to, const TableText& from) {
+    if (!from.empty()) to = from;
+  };
+  overlay(row->NameTextID, enemy.NameTextID);
+  overlay(row->Model, enemy.Model);
+  overlay(row->ActiveSkills, enemy.ActiveSkills);
+  overlay(row->PassiveSkills, enemy.PassiveSkills);
+  overlay(row->ExtraSkills, enemy.ExtraSkills);
+  return row;
+}
+
+void fillGems(HeroData& hero, const EnemyHeroTableItem& enemy) {
+  for (int32_t i = 0; i < enemy.UserPreciousStoneIDCount(); ++i) {
+    const int32_t count = enemy.GetUserPreciousStoneNumByIndex(i);
+    const TableText& gem = enemy.GetUserPreciousStoneIDByIndex(i);
+    if (count > 0 && ExcelData::HasUserPreciousStoneListID(gem))
+      hero.enemyHeroPreciousStoneDic[fmt::format_int(i + 1).str()].assign(static_cast<size_t>(count), gem);
+  }
+  hero.enemyHeroPreciousStoneGongmingListID =
+      fmt::format_int(UserEquipmentHelper::GetGemResonanceLevel(hero.enemyHeroPreciousStoneDic)).str();
+}
+
+// What the row says outright counts, else the formula's result times the row's factor.
+void overrideStats(BattleUnitModel& model, const EnemyHeroTableItem& enemy) {
+  static const StatColumns<BattleUnitModel, kGrowingStats> fields;
+  static const StatColumns<EnemyHeroTableItem, kGrowingStats> factors("", "_Factor");
+  for (size_t stat = 0; stat < kGrowingStats; ++stat) {
+    float& value = fields.at(model, stat);
+    if (const auto manual = enemy.GetValue(fmt::format("Manual_{}", kHeroStatNames[stat])).as<int32_t>())
+      value = static_cast<float>(manual);
+    else if (const float factor = factors(enemy, stat); factor != 0)
+      value *= factor;
+  }
+  model.HP = model.MaxHP;
+}
+
+}  // namespace
+
+Hero HeroDataHelper::FillFromTableDataMonster(const std::string& enemyHeroListID) {
+  const EnemyHeroTableItem* const enemy = ExcelData::GetEnemyHeroTableItem(enemyHeroListID);
+  const std::shared_ptr<const heroTableItem> row = enemy ? rowOf(*enemy) : nullptr;
+  const Hero hero = makeHero(HeroFromType::PVE, row.get(), enemy ? enemy->Hero_Lv : 0);
+  hero->EnemyHeroListID = enemyHeroListID;
+  hero->EnemyHeroTableItem = enemy;
+  hero->InitNoPlayerBattleUnitModelItem();
+  if (!row) return hero;
+
+  hero->ownRow = row;
+  hero->Star = enemy->Hero_StarLv;
+  hero->tab_advance = TableHelper::GetHeroAdvanceByQualityAndStar(1, 1);
+  copyRow(*hero, *row);
+  hero->fosterStair = enemy->FosterStair;
+  fillMasteries(*hero, *row, enemy->MasteryLevel);
+  hero->AwakenCount = enemy->HeroAwakenLevel;
+  hero->tupoCount = enemy->HeroTupoLevel;
+  fillGems(*hero, *enemy);
+  hero->ActiveSkillsLevel = enemy->ActiveSkillsLv;
+  hero->PassiveSkillsLevel = enemy->PassiveSkillsLv;
+  hero->NormalSkillsLevel = 1;
+  hero->ExtraSkillsLevel = enemy->ExtraSkillsLv;
+  if (enemy->ModeSize > 0) hero->ScaleNum = enemy->ModeSize;
+
+  if (!enemy->AssistUnit_ID.empty()) {
+    const auto slots = static_cast<int32_t>(HeroData::kSlots);
+    if (enemy->AssistUnit_Count > slots)
+      Log::error("EnemyHero '{}': of {} soldiers the first {} count", enemyHeroListID, enemy->AssistUnit_Count, slots);
+    std::fill_n(hero->AddditionSoldier.begin(), std::clamp(enemy->AssistUnit_Count, 0, slots),
+        std::make_shared<SoldierModel>(enemy->AssistUnit_ID));
+  }
+  if (!enemy->Equment_ID.empty())
+    hero->EquipmentIds[0] = EquipmentModel::FromTable(enemy->Equment_ID, enemy->Equment_Lv, enemy->Equment_StarLv);
+  overrideStats(*hero->BattleData(), *enemy);
+  return hero;
+}
+
+bool HeroDataHelper::IsNewGet(const HeroData& hero) {
+  return badges().IsInit() && badges().GetNewStatus(GameData::NewStatusType::HeroItem, hero.GUID);
+}
+
+void HeroDataHelper::IsNewGet(const HeroData& hero, bool value) {
+  if (badges().IsInit()) badges().SetNewStatus(GameData::NewStatusType::HeroItem, hero.GUID, value);
+}
+
+bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
+  const auto isEmpty = [](const auto& slot) { return slot == nullptr; };
+  const auto& lineups = GameData::LineupData::Instance();
+  return hero.Level == 1 && hero.Star == 0 && !hero.IsAwake() && !hero.IsLocked &&
+         std::ranges::all_of(hero.AddditionSoldier, isEmpty) && std::ranges::all_of(hero.EquipmentIds, isEmpty) &&
+         std::ranges::none_of(std::array{BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena},
+             [&](BattleLineupType type) { return lineups.IsInLineup(type, hero.GUID); });
+}
+
+const Described<HeroDataHelper> kHeroDataHelper = {
+    {"NewHeroData", static_cast<Hero (*)(int64_t, const std::string&, int32_t)>(&HeroDataHelper::NewHeroData)},
+    {"NewHeroData", static_cast<Hero (*)(const std::string&, int32_t, int32_t, int32_t)>(&HeroDataHelper::NewHeroData)},
+    {"FillFromBattleJson", &HeroDataHelper::FillFromBattleJson},
+    {"FillFromTableDataMonster", &HeroDataHelper::FillFromTableDataMonster},
+    {"IsNewGet", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::IsNewGet(*hero); }},
+    {"IsNewGet", +[](std::shared_ptr<HeroData> hero, bool value) { HeroDataHelper::IsNewGet(*hero, value); }},
+    {"CheckCanBeUsedHero", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::CheckCanBeUsedHero(*hero); }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,120 @@
+#include "heroes/HeroFateHelper.h"
+
+#include <algorithm>
+
+#include "core/GameConfigManager.h"
+#include "core/Reflection.h"
+#include "heroes/LineupHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/heroTableItem.h"
+#include "tables/hero_fateTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+using Lineups = BattleLineupType;
+
+constexpr std::array kLineups = {
+    Lineups::NoLineup, Lineups::Attack, Lineups::Defend, Lineups::Arena, Lineups::Performing, Lineups::MajiaLine};
+constexpr auto kAll = static_cast<Lineups>(63);
+
+Lineups both(Lineups a, Lineups b) { return static_cast<Lineups>(static_cast<int32_t>(a) & static_cast<int32_t>(b)); }
+
+Lineups lineupsWith(std::string_view heroListID) {
+  Lineups found = Lineups::Default;
+  for (const Lineups each : kLineups)
+    if (LineupHelper::IsHasHeroListID(each, heroListID)) found = EnumFlagsHelper::AddFlag(found, each);
+  return found;
+}
+
+// Where one condition of a fate is met.
+Lineups metIn(const HeroData& hero, std::string_view kind, std::string_view id) {
+  if (kind == "Her") return GameConfigManager::IsGameEditor() ? Lineups::Default : lineupsWith(id);
+  if (kind == "Equ") return hero.CheckEquipmentInHero(id, 0) ? kAll : Lineups::Default;
+  return kind == "Uni" ? kAll : Lineups::Default;
+}
+
+bool names(const hero_fateTableItem& fate, std::string_view id) {
+  for (int32_t i = 0; i < fate.ConditionCount(); ++i)
+    if (fate.GetConditionByIndex(i) == id) return true;
+  return false;
+}
+
+// The row of a hero's fate; none for an empty place.
+const hero_fateTableItem* fateOf(const heroTableItem& row, int32_t index) {
+  const TableText& id = row.GetFateByIndex(index);
+  return id.empty() ? nullptr : ExcelData::Gethero_fateTableItem(id);
+}
+
+}  // namespace
+
+std::array<BattleLineupType, HeroFateHelper::kFates> HeroFateHelper::GetHeroFateInfo(const HeroData& hero) {
+  std::array<Lineups, kFates> result{};
+  const heroTableItem* const row = hero.heroTableItem;
+  for (int32_t i = 0; row && i < row->FateCount() && !row->GetFateByIndex(i).empty(); ++i) {
+    const hero_fateTableItem* const fate = fateOf(*row, i);
+    if (!fate || hero.Star < fate->HeroAdvanceLevel || hero.AwakenCount < fate->HeroStrengthenLevel) continue;
+    Lineups holds = kAll;
+    for (int32_t c = 0; c < fate->ConditionTypeCount() && !fate->GetConditionTypeByIndex(c).empty(); ++c)
+      holds = both(holds, metIn(hero, fate->GetConditionTypeByIndex(c), fate->GetConditionByIndex(c)));
+    result[static_cast<size_t>(i)] = holds;
+  }
+  return result;
+}
+
+std::vector<HeroFateHelper::UnLockFateStruct> HeroFateHelper::getUnlockedFate(const HeroData& hero, Lineups lineType) {
+  std::vector<UnLockFateStruct> unlocked;
+  const auto holds = GetHeroFateInfo(hero);
+  const heroTableItem* const row = hero.heroTableItem;
+  for (int32_t i = 0; row && i < row->FateCount(); ++i)
+    if (EnumFlagsHelper::HasFlag(holds[static_cast<size_t>(i)], lineType))
+      unlocked.push_back({row->ListID, row->GetFateByIndex(i), row->GetFateEffByIndex(i)});
+  return unlocked;
+}
+
+std::vector<HeroFateHelper::UnLockFateStruct> HeroFateHelper::GetTargetHeroFate(
+    const HeroData& hero, const HeroData& target, Lineups lineType) {
+  std::vector<UnLockFateStruct> linking;
+  if (!hero.heroTableItem || !target.heroTableItem) return linking;
+  const heroTableItem& row = *hero.heroTableItem;
+  const auto holds = GetHeroFateInfo(hero);
+  for (int32_t i = 0; i < row.FateCount(); ++i) {
+    const hero_fateTableItem* const fate = fateOf(row, i);
+    if (!fate || !EnumFlagsHelper::HasFlag(holds[static_cast<size_t>(i)], lineType)) continue;
+    for (int32_t c = 0; c < fate->ConditionCount(); ++c)
+      if (fate->GetConditionByIndex(c) == target.heroTableItem->ListID)
+        linking.push_back({row.ListID, fate->ListID, row.GetFateEffByIndex(i)});
+  }
+  return linking;
+}
+
+void HeroFateHelper::FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows) {
+  rows.clear();
+  for (const hero_fateTableItem& fate : ExcelData::Gethero_fateDic())
+    for (int32_t c = 0; c < fate.ConditionCount(); ++c)
+      if (fate.GetConditionTypeByIndex(c) == "Her" && fate.GetConditionByIndex(c) == heroListID) {
+        rows.push_back(&fate);
+        break;
+      }
+}
+
+bool HeroFateHelper::HasTargetFate(const heroTableItem& row, std::string_view fateListID) {
+  for (int32_t i = 0; i < row.FateCount(); ++i)
+    if (row.GetFateByIndex(i) == fateListID) return true;
+  return false;
+}
+
+HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
+    std::string_view heroListID, const std::vector<std::shared_ptr<HeroData>>& excluded) {
+  if (LineupHelper::IsHasHeroListID(Lineups::Attack, heroListID)) return HeroLineOrFateType::Line;
+  for (const auto& hero : LineupHelper::GetHeroDataList(Lineups::Attack)) {
+    if (!hero->heroTableItem || std::ranges::find(excluded, hero) != excluded.end()) continue;
+    for (int32_t i = 0; i < hero->heroTableItem->FateCount(); ++i)
+      if (const hero_fateTableItem* fate = fateOf(*hero->heroTableItem, i); fate && names(*fate, heroListID))
+        return HeroLineOrFateType::Fate;
+  }
+  return HeroLineOrFateType::None;
+}
+
+}  // namespace Ostra

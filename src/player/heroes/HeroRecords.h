@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "heroes/HeroData.h"
+
+// Heroes as the server tells of them.
+
+namespace Ostra {
+
+namespace XqProtocol {
+
+// One of the player's own.
+struct S2C_HeroData {
+  int32_t advanceCount = 0;  // stars
+  int32_t attackStatus = 0;
+  std::vector<int32_t> callUnitIds;
+  std::string codeName;
+  int32_t defense1Status = 0, defense2Status = 0, arenaStatus = 0;
+  std::vector<int64_t> equipmentIds;  // by slot
+  int32_t exp = 0;
+  int64_t instanceId = 0;
+  int32_t isLock = 0;
+  int32_t level = 0;
+  int32_t status = 0;
+  std::vector<int64_t> supportUnitIds;  // soldiers by slot
+  int32_t refreshPotentialCount = 0;
+  OrderedMap<std::string, int32_t> potentialMap;
+  OrderedMap<std::string, bool> fosterSlot;
+  int32_t fosterStair = 0;
+  int32_t awakenCount = 0;
+  OrderedMap<std::string, MasteryVO> masteryMap;
+  int32_t masteryExp = 0;
+  int32_t tupoCount = 0;
+  int32_t addPartyTimes = 0;
+  int32_t legionStatus = 0, legionGrade = 0;
+};
+
+}  // namespace XqProtocol
+
+// One of an opponent in the arena, in a few words.
+struct HeroSimVO {
+  std::string codename;
+  int32_t level = 0;
+  int32_t advance = 0;  // stars
+  int64_t id = 0;
+  int32_t attackIndex = 0;  // from 1
+  int32_t tupoCount = 0;
+  int32_t awakenCount = 0;
+  int32_t might = 0;  // its battle value
+};
+
+struct ArenaSimVO {
+  int64_t userId = 0;
+  std::string cityName;
+  int32_t cityLevel = 0;
+  int32_t index = 0;  // the rank
+  std::vector<HeroSimVO> heros;
+  std::string title, head;
+};
+
+// A line of a ranking.
+struct BattleRankTopVO {
+  int64_t userId = 0;
+  std::string userName;
+  int32_t level = 0;
+  int32_t might = 0;
+  std::string title, activityTitle, head;
+  int32_t value = 0;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,199 @@
+#include "heroes/LineupData.h"
+
+#include <algorithm>
+
+namespace Ostra::GameData {
+
+namespace {
+
+void sort(const LineupVO& lineup) {
+  if (lineup.lineupHeros) std::ranges::stable_sort(*lineup.lineupHeros, {}, &LineupHero::attackIndex);
+}
+
+auto isHero(int64_t id) {
+  return [id](const LineupHero& hero) { return hero.heroId == id; };
+}
+auto isAt(int32_t attackIndex) {
+  return [attackIndex](const LineupHero& hero) { return hero.attackIndex == attackIndex; };
+}
+
+template <class Fits>
+void eraseFirst(std::vector<LineupHero>& heroes, const Fits& fits) {
+  if (const auto found = std::ranges::find_if(heroes, fits); found != heroes.end()) heroes.erase(found);
+}
+
+}  // namespace
+
+DataOperateResult LineupData::Load(const std::vector<BattleLineupType>& keys, const std::vector<LineupVO>& items) {
+  for (const LineupVO& lineup : items) sort(lineup);
+  return DataDictionary::Load(keys, items);
+}
+
+DataOperateResult LineupData::Add(const BattleLineupType& key, LineupVO value) {
+  sort(value);
+  return DataDictionary::Add(key, std::move(value));
+}
+
+DataOperateResult LineupData::UpdateData(const BattleLineupType& key, LineupVO value) {
+  sort(value);
+  return DataDictionary::UpdateData(key, std::move(value));
+}
+
+template <class Change>
+void LineupData::change(BattleLineupType type, const Change& change) {
+  const LineupVO lineup = GetDataByKey(type);
+  if (lineup.lineupHeros && change(*lineup.lineupHeros)) UpdateData(type, lineup);
+}
+
+void LineupData::AddLineup(BattleLineupType type, const LineupHero& hero) {
+  if (hero.heroId == 0) return;
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    const bool isTaken = std::ranges::any_of(heroes, [&](const LineupHero& other) {
+      return other.heroId == hero.heroId || (other.attackIndex == hero.attackIndex && other.pos == hero.pos);
+    });
+    if (!isTaken) heroes.push_back(hero);
+    return !isTaken;
+  });
+}
+
+void LineupData::RemoveLineup(BattleLineupType type, int32_t attackIndex) {
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    eraseFirst(heroes, isAt(attackIndex));
+    return true;
+  });
+}
+
+void LineupData::RemoveLineup(BattleLineupType type, int64_t heroGUID) {
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    eraseFirst(heroes, isHero(heroGUID));
+    return true;
+  });
+}
+
+void LineupData::UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId) {
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    for (LineupHero& hero : heroes)
+      if (hero.heroId == donwHeroId) hero.heroId = upHeroId;
+    return true;
+  });
+}
+
+void LineupData::ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2) {
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    int changed = 0;
+    for (LineupHero& hero : heroes) {
+      if (changed == 2 || (hero.heroId != heroId1 && hero.heroId != heroId2)) continue;
+      hero.heroId = hero.heroId == heroId1 ? heroId2 : heroId1;
+      ++changed;
+    }
+    return true;
+  });
+}
+
+void LineupData::MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex) {
+  change(type, [&](std::vector<LineupHero>& heroes) {
+    if (const auto hero = std::ranges::find_if(heroes, isHero(heroGuid)); hero != heroes.end()) {
+      hero->pos = {x, y};
+      hero->attackIndex = attackIndex;
+    }
+    return true;
+  });
+}
+
+void LineupData::AddSpells(BattleLineupType type, const std::string& spellsListID) {
+  LineupVO lineup = GetDataByKey(type);
+  if (!lineup.lineupHeros) return;
+  if (!lineup.spells) lineup.spells = std::make_shared<std::vector<std::string>>();
+  if (std::ranges::find(*lineup.spells, spellsListID) == lineup.spells->end()) lineup.spells->push_back(spellsListID);
+  UpdateData(type, lineup);
+}
+
+void LineupData::RemoveSpells(BattleLineupType type, const std::string& spellsListID) {
+  const LineupVO lineup = GetDataByKey(type);
+  if (lineup.spells && std::erase(*lineup.spells, spellsListID) > 0) UpdateData(type, lineup);
+}
+
+std::shared_ptr<std::vector<LineupHero>> LineupData::GetLineupHeroList(BattleLineupType type) const {
+  return IsInit() ? GetDataByKey(type).lineupHeros : nullptr;
+}
+std::shared_ptr<std::vector<std::string>> LineupData::GetSpells(BattleLineupType type) const {
+  return IsInit() ? GetDataByKey(type).spells : nullptr;
+}
+
+template <class Fits>
+LineupHero LineupData::first(BattleLineupType type, const Fits& fits) const {
+  const auto heroes = GetLineupHeroList(type);
+  if (!heroes) return {};
+  const auto found = std::ranges::find_if(*heroes, fits);
+  return found == heroes->end() ? LineupHero() : *found;
+}
+
+LineupHero LineupData::GetLineupHeroByHeroID(BattleLineupType type, int64_t guid) const {
+  return first(type, isHero(guid));
+}
+LineupHero LineupData::GetLineupHeroByAttackIndex(BattleLineupType type, int32_t attackIndex) const {
+  return first(type, isAt(attackIndex));
+}
+
+int32_t LineupData::GetAttackIndex(BattleLineupType type, int64_t heroGuid) const {
+  const LineupHero hero = GetLineupHeroByHeroID(type, heroGuid);
+  return hero.heroId == 0 ? -1 : hero.attackIndex;
+}
+Pos LineupData::GetPos(BattleLineupType type, int64_t heroGuid) const {
+  return GetLineupHeroByHeroID(type, heroGuid).pos;
+}
+bool LineupData::IsInLineup(BattleLineupType type, int64_t heroGuid) const {
+  return GetAttackIndex(type, heroGuid) >= 0;
+}
+bool LineupData::IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIndex) const {
+  return GetLineupHeroByAttackIndex(type, attackIndex).heroId != 0;
+}
+
+const Described<Pos> kPos = {{"x", &Pos::x}, {"y", &Pos::y}};
+
+const Described<LineupHero> kLineupHero = {
+    {"attackIndex", &LineupHero::attackIndex},
+    {"heroId", &LineupHero::heroId},
+    {"instanceId", &LineupHero::instanceId},
+    {"pos", &LineupHero::pos},
+};
+
+const Described<LineupVO> kLineupVO = {
+    {"lineupHeros", &LineupVO::lineupHeros},
+    {"spells", &LineupVO::spells},
+};
+
+const Described<LineupData> kLineupData = {
+    {"Instance", &forScripts<LineupData>},
+    {"AddSpells", &LineupData::AddSpells},
+    {"RemoveSpells", &LineupData::RemoveSpells},
+    {"IsInLineup", &LineupData::IsInLineup},
+    {"GetLineupHeroByHeroID", &LineupData::GetLineupHeroByHeroID},
+    {"GetLineupHeroByAttackIndex", &LineupData::GetLineupHeroByAttackIndex},
+    {"GetLineupHeroList",  // both as plain lists, empty for an absent lineup
+        +[](BattleLineupType type) {
+          const auto heroes = LineupData::Instance().GetLineupHeroList(type);
+          return heroes ? *heroes : std::vector<LineupHero>();
+        }},
+    {"GetSpells",
+        +[](BattleLineupType type) {
+          const auto spells = LineupData::Instance().GetSpells(type);
+          return spells ? *spells : std::vector<std::string>();
+        }},
+};
+
+}  // namespace Ostra::GameData
+
+namespace Ostra {
+
+const DescribedEnum<BattleLineupType> kBattleLineupType = {
+    {"Default", BattleLineupType::Default},
+    {"NoLineup", BattleLineupType::NoLineup},
+    {"Attack", BattleLineupType::Attack},
+    {"Defend", BattleLineupType::Defend},
+    {"Arena", BattleLineupType::Arena},
+    {"Performing", BattleLineupType::Performing},
+    {"MajiaLine", BattleLineupType::MajiaLine},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,121 @@
+#include "heroes/LineupHelper.h"
+
+#include <algorithm>
+
+#include "core/GameConfigManager.h"
+#include "heroes/HeroHelper.h"
+#include "heroes/LineupServerMessage.h"
+#include "heroes/PlayerHeroData.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+namespace {
+
+using GameData::LineupData;
+using Hero = LineupHelper::Hero;
+
+constexpr std::array kInStep = {BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena};
+
+Hero heroOf(int64_t id) {
+  const auto& heroes = GameData::PlayerHeroData::Instance();
+  return id != 0 && heroes.IsInit() ? heroes.GetDataByKey(id) : nullptr;
+}
+
+// The other lineups that such a change reaches, in their order.
+template <class Reaches>
+std::vector<BattleLineupType> others(BattleLineupType type, const Reaches& reaches) {
+  std::vector<BattleLineupType> reached;
+  for (const BattleLineupType other : kInStep)
+    if (other != type && reaches(other)) reached.push_back(other);
+  return reached;
+}
+
+std::vector<BattleLineupType> othersWith(BattleLineupType type, int64_t hero) {
+  return others(type, [&](BattleLineupType other) { return LineupData::Instance().IsInLineup(other, hero); });
+}
+std::vector<BattleLineupType> othersToUpdate(BattleLineupType type, const HeroData& up, const HeroData& down) {
+  const LineupData& lineups = LineupData::Instance();
+  return others(type, [&](BattleLineupType other) {
+    return lineups.IsInLineup(other, down.GUID) && !lineups.IsInLineup(other, up.GUID);
+  });
+}
+
+}  // namespace
+
+std::vector<Hero> LineupHelper::GetHeroDataList(BattleLineupType type) {
+  std::vector<Hero> heroes;
+  if (const auto list = LineupData::Instance().GetLineupHeroList(type))
+    for (const GameData::LineupHero& entry : *list)
+      if (Hero hero = heroOf(entry.heroId)) heroes.push_back(std::move(hero));
+  return heroes;
+}
+
+Hero LineupHelper::GetHeroDataByAttackIndex(BattleLineupType type, int32_t attackIndex) {
+  return heroOf(LineupData::Instance().GetLineupHeroByAttackIndex(type, attackIndex).heroId);
+}
+
+int32_t LineupHelper::GetLineupBattleValue(BattleLineupType type) {
+  int32_t sum = 0;
+  for (const Hero& hero : GetHeroDataList(type)) sum += HeroHelper::GetHeroBattleValue(*hero, type);
+  return sum;
+}
+
+bool LineupHelper::IsHasHeroListID(BattleLineupType type, std::string_view heroListID) {
+  const auto list = LineupData::Instance().GetLineupHeroList(type);
+  return list && std::ranges::any_of(*list, [&](const GameData::LineupHero& entry) {
+    const Hero hero = heroOf(entry.heroId);
+    return hero && hero->ListID == heroListID;
+  });
+}
+
+bool LineupHelper::CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid) {
+  return !othersWith(type, heroGuid).empty();
+}
+
+bool LineupHelper::CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type) {
+  return !othersToUpdate(type, up, down).empty();
+}
+
+void LineupHelper::RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid) {
+  for (const BattleLineupType other : othersWith(type, heroGuid))
+    LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(other, heroGuid);
+}
+
+void LineupHelper::UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type) {
+  for (const BattleLineupType other : othersToUpdate(type, up, down))
+    LineupServerMessage::Instance().SendC2S_Hanger_Update_Lineup(
+        other, up.GUID, down.GUID, down.PosX, down.PosY, LineupData::Instance().GetAttackIndex(other, down.GUID));
+}
+
+void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos) {
+  const Hero down = GetHeroDataByAttackIndex(type, pos), up = heroOf(guid);
+  if (up && LineupData::Instance().IsInLineup(type, guid)) return;
+  const bool isAttack = type == BattleLineupType::Attack;
+  const int32_t before = isAttack ? GetLineupBattleValue(type) : 0;
+
+  LineupServerMessage& server = LineupServerMessage::Instance();
+  if (!GameConfigManager::IsGameEditor()) {
+    if (up && down) {
+      UpdateHeroAtOtherLineup(*up, *down, type);
+      server.SendC2S_Hanger_Update_Lineup(type, up->GUID, down->GUID, down->PosX, down->PosY, pos);
+    } else if (up) {
+      server.SendC2S_Hanger_Add_Lineup(type, up->GUID, 0, 0, pos);
+    } else if (down) {
+      RemoveHeroAtOtherLineup(type, down->GUID);
+      server.SendC2S_Hanger_Remove_Lineup(type, down->GUID);
+    }
+  }
+
+  const int32_t after = isAttack ? GetLineupBattleValue(type) : 0;
+  if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
+}
+
+const Described<LineupHelper> kLineupHelper = {
+    {"GetHeroDataList", &LineupHelper::GetHeroDataList},
+    {"GetHeroDataByAttackIndex", &LineupHelper::GetHeroDataByAttackIndex},
+    {"GetLineupBattleValue", &LineupHelper::GetLineupBattleValue},
+    {"UpdateTargetLineupAndOtherLineup", &LineupHelper::UpdateTargetLineupAndOtherLineup},
+};
+
+}  // namespace Ostra

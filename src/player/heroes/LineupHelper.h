@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "heroes/HeroData.h"
+
+namespace Ostra {
+
+// Questions about who stands where, and the one step that puts a hero into a lineup.
+class LineupHelper {
+public:
+  using Hero = std::shared_ptr<HeroData>;
+
+  static std::vector<Hero> GetHeroDataList(BattleLineupType type);  // in the lineup's order
+  static Hero GetHeroDataByAttackIndex(BattleLineupType type, int32_t attackIndex);
+  static int32_t GetLineupBattleValue(BattleLineupType type);
+  static bool IsHasHeroListID(BattleLineupType type, std::string_view heroListID);
+  static bool CheckHeroModelInList(BattleLineupType type, std::string_view heroListID) {
+    return IsHasHeroListID(type, heroListID);
+  }
+
+  // The lineups for attack, defence and arena keep in step: who leaves one for good leaves the others too.
+  static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
+  static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
+  static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
+  static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
+  static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);  // 0: nobody
+};
+
+}  // namespace Ostra

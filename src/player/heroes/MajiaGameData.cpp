@@ -1,0 +1,67 @@
+#include "heroes/MajiaGameData.h"
+
+#include "core/EventHelper.h"
+#include "heroes/LineupData.h"
+#include "heroes/PlayerHeroData.h"
+#include "state/PlayerData.h"
+
+namespace Ostra::GameData::MajiaData {
+
+namespace {
+
+constexpr auto kLineup = BattleLineupType::MajiaLine;
+
+}  // namespace
+
+OrderedMap<int64_t, std::string> MajiaGameData::HeroDic() const {
+  OrderedMap<int64_t, std::string> heroes;
+  for (const auto& [id, hero] : PlayerHeroData::Instance()) heroes[id] = hero->ListID;
+  return heroes;
+}
+
+OrderedMap<int64_t, int32_t> MajiaGameData::LineHero() const {
+  OrderedMap<int64_t, int32_t> places;
+  if (const auto heroes = LineupData::Instance().GetLineupHeroList(kLineup))
+    for (const LineupHero& hero : *heroes) places[hero.heroId] = hero.attackIndex;
+  return places;
+}
+
+int32_t MajiaGameData::DiamondCount() const { return PlayerData::Instance().GetTok(TokenType::Gem); }
+
+void MajiaGameData::AddLineHero(int64_t heroId, int32_t index) {
+  LineupData::Instance().AddLineup(kLineup, {.attackIndex = index, .heroId = heroId});
+  EventHelper::Do(onUpdataLineHero, heroId);
+}
+
+void MajiaGameData::RemoveLineHero(int64_t heroId) {
+  if (!LineupData::Instance().IsInLineup(kLineup, heroId)) return;
+  LineupData::Instance().RemoveLineup(kLineup, heroId);
+  EventHelper::Do(onUpdataLineHero, heroId);
+}
+
+void MajiaGameData::AddPassCity(const std::string& listID) {
+  if (PassCityDic.insert(listID, false)) EventHelper::Do(OnAddPassCity, listID);
+}
+
+void MajiaGameData::GetPassCityRewards(const std::string& listID) {
+  bool* const isTaken = PassCityDic.find(listID);
+  if (!isTaken) return;
+  *isTaken = true;
+  EventHelper::Do(OnAddPassCity, listID);
+}
+
+const Described<MajiaGameData> kMajiaGameData = {
+    {"Instance", &forScripts<MajiaGameData>},
+    {"PassCityDic", &MajiaGameData::PassCityDic},
+    {"onUpdataLineHero", &MajiaGameData::onUpdataLineHero},
+    {"OnAddPassCity", &MajiaGameData::OnAddPassCity},
+    {"HeroDic", &MajiaGameData::HeroDic},
+    {"LineHero", &MajiaGameData::LineHero},
+    {"DiamondCount", &MajiaGameData::DiamondCount},
+    {"AddLineHero", &MajiaGameData::AddLineHero},
+    {"RemoveLineHero", &MajiaGameData::RemoveLineHero},
+    {"AddPassCity", &MajiaGameData::AddPassCity},
+    {"GetPassCityRewards", &MajiaGameData::GetPassCityRewards},
+};
+
+}  // namespace Ostra::GameData::MajiaData

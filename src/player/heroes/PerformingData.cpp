@@ -1,0 +1,134 @@
+#include "heroes/PerformingData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/Session.h"
+#include "heroes/LineupData.h"
+#include "net/XqProtocol.h"
+#include "tables/ExcelData.h"
+#include "tables/GameTimeManager.h"
+#include "tables/Globals.h"
+#include "tables/PVP_Limit_BattleTableItem.h"
+#include "tables/RowPointer.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra::GameData {
+
+namespace {
+
+template <class T>
+T read(const Json& json, const char* key) {
+  T value{};
+  XqProtocol::StrictReading reading(fmt::format("arena \"{}\"", key));
+  Ops<T>::read(json.at(key), value, reading);
+  return value;
+}
+
+}  // namespace
+
+PerformingData::PerformingData() { GameTimeManager::Instance().OnNextDay += {this, &PerformingData::handleOnNextDay}; }
+PerformingData::~PerformingData() = default;
+
+void PerformingData::handleOnNextDay() { AttackCount = BuyCount = 0; }
+
+void PerformingData::InitNumber(const Json& json) {
+  AttackCount = jsonInteger<int32_t>(json.at("attackTimes"));
+  BuyCount = jsonInteger<int32_t>(json.at("buyCount"));
+}
+
+void PerformingData::InitPerforming(const Json& json) {
+  const Json& rank = json.at("battleRankVO");
+  startSeason(jsonInteger<int64_t>(json.at("endTime")));
+  Type = jsonInteger<int32_t>(json.at("type"));
+  CurRankValue = jsonInteger<int32_t>(rank.at("value"));
+  CurStageIntegral = jsonInteger<int32_t>(rank.at("rewardValue"));
+  LimitCareers = read<std::vector<std::string>>(json, "heroType");
+  RankList = read<std::vector<BattleRankTopVO>>(rank, "top");
+  OppArenaSimVO = read<std::shared_ptr<ArenaSimVO>>(json, "oppArenaSimVO");
+
+  LineupVO own = read<LineupVO>(json, "selfLineupVO");
+  if (!own.lineupHeros) own.lineupHeros = std::make_shared<std::vector<LineupHero>>();
+  if (!own.spells) own.spells = std::make_shared<std::vector<std::string>>();
+  auto& lineups = LineupData::Instance();
+  if (lineups.Add(BattleLineupType::Performing, own) == DataOperateResult::HasItem)
+    lineups.UpdateData(BattleLineupType::Performing, own);
+
+  ReceivedRewards = read<std::vector<std::string>>(json, "userReward");
+}
+
+// Each answer says anew when the season ends: the countdown before it is over.
+void PerformingData::startSeason(int64_t endTime) {
+  auto& timers = CoolTimeManager::Instance();
+  if (season_) timers.RemoveCoolTimeEvent(season_);
+  season_ = std::make_shared<CoolTimeInfo>();
+  season_->CoolTime = static_cast<float>(TimeHelper::GetCurrentToTarget(endTime));
+  season_->OnTime = {this, &PerformingData::handleOnSeasonTime};
+  timers.AddCoolTimeEvent(season_);
+}
+
+void PerformingData::handleOnSeasonTime(float left) {
+  EventHelper::Do(OnTimer, left <= 0 ? std::string("00:00") : TimeHelper::ToTimeText4(toInt(left)));
+}
+
+void PerformingData::RefOppArenaSimVO(const Json& json) {
+  XqProtocol::StrictReading reading("arena opponent");
+  Ops<std::shared_ptr<ArenaSimVO>>::read(json, OppArenaSimVO, reading);
+  EventHelper::Do(OnRefOppArenaSimVO);
+}
+
+void PerformingData::AddReceived(const std::string& key) {
+  if (std::ranges::find(ReceivedRewards, key) == ReceivedRewards.end()) ReceivedRewards.push_back(key);
+}
+
+int32_t PerformingData::freeMaxCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES"); }
+int32_t PerformingData::MaxCanBuyCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES"); }
+
+const PVP_Limit_BattleTableItem* PerformingData::CurTable() const {
+  if (Type == -1) return nullptr;
+  const auto* const row = ExcelData::GetPVP_Limit_BattleDic().find(fmt::format_int(Type).str());
+  if (!row) EventHelper::DoException("PVP_Limit_Battle表未找到ListID:{}", Type);
+  return row;
+}
+
+std::string PerformingData::GetCurRankReward(int32_t rank) const {
+  const PVP_Limit_BattleTableItem* const row = CurTable();
+  if (!row || rank >= Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM")) return {};
+  if (row->Rank1 != 0 && !row->RewardReq1.empty() && row->Rank1 == rank) return row->RewardReq1;
+  for (int32_t i = 0; i + 1 < row->RankCount(); ++i) {  // a column's reward is for the ranks behind the one before
+    if (row->GetRankByIndex(i) == 0 || row->GetRewardReqByIndex(i).empty()) continue;
+    if (row->GetRankByIndex(i) < rank && rank <= row->GetRankByIndex(i + 1)) return row->GetRewardReqByIndex(i + 1);
+  }
+  return {};
+}
+
+bool PerformingData::IsLimitCareer(int32_t career) const {
+  return std::ranges::find(LimitCareers, fmt::format_int(career).str()) != LimitCareers.end();
+}
+
+const Described<PerformingData> kPerformingData = {
+    {"Instance", &forScripts<PerformingData>},
+    {"AttackCount", &PerformingData::AttackCount},
+    {"BuyCount", &PerformingData::BuyCount},
+    {"Type", &PerformingData::Type},
+    {"CurRankValue", &PerformingData::CurRankValue},
+    {"CurStageIntegral", &PerformingData::CurStageIntegral},
+    {"LimitCareers", &PerformingData::LimitCareers},
+    {"RankList", &PerformingData::RankList},
+    {"OppArenaSimVO", &PerformingData::OppArenaSimVO},
+    {"ReceivedRewards", &PerformingData::ReceivedRewards},
+    {"StreakCount", &PerformingData::StreakCount},
+    {"OnTimer", &PerformingData::OnTimer},
+    {"OnUpdateUI", &PerformingData::OnUpdateUI},
+    {"OnRefOppArenaSimVO", &PerformingData::OnRefOppArenaSimVO},
+    {"AddReceived", &PerformingData::AddReceived},
+    {"freeMaxCount", &PerformingData::freeMaxCount},
+    {"MaxCanBuyCount", &PerformingData::MaxCanBuyCount},
+    {"MaxCanCount", &PerformingData::MaxCanCount},
+    {"RemainingCount", &PerformingData::RemainingCount},
+    {"CurTable", &PerformingData::CurTable},
+    {"GetCurRankReward", &PerformingData::GetCurRankReward},
+    {"IsLimitCareer", &PerformingData::IsLimitCareer},
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,151 @@
+#include "heroes/PlayerBattleSkillData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/HandOvers.h"
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/LineupData.h"
+#include "net/messages/Heroes.h"
+#include "state/CityHandOvers.h"
+#include "state/GameRules.h"
+#include "state/PlayerData.h"
+#include "tables/ExcelData.h"
+#include "tables/GemPrices.h"
+#include "tables/LanguageManager.h"
+#include "tables/SpellTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kComplete = "C2S_Upgrade_Spell_Complete";
+constexpr const char* kCompleteForGems = "C2S_Upgrade_Spell_Complete_Gem";
+
+// What the player reads when the server refuses to end a study. Any other reason is none of his business.
+struct Refusal {
+  const char *messageType, *reason, *text;
+};
+constexpr Refusal kRefusals[] = {
+    {kComplete, "-110", "UpgradeSpellCompleteServerError_03"},
+    {kComplete, "-111", "UpgradeSpellCompleteServerError_01"},
+    {kComplete, "-112", "UpgradeSpellCompleteServerError_02"},
+    {kCompleteForGems, "-101", "UpgradeSpellCompleteServerError_05"},
+    {kCompleteForGems, "-111", "UpgradeSpellCompleteServerError_01"},
+    {kCompleteForGems, "-112", "UpgradeSpellCompleteServerError_02"},
+    {kCompleteForGems, "-117", "UpgradeSpellCompleteServerError_04"},
+    {kCompleteForGems, "-119", "UpgradeSpellCompleteServerError_06"},
+};
+
+void alert(const char* text) { handOvers().driftAlert(LanguageManager::GetLanguageText(text)); }
+auto& channel() { return SendJsonDataToServerHelper::Instance(); }
+
+}  // namespace
+
+PlayerBattleSkillData::PlayerBattleSkillData() {
+  channel().OnResponseExInfoType += {this, &PlayerBattleSkillData::handleRefused};
+}
+PlayerBattleSkillData::~PlayerBattleSkillData() = default;
+
+bool PlayerBattleSkillData::IsHaveCouldStudySkill() const {
+  const int32_t techLab = cityHandOvers().buildingLevel("TID_BUILDING_KEJISUO");
+  std::string_view last;
+  for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
+    const std::string_view name = row.ClientCodename;
+    if (name == last) continue;
+    last = name;
+    const auto held = GetDataByKey(std::string(name));
+    const SpellTableItem* const next = TableHelper::GetSpellByLevel(name, (held ? held->Skill_Level() : 0) + 1);
+    if (next && next->TechLab_level <= techLab) return true;
+  }
+  return false;
+}
+
+int32_t PlayerBattleSkillData::GetMaxSkillCount() const {
+  const townhall_levelsTableItem* const townHall = GameUtility::townHallRow();
+  return townHall ? townHall->SpellNum : 0;
+}
+
+std::shared_ptr<BattleSkillData> PlayerBattleSkillData::studied() const {
+  return IsStudingSkill() && StudyLevel > 0 && IsInit() ? GetDataByKey(StudySkillKey) : nullptr;
+}
+
+void PlayerBattleSkillData::StartStudySkill(
+    const std::string& name, int32_t level, WallTime startTime, int32_t length) {
+  StudySkillKey = name;
+  StudyLevel = level;
+  StudyTime.StartTime = startTime;
+  StudyTime.FinishTime = startTime + std::chrono::seconds(length);
+  StudyTime.OnFinish = {this, &PlayerBattleSkillData::OnStudyFinish};
+  StudyTime.Start();
+}
+
+void PlayerBattleSkillData::OnStudyFinish() {
+  if (!studied() || GameConfigManager::IsGameEditor()) return;
+  BuildingAddress::techLab().ask<Json>(C2S_Upgrade_Spell_Complete{StudySkillKey}, [this](const Json&) { finish(); });
+}
+
+bool PlayerBattleSkillData::StudyFinishNow() {
+  if (!studied()) return false;
+  const WallTime now = session().serverNow();
+  const int32_t price = GameUtility::Time2Gem(std::chrono::duration<double>(StudyTime.GetLeftTime(now)).count());
+  if (GameData::PlayerData::Instance().Gem() < price) {
+    alert("Panel_DriftMessage_NoEnoughGem");
+    return false;
+  }
+  BuildingAddress::techLab().ask<Json>(
+      C2S_Upgrade_Spell_Complete_Gem{price}, [this](const Json&) { finish(); }, now);
+  return true;
+}
+
+void PlayerBattleSkillData::StopStudy() {
+  if (!studied()) return;
+  BuildingAddress::techLab().send(C2S_Upgrade_Spell_Give_Up{StudySkillKey});
+  clear();
+}
+
+// The tactic has its new level, and takes a free place in the attack lineup.
+void PlayerBattleSkillData::finish() {
+  if (const auto tactic = studied()) {
+    tactic->UpdateSkillInfo(StudyLevel);
+    auto& lineups = GameData::LineupData::Instance();
+    const auto chosen = lineups.GetSpells(BattleLineupType::Attack);
+    if (chosen && !tactic->IsSelect && static_cast<int32_t>(chosen->size()) < GetMaxSkillCount()) {
+      tactic->IsSelect = true;
+      lineups.AddSpells(BattleLineupType::Attack, StudySkillKey);
+    }
+  }
+  clear();
+}
+
+void PlayerBattleSkillData::clear() {
+  StudySkillKey.clear();
+  StudyLevel = 0;
+  StudyTime.StopNow();
+  EventHelper::Do(OnSkillUpdate);
+}
+
+void PlayerBattleSkillData::handleRefused(const std::string& messageType, const std::string& reason) {
+  for (const Refusal& refusal : kRefusals)
+    if (messageType == refusal.messageType && reason == refusal.reason) alert(refusal.text);
+}
+
+const Described<PlayerBattleSkillData> kPlayerBattleSkillData = {
+    {"Instance", &forScripts<PlayerBattleSkillData>},
+    {"GetDataByKey", &PlayerBattleSkillData::GetDataByKey},
+    {"OnSkillUpdate", &PlayerBattleSkillData::OnSkillUpdate},
+    {"StudySkillKey", &PlayerBattleSkillData::StudySkillKey},
+    {"StudyLevel", &PlayerBattleSkillData::StudyLevel},
+    {"IsStudingSkill", &PlayerBattleSkillData::IsStudingSkill},
+    {"IsHaveCouldStudySkill", &PlayerBattleSkillData::IsHaveCouldStudySkill},
+    {"GetMaxSkillCount", &PlayerBattleSkillData::GetMaxSkillCount},
+    {"StartStudySkill", &PlayerBattleSkillData::StartStudySkill},
+    {"StudyFinishNow", &PlayerBattleSkillData::StudyFinishNow},
+    {"StopStudy", &PlayerBattleSkillData::StopStudy},
+};
+
+}  // namespace Ostra

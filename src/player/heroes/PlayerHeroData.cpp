@@ -1,0 +1,214 @@
+#include "heroes/PlayerHeroData.h"
+
+#include <algorithm>
+
+#include "core/HandOvers.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/HeroHelper.h"
+#include "heroes/SoldierModel.h"
+#include "state/CityHandOvers.h"
+#include "state/EquipmentModel.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/Equipment_resonateTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+
+namespace Ostra::GameData {
+
+DataOperateResult PlayerHeroData::Add(const int64_t& key, std::shared_ptr<HeroData> hero) {
+  if (ContainsKey(key)) return DataOperateResult::HasItem;
+  marks.AddMark(hero->ListID);
+  sameHeroCount_.erase(hero->ListID);
+  EventHelper::Do(OnCalculateUserHeroForce);
+  return DataDictionary::Add(key, std::move(hero));
+}
+
+DataOperateResult PlayerHeroData::Remove(const int64_t& key) {
+  if (const auto hero = GetDataByKey(key)) {
+    HeroDataHelper::IsNewGet(*hero, false);
+    sameHeroCount_.erase(hero->ListID);
+  }
+  return DataDictionary::Remove(key);
+}
+
+DataOperateResult PlayerHeroData::UpdateData(const int64_t& key, std::shared_ptr<HeroData> hero) {
+  hero->SetNeedUpdateAllBattleData();
+  return DataDictionary::UpdateData(key, std::move(hero));
+}
+
+void PlayerHeroData::SetNeedUpdateAllHeroBattleProperty() {
+  for (const auto& [id, hero] : *this) hero->SetNeedUpdateAllBattleData();
+}
+
+bool PlayerHeroData::CheckHousingNum(int32_t addNum) const {
+  const std::string row = cityHandOvers().buildingRow("TID_BUILDING_JIUGUAN");
+  const buildingsTableItem* const training = row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
+  return Length() + addNum <= (training ? training->HousingSpace : 0);
+}
+
+int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) {
+  if (const int32_t* counted = sameHeroCount_.find(listID)) return *counted;
+  const auto count = std::ranges::count_if(*this, [&](const auto& entry) { return entry.second->ListID == listID; });
+  return sameHeroCount_[listID] = static_cast<int32_t>(count);
+}
+
+// ---- Changes of one hero ----
+
+template <class Change>
+bool PlayerHeroData::change(int64_t guid, const Change& change) {
+  const std::shared_ptr<HeroData> hero = GetDataByKey(guid);
+  if (!hero) {
+    EventHelper::DoException("Changing the hero {}: the player has no such hero", guid);
+    return false;
+  }
+  change(*hero);
+  UpdateData(guid, hero);
+  return true;
+}
+
+void PlayerHeroData::ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum) {
+  change(heroId, [&](HeroData& hero) {
+    hero.ChangeMasteryLevel(masteryKey, num);
+    hero.ChangeMasteryExp(changeNum);
+  });
+}
+void PlayerHeroData::ChangeLevel(int64_t guid, int32_t level) {
+  change(guid, [&](HeroData& hero) { hero.Level += level; });
+}
+void PlayerHeroData::ChangeHeroLegionGrade(int64_t guid, int32_t level) {
+  change(guid, [&](HeroData& hero) { hero.LegionGrade += level; });
+}
+void PlayerHeroData::SetSoldier(int64_t guid, const std::shared_ptr<SoldierModel>& soldier, int32_t soldierIndex) {
+  change(guid, [&](HeroData& hero) { hero.SetSoldier(soldier, soldierIndex); });
+}
+void PlayerHeroData::SetEquipment(
+    int64_t guid, int32_t equipmentIndex, const std::shared_ptr<EquipmentModel>& equipment) {
+  if (change(guid, [&](HeroData& hero) { hero.SetEquipment(equipmentIndex, equipment); }) && equipment)
+    showResonance(*GetDataByKey(guid), *equipment);
+}
+void PlayerHeroData::RemoveHeroEquAndUnit(int64_t guid) {
+  change(guid, [](HeroData& hero) { hero.RemoveHeroEquAndUnit(); });
+}
+void PlayerHeroData::ChangeAwakeLevel(int64_t guid, int32_t level) {
+  if (change(guid, [&](HeroData& hero) { hero.ChangeAwakeLevel(level); })) EventHelper::Do(OnCalculateUserHeroForce);
+}
+void PlayerHeroData::DisPoseRebirth(int64_t guid, HeroRebirthType type) {
+  change(guid, [&](HeroData& hero) { hero.DisPoseRebirth(type); });
+}
+void PlayerHeroData::AddHeroExprience(int64_t guid, const OrderedMap<std::string, int32_t>& addMap) {
+  change(guid, [&](HeroData& hero) { hero.AddHeroExprience(addMap); });
+}
+void PlayerHeroData::AddHeroFosterStair(int64_t guid, int32_t value) {
+  change(guid, [&](HeroData& hero) { hero.AddHeroFosterStair(value); });
+}
+void PlayerHeroData::ChangeHeroFosterState(int64_t guid, const std::vector<std::string>& keys) {
+  change(guid, [&](HeroData& hero) { hero.ChangeHeroFosterState(keys); });
+}
+void PlayerHeroData::ChangeHeroFosterState(int64_t guid, const std::string& key) {
+  change(guid, [&](HeroData& hero) { hero.ChangeHeroFosterState(key); });
+}
+void PlayerHeroData::SetStar(int64_t guid, int32_t star) {
+  if (change(guid, [&](HeroData& hero) { hero.SetStart(star); })) EventHelper::Do(OnCalculateUserHeroForce);
+}
+
+// A piece that completes a set is celebrated.
+void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& equipment) {
+  if (!equipment.tableEquipment) return;
+  std::string completed;
+  for (const Equipment_resonateTableItem* row : HeroHelper::GetMeetResoance(hero.EquipmentIds))
+    for (int32_t i = 0; i < row->ConditionCount(); ++i)
+      if (row->GetConditionByIndex(i) == equipment.tableEquipment->ListID) completed = row->ListID;
+  if (!completed.empty()) handOvers().show("Dialog_EquipResonanceActive", {completed});
+}
+
+// ---- Lineups ----
+
+void PlayerHeroData::setStatus(BattleLineupType type, HeroData& hero, Pos pos, bool value) {
+  switch (type) {
+    case BattleLineupType::Attack: return hero.SetAttackStatus(value);
+    case BattleLineupType::Defend:
+      hero.PosX = pos.x;
+      hero.PosY = pos.y;
+      return hero.SetDefenseStatus(value);
+    case BattleLineupType::Arena: return hero.SetArenaStatus(value);
+    default: return;
+  }
+}
+
+void PlayerHeroData::SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value) {
+  if (ContainsKey(guid)) change(guid, [&](HeroData& hero) { setStatus(type, hero, {x, y}, value); });
+}
+
+void PlayerHeroData::SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup) {
+  if (!lineup.lineupHeros) return;
+  for (const LineupHero& entry : std::vector(*lineup.lineupHeros))
+    if (ContainsKey(entry.heroId))
+      SetLineupStatus(type, entry.heroId, entry.pos.x, entry.pos.y, true);
+    else
+      return;
+}
+
+void PlayerHeroData::SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes) {
+  for (const LineupHero& entry : heroes)
+    if (ContainsKey(entry.heroId))
+      SetLineupStatus(type, entry.heroId, 0, 0, false);
+    else
+      return;
+}
+
+void PlayerHeroData::UpdateLineupStatus(
+    BattleLineupType type, int64_t upHeroID, int64_t downHeroID, int32_t x, int32_t y, int32_t) {
+  const auto up = GetDataByKey(upHeroID), down = GetDataByKey(downHeroID);
+  if (!up || !down) return;
+  setStatus(type, *down, {}, false);
+  setStatus(type, *up, {x, y}, true);
+  UpdateData(upHeroID, up);
+  UpdateData(downHeroID, down);
+}
+
+void PlayerHeroData::ReplaceLineup(BattleLineupType type, int64_t guid, int64_t otherGUID) {
+  const auto hero = GetDataByKey(guid), other = GetDataByKey(otherGUID);
+  if (!hero || !other) return;
+  const Pos place = {hero->PosX, hero->PosY};
+  setStatus(type, *hero, {other->PosX, other->PosY}, true);
+  setStatus(type, *other, place, true);
+  UpdateData(guid, hero);
+  UpdateData(otherGUID, other);
+}
+
+const Described<PlayerHeroData> kPlayerHeroData = {
+    {"Instance", &forScripts<PlayerHeroData>},
+    {"GetDataByKey", &PlayerHeroData::GetDataByKey},
+    {"GetAllValues",
+        +[] {
+          const auto all = PlayerHeroData::Instance().GetAllValues();
+          return std::vector<std::shared_ptr<HeroData>>(all.begin(), all.end());
+        }},
+    {"ContainsKey", &PlayerHeroData::ContainsKey},
+    {"Length", &PlayerHeroData::Length},
+    {"Add", &PlayerHeroData::Add},
+    {"Remove", &PlayerHeroData::Remove},
+    {"CheckHousingNum", &PlayerHeroData::CheckHousingNum},
+    {"GetSameHeroCount", &PlayerHeroData::GetSameHeroCount},
+    {"SetNeedUpdateAllHeroBattleProperty", &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty},
+    {"ChangeHeroMastery", &PlayerHeroData::ChangeHeroMastery},
+    {"ChangeLevel", &PlayerHeroData::ChangeLevel},
+    {"ChangeHeroLegionGrade", &PlayerHeroData::ChangeHeroLegionGrade},
+    {"SetSoldier", &PlayerHeroData::SetSoldier},
+    {"SetEquipment", &PlayerHeroData::SetEquipment},
+    {"RemoveHeroEquAndUnit", &PlayerHeroData::RemoveHeroEquAndUnit},
+    {"ChangeAwakeLevel", &PlayerHeroData::ChangeAwakeLevel},
+    {"DisPoseRebirth", &PlayerHeroData::DisPoseRebirth},
+    {"AddHeroExprience", &PlayerHeroData::AddHeroExprience},
+    {"AddHeroFosterStair", &PlayerHeroData::AddHeroFosterStair},
+    {"ChangeHeroFosterState",
+        static_cast<void (PlayerHeroData::*)(int64_t, const std::string&)>(&PlayerHeroData::ChangeHeroFosterState)},
+    {"SetStar", &PlayerHeroData::SetStar},
+    {"OnCalculateUserHeroForce", &PlayerHeroData::OnCalculateUserHeroForce},
+    {"OnUpdateByKey", &PlayerHeroData::OnUpdateByKey},
+    {"OnAdd", &PlayerHeroData::OnAdd},
+    {"OnRemove", &PlayerHeroData::OnRemove},
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Singletons.h"
+#include "heroes/HeroData.h"
+#include "state/DataDictionary.h"
+#include "state/HaveMarkData.h"
+
+namespace Ostra::GameData {
+
+// The player's heroes, by id. Whatever changes one goes through here: its statistics are then reckoned anew, and
+// whoever shows it hears of it.
+class PlayerHeroData : public DataDictionary<int64_t, std::shared_ptr<HeroData>>, public Singleton<PlayerHeroData> {
+public:
+  HaveMarkData marks;                // kinds that the player ever had
+  Event<> OnCalculateUserHeroForce;  // the strength of all heroes together has changed
+
+  DataOperateResult Add(const int64_t& key, std::shared_ptr<HeroData> hero) override;
+  DataOperateResult Remove(const int64_t& key) override;
+  DataOperateResult UpdateData(const int64_t& key, std::shared_ptr<HeroData> hero) override;
+  void SetNeedUpdateAllHeroBattleProperty();
+
+  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
+  int32_t GetSameHeroCount(const std::string& listID);
+
+  // A hero that the player doesn't have is reported.
+  void ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum);
+  void ChangeLevel(int64_t guid, int32_t level);  // by so many
+  void ChangeHeroLegionGrade(int64_t guid, int32_t level);
+  void SetSoldier(int64_t guid, const std::shared_ptr<SoldierModel>& soldier, int32_t soldierIndex);
+  void SetEquipment(int64_t guid, int32_t equipmentIndex, const std::shared_ptr<EquipmentModel>& equipment);
+  void RemoveHeroEquAndUnit(int64_t guid);
+  void ChangeAwakeLevel(int64_t guid, int32_t level);
+  void DisPoseRebirth(int64_t guid, HeroRebirthType type);
+  void AddHeroExprience(int64_t guid, const OrderedMap<std::string, int32_t>& addMap);
+  void AddHeroFosterStair(int64_t guid, int32_t value);
+  void ChangeHeroFosterState(int64_t guid, const std::vector<std::string>& keys);
+  void ChangeHeroFosterState(int64_t guid, const std::string& key);
+  void SetStar(int64_t guid, int32_t star);
+
+  // What heroes know of their lineups. Those that the player doesn't have are left out.
+  void SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value);
+  void SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup);
+  void SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes);
+  void UpdateLineupStatus(
+      BattleLineupType type, int64_t upHeroID, int64_t downHeroID, int32_t x, int32_t y, int32_t attackIndex);
+  void ReplaceLineup(BattleLineupType type, int64_t guid, int64_t otherGUID);
+
+private:
+  template <class Change>
+  bool change(int64_t guid, const Change& change);
+  static void setStatus(BattleLineupType type, HeroData& hero, Pos pos, bool value);
+  static void showResonance(const HeroData& hero, const EquipmentModel& equipment);
+
+  OrderedMap<std::string, int32_t> sameHeroCount_;  // by kind, until one comes or goes
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,51 @@
+#include "heroes/PlayerSoldierData.h"
+
+#include <algorithm>
+
+#include "state/GameRules.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra::GameData {
+
+DataOperateResult PlayerSoldierData::Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) {
+  if (ContainsKey(key)) return DataOperateResult::HasItem;
+  if (soldier->tableSoldier) marks.AddMark(soldier->tableSoldier->ClientName);
+  return DataDictionary::Add(key, std::move(soldier));
+}
+
+bool PlayerSoldierData::CheckHousingNum(int32_t addNum) const {
+  const townhall_levelsTableItem* const townHall = GameUtility::townHallRow();
+  return Length() + addNum <= (townHall ? townHall->UnitHousingSpace : 0);
+}
+
+std::vector<std::shared_ptr<SoldierModel>> PlayerSoldierData::GetItemsByLevel(int32_t level) const {
+  std::vector<std::shared_ptr<SoldierModel>> found;
+  std::ranges::copy_if(
+      GetAllValues(), std::back_inserter(found), [&](const auto& soldier) { return soldier->levels == level; });
+  return found;
+}
+
+int32_t PlayerSoldierData::GetSameSoldierCount(const std::string& listID) const {
+  return static_cast<int32_t>(std::ranges::count_if(GetAllValues(),
+      [&](const auto& soldier) { return soldier->tableSoldier && soldier->tableSoldier->ListID == listID; }));
+}
+
+const Described<PlayerSoldierData> kPlayerSoldierData = {
+    {"Instance", &forScripts<PlayerSoldierData>},
+    {"GetDataByKey", &PlayerSoldierData::GetDataByKey},
+    {"GetAllValues",
+        +[] {
+          const auto all = PlayerSoldierData::Instance().GetAllValues();
+          return std::vector<std::shared_ptr<SoldierModel>>(all.begin(), all.end());
+        }},
+    {"ContainsKey", &PlayerSoldierData::ContainsKey},
+    {"Length", &PlayerSoldierData::Length},
+    {"Add", &PlayerSoldierData::Add},
+    {"Remove", &PlayerSoldierData::Remove},
+    {"CheckHousingNum", &PlayerSoldierData::CheckHousingNum},
+    {"GetItemsByLevel", &PlayerSoldierData::GetItemsByLevel},
+    {"GetSameSoldierCount", &PlayerSoldierData::GetSameSoldierCount},
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Singletons.h"
+#include "heroes/SoldierModel.h"
+#include "state/DataDictionary.h"
+#include "state/HaveMarkData.h"
+
+namespace Ostra::GameData {
+
+// The player's soldiers, by id.
+class PlayerSoldierData : public DataDictionary<int64_t, std::shared_ptr<SoldierModel>>,
+                          public Singleton<PlayerSoldierData> {
+public:
+  HaveMarkData marks;  // kinds that the player ever had, by ClientName
+
+  DataOperateResult Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) override;
+
+  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
+  std::vector<std::shared_ptr<SoldierModel>> GetItemsByLevel(int32_t level) const;
+  int32_t GetSameSoldierCount(const std::string& listID) const;
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Ostra {
+
+enum class PropertyValueType : int32_t { None, Int, Float, String, Object };
+enum class PropertyValueShowType : int32_t { RATE, Float };  // a rate is shown as a percentage
+
+// What a property holds, and how players see it.
+class PropertyTypeDescAttribute {
+public:
+  constexpr explicit PropertyTypeDescAttribute(
+      PropertyValueType valueType, PropertyValueShowType valueShowType = PropertyValueShowType::Float)
+      : valueType_(valueType), valueShowType_(valueShowType) {}
+
+  constexpr PropertyValueType ValueType() const { return valueType_; }
+  constexpr PropertyValueShowType ValueShowType() const { return valueShowType_; }
+
+private:
+  PropertyValueType valueType_;
+  PropertyValueShowType valueShowType_;
+};
+
+// The names of what a unit is measured by. Scripts, tables and formulas all use them.
+class PropertyType {
+public:
+  static constexpr std::string_view HP = "HP", MinAttackRange = "MinAttackRange", BattleUnitType = "BattleUnitType",
+                                    BattleUnitPhysicsType = "BattleUnitPhysicsType", CurAttackSpeed = "CurAttackSpeed",
+                                    ImmuneBuff = "ImmuneBuff", ImmuneDebuff = "ImmuneDebuff",
+                                    ImmuneNullbuff = "ImmuneNullbuff", MaxHP = "MaxHP", SecondAttack = "SecondAttack",
+                                    SecondCityAttack = "SecondCityAttack", Defence = "Defence", Technique = "Technique",
+                                    AttackSpeed = "AttackSpeed", MoveSpeed = "MoveSpeed", Crit = "Crit",
+                                    Tenacity = "Tenacity", DamagePlus = "DamagePlus", DamageDerate = "DamageDerate",
+                                    DestroyPlus = "DestroyPlus", DestroyDerate = "DestroyDerate",
+                                    AttackPlus = "AttackPlus", AttackDerate = "AttackDerate",
+                                    FixedDamage = "FixedDamage", FixedResistance = "FixedResistance",
+                                    CritRatePlus = "CritRatePlus", CritRateDerate = "CritRateDerate",
+                                    CritDamagePlus = "CritDamagePlus", CritDamageDerate = "CritDamageDerate",
+                                    HPRecovery = "HPRecovery", CurePlus = "CurePlus",
+                                    TreatmentAbility = "TreatmentAbility", HPSteal = "HPSteal",
+                                    SingleAbility = "SingleAbility", RestraintEnemy = "RestraintEnemy",
+                                    Plunder = "Plunder", DestroyCity = "DestroyCity", Garrison = "Garrison",
+                                    Protect = "Protect", MeleeResistance = "MeleeResistance",
+                                    RemoteResistance = "RemoteResistance", Dominate = "Dominate", Arming = "Arming",
+                                    Fields = "Fields", MeetAgainst = "MeetAgainst", Siege = "Siege",
+                                    DefendCity = "DefendCity", SneakAttack = "SneakAttack", Insight = "Insight",
+                                    RushRescue = "RushRescue", Supply = "Supply", AttackDistance = "AttackDistance",
+                                    DamageRange = "DamageRange", SkillDistance = "SkillDistance",
+                                    FirstCDTimeBonus = "FirstCDTimeBonus", FirstCDTimeImprove = "FirstCDTimeImprove",
+                                    CDTimeBonus = "CDTimeBonus", CDTimeImprove = "CDTimeImprove",
+                                    SoldiersSummoned = "SoldiersSummoned", SoldierTroops = "SoldierTroops",
+                                    DurableAddition = "DurableAddition", ChargeBonus = "ChargeBonus",
+                                    MoraleAddition = "MoraleAddition", StrategyBonus = "StrategyBonus",
+                                    LifeBonus = "LifeBonus", ImmuneStun = "ImmuneStun",
+                                    ImmunePoisoning = "ImmunePoisoning", ImmuneBleeding = "ImmuneBleeding",
+                                    ImmuneInvalidSkill = "ImmuneInvalidSkill",
+                                    ImmuneDeceleration = "ImmuneDeceleration", ImmuneWeak = "ImmuneWeak",
+                                    ImmuneFightBack = "ImmuneFightBack", ImmuneRidicule = "ImmuneRidicule",
+                                    Forces = "Forces";
+
+  static std::span<const std::string_view> allPropertyTypes();
+
+  static bool IsPropertyType(std::string_view name);
+  static bool HasValueType(std::string_view name) { return IsPropertyType(name); }
+  static PropertyValueType GetValueType(std::string_view name);          // None for an unknown one
+  static PropertyValueShowType GetValueShowType(std::string_view name);  // Float for an unknown one
+};
+
+// How properties and their values look.
+class PropertyHelper {
+public:
+  // The formulas of Effect rows.
+  static constexpr std::string_view EFFECT_FORMULA_TYPE_ADD = "1", EFFECT_FORMULA_TYPE_RATE = "2",
+                                    EFFECT_FORMULA_TYPE_SET = "3", EFFECT_FORMULA_TYPE_BOOL = "4";
+
+  static std::string GetPropertyIconName(std::string_view name);
+  static std::string GetPropertypropertyLanguageListID(std::string_view name);  // its name, in Language
+  static std::string GetPropertyFateIconName(std::string_view name);
+
+  static std::string GetShowText_PropertyValue(std::string_view modifyType, float value);  // by the effect's formula
+  static std::string GetShowText_PropertyValue2(std::string_view name, float value);       // the caller adds the "%"
+};
+
+}  // namespace Ostra

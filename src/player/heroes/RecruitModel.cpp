@@ -1,0 +1,69 @@
+#include "heroes/RecruitModel.h"
+
+#include "core/Session.h"
+#include "hotscript/PlayerDataFaces.h"  // times as scripts see them
+#include "state/CityPropertyValueData.h"
+#include "state/VipData.h"
+#include "tables/Globals.h"
+
+namespace Ostra {
+
+namespace {
+
+int32_t secondsUntil(WallTime last, std::string_view pause) {
+  const auto passed = std::chrono::duration_cast<std::chrono::seconds>(session().serverNow() - last);
+  return toInt(static_cast<double>(Globals::number(pause) - passed.count()));
+}
+
+auto& city() { return GameData::CityPropertyValueData::Instance(); }
+int32_t privilege(const char* type) { return VipJurisdictionManager::Instance().GetVipJurisdictionValue(type); }
+
+}  // namespace
+
+Global<WallTime> RecruitModel::LastHeroNormalFreeTimeStamp, RecruitModel::LastHeroSupperFreeTimeStamp;
+Global<int32_t> RecruitModel::HeroLargeRecruitCount, RecruitModel::DayRecruitPreferenceCount;
+
+int32_t RecruitModel::GetLastHeroNormalFreeTimeSeconds() {
+  return secondsUntil(*LastHeroNormalFreeTimeStamp, "HERO_MIDTIME");
+}
+int32_t RecruitModel::GetLastHeroSupperFreeTimeSeconds() {
+  return secondsUntil(*LastHeroSupperFreeTimeStamp, "HERO_LARGETIME");
+}
+
+int32_t RecruitModel::GetDayPreferenceRecruitCost() {
+  return Globals::number("TRAIN_HERO_SMALL_NUM") +
+         Globals::number("TRAIN_HERO_SMALL_COUNT_ADD") * *DayRecruitPreferenceCount;
+}
+int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() {
+  return privilege(VipJurisdictionType::TrainHeroSmallDailyTimes);
+}
+bool RecruitModel::GetIsCanDayRecruit() { return *DayRecruitPreferenceCount < GetDayPreferenceRecruitMaxNum(); }
+
+int32_t RecruitModel::HeroSoulReruitCount() {
+  return city().GetTimes(CityPropertyValueType::Train_Req_Times).dailyTimes;
+}
+void RecruitModel::HeroSoulReruitCount(int32_t count) {
+  city().SetTimesDailyTimes(CityPropertyValueType::Train_Req_Times, count);
+}
+bool RecruitModel::IsCanHeroSoulRecruit() {
+  return HeroSoulReruitCount() >= privilege(VipJurisdictionType::vipWuhunSummonTimes);
+}
+
+const Described<RecruitModel> kRecruitModel = {
+    {"GetLastHeroNormalFreeTimeSeconds", &RecruitModel::GetLastHeroNormalFreeTimeSeconds},
+    {"GetLastHeroSupperFreeTimeSeconds", &RecruitModel::GetLastHeroSupperFreeTimeSeconds},
+    {"SetLastHeroNormalFreeTimeStamp", +[](WallTime time) { *RecruitModel::LastHeroNormalFreeTimeStamp = time; }},
+    {"SetLastHeroSupperFreeTimeStamp", +[](WallTime time) { *RecruitModel::LastHeroSupperFreeTimeStamp = time; }},
+    {"GetDayPreferenceRecruitCost", &RecruitModel::GetDayPreferenceRecruitCost},
+    {"GetDayPreferenceRecruitMaxNum", &RecruitModel::GetDayPreferenceRecruitMaxNum},
+    {"GetIsCanDayRecruit", &RecruitModel::GetIsCanDayRecruit},
+    {"IsCanHeroSoulRecruit", &RecruitModel::IsCanHeroSoulRecruit},
+    {"GetDayRecruitPreferenceCount", +[] { return *RecruitModel::DayRecruitPreferenceCount; }},
+    {"SetDayRecruitPreferenceCount", +[](int32_t count) { *RecruitModel::DayRecruitPreferenceCount = count; }},
+    {"GetHeroLargeRecruitCount", +[] { return *RecruitModel::HeroLargeRecruitCount; }},
+    {"SetHeroLargeRecruitCount", +[](int32_t count) { *RecruitModel::HeroLargeRecruitCount = count; }},
+    {"GetHeroSoulReruitCount", +[] { return RecruitModel::HeroSoulReruitCount(); }},
+    {"SetHeroSoulReruitCount", +[](int32_t count) { RecruitModel::HeroSoulReruitCount(count); }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,42 @@
+#include "heroes/SoldierLevelUpItem.h"
+
+#include "core/FormatText.h"
+#include "core/GameColors.h"
+#include "core/HandOvers.h"
+
+namespace Ostra {
+
+void SoldierLevelUpItem::show(bool isShown) {
+  AttrBg->setActive(isShown);
+  NumInfo->setActive(isShown);
+}
+
+void SoldierLevelUpItem::InitEmpty() { show(false); }
+
+void SoldierLevelUpItem::InitInfo(
+    IconType icontype, const std::string& icon, const std::string& name, float curNum, float changeNum) {
+  show(true);
+  Image_Icon->sprite = handOvers().iconSprite(icontype, icon);
+  Text_Name->text = name;
+  Text_CurNum->text = formatText("{0:#.#}", {curNum});
+
+  const bool isMore = changeNum > 0;
+  Image_UpArrow->object().setActive(changeNum != 0);
+  Text_ChangeNum->object().setActive(changeNum != 0);
+  Text_ChangeNum->text = isMore ? formatText("{0:#.#}", {changeNum}) : fmt::format("{:.7g}", changeNum);
+  Text_ChangeNum->color = isMore ? *GameUtility::ColorGreen : *GameUtility::ColorRed;
+}
+
+const Described<SoldierLevelUpItem> kSoldierLevelUpItem = {
+    {"AttrBg", &SoldierLevelUpItem::AttrBg},
+    {"NumInfo", &SoldierLevelUpItem::NumInfo},
+    {"Image_Icon", &SoldierLevelUpItem::Image_Icon},
+    {"Image_UpArrow", &SoldierLevelUpItem::Image_UpArrow},
+    {"Text_Name", &SoldierLevelUpItem::Text_Name},
+    {"Text_CurNum", &SoldierLevelUpItem::Text_CurNum},
+    {"Text_ChangeNum", &SoldierLevelUpItem::Text_ChangeNum},
+    {"InitEmpty", &SoldierLevelUpItem::InitEmpty},
+    {"InitInfo", &SoldierLevelUpItem::InitInfo},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,173 @@
+#include "heroes/SoldierModel.h"
+
+#include "core/EventHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "state/LocalGameData.h"
+#include "tables/ExcelData.h"
+#include "tables/RowPointer.h"
+#include "tables/TableHelper.h"
+#include "tables/unitTableItem.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int64_t kNobodys = 9999;  // the id of one that is only shown
+
+GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
+
+// Whoever follows the player's soldiers hears of the change. Another player's may have the same id.
+void tellStore(SoldierModel& soldier) {
+  auto& store = GameData::PlayerSoldierData::Instance();
+  if (store.IsInit() && store.GetDataByKey(soldier.GUID).get() == &soldier)
+    store.UpdateData(soldier.GUID, soldier.shared_from_this());
+}
+
+}  // namespace
+
+SoldierModel::SoldierModel(std::string_view codeName)
+    : GUID(kNobodys), tableSoldier(ExcelData::GetunitDic().find(codeName)) {
+  if (!tableSoldier) tableSoldier = TableHelper::GetSoldierByCodeName(codeName);
+  if (tableSoldier)
+    levels = tableSoldier->Level;
+  else
+    EventHelper::DoException("There is no soldier '{}'", codeName);
+}
+
+SoldierModel::SoldierModel(const Json& json, bool isNew) {
+  InitSoldierModel(json);
+  if (isNew)
+    IsNewGet(true);
+  else
+    isNewGet_ = badges().IsInit() && badges().GetNewStatus(GameData::NewStatusType::SoldierItem, GUID);
+}
+
+SoldierModel::SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level) {
+  InitSoldierModel(id, codename, extraData, level);
+  IsNewGet(isNew);
+}
+
+void SoldierModel::IsNewGet(bool value) {
+  isNewGet_ = value;
+  if (badges().IsInit()) badges().SetNewStatus(GameData::NewStatusType::SoldierItem, GUID, value);
+}
+
+void SoldierModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
+  hero_ = hero;
+  tellStore(*this);
+}
+
+void SoldierModel::InitSoldierModel(const Json& json) {
+  GUID = jsonInteger<int64_t>(json.at("instanceId"));
+  isLock = jsonInteger<int32_t>(json.at("isLock")) != 0;
+  take(jsonText(json.at("codeName")), jsonInteger<int32_t>(json.at("level")));
+  InitSoldierSpecial(json.at("speciality"));
+}
+
+void SoldierModel::InitSoldierModel(int64_t id, std::string_view codename, const Json* extraData, int32_t level) {
+  GUID = id;
+  isLock = false;
+  take(codename, level);
+  if (extraData && !extraData->is_null()) InitSoldierSpecial(extraData->at("specialitys"));
+}
+
+void SoldierModel::InitSoldierSpecial(const Json& specialJson) {
+  for (const Json& entry : specialJson.as_array()) {
+    const auto id = jsonInteger<int32_t>(entry.at("id"));
+    SoldierSpecialDic[id] = {id, jsonText(entry.at("codeName")), jsonText(entry.at("status")) != "0"};
+  }
+}
+
+void SoldierModel::SetSoldierSpecial(
+    const std::vector<GameModel::ProtocolStructure::SoldierSpeciality>& soldierSpecialitys) {
+  for (const auto& entry : soldierSpecialitys)
+    SoldierSpecialDic[entry.id] = {entry.id, entry.codeName, entry.status != 0};
+}
+
+void SoldierModel::Rebirth() {
+  if (tableSoldier) take(tableSoldier->ClientName, 1);
+  tellStore(*this);
+}
+
+void SoldierModel::take(std::string_view codename, int32_t level) {
+  levels = level;
+  tableSoldier = TableHelper::GetSoldierByClientNameAndLevel(codename, level);
+  if (!tableSoldier) EventHelper::DoException("The soldier {} '{}' has no row for level {}", GUID, codename, level);
+  supportPropertyDic_.clear();
+}
+
+const OrderedMap<std::string, double>& SoldierModel::GetSupportProperty() {
+  if (!supportPropertyDic_.empty() || !tableSoldier) return supportPropertyDic_;
+  std::string_view names = tableSoldier->ValidAttribute;
+  while (!names.empty()) {
+    const size_t end = std::min(names.find(','), names.size());
+    const std::string name(names.substr(0, end));
+    names.remove_prefix(std::min(end + 1, names.size()));
+    if (name.empty()) continue;
+    const Value column = tableSoldier->GetValue(name);
+    if (!column.is<float>() && !column.is<int32_t>())
+      EventHelper::DoException(
+          "unit '{}': ValidAttribute names '{}', which is no column of numbers", tableSoldier->ListID, name);
+    else if (!supportPropertyDic_.insert(name, std::stod(column.text())))  // 0.1, not 0.10000000149
+      EventHelper::DoException("unit '{}': ValidAttribute names '{}' twice", tableSoldier->ListID, name);
+  }
+  return supportPropertyDic_;
+}
+
+Global<int32_t> SoldierPracticeModel::TotalSoldierRefreshCount;
+Global<OrderedMap<int64_t, int32_t>> SoldierPracticeModel::SoldierRefreshDic;
+
+int32_t SoldierPracticeModel::GetSoldierRefreshCount(int64_t guid) { return (*SoldierRefreshDic)[guid]; }
+
+void SoldierPracticeModel::AddSoldierRefreshCount(int64_t guid, int32_t add) {
+  (*SoldierRefreshDic)[guid] += add;
+  *TotalSoldierRefreshCount += add;
+}
+
+void BattleCallUnitData::InitUnitModel(const Json& units) {
+  Tab_unit_list.clear();
+  for (const Json& unit : units.as_array()) {
+    const std::string name = jsonText(unit.at("codeName"));
+    const auto level = jsonInteger<int32_t>(unit.at("level"));
+    if (const unitTableItem* row = TableHelper::GetSoldierByClientNameAndLevel(name, level))
+      Tab_unit_list.push_back(row);
+    else
+      EventHelper::DoException("A hero calls '{}' of level {}, which has no row", name, level);
+  }
+}
+
+void BattleCallUnitData::InitUnitModel(const std::shared_ptr<SoldierModel>& soldier) {
+  if (soldier && soldier->tableSoldier) Tab_unit_list.push_back(soldier->tableSoldier);
+}
+
+const Described<SoldierSpecial> kSoldierSpecial = {
+    {"Id", &SoldierSpecial::Id},
+    {"SpecialEffect", &SoldierSpecial::SpecialEffect},
+    {"IsLock", &SoldierSpecial::IsLock},
+};
+
+const Described<SoldierModel> kSoldierModel = {
+    {"GUID", &SoldierModel::GUID},
+    {"tableSoldier", &SoldierModel::tableSoldier},
+    {"levels", &SoldierModel::levels},
+    {"isLock", &SoldierModel::isLock},
+    {"SoldierSpecialDic", &SoldierModel::SoldierSpecialDic},
+    {"BindingHeroIndex", &SoldierModel::BindingHeroIndex},
+    {"IsNewGet", static_cast<bool (SoldierModel::*)() const>(&SoldierModel::IsNewGet)},
+    {"IsNewGet", static_cast<void (SoldierModel::*)(bool)>(&SoldierModel::IsNewGet)},
+    {"BindingHeroData",
+        static_cast<std::shared_ptr<HeroData> (SoldierModel::*)() const>(&SoldierModel::BindingHeroData)},
+    {"SetSoldierSpecial", &SoldierModel::SetSoldierSpecial},
+    {"Rebirth", &SoldierModel::Rebirth},
+    {"GetSupportProperty", &SoldierModel::GetSupportProperty},
+};
+
+const Described<SoldierPracticeModel> kSoldierPracticeModel = {
+    {"GetSoldierRefreshCount", &SoldierPracticeModel::GetSoldierRefreshCount},
+    {"AddSoldierRefreshCount", &SoldierPracticeModel::AddSoldierRefreshCount},
+    {"TotalSoldierRefreshCount", +[] { return *SoldierPracticeModel::TotalSoldierRefreshCount; }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "net/messages/ServerRecords.h"
+#include "values/Json.h"
+#include "values/OrderedMap.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+class HeroData;
+struct unitTableItem;
+
+// The kinds of a hero's soldiers.
+struct HeroSoldierType {
+  static constexpr const char *Feng = "1", *Lin = "2", *Huo = "3", *Shan = "4";
+};
+
+struct SoldierData {
+  int64_t GUID = 0;
+  int32_t TableID = 0;
+};
+
+struct SoldierSpecial {
+  int32_t Id = 0;
+  std::string SpecialEffect;  // an Effect row
+  bool IsLock = false;
+};
+
+// One soldier. The player's own are in PlayerSoldierData; up to five are bound to a hero, whom they make stronger.
+class SoldierModel : public std::enable_shared_from_this<SoldierModel> {
+public:
+  static constexpr int32_t SOLDIER_BIND_HERO_TYPE_NONE = 0, SOLDIER_BIND_HERO_TYPE_SUPPORT = 2;
+
+  SoldierModel() = default;                          // to be filled by InitSoldierModel
+  explicit SoldierModel(std::string_view codeName);  // a row's, or a kind's first level; owned by nobody
+  SoldierModel(const Json& json, bool isNew);        // as the login has them
+  SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
+  SoldierModel(const SoldierModel&) = delete;
+  SoldierModel& operator=(const SoldierModel&) = delete;
+
+  int64_t GUID = 0;
+  const unitTableItem* tableSoldier = nullptr;
+  int32_t levels = 0;
+  bool isLock = false;
+  OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
+  int32_t BindingHeroIndex = 0;  // the hero's slot
+
+  bool IsNewGet() const { return isNewGet_; }
+  void IsNewGet(bool value);                                                  // with its badge
+  std::shared_ptr<HeroData> BindingHeroData() const { return hero_.lock(); }  // none when it is free
+  void BindingHeroData(const std::shared_ptr<HeroData>& hero);
+
+  void InitSoldierModel(const Json& json);
+  void InitSoldierModel(int64_t id, std::string_view codename, const Json* extraData, int32_t level);
+  void InitSoldierSpecial(const Json& specialJson);
+  void SetSoldierSpecial(const std::vector<GameModel::ProtocolStructure::SoldierSpeciality>& soldierSpecialitys);
+  void Rebirth();  // to level 1
+
+  // What it gives to its hero, by the names of the columns.
+  const OrderedMap<std::string, double>& GetSupportProperty();
+
+private:
+  void take(std::string_view codename, int32_t level);
+
+  std::weak_ptr<HeroData> hero_;
+  bool isNewGet_ = false;
+  OrderedMap<std::string, double> supportPropertyDic_;
+};
+
+// How often the specialities of soldiers were drawn anew.
+class SoldierPracticeModel {
+public:
+  static Global<int32_t> TotalSoldierRefreshCount;
+  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // by soldier
+
+  static int32_t GetSoldierRefreshCount(int64_t guid);
+  static void AddSoldierRefreshCount(int64_t guid, int32_t add);
+};
+
+// The units that a hero calls into battle.
+class BattleCallUnitData {
+public:
+  std::vector<const unitTableItem*> Tab_unit_list;
+
+  void InitUnitModel(const Json& units);  // in place of those before
+  void InitUnitModel(const std::shared_ptr<SoldierModel>& soldier);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/HandOver.h"
+#include "core/Stopwatch.h"
+#include "objects/Component.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+class BuildingData;
+class BuildingInfo;
+
+// All that the player's city asks of the battles and the game's other modes, in one place, until they exist. Read it as
+// battleHandOvers().unlocked(...).
+struct BattleHandOvers {
+  // Of an account without a role, which gets its name after it. Until there is one, the naming follows at once.
+  HandOver<void()> firstBattle{"the first battle"};
+  // To a battle of a kind, against what was found; see BattleModeType.
+  HandOver<void(int32_t mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
+
+  HandOver<bool(const std::string& stage)> isLevelOver{"whether a stage was passed", true};
+  // What a login's answer says of the modes.
+  HandOver<Routine(StopwatchItem& budget, const Json& city)> readModes{"the game modes' part of a login"};
+  // The bounty tasks hear of new levels: of a building by its code name, or of the player by none.
+  HandOver<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"bounty tasks"};
+
+  // An attack on the player's city is over: the record of how it went.
+  HandOver<void(const Json& raid)> wasRaided{"reports of attacks on the city"};
+
+  HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
+  HandOver<void(Ref<Object> unit)> fall{"units that die"};
+  HandOver<void(BuildingInfo& building)> summon{"what a building summons"};
+  // How a unit of the city moves about by itself; off stops it.
+  HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
+
+  // What the city's ground and camera ask of the battle that is fought now.
+  struct Battle {
+    std::string mapName;
+    int32_t sort = 0;       // 0: an attack on a city, 1: one of heroes alone
+    bool running = false;   // else it is being prepared, or over
+    bool surprise = false;  // the attackers begin behind the walls
+    bool pvp = false;       // a stage is fought against a player
+    bool replay = false;
+    std::string stage;  // the row of its table; empty: there is none
+  };
+  HandOver<Battle()> battle{"the battle that is fought"};
+  // How many units stand on a cell of the field before the city, and a field that is empty again.
+  HandOver<int32_t(int32_t x, int32_t y)> unitsInField{"units before the city", 0};
+  HandOver<void()> clearField{"the field before the city"};
+  HandOver<void(Ref<Object> segment)> fightGateWall{"gate walls that are attacked"};
+  HandOver<void()> enterCastle{"units that enter the castle"};
+  HandOver<void()> beginCastleStage{"the fight in the castle"};
+  HandOver<void()> defendersLeave{"defenders before the gate"};
+  HandOver<void(bool show)> showGate{"the gate of a battle"};
+
+  HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
+  HandOver<bool()> gateAttack{"an attack on the gate", false};
+};
+
+inline BattleHandOvers& battleHandOvers() { return service<BattleHandOvers>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/HandOver.h"
+#include "tables/TableHelper.h"
+
+namespace Ostra {
+
+// What the records of the player ask of those above them: the account, as only it knows the city that is held, and the
+// heroes. Read it as cityHandOvers().buildingLevel(BuildTID::TownHall).
+struct CityHandOvers {
+  HandOver<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};  // 0: there is none
+  HandOver<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
+  HandOver<std::string(const std::string& tid)> buildingRow{
+      "the row of a building"};  // its ListID; empty: there is none
+  // The highest level of the buildings with this code name; -1: there is none.
+  HandOver<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};
+
+  // How many heroes, soldiers or whatever else lives higher the player has. Who keeps them adds its own question.
+  HandOver<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
+
+  HandOver<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
+  HandOver<bool()> isFeatLawReady{"whether a feat law can be used", false};  // one is learnt, and none is in force
+};
+
+inline CityHandOvers& cityHandOvers() { return service<CityHandOvers>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,78 @@
+#include "state/CityPropertyValueData.h"
+
+#include "core/EventHelper.h"
+#include "net/XqProtocol.h"
+#include "net/messages/ServerRecords.h"
+#include "state/JsonNeeds.h"
+#include "tables/GameTimeManager.h"
+#include "world/Log.h"
+
+namespace Ostra::GameData {
+
+CityPropertyValueData::CityPropertyValueData() {
+  GameTimeManager::Instance().OnNextDay += {this, &CityPropertyValueData::handleOnNextDay};
+}
+
+void CityPropertyValueData::Load(const Json& city) {
+  const auto read = [&](const char* key, auto& values) {
+    XqProtocol::StrictReading reading(key);
+    values.clear();
+    Ops<std::decay_t<decltype(values)>>::read(needJson(city, key), values, reading);
+  };
+  read("propertyTimesMap", propertyTimesMap);
+  read("propertyIntValue", propertyIntValue);
+  read("propertyLongValue", propertyLongValue);
+  read("propertyStringValue", propertyStringValue);
+}
+
+void CityPropertyValueData::Update(const RememberedTime& news) {
+  if (news.type != "Long") return Log::error("数据类型未处理!!!");
+  SetLongValue(news.key, jsonInteger<int64_t>(Json(news.value)));
+}
+
+void CityPropertyValueData::SetIntValue(const std::string& key, int32_t value) {
+  propertyIntValue[key] = value;
+  EventHelper::Do(OnUpdate, key);
+}
+void CityPropertyValueData::SetLongValue(const std::string& key, int64_t value) {
+  propertyLongValue[key] = value;
+  EventHelper::Do(OnUpdate, key);
+}
+void CityPropertyValueData::SetStringValue(const std::string& key, std::string value) {
+  propertyStringValue[key] = std::move(value);
+  EventHelper::Do(OnUpdate, key);
+}
+
+TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
+  TimesVO& times = propertyTimesMap[key];
+  times.codeName = key;
+  return times;
+}
+
+void CityPropertyValueData::handleOnNextDay() {
+  using Type = CityPropertyValueType;
+  for (const char* const key : {Type::DailyExpeditionResetTimes, Type::DailyExpeditionResetTimesByReq,
+           Type::DailyPvpTimes, Type::SupportTimes, Type::DailyBattleCityPvpTimes, Type::DailyBattleCityPvpBuyTimes})
+    SetIntValue(key, 0);
+  SetTimesDailyTimes(Type::Train_Req_Times, 0);
+}
+
+const Described<TimesVO> kTimesVO = {
+    {"codeName", &TimesVO::codeName},
+    {"allTimes", &TimesVO::allTimes},
+    {"dailyTimes", &TimesVO::dailyTimes},
+};
+const Described<CityPropertyValueData> kCityPropertyValueData = {
+    {"Instance", &forScripts<CityPropertyValueData>},
+    {"OnUpdate", &CityPropertyValueData::OnUpdate},
+    {"GetIntValue", &CityPropertyValueData::GetIntValue},
+    {"GetLongValue", &CityPropertyValueData::GetLongValue},
+    {"GetStringValue", &CityPropertyValueData::GetStringValue},
+    {"SetIntValue", &CityPropertyValueData::SetIntValue},
+    {"SetLongValue", &CityPropertyValueData::SetLongValue},
+    {"SetStringValue", &CityPropertyValueData::SetStringValue},
+    {"SetTimesDailyTimes", &CityPropertyValueData::SetTimesDailyTimes},
+    {"SetTimesAllTimes", &CityPropertyValueData::SetTimesAllTimes},
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/Singletons.h"
+#include "values/Event.h"
+#include "values/Json.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+struct RememberedTime;
+
+struct CityPropertyValueType {  // the names that the client itself uses
+  static constexpr const char* ResetTownHallLevel = "ResetTownHallLevel";
+  static constexpr const char* Honor = "Honor";
+  static constexpr const char* HonorRank = "HonorRank";
+  static constexpr const char* ClanTask = "ClanTask";
+  static constexpr const char* OnlineTime = "OnlineTime";
+  static constexpr const char* CreateTime = "CreateTime";
+  static constexpr const char* LoginTime = "LoginTime";
+  static constexpr const char* Max_Instance_ID = "Max_Instance_ID";
+  static constexpr const char* NowGuide = "NowGuide";
+  static constexpr const char* NowBuildingLineUpKey = "NowBuildingLineUpKey";
+  static constexpr const char* Train_Req_Times = "Train_Req_Times";
+  static constexpr const char* Sign_Info = "Sign_Info";
+  static constexpr const char* DailyPvpTimes = "DailyPvpTimes";
+  static constexpr const char* SupportTimes = "SupportTimes";
+  static constexpr const char* DailyExpeditionResetTimes = "DailyExpeditionResetTimes";
+  static constexpr const char* DailyExpeditionResetTimesByReq = "DailyExpeditionResetTimesByReq";
+  static constexpr const char* DailyBattleCityPvpTimes = "DailyBattleCityPvpTimes";
+  static constexpr const char* DailyBattleCityPvpBuyTimes = "DailyBattleCityPvpBuyTimes";
+  static constexpr const char* GIFT_WEEK_VIP_RESET_TIME = "GiftWeekVIPResetTime";
+};
+
+namespace GameData {
+
+struct TimesVO {  // a counter
+  std::string codeName;
+  int32_t allTimes = 0, dailyTimes = 0;
+};
+
+// What the server keeps of the player's city by name. Times are milliseconds since 1970 in UTC.
+class CityPropertyValueData : public Singleton<CityPropertyValueData>, public Bindable {
+public:
+  CityPropertyValueData();
+
+  OrderedMap<std::string, TimesVO> propertyTimesMap;
+  OrderedMap<std::string, int32_t> propertyIntValue;
+  OrderedMap<std::string, int64_t> propertyLongValue;
+  OrderedMap<std::string, std::string> propertyStringValue;
+
+  Event<std::string> OnUpdate;  // the name
+
+  void Load(const Json& city);
+  void Update(const RememberedTime& news);  // as the server pushes it
+
+  int32_t GetIntValue(const std::string& key) const { return valueOf(propertyIntValue, key); }  // 0 when missing
+  int64_t GetLongValue(const std::string& key) const { return valueOf(propertyLongValue, key); }
+  std::string GetStringValue(const std::string& key) const { return valueOf(propertyStringValue, key); }
+  void SetIntValue(const std::string& key, int32_t value);
+  void SetLongValue(const std::string& key, int64_t value);
+  void SetStringValue(const std::string& key, std::string value);
+
+  TimesVO& GetTimes(const std::string& key);  // made when missing
+  void SetTimesDailyTimes(const std::string& key, int32_t value) { GetTimes(key).dailyTimes = value; }
+  void SetTimesAllTimes(const std::string& key, int32_t value) { GetTimes(key).allTimes = value; }
+
+private:
+  template <class T>
+  static T valueOf(const OrderedMap<std::string, T>& values, const std::string& key) {
+    const T* const found = values.find(key);
+    return found ? *found : T{};
+  }
+  void handleOnNextDay();
+};
+
+}  // namespace GameData
+}  // namespace Ostra

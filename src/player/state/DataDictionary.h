@@ -1,0 +1,111 @@
+#pragma once
+
+#include <vector>
+
+#include "core/DicList.h"
+#include "core/EventHelper.h"
+#include "values/Type.h"
+
+namespace Ostra::GameData {
+
+enum class DataOperateResult : int32_t { Error, Success, HasItem, NoFind };
+
+// What the player has many of, by key: heroes, equipment, soldiers, items, lineups. It can be used once it was loaded,
+// be it with nothing.
+template <class TKey, class TValue>
+class DataDictionary {
+public:
+  using Values = Snapshot<TValue>;
+
+  virtual ~DataDictionary() = default;
+
+  Event<const std::vector<TValue>&> OnLoad;
+  Event<TValue> OnAdd;
+  Event<TValue> OnUpdate;  // after OnUpdateByKey
+  Event<TKey, TValue> OnUpdateByKey;
+  Event<TValue> OnRemove;
+  Event<> OnClear;
+  Event<int32_t> OnNumberChange;
+
+  int32_t Length() const { return static_cast<int32_t>(entries_.Count()); }
+  bool IsInit() const { return isInit_; }
+
+  // Of two with the same key the first stays.
+  virtual DataOperateResult Load(const std::vector<TKey>& keys, const std::vector<TValue>& items) {
+    if (keys.size() != items.size()) return DataOperateResult::Error;
+    entries_.Clear();
+    for (size_t i = 0; i < keys.size(); ++i) entries_.Add(keys[i], items[i]);
+    isInit_ = true;
+    EventHelper::Do(OnLoad, items);
+    return changedNumber();
+  }
+  DataOperateResult Load(const OrderedMap<TKey, TValue>& dictionary) {
+    std::vector<TKey> keys;
+    std::vector<TValue> items;
+    for (const auto& [key, value] : dictionary) {
+      keys.push_back(key);
+      items.push_back(value);
+    }
+    return Load(keys, items);
+  }
+
+  virtual DataOperateResult Add(const TKey& key, TValue value) {
+    if (ContainsKey(key)) return DataOperateResult::HasItem;
+    entries_.Add(key, value);
+    EventHelper::Do(OnAdd, value);
+    return changedNumber();
+  }
+  virtual DataOperateResult Remove(const TKey& key) {
+    if (!ContainsKey(key)) return DataOperateResult::NoFind;
+    const TValue removed = entries_.Item(key);
+    entries_.Remove(key);
+    EventHelper::Do(OnRemove, removed);
+    return changedNumber();
+  }
+  virtual DataOperateResult Clear() {
+    entries_.Clear();
+    isInit_ = false;
+    EventHelper::Do(OnClear);
+    return changedNumber();
+  }
+  // The value moves to the end of the order.
+  virtual DataOperateResult UpdateData(const TKey& key, TValue value) {
+    if (!ContainsKey(key)) return DataOperateResult::NoFind;
+    entries_.SetItem(key, value);
+    EventHelper::Do(OnUpdateByKey, key, value);
+    EventHelper::Do(OnUpdate, value);
+    return DataOperateResult::Success;
+  }
+
+  bool ContainsKey(const TKey& key) const { return loaded().ContainsKey(key); }
+  TValue GetDataByKey(const TKey& key) const {  // an empty one when it is missing
+    const TValue* const found = loaded().TryGetValue(key);
+    return found ? *found : TValue{};
+  }
+  const TValue& GetDataByIndex(int32_t index) const { return entries_.getIndex(static_cast<size_t>(index)); }
+  std::vector<TKey> GetAllKeys() const {
+    std::vector<TKey> keys;
+    for (const auto& [key, value] : loaded()) keys.push_back(key);
+    return keys;
+  }
+  Values GetAllValues() const { return loaded().GetValues(); }  // in their order
+
+  // Keys with their values.
+  auto begin() const { return entries_.begin(); }
+  auto end() const { return entries_.end(); }
+
+private:
+  const DicList<TKey, TValue>& loaded() const {
+    if (!isInit_) throw Error("this dictionary has not init.");
+    return entries_;
+  }
+  DataOperateResult changedNumber() {
+    EventHelper::Do(OnNumberChange, Length());
+    return DataOperateResult::Success;
+  }
+
+  DicList<TKey, TValue> entries_;
+  bool isInit_ = false;
+};
+
+}  // namespace Ostra::GameData

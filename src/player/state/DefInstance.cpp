@@ -1,0 +1,222 @@
+#include "state/DefInstance.h"
+
+#include "net/messages/ServerRecords.h"
+#include "state/GameRules.h"
+#include "state/JsonNeeds.h"
+#include "tables/CareerTableItem.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/EquipmentTypeTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/ItemTableItem.h"
+#include "tables/LanguageManager.h"
+#include "tables/QualityTableItem.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/UserPreciousStoneTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/reqTableItem.h"
+#include "tables/title_iconTableItem.h"
+#include "tables/tokenTableItem.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra::QDNWDef {
+
+namespace {
+
+std::string textOf(std::string_view id) { return LanguageManager::GetLanguageText(id); }
+
+const QualityTableItem& qualityRow(int32_t quality) {
+  static const QualityTableItem kNone;
+  const QualityTableItem* const row = ExcelData::GetQualityTableItem(std::to_string(quality));
+  return row ? *row : kNone;
+}
+
+std::string careerIcon(int32_t career) {
+  const CareerTableItem* const row = ExcelData::GetCareerTableItem(std::to_string(career));
+  return row ? row->Hero_Full_Career_Icon.str() : "";
+}
+
+enum class Frame { Top, Item };
+
+// What most tables call alike.
+template <class Def, class Row>
+std::shared_ptr<Def> define(const std::string& codename, const Row& row, IconType iconType, Frame frame) {
+  const QualityTableItem& quality = qualityRow(row.Quality);
+  return std::make_shared<Def>(codename, textOf(row.NameTextID), textOf(row.InfoTextID), row.Quality, iconType,
+      row.Icon, frame == Frame::Item ? quality.frame_item : quality.heroquality_top);
+}
+
+struct Builder {
+  std::string_view prefix;
+  std::shared_ptr<DefBase> (*make)(const std::string& codename);
+};
+template <auto kMake>
+std::shared_ptr<DefBase> make(const std::string& codename) {
+  return kMake(codename);
+}
+
+std::shared_ptr<DefBase> build(std::span<const Builder> builders, const std::string& codename) {
+  for (const Builder& builder : builders)
+    if (codename.starts_with(builder.prefix)) return builder.make(codename);
+  return DefInstance::createDefOther(codename);
+}
+
+constexpr Builder kBuilders[] = {
+    {"Ite", make<&DefInstance::createDefItem>},
+    {"Fra", make<&DefInstance::createDefFragment>},
+    {"Equ", make<&DefInstance::createDefEqu>},
+    {"Her", make<&DefInstance::createDefHero>},
+    {"Uni", make<&DefInstance::createDefUnit>},
+    {"Spo", make<&DefInstance::createDefSpoil>},
+    {"Tit", make<&DefInstance::createDefTitle>},
+    {"Pst", make<&DefInstance::createDefPst>},
+};
+constexpr size_t kOfDescriptors = 6;
+
+}  // namespace
+
+DefBase::DefBase(std::string codename, std::string name, std::string desc, int32_t quality, IconType iconType,
+    std::string icon, std::string topIcon)
+    : codename(std::move(codename)),
+      name(std::move(name)),
+      desc(std::move(desc)),
+      quality(quality),
+      bottomIcon(qualityRow(quality).heroquality_bottom),
+      iconType(iconType),
+      icon(std::move(icon)),
+      topIcon(std::move(topIcon)) {}
+
+std::vector<DefReq> DefInstance::createDefReqs(std::string_view reqListID) {
+  const reqTableItem* const row = ExcelData::GetreqTableItem(reqListID);
+  return row ? createDefReqs(*row) : std::vector<DefReq>();
+}
+
+std::vector<DefReq> DefInstance::createDefReqs(const reqTableItem& row) {
+  std::vector<DefReq> reqs;
+  for (int32_t i = 0; i < std::min(row.ResTypeNum, reqTableItem::ResTypeCount()); ++i)
+    reqs.push_back(createDefReq(row.GetResTypeByIndex(i), row.GetResNumByIndex(i), row.GetResCatalogByIndex(i)));
+  return reqs;
+}
+
+std::vector<DefReq> DefInstance::createDefReqs(const Json& entries) {
+  std::vector<DefReq> reqs;
+  for (const Json& entry : entries.as_array()) reqs.push_back(createDefReq(entry));
+  return reqs;
+}
+
+std::vector<DefReq> DefInstance::createDefReqs(const std::vector<ServerDataSynchronize::ReqVO>& entries) {
+  std::vector<DefReq> reqs;
+  for (const auto& entry : entries)
+    reqs.push_back({entry.type, entry.catalog, entry.num, entry.extend, entry.extend2, entry.extendinfo});
+  return reqs;
+}
+
+DefReq DefInstance::createDefReq(const Json& entry) {
+  return {needText(entry, "type"), needText(entry, "catalog"), needInt(entry, "num"), needText(entry, "extend"),
+      needText(entry, "extend2"), needJson(entry, "extendinfo")};
+}
+
+DefReq DefInstance::createDefReq(std::string codename, int32_t num, std::string type) {
+  return {.codename = std::move(codename), .type = std::move(type), .num = num};
+}
+
+std::shared_ptr<DefBase> DefInstance::getDefObj(const std::string& codename) { return build(kBuilders, codename); }
+std::shared_ptr<DefBase> DefInstance::getDefObj(const DefReq& req) {
+  return build(std::span(kBuilders).first(kOfDescriptors), req.codename);
+}
+
+std::shared_ptr<DefItem> DefInstance::createDefItem(const std::string& codename) {
+  const auto row = ExcelData::GetItemTableItem(codename);
+  if (!row) return nullptr;
+  const auto made = define<DefItem>(codename, *row, IconType::ItemIcon, Frame::Item);
+  made->flag = row->Flag;
+  made->getWay = row->GetWay;
+  return made;
+}
+
+std::shared_ptr<DefFragment> DefInstance::createDefFragment(const std::string& codename) {
+  const auto row = ExcelData::GetFragmentTableItem(codename);
+  if (!row) return nullptr;
+  const auto made = define<DefFragment>(codename, *row, GameUtility::GetFragmentIconType(row->Icon), Frame::Top);
+  made->type = row->FragmentType;
+  return made;
+}
+
+std::shared_ptr<DefEquipment> DefInstance::createDefEqu(const std::string& codename) {
+  const auto row = ExcelData::GetEquipmentTableItem(codename);
+  if (!row) return nullptr;
+  const auto made = define<DefEquipment>(codename, *row, IconType::EquipmentIcon, Frame::Top);
+  made->type = row->EquipmentType;
+  if (const auto type = ExcelData::GetEquipmentTypeTableItem(std::to_string(made->type))) made->typeIcon = type->Icon;
+  return made;
+}
+
+std::shared_ptr<DefHero> DefInstance::createDefHero(const std::string& codename) {
+  const auto row = ExcelData::GetheroTableItem(codename);
+  if (!row) return nullptr;
+  const auto made = define<DefHero>(codename, *row, IconType::HeroIcon, Frame::Top);
+  made->levelIcon = qualityRow(row->Quality).heroquality_level;
+  made->type = row->HeroType;
+  made->career = row->HeroCareer;
+  made->careerIcon = careerIcon(row->HeroCareer);
+  made->table = row;
+  return made;
+}
+
+std::shared_ptr<DefUnit> DefInstance::createDefUnit(const std::string& codename) {
+  return DefUnit(ExcelData::HasunitListID(codename) ? codename : codename + "1");
+}
+
+std::shared_ptr<DefUnit> DefInstance::DefUnit(const std::string& codename) {
+  const auto row = ExcelData::GetunitTableItem(codename);
+  if (!row) return nullptr;
+  const QualityTableItem& quality = qualityRow(row->Quality);
+  const auto made = std::make_shared<QDNWDef::DefUnit>(codename, textOf(row->TIDName), textOf(row->TIDInfo),
+      row->Quality, IconType::SoldierIcon, row->Icon, quality.heroquality_top);
+  made->levelIcon = quality.heroquality_level;
+  made->type = row->Type;
+  made->career = row->Career;
+  made->careerIcon = careerIcon(row->Career);
+  return made;
+}
+
+std::shared_ptr<DefSpoil> DefInstance::createDefSpoil(const std::string& codename) {
+  const auto row = ExcelData::GetSpoilTableItem(codename);
+  if (!row) return nullptr;
+  constexpr int32_t kQuality = 1;
+  const auto made = std::make_shared<DefSpoil>(codename, textOf(row->NameID), textOf(row->InfoID), kQuality,
+      IconType::SpellIcon, row->Icon, qualityRow(kQuality).heroquality_top);
+  made->lv = row->Lv;
+  return made;
+}
+
+std::shared_ptr<DefTitle> DefInstance::createDefTitle(const std::string& codename) {
+  const auto row = ExcelData::Gettitle_iconTableItem(codename);
+  if (!row) return nullptr;
+  constexpr int32_t kQuality = 5;
+  return std::make_shared<DefTitle>(codename, "", textOf(row->TitleWord), kQuality, IconType::TitleIcon, row->HeadIcon,
+      qualityRow(kQuality).heroquality_top);
+}
+
+std::shared_ptr<DefBase> DefInstance::createDefPst(const std::string& codename) {
+  const auto row = ExcelData::GetUserPreciousStoneTableItem(codename);
+  return row ? define<DefBase>(codename, *row, IconType::Stone, Frame::Item) : nullptr;
+}
+
+std::shared_ptr<DefOther> DefInstance::createDefOther(const std::string& codename) {
+  const auto row = ExcelData::GettokenTableItem(codename);
+  if (!row) return nullptr;
+  return std::make_shared<DefOther>(codename, textOf(row->NameTextID), textOf(row->InfoTextID), row->Quality,
+      IconType::TokenIcon, row->TokenIcon, qualityRow(row->Quality).frame_item);
+}
+
+std::string DefInstance::getTypeIconPath(const std::string& codename, std::shared_ptr<DefBase> definition) {
+  if (!definition) definition = getDefObj(codename);
+  if (!definition) return "";
+  if (codename.starts_with("Fra")) return DefFragment::fraTipIcon;
+  if (const auto unit = std::dynamic_pointer_cast<QDNWDef::DefUnit>(definition)) return unit->careerIcon;  // or hero
+  if (const auto equipment = std::dynamic_pointer_cast<DefEquipment>(definition)) return equipment->typeIcon;
+  return "";
+}
+
+}  // namespace Ostra::QDNWDef

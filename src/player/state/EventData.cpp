@@ -1,0 +1,92 @@
+#include "state/EventData.h"
+
+#include <algorithm>
+
+#include "app/Preferences.h"
+#include "core/EventHelper.h"
+#include "net/XqProtocol.h"
+#include "tables/ExcelData.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/globalsTableItem.h"
+
+namespace Ostra::GameData {
+
+namespace {
+
+size_t countOf(const QuestMissionVO::Ids& ids) { return ids ? ids->size() : 0; }
+
+// Whether this device has shown an event is kept under its start.
+std::string seenKey(const QuestMissionVO& event) { return std::to_string(event.startTime); }
+
+void append(const QuestMissionVO::Ids& ids, const std::string& id) {
+  if (ids) ids->push_back(id);
+}
+
+}  // namespace
+
+void EventData::InitEventList(const Json& events) {
+  XqProtocol::StrictReading reading("the running events");
+  std::vector<QuestMissionVO> list;
+  Ops<std::vector<QuestMissionVO>>::read(events, list, reading);
+  EventList = std::move(list);
+  EventHelper::Do(OnInitEventList);
+}
+
+int32_t EventData::MaxEventCount() {
+  const auto row = ExcelData::GetglobalsTableItem("QUEST_MAX_NUM");
+  return row ? row->NumberValue : 0;
+}
+
+const QuestMissionVO* EventData::find(std::string_view codeName) const {
+  const auto found = std::ranges::find(EventList, codeName, &QuestMissionVO::codeName);
+  return found == EventList.end() ? nullptr : &*found;
+}
+
+bool EventData::IsPassStage() const {
+  return std::ranges::any_of(EventList, [&](const QuestMissionVO& event) {
+    const QuestMissionVO& first = *find(event.codeName);
+    return countOf(first.passStage) > countOf(first.rewarded);
+  });
+}
+
+bool EventData::IsHasNewEvent() const {
+  return std::ranges::any_of(
+      EventList, [](const QuestMissionVO& event) { return service<Preferences>().getInt(seenKey(event)) == 0; });
+}
+
+void EventData::CheckNewEvent(int64_t startTime) {
+  for (const QuestMissionVO& event : EventList)
+    if (event.startTime == startTime) service<Preferences>().setInt(seenKey(event), 1);
+  EventHelper::Do(OnCheckNewEvent);
+}
+
+void EventData::CheckHasUncollected(const std::string& id) { EventHelper::Do(RefreshState, id); }
+
+void EventData::AddRewarded(const std::string& codeName, const std::string& rewardId) {
+  if (const QuestMissionVO* const event = find(codeName)) append(event->rewarded, rewardId);
+  CheckHasUncollected(codeName);
+  EventHelper::Do(OnChenkHasUncollected);
+}
+
+void EventData::RemoveEvent(const std::string& codeName) {
+  std::erase_if(EventList, [&](const QuestMissionVO& event) { return event.codeName == codeName; });
+  EventHelper::Do(OnInitEventList);
+}
+
+void EventData::RefreshStageList(const std::string& stageId) {
+  const auto stage = ExcelData::GetQuestStageTableItem(stageId);
+  if (const QuestMissionVO* const event = stage ? find(stage->QuestMission) : nullptr)
+    append(event->passStage, stageId);
+  EventHelper::Do(OnChenkHasUncollected);
+  EventHelper::Do(RefreshState, stageId);
+}
+
+const Described<QuestMissionVO> kQuestMissionVO = {
+    {"codeName", &QuestMissionVO::codeName},
+    {"passStage", &QuestMissionVO::passStage},
+    {"rewarded", &QuestMissionVO::rewarded},
+    {"endTime", &QuestMissionVO::endTime},
+    {"startTime", &QuestMissionVO::startTime},
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,59 @@
+#include "state/FragmentModel.h"
+
+#include "core/EventHelper.h"
+#include "state/LocalGameData.h"
+#include "state/PlayerFragmentData.h"
+#include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/TableHelper.h"
+
+namespace Ostra {
+
+const FragmentTableItem* FragmentModel::FragmentTable() const { return ExcelData::GetFragmentTableItem(listID_); }
+
+FragmentModelState FragmentModel::getFragmentState() const {
+  const FragmentTableItem* const row = FragmentTable();
+  return row && amount_ >= row->Num ? FragmentModelState::FullFragments : FragmentModelState::NotCanCompose;
+}
+
+void FragmentModel::IsNewGet(bool isNew) {
+  if (isNewGet_ == isNew) return;
+  isNewGet_ = isNew;
+  GameData::NewStatusData::Instance().SetNewStatus(NewStatusType(), listID_, isNew);
+}
+
+HeroFragmentModel::HeroFragmentModel(std::string listID, int32_t amount) : FragmentModel(std::move(listID), amount) {
+  const FragmentTableItem* const row = FragmentTable();
+  if (!row || row->TargetID.empty()) return;
+  TargetHeroInfoTable = TableHelper::GetHeroInfoByStrId(row->TargetID);
+  if (!TargetHeroInfoTable) EventHelper::DoException("未找到对应ID:{}", row->TargetID);
+}
+const char* HeroFragmentModel::NewStatusType() const { return GameData::NewStatusType::HeroFragmentItem; }
+
+FragmentModelState HeroFragmentModel::getFragmentState() const {
+  const FragmentTableItem* const row = FragmentTable();
+  if (!row) return FragmentModelState::NotCanCompose;
+  if (Amount() >= row->Num) return FragmentModelState::FullFragments;
+  if (Amount() < row->Num - row->AlmightyMaxNum) return FragmentModelState::NotCanCompose;
+  const int32_t universal = GameData::PlayerHeroFragmentData::Instance().GetNum(row->AlmightyName);
+  return universal < row->Num - Amount() ? FragmentModelState::CommonFragmentsNotEnough
+                                         : FragmentModelState::CanUseCommonFragments;
+}
+
+EquipmentFragmentModel::EquipmentFragmentModel(std::string listID, int32_t amount)
+    : FragmentModel(std::move(listID), amount) {
+  if (const auto row = FragmentTable()) TargetEquipmentInfoTable = ExcelData::GetEquipmentTableItem(row->TargetID);
+}
+const char* EquipmentFragmentModel::NewStatusType() const { return GameData::NewStatusType::EquipmentFragmentItem; }
+
+ArmorFragmentModel::ArmorFragmentModel(std::string listID, int32_t amount) : FragmentModel(std::move(listID), amount) {
+  if (const auto row = FragmentTable()) TargetUserArmorInfoTable = ExcelData::GetUserArmorTableItem(row->TargetID);
+}
+const char* ArmorFragmentModel::NewStatusType() const { return GameData::NewStatusType::ArmorFragmentItem; }
+
+ItemFragmentModel::ItemFragmentModel(std::string listID, int32_t amount) : FragmentModel(std::move(listID), amount) {
+  if (const auto row = FragmentTable()) TargetItemTable = ExcelData::GetItemTableItem(row->TargetID);
+}
+const char* ItemFragmentModel::NewStatusType() const { return GameData::NewStatusType::BagItem; }
+
+}  // namespace Ostra

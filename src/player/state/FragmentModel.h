@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Ostra {
+
+struct EquipmentTableItem;
+struct FragmentTableItem;
+struct heroTableItem;
+struct ItemTableItem;
+struct UserArmorTableItem;
+
+enum class FragmentType : int32_t { None, Hero, Soldier, Equipment, Item, Armor };
+enum class FragmentModelState : int32_t {
+  FullFragments,             // enough to make the whole
+  CanUseCommonFragments,     // enough together with universal ones
+  CommonFragmentsNotEnough,  // it could be, with more universal ones
+  NotCanCompose
+};
+
+// So many pieces of one thing. Who has enough of them can make the whole.
+class FragmentModel {
+public:
+  explicit FragmentModel(std::string listID, int32_t amount = 0) : listID_(std::move(listID)), amount_(amount) {}
+  virtual ~FragmentModel() = default;
+
+  const std::string& ListID() const { return listID_; }
+  int32_t Amount() const { return amount_; }
+  void ChangeNum(int32_t change) { amount_ += change; }
+  const FragmentTableItem* FragmentTable() const;
+  FragmentModelState FragmentState() const { return getFragmentState(); }
+
+  bool IsNewGet() const { return isNewGet_; }
+  void IsNewGet(bool isNew);                 // with its badge
+  void clearNewGet() { isNewGet_ = false; }  // without
+
+  virtual const char* NewStatusType() const = 0;  // under which kind its badge is kept
+
+protected:
+  virtual FragmentModelState getFragmentState() const;  // whether there are enough of them
+
+private:
+  std::string listID_;
+  int32_t amount_;
+  bool isNewGet_ = false;
+};
+
+// Universal fragments can stand in for some of a hero's.
+class HeroFragmentModel : public FragmentModel {
+public:
+  explicit HeroFragmentModel(std::string listID, int32_t amount = 0);
+  const char* NewStatusType() const override;
+  const heroTableItem* TargetHeroInfoTable = nullptr;  // none for the universal ones
+
+protected:
+  FragmentModelState getFragmentState() const override;
+};
+
+class EquipmentFragmentModel : public FragmentModel {
+public:
+  explicit EquipmentFragmentModel(std::string listID, int32_t amount = 0);
+  const char* NewStatusType() const override;
+  const EquipmentTableItem* TargetEquipmentInfoTable = nullptr;
+};
+
+class ArmorFragmentModel : public FragmentModel {
+public:
+  explicit ArmorFragmentModel(std::string listID, int32_t amount = 0);
+  const char* NewStatusType() const override;
+  const UserArmorTableItem* TargetUserArmorInfoTable = nullptr;
+};
+
+class ItemFragmentModel : public FragmentModel {
+public:
+  explicit ItemFragmentModel(std::string listID, int32_t amount = 0);
+  const char* NewStatusType() const override;
+  const ItemTableItem* TargetItemTable = nullptr;
+};
+
+}  // namespace Ostra

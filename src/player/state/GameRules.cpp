@@ -1,0 +1,174 @@
+#include "state/GameRules.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "core/EventHelper.h"
+#include "core/GameColors.h"
+#include "core/HandOvers.h"
+#include "state/CityHandOvers.h"
+#include "state/PlayerData.h"
+#include "state/PlayerEquipmentData.h"
+#include "state/RecordData.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/QualityTableItem.h"
+#include "tables/SpellTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra::GameUtility {
+
+namespace {
+
+using QDNWDef::DefInstance, QDNWDef::DefReq, QDNWDef::DefUILanguage;
+
+GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+std::string textOf(std::string_view id, const ValueList& arguments = {}) {
+  return LanguageManager::GetLanguageText(id, arguments);
+}
+
+// Which of the three kinds has no room for so many more; empty when all have.
+const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
+  const auto held = [](ShowItemType kind) { return cityHandOvers().heldNumber(kind); };
+  const buildingsTableItem* const inn = heroes > 0 ? ExcelData::GetbuildingsTableItem("TrainHero1") : nullptr;
+  if (inn && held(ShowItemType::Hero) + heroes > inn->HousingSpace) return "Panel_DriftMessage_GetHeroLimit";
+  const townhall_levelsTableItem* const townHall = equipment > 0 || units > 0 ? townHallRow() : nullptr;
+  if (!townHall) return "";
+  if (equipment > 0 && !GameData::PlayerEquipmentData::Instance().CheckHousingNum(equipment))
+    return "Panel_DriftMessage_GetEquiLimit";
+  if (units > 0 && held(ShowItemType::Soldier) + units > townHall->UnitHousingSpace)
+    return "Panel_DriftMessage_GetUnitLimit";
+  return "";
+}
+
+}  // namespace
+
+void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
+  const char* full = nullptr;
+  if ((code.empty() || code == TokenType::Gold) && player().IsGoldMax())
+    full = "name_GoldVault";
+  else if ((code.empty() || code == TokenType::Elixir) && player().IsFoodMax())
+    full = "name_OilTank";
+  if (!full) return EventHelper::Do(func, true);
+  handOvers().confirm({.content = textOf("info_tips_12", {textOf(full)}), .onAnswer = func});
+}
+
+void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func) {
+  const std::vector<DefReq> reqs =
+      reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID);  // nothing comes, none is full
+  const auto has = [&](const char* code) { return std::ranges::find(reqs, code, &DefReq::codename) != reqs.end(); };
+  const bool gold = has(TokenType::Gold), food = has(TokenType::Elixir);
+  if (!gold && !food) return EventHelper::Do(func, true);
+  CheckResIsFull(gold && food ? "" : gold ? TokenType::Gold : TokenType::Elixir, func);
+}
+
+int32_t GetResNumByCodename(const std::string& code) {
+  if (code.starts_with("Ite")) return Holdings::HasNum(ShowItemType::Item, code);
+  if (code.starts_with("Fra")) return Holdings::HasNum(ShowItemType::Fragment, code);
+  return player().GetTok(code);
+}
+
+bool CheckResNum(const std::vector<DefReq>& reqs, bool showUI, const Callback<>& func, bool istrue) {
+  std::string missing;
+  for (const DefReq& req : reqs) {
+    if (GetResNumByCodename(req.codename) >= req.num) continue;
+    const auto shown = DefInstance::getDefObj(req.codename);
+    if (!missing.empty()) missing += DefUILanguage::Pause;
+    missing += shown ? shown->name : req.codename;
+  }
+  EventHelper::Do(func);
+  if (!showUI) return !missing.empty();
+  if (istrue && GameData::MyCityStatusData::Instance().IsDefend()) {
+    handOvers().driftAlert(textOf("Panel_DriftMessage_BeAttack"));
+    return true;
+  }
+  if (missing.empty()) return false;
+  handOvers().driftAlert(textOf("Panel_DriftMessage_NoEnough", {missing}));
+  return true;
+}
+
+bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Callback<bool>& func) {
+  int32_t heroes = 0, equipment = 0, units = 0;
+  std::string full;
+  for (const DefReq& req : reqs) {
+    if (req.codename.starts_with("Her")) {
+      ++heroes;
+    } else if (req.codename.starts_with("Equ")) {
+      ++equipment;
+    } else if (req.codename.starts_with("Uni")) {
+      ++units;
+    } else if (const int32_t most = player().GetTokMax(req.codename);
+               most != 0 && int64_t{player().GetTok(req.codename)} + req.num > most) {
+      const auto shown = DefInstance::createDefOther(req.codename);
+      if (!full.empty()) full += DefUILanguage::Pause;
+      full += shown ? shown->name : req.codename;
+    }
+  }
+  if (const std::string limit = limitText(heroes, equipment, units); !limit.empty()) {
+    if (showUI) handOvers().driftAlert(textOf(limit));
+    return true;
+  }
+  if (showUI && !full.empty())
+    handOvers().confirm(
+        {.title = textOf("UI_GrowActivity_00"), .content = textOf("UI_Text_39", {full}), .onAnswer = func});
+  return !full.empty();
+}
+
+std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas) {
+  const int32_t held = Holdings::HasNum(group, type);
+  const char* const color = held < cost ? DefInstance::COLOR_RED : DefInstance::COLOR_GREEN2;
+  return isShowHas
+             ? fmt::format("<color={}>{}</color><color={}>/{}</color>", color, held, DefInstance::COLOR_WHITE, cost)
+             : fmt::format("<color={}>{}</color>", color, cost);
+}
+
+std::string GetGroupbyCondeName(std::string_view code) {
+  const std::string_view start = code.substr(0, 3);
+  return start == "Ite" || start == "Pnt" ? std::string(start) : "Tok";
+}
+
+IconType GetFragmentIconType(std::string_view icon) {
+  static constexpr std::pair<std::string_view, IconType> kKinds[] = {
+      {"icon_her", IconType::HeroIcon},
+      {"icon_uni", IconType::SoldierIcon},
+      {"icon_tok", IconType::TokenIcon},
+      {"gem", IconType::TokenIcon},
+      {"icon_equ", IconType::EquipmentIcon},
+      {"icon_ite", IconType::ItemIcon},
+      {"quality", IconType::Quality},
+      {"frame", IconType::Quality},
+      {"icon_arm", IconType::UserArmor},
+  };
+  std::string name(icon);
+  std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  for (const auto& [part, kind] : kKinds)
+    if (name.find(part) != std::string::npos) return kind;
+  return IconType::ItemIcon;
+}
+
+Color GetNameColorByQuality(int32_t quality) {
+  const QualityTableItem* const row = ExcelData::GetQualityTableItem(std::to_string(quality));
+  return row ? DefInstance::color(row->R, row->G, row->B) : *ColorWhite;
+}
+
+std::string GetStringColor(const Color& color) {
+  return fmt::format("#{:02X}{:02X}{:02X}", toInt(color.r * 255), toInt(color.g * 255), toInt(color.b * 255));
+}
+
+SkillNumbers GetBattleSkillNumByLevel(int32_t level) {
+  SkillNumbers numbers;
+  for (const SpellTableItem& spell : ExcelData::GetSpellDic()) {
+    if (spell.IsShow == 0 || spell.Level != 1) continue;
+    ++numbers.all;
+    if (spell.TechLab_level <= level) ++numbers.unlocked;
+  }
+  return numbers;
+}
+
+const townhall_levelsTableItem* townHallRow() {
+  const int32_t level = cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL");
+  return level > 0 ? ExcelData::Gettownhall_levelsTableItem(std::to_string(level)) : nullptr;
+}
+
+}  // namespace Ostra::GameUtility

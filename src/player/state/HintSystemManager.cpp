@@ -1,0 +1,61 @@
+#include "state/HintSystemManager.h"
+
+#include "core/KvEventManager.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "state/CityHandOvers.h"
+#include "state/PlayerData.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+
+}  // namespace
+
+void HintSystemManager::set(bool& hint, bool isShown) {
+  hint = isShown;
+  KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
+}
+
+void HintSystemManager::CheckFeatLevelUpHint() {
+  const std::string next = std::to_string(player().FeatLevel() + 1);
+  const auto& feats = HotScriptClassMapping::PlayerFeatData;
+  const bool isReady =
+      feats && ExcelData::HasFeat_levelListID(next) &&
+      feats->IsAllReady(std::make_shared<Feat_levelTableItem>(*ExcelData::GetFeat_levelTableItem(next)));
+  set(Feat_LevelUp_Hint, isReady);
+}
+
+void HintSystemManager::CheckFeatSelectHeroHint() { set(Feat_SelectHero_Hint, player().CheckHasSelectHero()); }
+
+void HintSystemManager::CheckFeatEventHint() {
+  set(Feat_Event_Hint, player().fp() >= player().max_fp() && cityHandOvers().isFeatEventUnlocked());
+}
+
+void HintSystemManager::CheckFeatLawHint() {
+  set(Feat_Law_Hint, player().GetLawNum() > 0 && cityHandOvers().isFeatLawReady());
+}
+
+const Described<HintSystemManager> kHintSystemManager = {
+    {"Instance", &forScripts<HintSystemManager>},
+    {"Feat_LevelUp_Hint", &HintSystemManager::Feat_LevelUp_Hint},
+    {"Feat_SelectHero_Hint", &HintSystemManager::Feat_SelectHero_Hint},
+    {"Feat_Event_Hint", &HintSystemManager::Feat_Event_Hint},
+    {"Feat_Law_Hint", &HintSystemManager::Feat_Law_Hint},
+    {"MonthSigin_Hint", &HintSystemManager::MonthSigin_Hint},
+    {"MonthCard_Hint", &HintSystemManager::MonthCard_Hint},
+    {"FirstCharge_Hint", &HintSystemManager::FirstCharge_Hint},
+    {"PlayerExplorerStage", &HintSystemManager::PlayerExplorerStage},
+    {"CheckFeatLevelUpHint", &HintSystemManager::CheckFeatLevelUpHint},
+    {"CheckFeatSelectHeroHint", &HintSystemManager::CheckFeatSelectHeroHint},
+    {"CheckFeatEventHint", &HintSystemManager::CheckFeatEventHint},
+    {"CheckFeatLawHint", &HintSystemManager::CheckFeatLawHint},
+    {"SetMontCardRedHint", &HintSystemManager::SetMontCardRedHint},
+    {"SetFirstChargeRedHint", &HintSystemManager::SetFirstChargeRedHint},
+    {"SetPlayerExplorerStageHint", &HintSystemManager::SetPlayerExplorerStageHint},
+};
+
+}  // namespace Ostra

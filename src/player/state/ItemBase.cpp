@@ -1,0 +1,66 @@
+#include "state/ItemBase.h"
+
+#include "state/GameRules.h"
+#include "state/LocalGameData.h"
+#include "state/PlayerFragmentData.h"
+#include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/ItemTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+template <class Row>
+void fillFromRow(ItemBase& item, const Row& row) {
+  item.GUID = item.ListID = row.ListID;
+  item.NameTextID = row.NameTextID;
+  item.InfoTextID = row.InfoTextID;
+  item.Icon = row.Icon;
+  item.Order = row.Order;
+  item.Quality = row.Quality;
+  item.GetWay = row.GetWay;
+}
+
+}  // namespace
+
+void ItemBase::SetNum(int32_t num) {
+  if (num_ < num) newChange_ = true;
+  num_ = num;
+}
+void ItemBase::AddNum(int32_t num) {
+  if (num != 0) newChange_ = true;
+  num_ += num;
+}
+void ItemBase::DeleteNum(int32_t num) { num_ = std::max(0, num_ - num); }
+
+void ItemBase::SetNewChange(bool isNew) {
+  newChange_ = isNew;
+  GameData::NewStatusData::Instance().SetNewStatus(GameData::NewStatusType::BagItem, ListID, isNew);
+  if (isNew || BaseType != BaseType::Fragment) return;
+  if (const auto fragment = GameData::PlayerItemFragmentData::Instance().Get(ListID)) fragment->clearNewGet();
+}
+
+void ItemBase::SetSelectState(bool state) {
+  if (state) SetNewChange(false);
+  selectState_ = state;
+}
+
+PropItemData::PropItemData(const std::string& listID, int32_t num) : ItemBase(num) {
+  StaticTable = ExcelData::GetItemTableItem(listID);
+  if (!StaticTable) return;
+  fillFromRow(*this, *StaticTable);
+  IconType = IconType::ItemIcon;
+  Flag = StaticTable->Flag;
+}
+
+BlueprintFragmentData::BlueprintFragmentData(const std::string& listID, int32_t num) : ItemBase(num) {
+  BaseType = BaseType::Fragment;
+  StaticTable = ExcelData::GetFragmentTableItem(listID);
+  if (!StaticTable) return;
+  fillFromRow(*this, *StaticTable);
+  IconType = GameUtility::GetFragmentIconType(Icon);
+  Flag = 4;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+struct UserPreciousStoneTableItem;
+
+struct ExpToLevelHelper {
+  static int32_t ExpToLevel(int32_t experience);  // the level that so much in all has reached
+};
+
+// The gems of a sceptre by group of slots. An empty text is a free slot.
+using ScepterGems = OrderedMap<std::string, std::vector<std::string>>;
+
+struct UserEquipmentHelper {
+  static constexpr int32_t MaxNum = 21;
+  static int32_t GetScepterAssemblyGemCount(const ScepterGems& gems);
+  static int32_t GetGemResonanceLevel(const ScepterGems& gems);  // of the lowest gem; 0 unless all slots are filled
+};
+
+struct ScepterGemHelper {
+  static float GetAttr(const std::string& listID);
+  static float GetAttr(const UserPreciousStoneTableItem& gem);  // what it adds to the stat of its type
+  static std::string GetAttrText(int32_t type, float value, bool showName);
+  static std::string GetAttrSmallIcon(int32_t type);
+  static std::string GetScepterIcon(int32_t type);
+};
+
+}  // namespace Ostra

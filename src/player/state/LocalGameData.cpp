@@ -1,0 +1,125 @@
+#include "state/LocalGameData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+
+namespace Ostra::GameData {
+
+namespace {
+
+using LocalData::SubLocalData::NewStatusItem;
+
+// Each type of id has a list of its own in the record.
+auto& idsOf(NewStatusItem& record, const std::string&) { return record.NewStatusInfo_StringValue; }
+auto& idsOf(NewStatusItem& record, int64_t) { return record.NewStatusInfo_LongValue; }
+auto& idsOf(NewStatusItem& record, int32_t) { return record.NewStatusInfo_IntValue; }
+
+}  // namespace
+
+template <class Id>
+void NewStatusData::AddNewStatus(const std::string& kind, const Id& id) {
+  auto& ids = idsOf(*held(), id)[kind];
+  if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+  Save();
+  EventHelper::Do(onNewStatusChange, kind);
+}
+
+template <class Id>
+void NewStatusData::DeleteNewStatus(const std::string& kind, const Id& id) {
+  if (auto* const ids = idsOf(*held(), id).find(kind); ids && std::erase(*ids, id) > 0) Save();
+  EventHelper::Do(onNewStatusChange, kind);
+}
+
+template <class Id>
+bool NewStatusData::GetNewStatus(const std::string& kind, const Id& id) const {
+  const auto* const ids = idsOf(*held(), id).find(kind);
+  return ids && std::ranges::find(*ids, id) != ids->end();
+}
+
+template void NewStatusData::AddNewStatus(const std::string&, const std::string&);
+template void NewStatusData::AddNewStatus(const std::string&, const int64_t&);
+template void NewStatusData::AddNewStatus(const std::string&, const int32_t&);
+template void NewStatusData::DeleteNewStatus(const std::string&, const std::string&);
+template void NewStatusData::DeleteNewStatus(const std::string&, const int64_t&);
+template void NewStatusData::DeleteNewStatus(const std::string&, const int32_t&);
+template bool NewStatusData::GetNewStatus(const std::string&, const std::string&) const;
+template bool NewStatusData::GetNewStatus(const std::string&, const int64_t&) const;
+template bool NewStatusData::GetNewStatus(const std::string&, const int32_t&) const;
+
+int32_t NewStatusData::GetNewStatusNumByType(const std::string& kind) const {
+  const auto count = [&](const auto& lists) {
+    const auto* const ids = lists.find(kind);
+    return ids ? ids->size() : 0;
+  };
+  const NewStatusItem& record = data();
+  return static_cast<int32_t>(count(record.NewStatusInfo_StringValue) + count(record.NewStatusInfo_LongValue) +
+                              count(record.NewStatusInfo_IntValue));
+}
+
+void NewStatusData::DeleteAllNewStatusByType(const std::string& kind) {
+  NewStatusItem& record = *held();
+  record.NewStatusInfo_StringValue.erase(kind);
+  record.NewStatusInfo_LongValue.erase(kind);
+  record.NewStatusInfo_IntValue.erase(kind);
+  Save();
+  EventHelper::Do(onNewStatusChange, kind);
+}
+
+bool AutoSkillData::GetBattleAutoSkill(int64_t heroGuid) const {
+  return std::ranges::find(data().NoAutoInfo, heroGuid) == data().NoAutoInfo.end();
+}
+
+void AutoSkillData::SetBattleAutoSkill(int64_t heroGuid, bool isAuto) {
+  std::vector<int64_t>& heroes = held()->NoAutoInfo;
+  if (!isAuto)
+    heroes.push_back(heroGuid);
+  else if (const auto found = std::ranges::find(heroes, heroGuid); found != heroes.end())
+    heroes.erase(found);
+  Save();
+}
+
+void AutoSkillData::SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType type) {
+  held()->AutoSkillType = type;
+  Save();
+}
+
+void EditModelData::ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y) {
+  held()->ChangeBuildData(key, guid, x, y);
+  Save();
+}
+void EditModelData::RemoveBuildData(int32_t key, int64_t guid) {
+  held()->RemoveBuildData(key, guid);
+  Save();
+}
+void EditModelData::ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y) {
+  held()->ChangeHeroData(key, guid, x, y);
+  Save();
+}
+void EditModelData::RemoveHeroData(int32_t key, int64_t guid) {
+  held()->RemoveHeroData(key, guid);
+  Save();
+}
+
+bool ReadNoticeItemData::IsRead(int32_t id) const {
+  return std::ranges::find(data().IdList, id) != data().IdList.end();
+}
+void ReadNoticeItemData::AddId(int32_t id) {
+  if (IsRead(id)) return;
+  held()->IdList.push_back(id);
+  Save();
+}
+void ReadNoticeItemData::DeleteId(int32_t id) {
+  if (std::erase(held()->IdList, id) > 0) Save();
+}
+void ReadNoticeItemData::DeleteAllId() {
+  held()->IdList.clear();
+  Save();
+}
+
+void CurOpenBanqueData::IsCurOpenBanque(bool isOpen) {
+  held()->IsCurOpenBanque = isOpen;
+  Save();
+}
+
+}  // namespace Ostra::GameData

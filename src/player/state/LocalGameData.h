@@ -1,0 +1,126 @@
+#pragma once
+
+#include "core/Singletons.h"
+#include "state/LocalRecords.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+namespace GameData {
+
+// A record that the device keeps of the user who is logged in, and what can be done with it. Each change is saved.
+template <class T, LocalData::LocalDataType kType>
+class LocalGameData {
+public:
+  bool IsInit() const { return data_ != nullptr; }
+  const T& data() const { return *held(); }
+
+  void Load(int64_t userID) {  // with the login; a damaged file throws
+    const LocalData::LocalDataParam key{userID, kType, {}};
+    data_ = LocalData::LocalDataManager::Instance().GetLocalData<T>(key);
+    if (data_) return;
+    data_ = std::make_shared<T>();
+    data_->Param = key;
+  }
+  void Save() {
+    if (data_) LocalData::LocalDataManager::Instance().SetLocalData(data_);
+  }
+
+protected:
+  const std::shared_ptr<T>& held() const {
+    if (!data_) throw Error("本地数据还未初始化");
+    return data_;
+  }
+
+private:
+  std::shared_ptr<T> data_;
+};
+
+// Under which kinds things carry a "new" badge. A kind has ids of one type.
+struct NewStatusType {
+  static constexpr const char* BagItem = "BagItem";
+  static constexpr const char* SpoilItem = "SpoilItem";
+  static constexpr const char* ExploreItem = "ExploreItem";
+  static constexpr const char* NoticeAlreadyReadItem = "NoticeAlreadyReadItem";
+  static constexpr const char* HeroItem = "HeroItem";
+  static constexpr const char* SoldierItem = "SoldierItem";
+  static constexpr const char* EquipmentItem = "EquipmentItem";
+  static constexpr const char* HeroFragmentItem = "HeroFragmentItem";
+  static constexpr const char* SoldierFragmentItem = "SoldierFragmentItem";
+  static constexpr const char* EquipmentFragmentItem = "EquipmentFragmentItem";
+  static constexpr const char* ArmorFragmentItem = "ArmorFragmentItem";
+  static constexpr const char* BuildUnlockType = "BuildUnlockType";
+  static constexpr const char* FeatLevelUpTalentNewStatus = "FeatLevelUpTalentNewStatus";
+  static constexpr const char* SuperGift = "SuperGift";
+  static constexpr const char* CheckedSuperGift = "CheckedSuperGift";
+};
+
+class NewStatusData
+    : public LocalGameData<LocalData::SubLocalData::NewStatusItem, LocalData::LocalDataType::GetNewStatus>,
+      public Singleton<NewStatusData> {
+public:
+  Event<std::string> onNewStatusChange;  // the kind
+
+  // An id is a text, an int64_t or an int32_t.
+  template <class Id>
+  void AddNewStatus(const std::string& kind, const Id& id);
+  template <class Id>
+  void DeleteNewStatus(const std::string& kind, const Id& id);
+  template <class Id>
+  bool GetNewStatus(const std::string& kind, const Id& id) const;
+  template <class Id>
+  void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
+    isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
+  }
+
+  int32_t GetNewStatusNumByType(const std::string& kind) const;
+  void DeleteAllNewStatusByType(const std::string& kind);
+};
+
+// Which heroes cast their tactic by themselves in a battle.
+class AutoSkillData
+    : public LocalGameData<LocalData::SubLocalData::HeroAutoSkillItem, LocalData::LocalDataType::HeroAutoSkill2>,
+      public Singleton<AutoSkillData> {
+public:
+  bool GetBattleAutoSkill(int64_t heroGuid) const;
+  void SetBattleAutoSkill(int64_t heroGuid, bool isAuto);
+  BattleHeroSkillTypeAutoType GetBattleAllAutoSkill() const { return data().AutoSkillType; }
+  void SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType type);
+};
+
+// Layouts of the city that are being edited: the operations of EditModelItem, and each change is saved.
+class EditModelData
+    : public LocalGameData<LocalData::SubLocalData::EditModelItem, LocalData::LocalDataType::EditModelState>,
+      public Singleton<EditModelData> {
+public:
+  LocalEditData& GetEditDataByKey(int32_t key) { return held()->GetEditDataByKey(key); }
+  std::vector<EditHeroData>& GetEditHeroGroupListByKey(int32_t key) { return held()->GetEditHeroGroupListByKey(key); }
+
+  EditBuildData* GetBuildData(int32_t key, int64_t guid) { return held()->GetBuildData(key, guid); }
+  void ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y);
+  void RemoveBuildData(int32_t key, int64_t guid);
+  EditHeroData* GetHeroData(int32_t key, int64_t guid) { return held()->GetHeroData(key, guid); }
+  void ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y);
+  void RemoveHeroData(int32_t key, int64_t guid);
+};
+
+class ReadNoticeItemData
+    : public LocalGameData<LocalData::SubLocalData::ReadNoticeItem, LocalData::LocalDataType::ReadNotice>,
+      public Singleton<ReadNoticeItemData> {
+public:
+  void AddId(int32_t id);
+  void DeleteId(int32_t id);
+  void DeleteAllId();
+  bool IsRead(int32_t id) const;
+};
+
+class CurOpenBanqueData
+    : public LocalGameData<LocalData::SubLocalData::CurOpenBanqueItem, LocalData::LocalDataType::CurOpenBanque>,
+      public Singleton<CurOpenBanqueData> {
+public:
+  bool IsCurOpenBanque() const { return data().IsCurOpenBanque; }
+  void IsCurOpenBanque(bool isOpen);
+};
+
+}  // namespace GameData
+}  // namespace Ostra

@@ -1,0 +1,56 @@
+#include "state/Panel_PlayerActivityItem.h"
+
+#include "core/EventHelper.h"
+#include "tables/LanguageManager.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string textOf(std::string_view id, const ValueList& arguments = {}) {
+  return LanguageManager::GetLanguageText(id, arguments);
+}
+
+}  // namespace
+
+void Panel_PlayerActivityItem::Inite(const BaseACTData& activity) {
+  activity_ = activity;
+  Text_Date->text =
+      textOf("activity_rank_06", {TimeHelper::ShowM_D_H_M(activity.displayBeginTime, activity.displayEndTime)});
+  Text_Title->text = textOf(activity.info.substr(0, activity.info.find('#')));
+  Text_Enter->text = textOf("activity_rank_02");
+  Button_Enter->onClick = Callback<>(this, &Panel_PlayerActivityItem::handleOnClick);
+}
+
+void Panel_PlayerActivityItem::handleOnClick() { EventHelper::Do(activity_.OnClickFacade, activity_); }
+
+void Panel_PlayerActivityItem::onFrame() {
+  if (activity_.endTime == 0) return;
+  const int32_t left = std::max(0, toInt(TimeHelper::AllSecs(activity_.endTime)));
+  Text_Time->text = textOf("Panel_PlayerActivity_shengyushijian") + TimeHelper::ToTimeText4(left);
+}
+
+const Described<BaseACTData> kBaseACTData = {
+    {"ID", &BaseACTData::ID},
+    {"IconURL", &BaseACTData::IconURL},
+    {"OnClickFacade", &BaseACTData::OnClickFacade},
+    {"beginTime", &BaseACTData::beginTime},
+    {"endTime", &BaseACTData::endTime},
+    {"displayBeginTime", &BaseACTData::displayBeginTime},
+    {"displayEndTime", &BaseACTData::displayEndTime},
+    {"info", &BaseACTData::info},
+    {"CodeName", &BaseACTData::CodeName},
+};
+const Described<Panel_PlayerActivityItem> kPanel_PlayerActivityItem = {
+    {"Text_Time", &Panel_PlayerActivityItem::Text_Time},
+    {"Text_Date", &Panel_PlayerActivityItem::Text_Date},
+    {"Text_Enter", &Panel_PlayerActivityItem::Text_Enter},
+    {"Text_Title", &Panel_PlayerActivityItem::Text_Title},
+    {"Text_Info", &Panel_PlayerActivityItem::Text_Info},
+    {"Image_Icon", &Panel_PlayerActivityItem::Image_Icon},
+    {"Button_Enter", &Panel_PlayerActivityItem::Button_Enter},
+    {"Inite", &Panel_PlayerActivityItem::Inite},
+};
+
+}  // namespace Ostra

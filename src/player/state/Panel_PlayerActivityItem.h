@@ -1,0 +1,25 @@
+#pragma once
+
+#include "canvas/Button.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "state/PlayerActivityData.h"
+
+namespace Ostra {
+
+// One activity in the list of those that run.
+class Panel_PlayerActivityItem : public Component {
+public:
+  Ref<Text> Text_Time, Text_Date, Text_Enter, Text_Title, Text_Info;
+  Ref<Image> Image_Icon;
+  Ref<Button> Button_Enter;
+
+  void Inite(const BaseACTData& activity);
+  void onFrame() override;  // counts down to its end
+
+private:
+  void handleOnClick();
+  BaseACTData activity_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,218 @@
+#include "state/PlayerActivityData.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "core/StableSort.h"
+#include "net/Messages.h"
+#include "state/CityPropertyValueData.h"
+#include "state/JsonNeeds.h"
+#include "state/ReqsData.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/QualityTableItem.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, GameData::ClientActivityTreasuryDefData;
+
+// ---- What activities offer ----
+
+ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
+  for (const Json& entry : needList(json, "storage"))
+    Rewards.push_back(
+        QDNWDef::DefInstance::createDefReq(needText(entry, "type"), needInt(entry, "num"), needText(entry, "store")));
+}
+
+ClientActivityContentData::ClientActivityContentData(const Json& json)
+    : Codename(needText(json, "codeName")), Num(needInt(json, "num")), Reward(needJson(json, "reward")) {}
+
+std::vector<ClientActivityContentData> ClientActivityContentData::readAll(const Json& contents) {
+  std::vector<ClientActivityContentData> all;
+  for (const Json& content : contents.as_array()) all.emplace_back(content);
+  stableSort(all, [](const auto& a, const auto& b) { return a.Num < b.Num; });
+  return all;
+}
+
+ClientActivityMonthSignData::ClientActivityMonthSignData(const Json& json)
+    : Vip(needInt(json, "vip")),
+      VipMultiple(needInt(json, "vipMultiple")),
+      Rewards(QDNWDef::DefInstance::createDefReqs(needJson(json, "reqs"))) {}
+
+ClientActivityData::ClientActivityData(const Json& json)
+    : ActivityId(needInt(json, "activityId")),
+      Type(needText(json, "codename")),
+      NoticeInfo(needText(json, "noticeInfo")),
+      RepairCount(needInt(json, "repairCount")),
+      RepairCostType(needText(json, "repairCostType")),
+      RepairCostBaseNum(needInt(json, "repairCostBaseNum")),
+      RepairCostUpdateNum(needInt(json, "repairCostUpdateNum")),
+      Def(ClientActivityContentData::readAll(needJson(json, "contents"))) {
+  for (const auto& day : needJson(json, "days").as_object()) Days.emplace_back(day.key(), day.value());
+  stableSort(Days, [](const auto& a, const auto& b) {
+    return jsonInteger<int32_t>(Json(a.first)) < jsonInteger<int32_t>(Json(b.first));
+  });
+}
+
+int32_t ClientActivityData::ReceiveNeedValue(std::string_view codename) const {
+  const auto found = std::ranges::find(Def, codename, &ClientActivityContentData::Codename);
+  return found == Def.end() ? 0 : found->Num;
+}
+
+namespace GameData {
+
+TreasuryLog::TreasuryLog(const Json& json)
+    : userName(needText(json, "userName")), itemName(needText(json, "itemName")), itemNum(needInt(json, "itemNum")) {}
+
+ClientActivityTreasuryDefData::ClientActivityTreasuryDefData(const Json& json)
+    : Cost1(needInt(json, "cost1")),
+      Cost10(needInt(json, "cost10")),
+      NodeTimes(needInt(json, "nodeTimes")),
+      TreasurePool(QDNWDef::DefInstance::createDefReqs(needJson(json, "displays"))),
+      Contents(ClientActivityContentData::readAll(needJson(json, "contents"))) {
+  for (const Json& log : needList(json, "logs")) logList.emplace_back(log);
+}
+
+std::string ClientActivityTreasuryDefData::LogTxt() const {
+  std::string lines;
+  for (const TreasuryLog& log : logList) {
+    const ReqBaseData item(log.itemName);
+    const auto quality = ExcelData::GetQualityTableItem(std::to_string(item.Quality));
+    const std::string drawn = fmt::format("<color={}>{}x{}</color>", quality ? quality->Hexadecimal_color.str() : "",
+        LanguageManager::GetLanguageText(item.NameID), log.itemNum);
+    lines += "\n\n" + LanguageManager::GetLanguageText("Dialog_TreasureHouseScript_02", {log.userName, drawn});
+  }
+  return lines;
+}
+
+ClientActivityTreasuryData::ClientActivityTreasuryData(const Json& json)
+    : id(needInt(json, "id")),
+      beginTime(needLong(json, "beginTime")),
+      endTime(needLong(json, "endTime")),
+      displayBeginTime(needLong(json, "displayBeginTime")),
+      displayEndTime(needLong(json, "displayEndTime")),
+      codename(needText(json, "codename")),
+      value(needInt(json, "value")),
+      coolTime_(std::make_shared<CoolTimeInfo>()) {
+  for (const Json& reward : needList(json, "rewards")) rewards.push_back(jsonText(reward));
+  coolTime_->CoolTime = std::max(0.0f, static_cast<float>(TimeHelper::GetCurrentToTarget(endTime)));
+  coolTime_->OnTime = [this](float left) { EventHelper::Do(OnTimer, left); };
+  CoolTimeManager::Instance().AddCoolTimeEvent(coolTime_);
+}
+ClientActivityTreasuryData::~ClientActivityTreasuryData() {
+  coolTime_->OnTime = nullptr;
+  if (World::current().playing()) CoolTimeManager::Instance().RemoveCoolTimeEvent(coolTime_);
+}
+
+}  // namespace GameData
+
+// ---- What runs now ----
+
+void PlayerActivityData::Init(const Json& answer) {
+  EventHelper::Do([&] { read(answer); });
+  EventHelper::Do(UpdateTreasureData);
+  EventHelper::Do(RefreshButton);
+}
+
+void PlayerActivityData::read(const Json& answer) {
+  const auto add = [](auto& houses, const std::string& id, const auto& house) {
+    if (!houses.insert(id, house)) throw Error("Two activities have the id {}", id);
+  };
+  TreasureHouseDefData.clear();
+  TreasureHouseData.clear();
+  for (const Json& definition : needList(answer, "clientActivityDefs"))
+    if (needText(definition, "codename") == ActivityType::Treasury)
+      add(TreasureHouseDefData, needText(definition, "activityId"),
+          std::make_shared<ClientActivityTreasuryDefData>(definition));
+
+  auto& redHints = PlayerActivityRedHitData::Instance();
+  for (const Json& activity : needList(needJson(answer, "city"), "activitys")) {
+    const std::string codename = needText(activity, "codename");
+    if (codename == ActivityType::Treasury)
+      add(TreasureHouseData, needText(activity, "id"), std::make_shared<ClientActivityTreasuryData>(activity));
+    redHints.SetActivityTypeValue(codename, needInt(activity, "id"));
+    redHints.SetLookValue(codename, redHints.GetIsLook(codename) ? 1 : 0);
+  }
+}
+
+namespace {
+
+std::string lookKey(const std::string& codename) { return codename + "0"; }
+
+}  // namespace
+
+int32_t PlayerActivityRedHitData::GetValue(const std::string& key) const {
+  const int32_t* const value = data().IdDic.find(key);
+  return value ? *value : -1;
+}
+bool PlayerActivityRedHitData::GetIsLook(const std::string& codename) const {
+  return data().IdDic.contains(lookKey(codename)) && GetValue(lookKey(codename)) != 0;
+}
+bool PlayerActivityRedHitData::GetChangeDicValue(const std::string& codename) const {
+  const bool* const hasNews = data().IsChangeDic.find(codename);
+  return hasNews && *hasNews;
+}
+
+void PlayerActivityRedHitData::SetActivityTypeValue(const std::string& codename, int32_t id) {
+  const bool isKnown = data().IdDic.contains(codename) && GetValue(codename) >= id;
+  const bool hasNews = !isKnown || !GetIsLook(codename);
+  held()->IdDic[codename] = id;
+  held()->IsChangeDic[codename] = hasNews;
+  Save();
+  EventHelper::Do(RefreshState, codename, hasNews);
+}
+
+void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t value) {
+  held()->IdDic[lookKey(codename)] = value;
+  Save();
+  EventHelper::Do(RefreshState, codename, value != 1);
+}
+
+void ActivityModel::LoadActivityDataFromJson(const Json& city) {
+  for (const Json& achievement : needList(city, "achievement2s")) {
+    if (needText(achievement, "codename") != ActivityType_OnLine) continue;
+    AllGetOnLineGiftKey.clear();
+    for (const Json& gift : needList(achievement, "vector")) AllGetOnLineGiftKey.push_back(needInt(gift, "level"));
+    OnLineNumber = static_cast<int32_t>(AllGetOnLineGiftKey.size());
+  }
+}
+void ActivityModel::AddOnLineGift(int32_t level) {
+  AllGetOnLineGiftKey.push_back(level);
+  EventHelper::Do(OnActivityReward);
+}
+bool ActivityModel::GetOnLineGiftGetSate(int32_t level) const {
+  return std::ranges::find(AllGetOnLineGiftKey, level) != AllGetOnLineGiftKey.end();
+}
+
+ActivityMessageHandle::ActivityMessageHandle() {
+  onReply<Json>("C2S_Activity_Update",
+      Callback<const Json&>([this](const Json& activity) { EventHelper::Do(UpdateActivity, activity); }));
+}
+
+int32_t ActivityModel::IsSignDay() const {
+  return CityPropertyValueData::Instance().GetTimes(CityPropertyValueType::Sign_Info).dailyTimes;
+}
+void ActivityModel::IsSignDay(int32_t value) {
+  CityPropertyValueData::Instance().SetTimesDailyTimes(CityPropertyValueType::Sign_Info, value);
+}
+int32_t ActivityModel::SignInDay() const {
+  return CityPropertyValueData::Instance().GetTimes(CityPropertyValueType::Sign_Info).allTimes;
+}
+void ActivityModel::SignInDay(int32_t value) {
+  CityPropertyValueData::Instance().SetTimesAllTimes(CityPropertyValueType::Sign_Info, value);
+}
+
+const Described<ActivityMessageHandle> kActivityMessageHandle = {
+    {"Instance", &forScripts<ActivityMessageHandle>},
+    {"UpdateActivity", &ActivityMessageHandle::UpdateActivity},
+};
+const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = {
+    {"Instance", &forScripts<PlayerActivityRedHitData>},
+    {"RefreshState", &PlayerActivityRedHitData::RefreshState},
+    {"GetIsLook", &PlayerActivityRedHitData::GetIsLook},
+    {"SetLookValue", &PlayerActivityRedHitData::SetLookValue},
+    {"GetChangeDicValue", &PlayerActivityRedHitData::GetChangeDicValue},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,203 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/CoolTimeManager.h"
+#include "core/Singletons.h"
+#include "state/DefInstance.h"
+#include "state/LocalGameData.h"
+#include "values/Event.h"
+#include "values/Json.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+struct ActivityType {
+  static constexpr const char* FirstCharge = "FirstCharge";
+  static constexpr const char* VipPrivilege = "VipPrivilege";
+  static constexpr const char* Pay = "Pay";
+  static constexpr const char* Cost = "Cost";
+  static constexpr const char* DayPay = "DayPay";
+  static constexpr const char* PayCount = "PayCount";
+  static constexpr const char* Hero = "Hero";
+  static constexpr const char* TrainHero = "TrainHero";
+  static constexpr const char* TrainHeroBox = "TrainHeroBox";
+  static constexpr const char* Login = "Login";
+  static constexpr const char* MonthSign = "MonthSign";
+  static constexpr const char* MightRank = "MightRank";
+  static constexpr const char* LadderRank = "LadderRank";
+  static constexpr const char* HonorRank = "HonorRank";
+  static constexpr const char* LevelRank = "LevelRank";
+  static constexpr const char* CostRank = "CostRank";
+  static constexpr const char* AddRank = "AddRank";
+  static constexpr const char* BattleStarRank = "BattleStarRank";
+  static constexpr const char* TrainUnitRank = "TrainUnitRank";
+  static constexpr const char* Shop = "Shop";
+  static constexpr const char* Task = "Task";
+  static constexpr const char* Treasury = "Treasury";
+  static constexpr const char* Ssr_hero = "ssr_hero";
+  static constexpr const char* Time_shop = "time_shop";
+  static constexpr const char* PayGift = "PayGift";
+  static constexpr const char* Treasure = "Treasure";
+};
+
+// ---- What an activity offers, as the server defines it ----
+
+struct ClientActivityRewardData {
+  explicit ClientActivityRewardData(const Json& json);
+  std::vector<QDNWDef::DefReq> Rewards;
+};
+
+struct ClientActivityContentData {
+  explicit ClientActivityContentData(const Json& json);
+  std::string Codename;
+  int32_t Num;  // to be reached
+  ClientActivityRewardData Reward;
+
+  static std::vector<ClientActivityContentData> readAll(const Json& contents);  // by what must be reached
+};
+
+struct ClientActivityMonthSignData {
+  explicit ClientActivityMonthSignData(const Json& json);
+  int32_t Vip, VipMultiple;  // from that level on, so many times the rewards
+  std::vector<QDNWDef::DefReq> Rewards;
+};
+
+struct ClientActivityData {
+  explicit ClientActivityData(const Json& json);
+  int32_t ActivityId;
+  std::string Type, NoticeInfo;
+  int32_t RepairCount;
+  std::string RepairCostType;
+  int32_t RepairCostBaseNum, RepairCostUpdateNum;
+  std::vector<ClientActivityContentData> Def;
+  std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // in their order
+
+  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0 when it has no such goal
+};
+
+namespace GameData {
+
+struct TreasuryLog {
+  TreasuryLog() = default;
+  explicit TreasuryLog(const Json& json);
+  std::string userName, itemName;
+  int32_t itemNum = 0;
+};
+
+// A treasure house: what a draw costs, what is in it, who drew what.
+struct ClientActivityTreasuryDefData {
+  explicit ClientActivityTreasuryDefData(const Json& json);
+  int32_t Cost1, Cost10, NodeTimes;
+  std::vector<TreasuryLog> logList;
+  std::vector<QDNWDef::DefReq> TreasurePool;
+  std::vector<ClientActivityContentData> Contents;
+
+  void PushLogs(TreasuryLog log) { logList.push_back(std::move(log)); }
+  std::string LogTxt() const;
+};
+
+// The player's part in it. It counts down for as long as it lives.
+class ClientActivityTreasuryData {
+public:
+  explicit ClientActivityTreasuryData(const Json& json);
+  ~ClientActivityTreasuryData();
+  ClientActivityTreasuryData(const ClientActivityTreasuryData&) = delete;
+
+  int32_t id;
+  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // milliseconds since 1970 in UTC
+  std::string codename;
+  int32_t value;
+  std::vector<std::string> rewards;
+  Event<float> OnTimer;  // seconds left
+
+private:
+  std::shared_ptr<CoolTimeInfo> coolTime_;
+};
+
+}  // namespace GameData
+
+// ---- What runs now ----
+
+class PlayerActivityData : public Singleton<PlayerActivityData> {
+public:
+  OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryDefData>> TreasureHouseDefData;  // by id
+  OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryData>> TreasureHouseData;
+  Event<> UpdateTreasureData, UpdateUI, RefreshButton, UpdateRedHint;
+  static constexpr int32_t RECEIVE_ERROR_3 = -3, RECEIVE_ERROR_5 = -5, RECEIVE_ERROR_6 = -6;
+
+  void Init(const Json& answer);  // of a login or a return home. What is wrong in it is reported
+
+private:
+  void read(const Json& answer);
+};
+
+// Which activities have news for this user. Kept on the device.
+class PlayerActivityRedHitData : public GameData::LocalGameData<LocalData::SubLocalData::PlayerActivityRedHitItem,
+                                     LocalData::LocalDataType::PlayerActivityRedHit>,
+                                 public Singleton<PlayerActivityRedHitData> {
+public:
+  Event<std::string, bool> RefreshState;  // the activity, whether it has a red dot
+
+  void SetActivityTypeValue(const std::string& codename, int32_t id);
+  bool GetIsLook(const std::string& codename) const;
+  void SetLookValue(const std::string& codename, int32_t value);  // 1: seen
+  bool GetChangeDicValue(const std::string& codename) const;
+  int32_t GetValue(const std::string& key) const;  // -1 when missing
+};
+
+// Gifts for being online, and the daily signature.
+class ActivityModel : public Singleton<ActivityModel> {
+public:
+  static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
+  int32_t OnLineNumber = 0;                  // gifts taken
+  std::vector<int32_t> AllGetOnLineGiftKey;  // their levels
+  Event<> OnActivityReward;
+
+  void LoadActivityDataFromJson(const Json& city);
+  void AddOnLineGift(int32_t level);
+  bool GetOnLineGiftGetSate(int32_t level) const;
+
+  int32_t IsSignDay() const;  // 1 after today's signature
+  void IsSignDay(int32_t value);
+  int32_t SignInDay() const;  // how many there were
+  void SignInDay(int32_t value);
+};
+
+class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
+public:
+  ActivityMessageHandle();
+  Event<Json> UpdateActivity;  // the server tells of an activity by itself
+};
+
+class NewServerActivityData : public Singleton<NewServerActivityData> {
+public:
+  int64_t EndTime = 0;
+};
+
+// ---- For screens ----
+
+enum class ActivityItemState : int32_t { Can, CanNot, Already };
+
+struct ActivityItemInfo {  // one goal in a list
+  std::string ListID;
+  int32_t Index = 0, GoalNum = 0, CurNum = 0;
+  ActivityItemState CurState = {};
+  std::string TitleStr;
+  std::vector<QDNWDef::DefReq> AwardList;
+  std::string UnConfirmStr, ConfirmStr, AlConfirmStr;
+};
+
+struct BaseACTData {  // one activity in a list
+  int32_t ID = 0;
+  std::string IconURL;
+  Callback<const BaseACTData&> OnClickFacade;
+  int64_t beginTime = 0, endTime = 0, displayBeginTime = 0, displayEndTime = 0;
+  std::string info;  // ids of texts, joined by "#"
+  std::string CodeName;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,28 @@
+#include "state/PlayerEquipmentData.h"
+
+#include <algorithm>
+
+#include "state/CityHandOvers.h"
+#include "state/GameRules.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra::GameData {
+
+DataOperateResult PlayerEquipmentData::Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) {
+  if (ContainsKey(key)) return DataOperateResult::HasItem;
+  if (value->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
+  return DataDictionary::Add(key, std::move(value));
+}
+
+bool PlayerEquipmentData::CheckHousingNum(int32_t addNum) const {
+  const townhall_levelsTableItem* const townHall = GameUtility::townHallRow();
+  return Length() + addNum <= (townHall ? townHall->EquimentHousingSpace : 0);
+}
+
+int32_t PlayerEquipmentData::GetSameEquipmentCount(const std::string& listID) const {
+  return static_cast<int32_t>(std::ranges::count_if(GetAllValues(),
+      [&](const auto& piece) { return piece->tableEquipment && piece->tableEquipment->ListID == listID; }));
+}
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,25 @@
+#include "state/PlayerFeatModel.h"
+
+#include "state/PlayerData.h"
+#include "tables/ExcelData.h"
+
+namespace Ostra {
+
+void PlayerFeatModel::InitByLevel(int32_t level) {
+  PlayerFeatLevel = level;
+  PlayerFeatLevelTableItem = ExcelData::GetFeat_levelTableItem(std::to_string(level));
+}
+
+void PlayerHeadModel::UpdateHeadModel(const std::string& headIcon) {
+  PlayerHeadIconStr = headIcon;
+  HeadTableItem = ExcelData::Gethead_iconTableItem(ExcelData::Hashead_iconListID(headIcon) ? headIcon : "1");
+}
+
+FeatSelectHeroModel::FeatSelectHeroModel(int32_t level) : index(level) {
+  const std::string listID = std::to_string(level);
+  LevelData = ExcelData::HasFeat_levelListID(listID) ? ExcelData::GetFeat_levelTableItem(listID) : nullptr;
+}
+
+bool FeatSelectHeroModel::IsCanGet() const { return GameData::PlayerData::Instance().FeatLevel() >= index; }
+
+}  // namespace Ostra

@@ -1,0 +1,101 @@
+#include "state/PlayerFragmentData.h"
+
+#include <array>
+
+#include "state/JsonNeeds.h"
+#include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+
+namespace Ostra::GameData {
+
+namespace {
+
+const FragmentStore<PlayerHeroFragmentData> kHeroFragments;
+const FragmentStore<PlayerEquipmentFragmentData> kEquipmentFragments;
+const FragmentStore<PlayerItemFragmentData> kItemFragments;
+const FragmentStore<PlayerArmorFragmentData> kArmorFragments;
+
+// Filled while the program starts, and never changed.
+std::array<PlayerAllFragmentData::Store, 6>& stores() {
+  static std::array<PlayerAllFragmentData::Store, 6> all{};
+  return all;
+}
+
+bool isUniversal(const std::string& listID) { return listID.find("Fra_Her_tongyong_") != std::string::npos; }
+
+}  // namespace
+
+IPlayerFragmentData::Fragment IPlayerFragmentData::Get(const std::string& listID) const {
+  const Fragment* const held = fragmentDic_.TryGetValue(listID);
+  return held ? *held : nullptr;
+}
+
+int32_t IPlayerFragmentData::GetNum(const std::string& listID) const {
+  const Fragment* const held = fragmentDic_.TryGetValue(listID);
+  return held ? (*held)->Amount() : 0;
+}
+
+void IPlayerFragmentData::AddNum(const std::string& listID, int32_t num) {
+  if (num <= 0) return;
+  Fragment fragment = Get(listID);
+  if (!fragment) fragmentDic_.Add(listID, fragment = NewItem(listID, 0));
+  fragment->ChangeNum(num);
+  fragment->IsNewGet(true);
+  EventHelper::Do(OnFragmentNumChange, listID);
+}
+
+void IPlayerFragmentData::RemoveNum(const std::string& listID, int32_t num) {
+  if (num < 1) return;
+  const Fragment fragment = Get(listID);
+  if (!fragment) return EventHelper::DoException("减去碎片出错 未找到碎片:{}", listID);
+  if (fragment->Amount() < num)
+    return EventHelper::DoException(
+        "减去碎片出错 碎片:{} 库存数量不够,当前:{},需要:{}", listID, fragment->Amount(), num);
+  fragment->ChangeNum(-num);
+  EventHelper::Do(OnFragmentNumChange, listID);
+}
+
+Routine IPlayerFragmentData::Load(StopwatchItem& stopwatch, const Json& fragments) {
+  fragmentDic_.Clear();
+  for (const bool universal : {true, false}) {
+    for (const Json& entry : fragments.as_array()) {
+      const std::string listID = needText(entry, "codeName");
+      if (isUniversal(listID) != universal) continue;
+      fragmentDic_.Add(listID, NewItem(listID, needInt(entry, "num")));
+      if (!stopwatch.CheckTimeOver()) continue;
+      co_await nextFrame();
+      stopwatch.ResetAndStart();
+    }
+  }
+}
+
+void PlayerAllFragmentData::declare(FragmentType type, Store store) { stores().at(static_cast<size_t>(type)) = store; }
+
+IPlayerFragmentData* PlayerAllFragmentData::StoreOf(FragmentType type) const {
+  const auto index = static_cast<size_t>(type);
+  if (const Store store = index < stores().size() ? stores()[index] : nullptr) return &store();
+  EventHelper::DoException("未找到碎片类型{}的管理实现类", index);
+  return nullptr;
+}
+
+IPlayerFragmentData* PlayerAllFragmentData::StoreOf(const std::string& listID) const {
+  if (!ExcelData::HasFragmentListID(listID)) return nullptr;
+  return StoreOf(static_cast<FragmentType>(ExcelData::GetFragmentTableItem(listID)->FragmentType));
+}
+
+void PlayerAllFragmentData::AddNum(const std::string& listID, int32_t num) const {
+  if (const auto store = StoreOf(listID)) store->AddNum(listID, num);
+}
+void PlayerAllFragmentData::RemoveNum(const std::string& listID, int32_t num) const {
+  if (const auto store = StoreOf(listID)) store->RemoveNum(listID, num);
+}
+int32_t PlayerAllFragmentData::GetNum(const std::string& listID) const {
+  const auto store = StoreOf(listID);
+  return store ? store->GetNum(listID) : 0;
+}
+Snapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentType type) const {
+  const auto store = StoreOf(type);
+  return store ? store->GetAll() : Snapshot<IPlayerFragmentData::Fragment>();
+}
+
+}  // namespace Ostra::GameData

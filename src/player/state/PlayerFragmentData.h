@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/DicList.h"
+#include "core/EventHelper.h"
+#include "core/Singletons.h"
+#include "core/Stopwatch.h"
+#include "state/FragmentModel.h"
+#include "values/Json.h"
+
+namespace Ostra::GameData {
+
+// The fragments of one kind.
+class IPlayerFragmentData {
+public:
+  using Fragment = std::shared_ptr<FragmentModel>;
+
+  virtual ~IPlayerFragmentData() = default;
+
+  Event<std::string> OnFragmentNumChange;  // the ListID
+
+  void AddNum(const std::string& listID, int32_t num);     // makes what is missing, and marks it as new
+  void RemoveNum(const std::string& listID, int32_t num);  // all of them or none: what is too much is reported
+  int32_t GetNum(const std::string& listID) const;
+  Fragment Get(const std::string& listID) const;  // none when the player never had one
+  Snapshot<Fragment> GetAll() const { return fragmentDic_.GetValues(); }
+
+  // From a login's answer: [{"codeName", "num"}]. Universal ones come first.
+  Routine Load(StopwatchItem& stopwatch, const Json& fragments);
+  void Clear() { fragmentDic_.Clear(); }
+
+  virtual Fragment NewItem(const std::string& listID, int32_t num) const = 0;
+
+private:
+  DicList<std::string, Fragment> fragmentDic_;
+};
+
+// Each kind has one store, which is known by being declared: const FragmentStore<PlayerHeroFragmentData>
+// kHeroFragments;
+template <class T, FragmentType kType>
+class PlayerFragmentData : public IPlayerFragmentData {
+public:
+  using Model = T;
+  static constexpr FragmentType Type = kType;
+  Fragment NewItem(const std::string& listID, int32_t num) const override { return std::make_shared<T>(listID, num); }
+};
+
+class PlayerHeroFragmentData : public PlayerFragmentData<HeroFragmentModel, FragmentType::Hero>,
+                               public Singleton<PlayerHeroFragmentData> {};
+class PlayerEquipmentFragmentData : public PlayerFragmentData<EquipmentFragmentModel, FragmentType::Equipment>,
+                                    public Singleton<PlayerEquipmentFragmentData> {};
+class PlayerItemFragmentData : public PlayerFragmentData<ItemFragmentModel, FragmentType::Item>,
+                               public Singleton<PlayerItemFragmentData> {};
+class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, FragmentType::Armor>,
+                                public Singleton<PlayerArmorFragmentData> {};
+
+// Fragments of any kind, by their row.
+class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
+public:
+  using Store = IPlayerFragmentData& (*)();
+  static void declare(FragmentType type, Store store);  // see FragmentStore
+
+  IPlayerFragmentData* StoreOf(FragmentType type) const;  // none, and reported, when nobody declared one
+  IPlayerFragmentData* StoreOf(const std::string& listID) const;
+
+  void AddNum(const std::string& listID, int32_t num) const;
+  void RemoveNum(const std::string& listID, int32_t num) const;
+  int32_t GetNum(const std::string& listID) const;
+  Snapshot<IPlayerFragmentData::Fragment> GetAll(FragmentType type) const;
+};
+
+template <class T>
+struct FragmentStore {
+  FragmentStore() {
+    PlayerAllFragmentData::declare(
+        T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
+  }
+};
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,41 @@
+#include "state/PlayerItemData.h"
+
+namespace Ostra::GameData {
+
+void PlayerItemData::AddNum(const std::string& listID, int32_t num) {
+  if (!ContainsKey(listID)) {
+    const auto item = std::make_shared<PropItemData>(listID, 0);
+    item->SetNewChange(true);
+    if (DataDictionary::Add(listID, item) != DataOperateResult::Success)
+      return EventHelper::DoException("添加新Item失败:{}", listID);
+  }
+  const auto item = GetDataByKey(listID);
+  item->AddNum(num);
+  UpdateData(listID, item);
+}
+
+void PlayerItemData::RemoveNum(const std::string& listID, int32_t num) {
+  const auto item = GetDataByKey(listID);
+  if (!item) return EventHelper::DoException("减少物品数量时未找到:{}", listID);
+  item->DeleteNum(num);
+  UpdateData(listID, item);
+}
+
+int32_t PlayerItemData::GetNum(const std::string& listID) const {
+  const auto item = IsInit() ? GetDataByKey(listID) : nullptr;
+  return item ? item->Num() : 0;
+}
+
+DataOperateResult PlayerItemData::Add(const std::string& key, std::shared_ptr<PropItemData> value) {
+  AddNum(key, value->Num());
+  return DataOperateResult::Success;
+}
+
+const Described<PlayerItemData> kPlayerItemData = {
+    {"Instance", &forScripts<PlayerItemData>},
+    {"GetNum", &PlayerItemData::GetNum},
+    {"AddNum", &PlayerItemData::AddNum},
+    {"RemoveNum", &PlayerItemData::RemoveNum},
+};
+
+}  // namespace Ostra::GameData

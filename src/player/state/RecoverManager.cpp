@@ -1,0 +1,99 @@
+#include "state/RecoverManager.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "state/HintSystemManager.h"
+#include "state/PlayerData.h"
+#include "state/UserBuffManager.h"
+#include "tables/ExcelData.h"
+#include "tables/att_recover_autoTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kDay = 24 * 60 * 60;
+
+GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+
+}  // namespace
+
+RecoverManager* RecoverManager::Of(std::string_view type) {
+  if (type == TokenType::Pnt_AP) return &PlayerApRecoverManager::Instance();
+  if (type == TokenType::Pnt_EP) return &PlayerEpRecoverManager::Instance();
+  if (type == TokenType::Pnt_FP) return &PlayerFpRecoverManager::Instance();
+  return nullptr;
+}
+
+int32_t RecoverManager::missing() const { return player().GetTokMax(RecoverType) - player().GetTok(RecoverType); }
+
+void RecoverManager::CheckRecoverState(bool isLogin) {
+  if (!isLogin && !IsRunning()) player().SetRecovered(RecoverType, session().serverNow());
+  if (missing() > 0) {
+    if (!IsRunning()) start();
+    reckon();
+  } else if (IsRunning()) {
+    stop();
+    EventHelper::Do(OnRefershLeftTime, 0, 0);
+  }
+  afterCheck();
+}
+
+void RecoverManager::start() {
+  coolTime_ = std::make_shared<CoolTimeInfo>();
+  coolTime_->CoolTime = kDay;
+  coolTime_->IsLoop = true;
+  coolTime_->OnTime = {this, &RecoverManager::handleOnTime};
+  CoolTimeManager::Instance().AddCoolTimeEvent(coolTime_);
+}
+
+void RecoverManager::stop() {
+  CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(coolTime_, nullptr));
+  recoverSeconds_ = recoverAllAddSeconds_ = 0;
+}
+
+void RecoverManager::reckon() {
+  const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
+  if (!row) return;
+  spaceSeconds_ = spaceSeconds(*row);
+  const int32_t points = std::max(1, row->RecoverPoint);
+  recoverAllAddSeconds_ = spaceSeconds_ * ((missing() - 1 + points) / points - 1);
+}
+
+int32_t RecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const { return row.RecoverIntervalMin * 60; }
+
+void RecoverManager::handleOnTime(float left) {
+  const int32_t second = toInt(left);
+  if (std::exchange(lastSeconds_, second) == second) return;
+  const auto passed = session().serverNow() - player().GetPoints(RecoverType).recovered;
+  const int64_t passedSeconds = std::chrono::duration_cast<std::chrono::seconds>(passed).count();
+  recoverSeconds_ = static_cast<int32_t>(std::clamp<int64_t>(spaceSeconds_ - passedSeconds, 0, spaceSeconds_));
+  if (recoverSeconds_ < 1) recover();
+  EventHelper::Do(OnRefershLeftTime, recoverSeconds_, recoverSeconds_ + recoverAllAddSeconds_);
+}
+
+void RecoverManager::recover() {
+  EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
+  const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
+  stop();  // adding them starts the next round, when points are still missing
+  player().AddTok(RecoverType, std::clamp(row ? row->RecoverPoint : 0, 0, std::max(0, missing())));
+}
+
+PlayerEpRecoverManager::PlayerEpRecoverManager() : RecoverManager("Pnt_EP") {
+  UserBuff::UserBuffManager::Instance().OnUpdate += {this, &PlayerEpRecoverManager::handleOnUpdate_UserBuffManager};
+}
+
+void PlayerEpRecoverManager::handleOnUpdate_UserBuffManager() {
+  if (player().IsLogin()) CheckRecoverState(false);
+}
+
+int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const {
+  const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::EPRecover);
+  if (buff.SetValue != 0) return toInt(buff.SetValue);  // seconds, while the others are minutes
+  return toInt((1 + buff.AddRate) * (buff.AddValue + static_cast<float>(row.RecoverIntervalMin)) * 60);
+}
+
+void PlayerFpRecoverManager::afterCheck() { HintSystemManager::Instance().CheckFeatEventHint(); }
+
+}  // namespace Ostra

@@ -1,0 +1,167 @@
+#include "state/ReqItem.h"
+
+#include "assets/AssetItemManager_IconObjectDictionary.h"
+#include "canvas/RectTransform.h"
+#include "core/GameColors.h"
+#include "state/EquipmentModel.h"
+#include "tables/CareerTableItem.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+namespace {
+
+std::shared_ptr<Sprite> icon(IconType set, const std::string& name) {
+  return AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
+}
+
+template <class T>
+void place(Ref<T> part, vec3 position) {
+  part->object().template component<RectTransform>()->setAnchoredPosition(position);
+  vec3 local = part->transform().localPosition();
+  local.z = position.z;
+  part->transform().setLocalPosition(local);
+}
+
+}  // namespace
+
+void ReqItem::InitInfo(
+    const std::string& group, const std::string& codename, int32_t num, bool showsName, bool isEnough, int32_t level) {
+  showFilled(true);
+  baseData_.emplace(group, codename, num);
+  showQuality();
+  showCareer();
+  showNum(isEnough);
+  showLevel(level);
+  showName(baseData_->NameID, showsName);
+}
+void ReqItem::InitInfo(const ReqOneInfo& info, bool showsName) {
+  InitInfo(info.sGroupType, info.sType, info.nNum, showsName, true, 1);
+}
+void ReqItem::InitInfo(const QDNWDef::DefReq& req, bool showsName) {
+  InitInfo(req.type, req.codename, req.num, showsName, true, 1);
+}
+
+void ReqItem::InitEmptyInfo(const std::string& group, const std::string& codename, int32_t num, bool showsName) {
+  showFilled(false);
+  Image_WenHao->object().setActive(group.empty());
+  Image_EmptyIcon->object().setActive(!group.empty());
+  if (group.empty()) return showName(codename, true);
+  baseData_.emplace(group, codename, num);
+  Image_EmptyIcon->sprite = icon(baseData_->IconType, baseData_->Icon);
+  showName(baseData_->NameID, showsName);
+}
+void ReqItem::InitEmptyInfo(const ReqOneInfo& info, bool showsName) {
+  InitEmptyInfo(info.sGroupType, info.sType, info.nNum, showsName);
+}
+
+void ReqItem::showFilled(bool isFilled) {
+  if (Icon) Icon->setActive(isFilled);
+  if (Empty) Empty->setActive(!isFilled);
+}
+
+void ReqItem::showQuality() {
+  const ReqBaseData& data = *baseData_;
+  Image_IconBottom->sprite = icon(IconType::Quality, TableHelper::GetQualityBottomSpriteNameById(data.Quality));
+  Image_Icon->sprite = icon(data.IconType, data.Icon);
+  Image_IconTop->sprite =
+      icon(IconType::Quality, TableHelper::GetFrameSpriteByQualityAndType(data.Quality, data.GroupType));
+}
+
+void ReqItem::showCareer() {
+  std::string badge;
+  if (const auto equipment =
+          baseData_->GroupType == "Equ" ? ExcelData::GetEquipmentTableItem(baseData_->ResType) : nullptr)
+    badge = EquipmentType::GetEquipmentTypeIcon(equipment->EquipmentType);
+  else if (baseData_->GroupType == "Her" || baseData_->GroupType == "Uni")
+    if (const auto career = ExcelData::GetCareerTableItem(std::to_string(baseData_->Career)))
+      badge = career->Hero_Full_Career_Icon;
+  Image_Career->object().setActive(!badge.empty());
+  if (!badge.empty()) Image_Career->sprite = icon(IconType::Career, badge);
+}
+
+void ReqItem::showNum(bool isEnough) {
+  const int32_t num = baseData_->Num;
+  Text_Num->color = isEnough ? *GameUtility::ColorWhite : *GameUtility::ColorRed;
+  if (!isEnough)
+    Text_Num->text = std::to_string(num);
+  else
+    Text_Num->text = num > 0 ? fmt::format("x{}", num) : num < 0 ? "? " : "";
+}
+
+void ReqItem::showLevel(int32_t level) {
+  const bool isSoldier = baseData_->GroupType == "Uni";
+  Image_LvBG->object().setActive(isSoldier);
+  if (!isSoldier) return;
+  Image_LvBG->sprite = icon(IconType::Quality, fmt::format("heroquality_level_{}", baseData_->Quality));
+  Text_LvNum->text = fmt::format("Lv{}", level);
+}
+
+void ReqItem::showName(const std::string& textId, bool isShown) {
+  for (const Ref<Text>& name : {Text_Name, Text_EmptyName}) {
+    if (!name) continue;
+    name->object().setActive(isShown);
+    if (isShown) name->text = LanguageManager::GetLanguageText(textId);
+  }
+  if (isShown) placeNames();
+}
+
+void ReqItem::placeNames() {
+  constexpr float kBelowLevel = 8;
+  const bool isSoldier = baseData_ && baseData_->GroupType == "Uni";
+  for (const Ref<Text>& name : {Text_Name, Text_EmptyName}) {
+    if (!name) continue;
+    name->fontSize = static_cast<float>(namefont_);
+    place(name, {0, namePosY_ - (isSoldier ? kBelowLevel : 0), 0});
+  }
+}
+
+void ReqItem::SetNameActive() { Text_Name->object().setActive(false); }
+void ReqItem::SetNameSacleInfo(int32_t fontSize, float position) {
+  namefont_ = fontSize;
+  namePosY_ = position;
+  placeNames();
+}
+void ReqItem::SetNameRect(float width, float height) {
+  Text_Name->object().component<RectTransform>()->setSizeDelta({width, height});
+}
+void ReqItem::SetTextNumSacleInfo(int32_t fontSize, float x, float y, float z) {
+  Text_Num->fontSize = static_cast<float>(fontSize);
+  place(Text_Num, {x, y, z});
+}
+void ReqItem::SetScaleInfo(float scale) {
+  transform().setLocalScale(vec3(scale));
+  if (const auto rect = object().component<RectTransform>()) rect->setSizeDelta(vec2(preWidth, preHeight) * scale);
+}
+void ReqItem::Setinfo() {
+  if (baseData_) KvLib::UIManager::Instance().ShowParticulars(baseData_->ParticularsType, baseData_->ListID, -1);
+}
+
+const Described<ReqItem> kReqItem = {
+    {"Icon", &ReqItem::Icon},
+    {"Empty", &ReqItem::Empty},
+    {"Image_IconBottom", &ReqItem::Image_IconBottom},
+    {"Image_Icon", &ReqItem::Image_Icon},
+    {"Image_IconTop", &ReqItem::Image_IconTop},
+    {"Image_Career", &ReqItem::Image_Career},
+    {"Image_LvBG", &ReqItem::Image_LvBG},
+    {"Image_WenHao", &ReqItem::Image_WenHao},
+    {"Image_EmptyIcon", &ReqItem::Image_EmptyIcon},
+    {"Text_Num", &ReqItem::Text_Num},
+    {"Text_Name", &ReqItem::Text_Name},
+    {"Text_LvNum", &ReqItem::Text_LvNum},
+    {"Text_EmptyName", &ReqItem::Text_EmptyName},
+    {"preWidth", &ReqItem::preWidth},
+    {"preHeight", &ReqItem::preHeight},
+    {"SetNameActive", &ReqItem::SetNameActive},
+    {"SetScaleInfo", &ReqItem::SetScaleInfo},
+    {"SetNameSacleInfo", &ReqItem::SetNameSacleInfo},
+    {"SetNameRect", &ReqItem::SetNameRect},
+    {"SetTextNumSacleInfo", &ReqItem::SetTextNumSacleInfo},
+    {"Setinfo", &ReqItem::Setinfo},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "state/DefInstance.h"
+#include "state/ReqsData.h"
+
+namespace Ostra {
+
+// The icon of one line of a cost or a reward. A click opens its details.
+class ReqItem : public Component {
+public:
+  // Set by the template; Icon, Empty and Text_EmptyName may be missing.
+  Ref<Object> Icon, Empty;
+  Ref<Image> Image_IconBottom, Image_Icon, Image_IconTop, Image_Career, Image_LvBG, Image_WenHao, Image_EmptyIcon;
+  Ref<Text> Text_Num, Text_Name, Text_LvNum, Text_EmptyName;
+  float preWidth = 100, preHeight = 115;  // at scale 1
+
+  void InitInfo(
+      const std::string& group, const std::string& codename, int32_t num, bool showName, bool isEnough, int32_t level);
+  void InitInfo(const ReqOneInfo& info, bool showName);
+  void InitInfo(const QDNWDef::DefReq& req, bool showName);
+  // A place that such a thing would fill. Without a group, a question mark with the text of that id.
+  void InitEmptyInfo(const std::string& group, const std::string& codename, int32_t num, bool showName);
+  void InitEmptyInfo(const ReqOneInfo& info, bool showName);
+
+  const std::optional<ReqBaseData>& baseData() const { return baseData_; }  // what it shows
+
+  void SetNameActive();  // hides the name
+  void SetScaleInfo(float scale);
+  void SetNameSacleInfo(int32_t fontSize, float position);
+  void SetNameRect(float width, float height);
+  void SetTextNumSacleInfo(int32_t fontSize, float x, float y, float z);
+  void Setinfo();  // opens the details
+
+private:
+  void showFilled(bool isFilled);
+  void showQuality();
+  void showCareer();
+  void showNum(bool isEnough);
+  void showLevel(int32_t level);
+  void showName(const std::string& textId, bool isShown);
+  void placeNames();
+
+  std::optional<ReqBaseData> baseData_;
+  int32_t namefont_ = 20;
+  float namePosY_ = -18;
+};
+
+}  // namespace Ostra

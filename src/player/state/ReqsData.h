@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/IconType.h"
+#include "tables/TableHelper.h"
+
+namespace Ostra {
+
+struct FragmentTableItem;
+struct reqTableItem;
+
+// How much of something the player has, whatever it is.
+struct Holdings {
+  static int32_t HasNum(std::string_view group, const std::string& listID);  // "Ite", "Ite_hero_adv"
+  static int32_t HasNum(ShowItemType type, const std::string& listID);
+  static bool IsHaveCostReq(std::string_view reqListID, int32_t times);  // so many times the cost of a row
+};
+
+// One line of a cost.
+class CostModel {
+public:
+  CostModel() = default;
+  CostModel(std::string group, std::string codeName, int32_t num)
+      : CostGroup(std::move(group)), CostCodeName(std::move(codeName)), CostNum(num) {}
+
+  std::string CostGroup, CostCodeName;
+  int32_t CostNum = 0;
+  bool isEnough = false;  // what IsEnough said last
+
+  bool IsEnough();
+  int32_t SpanNum();  // how much is missing
+
+  static std::vector<CostModel> GetCostModelListFormReq(const reqTableItem& row);
+  static std::vector<CostModel> GetCostModelListFromFra(const FragmentTableItem& row, int32_t num);
+};
+
+struct ReqOneInfo {
+  std::string sGroupType, sType;
+  int32_t nNum = 0;
+};
+
+// One line of a cost or a reward, with what is needed to show it.
+class ReqBaseData {
+public:
+  explicit ReqBaseData(const std::string& resType);
+  ReqBaseData(const std::string& groupType, const std::string& resType, int32_t num);
+  ReqBaseData(std::string_view reqListID, int32_t index);
+  ReqBaseData(const reqTableItem& row, int32_t index);  // throws when the row has fewer lines
+
+  std::string GroupType, ResType;
+  int32_t Num = 0;
+
+  std::string ListID;              // of the row that the rest is from
+  std::string NameID, InfoItexID;  // ids of texts
+  Ostra::IconType IconType = {};
+  std::string Icon;
+  int32_t Career = 0, Quality = 0;
+  int32_t NeedNum = 0;                // of a fragment: how many make the whole
+  ShowItemType ParticularsType = {};  // the dialog with its details
+
+  void setData(const std::string& groupType, const std::string& resType, int32_t num);
+  void setData(const reqTableItem& row, int32_t index);
+  void Refresh();  // from the tables anew
+
+  static std::string getGroupType(std::string_view resType);  // by a part of the name: "Tok" for what has none
+};
+
+// Lines that are summed up by what they name.
+class ReqsData {
+public:
+  ReqsData() = default;
+  explicit ReqsData(const reqTableItem& row) { add(row); }
+  explicit ReqsData(std::string_view reqListID) { add(reqListID); }
+
+  const std::vector<ReqBaseData>& Items() const { return items_; }
+  void add(const reqTableItem& row) { change(row, 1); }
+  void add(std::string_view reqListID);
+  void minus(const reqTableItem& row) { change(row, -1); }
+  void minus(std::string_view reqListID);
+  bool checkCostReqs() const;  // whether the player has all of it
+  int32_t getResNumByType(std::string_view resType) const;
+
+private:
+  void change(const reqTableItem& row, int32_t sign);
+  std::vector<ReqBaseData> items_;
+};
+
+}  // namespace Ostra

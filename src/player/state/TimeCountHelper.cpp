@@ -1,0 +1,52 @@
+#include "state/TimeCountHelper.h"
+
+#include "core/Session.h"
+#include "state/CityPropertyValueData.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeCountTableItem.h"
+#include "tables/TimeHelper.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+std::string TimeCountHelper::GetTimeMarkKey(const TimeCountTableItem& row) {
+  return row.Action + std::to_string(row.Num);
+}
+
+WallTime TimeCountHelper::GetMarkTime(const TimeCountTableItem& row) {
+  const int64_t began = GameData::CityPropertyValueData::Instance().GetLongValue(GetTimeMarkKey(row));
+  return began != 0 ? TimeHelper::JavaLongTimeToDateTime(began) : WallTime::min();
+}
+
+WallTime TimeCountHelper::GetOverTime(const TimeCountTableItem& row) {
+  if (row.OverDays < 0) return WallTime::max();
+  const WallTime began = GetMarkTime(row);
+  if (began == WallTime::min()) return began;
+  // Noon of the last day is on that day whatever the clocks were changed by.
+  return TimeHelper::StartOfDay(TimeHelper::StartOfDay(began) + std::chrono::hours(24 * row.OverDays + 12));
+}
+
+TimeCountHelper::Status TimeCountHelper::GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime) {
+  if (status != Status::NoStart && status != Status::Playing) return status;
+  if (status == Status::NoStart && session().level() < row.Num) return Status::NoStart;
+  const bool isOutgrown = row.OverLevel != -1 && session().level() >= row.OverLevel;
+  const bool isOver = row.OverDays != -1 && session().serverNow() >= overTime;
+  return isOutgrown || isOver ? Status::End : Status::Playing;
+}
+
+bool TimeCountHelper::IsUnlock(std::string_view listID) {
+  if (!ExcelData::HasTimeCountListID(listID)) return true;
+  const TimeCountTableItem& row = *ExcelData::GetTimeCountTableItem(listID);
+  return GetStatus(Status::NoStart, row, GetOverTime(row)) == Status::Playing;
+}
+
+bool TimeCountHelper::IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime) {
+  status = GetStatus(status, row, overTime);
+  return status == Status::Playing;
+}
+
+const Described<TimeCountHelper> kTimeCountHelper = {
+    {"IsUnlock", +[](std::string listID) { return TimeCountHelper::IsUnlock(listID); }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "world/Clock.h"
+
+namespace Ostra {
+
+struct TimeCountTableItem;
+
+// Features that run for some days from a player's level on, by the table TimeCount.
+struct TimeCountHelper {
+  enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
+
+  static std::string GetTimeMarkKey(const TimeCountTableItem& row);  // under which the server keeps when it began
+  static WallTime GetMarkTime(const TimeCountTableItem& row);        // the earliest time before that
+  static WallTime GetOverTime(const TimeCountTableItem& row);  // a midnight here; the latest time when it has none
+  static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
+  static bool IsUnlock(std::string_view listID);  // whether it runs; so does what has no row
+  static bool IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime);  // what has ended stays so
+};
+
+}  // namespace Ostra

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Ostra {
+
+struct Function_unlockTableItem;
+
+// Whether the player has come far enough for a function of the game, by the table Function_unlock. What has no row
+// there is open, and a level of -1 is none.
+struct UnlockFunctionHelper {
+  static bool IsUnlock(std::string_view listID);
+  static bool IsUnlock(std::string_view listID, bool showHint);  // says in a floating message what is missing
+  static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
+  static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // what is missing
+
+  static bool IsUnlock_Build(const Function_unlockTableItem& row);
+  static bool IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel);
+  static bool IsUnlock_CityLevel(int32_t level);
+  static bool IsUnlock_CityLevel(int32_t level, int32_t playerLevel) { return reached(level, playerLevel); }
+  static bool IsUnlock_FeatLevel(int32_t level);
+  static bool IsUnlock_FeatLevel(int32_t level, int32_t featLevel) { return reached(level, featLevel); }
+  static bool IsUnLock_Milestone(int32_t level);
+  static bool IsUnLock_Milestone(int32_t level, int32_t milestone) { return reached(level, milestone); }
+  static bool IsUnlock_IsJoinClan(bool isNeeded);
+  static bool IsUnlock_VIPLevel(int32_t level);
+  static bool Unlock_TownHall_level(std::string_view listID);
+
+  // What must be reached, as a text; empty when nothing must.
+  static std::string Unlock_BuildText(const Function_unlockTableItem& row);
+  static std::string Unlock_CityLevelText(int32_t level);
+  static std::string Unlock_FeatLevelText(int32_t level);
+  static std::string Unlock_IsJoinClanText(bool isNeeded);
+  static std::string Unlock_VIPLevelText(int32_t level);
+
+private:
+  static bool reached(int32_t needed, int32_t level) { return needed == -1 || level >= needed; }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,183 @@
+#include "state/UserBuffManager.h"
+
+#include "core/EventHelper.h"
+#include "core/Session.h"
+#include "core/StableSort.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "state/BuffContainer.h"
+#include "tables/Buff2TableItem.h"
+#include "tables/BuffTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/UserShenqiTableItem.h"
+
+namespace Ostra::UserBuff {
+
+namespace {
+
+template <class Row>
+BuffItem toItem(const Row& row) {
+  BuffItem item{row.Action};
+  if (row.ModifyType == "1")
+    item.AddValue = row.ModifyValue;
+  else if (row.ModifyType == "2")
+    item.AddRate = row.ModifyValue;
+  else if (row.ModifyType == "3")
+    item.SetValue = row.ModifyValue;
+  else
+    EventHelper::DoException("未实现的类型");
+  return item;
+}
+
+// Filled while the program starts, and never changed.
+std::vector<From::MakeFromItem>& declared() {
+  static std::vector<From::MakeFromItem> all;
+  return all;
+}
+
+}  // namespace
+
+int32_t BuffItem::applyWhole(float base) const { return toInt(apply(base)); }
+std::string BuffItem::ToString() const {
+  return fmt::format("BuffAction:{}|AddValue:{}|AddRate:{}|SetValue:{}", BuffAction, numberText(AddValue),
+      numberText(AddRate), numberText(SetValue));
+}
+
+BuffItem BuffHelper::ToBuffItem(const BuffTableItem& row) { return toItem(row); }
+BuffItem BuffHelper::ToBuffItem(const Buff2TableItem& row) { return toItem(row); }
+
+namespace From {
+
+void declare(MakeFromItem make) { declared().push_back(make); }
+
+const std::vector<BuffItem>& FromItemBase::GetBuffItems() {
+  if (!isMade_) items_ = makeItems();
+  isMade_ = true;
+  return items_;
+}
+
+void FromItemBase::changed() {
+  isMade_ = false;
+  EventHelper::Do(OnChange, TargetBuffFromType());
+}
+
+// The player's timed buffs.
+class FromItem_Data : public FromItemBase {
+public:
+  FromType TargetBuffFromType() const override { return FromType::Data; }
+  void Init() override {
+    auto& buffs = GameData::ServerBuffData::Instance();
+    buffs.OnAddBuff += {this, &FromItem_Data::handleOnBuff};
+    buffs.OnRemoveBuff += {this, &FromItem_Data::handleOnBuff};
+    buffs.OnLoad += {this, &FromItem_Data::changed};
+  }
+  ~FromItem_Data() override {
+    if (!World::current().playing()) return;
+    auto& buffs = GameData::ServerBuffData::Instance();
+    buffs.OnAddBuff -= {this, &FromItem_Data::handleOnBuff};
+    buffs.OnRemoveBuff -= {this, &FromItem_Data::handleOnBuff};
+    buffs.OnLoad -= {this, &FromItem_Data::changed};
+  }
+
+protected:
+  std::vector<BuffItem> makeItems() const override {
+    std::vector<BuffItem> items;
+    for (const auto& [action, buffs] : GameData::ServerBuffData::Instance().GetAll())
+      for (const auto& buff : buffs)
+        if (ExcelData::HasBuffListID(buff->buffId))
+          items.push_back(BuffHelper::ToBuffItem(*ExcelData::GetBuffTableItem(buff->buffId)));
+    return items;
+  }
+
+private:
+  void handleOnBuff(const BuffContainer::Buff&) { changed(); }
+};
+const Source<FromItem_Data> kFromItem_Data;
+
+// The artifact of the city, which the script module knows.
+class FromItem_Shenqi : public FromItemBase {
+public:
+  FromType TargetBuffFromType() const override { return FromType::Shenqi; }
+  void Init() override {
+    artifact_ = HotScriptClassMapping::ShenqiData.get();
+    if (artifact_) artifact_->OnUpdate += {this, &FromItem_Shenqi::changed};
+  }
+  ~FromItem_Shenqi() override {
+    if (artifact_ && World::current().playing()) artifact_->OnUpdate -= {this, &FromItem_Shenqi::changed};
+  }
+
+protected:
+  std::vector<BuffItem> makeItems() const override {
+    std::vector<BuffItem> items;
+    const std::string listID = artifact_ ? artifact_->ShenqiID() : "";
+    if (!ExcelData::HasUserShenqiListID(listID)) return items;
+    const UserShenqiTableItem& row = *ExcelData::GetUserShenqiTableItem(listID);
+    for (int32_t i = 0; i < row.BuffNum; ++i)
+      if (const std::string buff = row.GetBuffID_ByIndex(i); ExcelData::HasBuff2ListID(buff))
+        items.push_back(BuffHelper::ToBuffItem(*ExcelData::GetBuff2TableItem(buff)));
+    return items;
+  }
+
+private:
+  std::shared_ptr<IHotScriptShenqiData> artifact_;
+};
+const Source<FromItem_Shenqi> kFromItem_Shenqi;
+
+}  // namespace From
+
+void UserBuffManager::Init() {
+  from_.clear();
+  for (const From::MakeFromItem make : declared()) from_.push_back(make());
+  stableSort(from_, [](const auto& a, const auto& b) { return a->TargetBuffFromType() < b->TargetBuffFromType(); });
+  for (const auto& from : from_) {
+    from->Init();
+    from->OnChange += {this, &UserBuffManager::handleOnChange};
+  }
+  needUpdate_ = true;
+}
+
+void UserBuffManager::handleOnChange(From::FromType) {
+  needUpdate_ = true;
+  EventHelper::Do(OnUpdate);
+}
+
+const DicList<std::string, BuffItem>& UserBuffManager::sums() {
+  if (!needUpdate_ || !session().isLogin()) return sums_;
+  needUpdate_ = false;
+  sums_.Clear();
+  for (const auto& from : from_)
+    for (const BuffItem& item : from->GetBuffItems()) {
+      if (!sums_.ContainsKey(item.BuffAction)) sums_.Add(item.BuffAction, {item.BuffAction});
+      sums_.SetItem(item.BuffAction, sums_.Item(item.BuffAction) + item);
+    }
+  return sums_;
+}
+
+BuffItem UserBuffManager::GetBuffItem(const std::string& action) {
+  const BuffItem* const sum = sums().TryGetValue(action);
+  return sum ? *sum : BuffItem();
+}
+
+std::vector<BuffItem> UserBuffManager::GetAll() {
+  const auto all = sums().GetValues();
+  return {all.begin(), all.end()};
+}
+
+std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
+  for (const auto& from : from_)
+    if (from->TargetBuffFromType() == type) return from->GetBuffItems();
+  return {};
+}
+
+const Described<BuffItem> kBuffItem = {
+    {"BuffAction", &BuffItem::BuffAction},
+    {"AddValue", &BuffItem::AddValue},
+    {"AddRate", &BuffItem::AddRate},
+    {"SetValue", &BuffItem::SetValue},
+};
+const Described<UserBuffManager> kUserBuffManager = {
+    {"Instance", &forScripts<UserBuffManager>},
+    {"OnUpdate", &UserBuffManager::OnUpdate},
+    {"GetBuffItem", &UserBuffManager::GetBuffItem},
+};
+
+}  // namespace Ostra::UserBuff

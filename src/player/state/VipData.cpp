@@ -1,0 +1,112 @@
+#include "state/VipData.h"
+
+#include "core/EventHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "state/CityPropertyValueData.h"
+#include "state/HintSystemManager.h"
+#include "state/JsonNeeds.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeHelper.h"
+#include "tables/vipPrivilegeTableItem.h"
+#include "tables/vip_levelsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+std::vector<int32_t> wholeNumbers(const Json& list) {
+  std::vector<int32_t> numbers;
+  for (const Json& number : list.as_array()) numbers.push_back(jsonInteger<int32_t>(number));
+  return numbers;
+}
+
+}  // namespace
+
+void VipData::LoadVipInfoByJson(const Json& vipInfo) {
+  startWeek();
+  AllVipLevelItemList.clear();
+  for (const vip_levelsTableItem& row : ExcelData::Getvip_levelsDic()) AllVipLevelItemList.push_back(&row);
+
+  const std::pair<const char*, int32_t*> numbers[] = {
+      {"vipLevel", &vipLevel_},
+      {"vipExp", &vipExp_},
+      {"charge", &charge_},
+      {"firstCharge", &FirstCharge},
+      {"dayPay", &DayPay},
+      {"freeGem", &FreeGem},
+      {"payGem", &PayGem},
+      {"playerType", &PlayerType},
+      {"vipBuyOil", &VipBuyOil},
+      {"vipBuyGold", &VipBuyGold},
+      {"vipBuyCube", &VipBuyCube},
+  };
+  for (const auto& [key, number] : numbers) *number = needInt(vipInfo, key);
+  BuyVipGift = wholeNumbers(needJson(vipInfo, "buyVipGift"));
+  BuyVipWeekGift.clear();
+  if (const Json* const week = member(vipInfo, "buyVipWeekGift"))
+    for (const int32_t level : wholeNumbers(*week)) AddVipWeekGift(level);
+  if (const Json* const prices = member(vipInfo, "buyPrice"); prices && !prices->is_null()) {
+    BuyPrice.clear();
+    for (const auto& price : prices->as_object()) BuyPrice[price.key()] = jsonText(price.value());
+  }
+  showFirstChargeHint();
+}
+
+void VipData::startWeek() {
+  auto& timers = CoolTimeManager::Instance();
+  if (week_) timers.RemoveCoolTimeEvent(week_);
+  const int64_t reset =
+      GameData::CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::GIFT_WEEK_VIP_RESET_TIME);
+  week_ = std::make_shared<CoolTimeInfo>();
+  week_->CoolTime = static_cast<float>(std::max<int64_t>(0, toInt(TimeHelper::GetCurrentToTarget(reset))));
+  week_->OnTime = [this](float left) { EventHelper::Do(OnTime, left); };
+  timers.AddCoolTimeEvent(week_);
+}
+
+void VipData::showFirstChargeHint() const {
+  const auto& months = HotScriptClassMapping::MonthCardModel;
+  const auto& gifts = HotScriptClassMapping::GiftData;
+  const bool hasPaid = vipExp_ > 0 || (months && months->MonthCardLength() != 0);
+  HintSystemManager::Instance().SetFirstChargeRedHint(hasPaid && gifts && gifts->HasData(GiftType::FirstCharge));
+}
+
+void VipData::RefreshVipLevel(int32_t level) {
+  if (std::exchange(vipLevel_, level) != level) EventHelper::Do(OnVIPLevelChange);
+}
+void VipData::Charge(int32_t charge) {
+  if (std::exchange(charge_, charge) != charge) EventHelper::Do(OnChargeChange);
+}
+void VipData::AddVipWeekGift(int32_t level) {
+  BuyVipWeekGift.push_back(level);
+  EventHelper::Do(OnBuyVipWeekGiftUpdate);
+}
+int32_t VipData::GetMysteryShopRefreshCount() const {
+  return VipJurisdictionManager::Instance().GetVipJurisdictionValue(VipJurisdictionType::mysteryShopRefreshCount);
+}
+
+const vipPrivilegeTableItem* VipJurisdictionManager::GetipJurisdictionTableItem(
+    const std::string& type, int32_t level) const {
+  return ExcelData::GetvipPrivilegeTableItem(
+      type + std::to_string(level != 0 ? level : VipData::Instance().VipLevel()));
+}
+int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type) const {
+  const auto row = GetipJurisdictionTableItem(type, 0);
+  return row ? row->ModifyValue : 0;
+}
+
+const Described<VipData> kVipData = {
+    {"Instance", &forScripts<VipData>},
+    {"VipLevel", &VipData::VipLevel},
+    {"VipExp", &VipData::VipExp},
+    {"Charge", +[](VipData* vip) { return vip->Charge(); }},
+    {"BuyVipGift", &VipData::BuyVipGift},
+    {"BuyVipWeekGift", &VipData::BuyVipWeekGift},
+    {"AddVipGift", &VipData::AddVipGift},
+    {"AddVipWeekGift", &VipData::AddVipWeekGift},
+    {"SetDayPay", &VipData::SetDayPay},
+    {"OnVIPLevelChange", &VipData::OnVIPLevelChange},
+    {"OnChargeChange", &VipData::OnChargeChange},
+    {"GetMysteryShopRefreshCount", &VipData::GetMysteryShopRefreshCount},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/CoolTimeManager.h"
+#include "core/Singletons.h"
+#include "values/Event.h"
+#include "values/Json.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+struct vip_levelsTableItem;
+struct vipPrivilegeTableItem;
+
+struct GiftType {  // what the script module knows of gifts
+  static constexpr int32_t Normal = 0, FirstCharge = 1, RmbShop = 2, LegionRewards = 3, RmbCharge30 = 4;
+};
+
+// The player's VIP level, what was paid, and what was bought with its privileges.
+class VipData : public Singleton<VipData> {
+public:
+  int32_t VipLevel() const { return vipLevel_; }
+  int32_t VipExp() const { return vipExp_; }
+  int32_t Charge() const { return charge_; }  // paid in all
+  int32_t FirstCharge = 0, DayPay = 0, FreeGem = 0, PayGem = 0, PlayerType = 0;
+  int32_t VipBuyOil = 0, VipBuyGold = 0, VipBuyCube = 0;  // times today, at the lower price
+  std::vector<int32_t> BuyVipGift, BuyVipWeekGift;        // the levels whose gift was bought
+  OrderedMap<std::string, std::string> BuyPrice;
+  std::vector<const vip_levelsTableItem*> AllVipLevelItemList;
+
+  Event<> OnVIPLevelChange, OnChargeChange, OnBuyVipWeekGiftUpdate;
+  Event<float> OnTime;  // seconds until the gifts of the week come anew
+
+  void LoadVipInfoByJson(const Json& vipInfo);  // throws when a key is missing
+  void RefreshVipLevel(int32_t level);
+  void RefreshVipExp(int32_t exp) { vipExp_ = exp; }
+  void Charge(int32_t charge);
+  void SetDayPay(int32_t value) { DayPay = value; }
+  void AddVipGift(int32_t level) { BuyVipGift.push_back(level); }
+  void AddVipWeekGift(int32_t level);
+  int32_t GetMysteryShopRefreshCount() const;
+
+private:
+  void startWeek();
+  void showFirstChargeHint() const;
+
+  int32_t vipLevel_ = 0, vipExp_ = 0, charge_ = 0;
+  std::shared_ptr<CoolTimeInfo> week_;
+};
+
+struct VipJurisdictionType {
+  static constexpr const char* vipBattleAcceleration = "vipBattleAcceleration";
+  static constexpr const char* vipWuhunSummonTimes = "vipWuhunSummonTimes";
+  static constexpr const char* TrainHeroSmallDailyTimes = "TrainHeroSmallDailyTimes";
+  static constexpr const char* VIPSpoilTimeRate = "VIPSpoilTimeRate";
+  static constexpr const char* VIPSpoilOpenNumAdd = "VIPSpoilOpenNumAdd";
+  static constexpr const char* vipExploreEventTimes = "vipExploreEventTimes";
+  static constexpr const char* RandomTaskDoneDayCount = "RandomTaskDoneDayCount";
+  static constexpr const char* UnitSpecialityDailyTimes = "UnitSpecialityDailyTimes";
+  static constexpr const char* mysteryShopRefreshCount = "mysteryShopRefreshCount";
+  static constexpr const char* vipBattleWaitTime = "vipBattleWaitTime";
+};
+
+// What a privilege is worth, by the table vipPrivilege. The script module may know better.
+class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
+public:
+  int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's level; 0 when it gives nothing
+  bool GetVipJurisdictionValue_bool(const std::string& type) const { return GetVipJurisdictionValue(type) == 1; }
+  const vipPrivilegeTableItem* GetipJurisdictionTableItem(const std::string& type, int32_t level) const;  // 0: his own
+};
+
+}  // namespace Ostra

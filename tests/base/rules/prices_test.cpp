@@ -1,0 +1,30 @@
+#include "rules/Prices.h"
+#include "WorldTest.h"
+#include "tables/ContentTables.h"
+#include "tables/ExcelData.h"
+
+namespace Ostra::rules {
+
+class Prices : public WorldTest {
+protected:
+  Prices() { loadTables(); }
+};
+
+// With the steps of content/tables/globals.tsv.
+TEST_F(Prices, RiseInStepsAndRoundHalvesToEven) {
+  const auto time = [](double seconds) { return gemsForTime(seconds, ExcelData::GetglobalsDic()); };
+  EXPECT_EQ(time(59.9), 1);
+  EXPECT_EQ(time(60), 1);
+  EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 2.5
+  EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 3.5
+  EXPECT_EQ(time(3600), 20);
+  EXPECT_EQ(time(604'800), 980);  // still by the price of days
+  EXPECT_EQ(time(604'801), 1000);
+
+  const auto resources = [](double amount) { return gemsForResources(amount, ExcelData::GetglobalsDic()); };
+  EXPECT_EQ(resources(99), 1);
+  EXPECT_EQ(resources(1450), 6);
+  EXPECT_EQ(resources(10'000'000), 3000);
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,252 @@
+#include "../ground/GroundTest.h"
+#include "app/Input.h"
+#include "camera/CameraMove.h"
+#include "core/KvEventManager.h"
+#include "scenes/GameSceneManager.h"
+#include "ui/TouchEvent.h"
+
+namespace Ostra {
+namespace {
+
+// The camera over a ground of 40 x 40 cells, with the limits of the city.
+class CameraTest : public GroundTest {
+protected:
+  CameraTest() {
+    draw(std::vector<std::string>(40, std::string(40, '.')));
+    camera = CameraMove::Instance();
+    camera->m_param = makeObject("Param")->add<CameraMoveParam>();
+    camera->Init(map->child("MapRoot"));
+    camera->StartCameraAnimEnd();
+    limit = camera->component<CameraMoveLimit>();
+    TouchEvent::Instance()->onPress += {&*camera, &CameraMove::OnPressed};
+    TouchEvent::Instance()->onDrag += {&*camera, &CameraMove::OnDrag};
+  }
+
+  vec3 under(vec2 pixel) const { return *camera->GetMapPosition(pixel, false); }
+  // That nothing beyond the allowed area is to be seen.
+  void expectInside() const {
+    const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
+    constexpr float kNearly = 1.5f;  // it turns a little as it goes aside
+    EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
+    EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
+    EXPECT_GE(std::min(seen.TL.z, seen.TR.z), area.TL.z - kNearly);
+    EXPECT_LE(std::max(seen.BL.z, seen.BR.z), area.BL.z + kNearly);
+  }
+
+  Ref<CameraMove> camera;
+  Ref<CameraMoveLimit> limit;
+  Finger finger, second{1};
+};
+
+TEST_F(CameraTest, TheGroundStaysUnderTheFinger) {
+  finger.press(vec2(500, 300));
+  finger.moveTo(vec2(510, 300));
+  const vec3 held = under({510, 300});
+  for (int i = 1; i <= 8; ++i) {
+    finger.moveTo(vec2(510 + 12 * i, 300 - 6 * i));
+    EXPECT_LT(glm::distance(under({510 + 12 * i, 300 - 6 * i}), held), 0.1f);
+  }
+  const vec3 position = camera->GetPosition();
+  finger.moveBy({1, 0});  // less than a pixel's worth
+  EXPECT_EQ(camera->GetPosition(), position);
+  finger.release();
+  EXPECT_FALSE(camera->IsDragging());
+}
+
+TEST_F(CameraTest, ThrownGroundGlidesAndComesToRest) {
+  camera->m_param->glideTime = 0.3f;
+  finger.drag(vec2(500, 300), vec2(560, 300), 4);
+  const vec3 released = camera->GetPosition();
+  frames(10, 0.02);
+  EXPECT_GT(glm::distance(camera->GetPosition(), released), 1);
+  frames(200, 0.02);
+  const vec3 rested = camera->GetPosition();
+  frames(10, 0.02);
+  EXPECT_EQ(camera->GetPosition(), rested);
+
+  finger.press(vec2(500, 300));
+  finger.moveBy({60, 0});
+  frames(20, 0.02);  // held still before it lets go
+  const vec3 held = camera->GetPosition();
+  finger.release();
+  frames(10, 0.02);
+  EXPECT_EQ(camera->GetPosition(), held);
+}
+
+TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
+  const vec2 ways[] = {{600, 0}, {-600, 0}, {0, 500}, {0, -500}, {600, 500}, {-600, -500}};
+  for (const float distance : {22.0f, 40.0f, 55.0f}) {
+    for (const vec2 way : ways) {
+      camera->ZoomTo(distance);
+      for (int i = 0; i < 6; ++i) {
+        finger.drag(vec2(568, 320) - way * 0.5f, vec2(568, 320) + way * 0.5f, 4);
+        expectInside();
+      }
+    }
+  }
+}
+
+TEST_F(CameraTest, TwoFingersZoomFromWhereTheyBegan) {
+  const float before = camera->GetCameraDistance(true);
+  finger.press(vec2(500, 320));
+  second.press(vec2(600, 320));
+  second.moveBy({20, 0});
+  second.moveBy({5, 0});
+  EXPECT_NEAR(camera->GetCameraDistance(true), before, 0.01f) << "too little for a zoom";
+  second.moveBy({95, 0});
+  EXPECT_NEAR(camera->GetCameraDistance(true), before - 100 * camera->m_zoomStep, 0.05f);
+  second.moveBy({-100, 0});
+  EXPECT_NEAR(camera->GetCameraDistance(true), before, 0.05f);
+  camera->ActionEnable(false);
+  second.moveBy({100, 0});
+  EXPECT_NEAR(camera->GetCameraDistance(true), before, 0.05f);
+  second.release();
+  finger.release();
+}
+
+TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
+  int begun = 0, ended = 0;
+  const Subscription begins = CameraMove::OnBeginMove->add([&] { ++begun; });
+  const Subscription ends = CameraMove::OnEndMove->add([&] { ++ended; });
+  limit->OnZoomStart();
+  camera->ZoomTo(500);
+  EXPECT_NEAR(camera->GetCameraDistance(true), 61, 0.01f);
+  frames(5, 0.05);
+  EXPECT_NEAR(camera->GetCameraDistance(true), 61, 0.01f) << "a finger holds it there";
+  limit->OnZoomEnd();
+  frames(1, 0.05);
+  EXPECT_NEAR(camera->GetCameraDistance(true), 59.5f, 0.01f);
+  frames(10, 0.05);
+  EXPECT_NEAR(camera->GetCameraDistance(true), 55, 0.01f);
+  EXPECT_EQ(begun, 1);
+  EXPECT_EQ(ended, 1);
+  expectInside();
+}
+
+TEST_F(CameraTest, CentringTakesTwentyFrames) {
+  std::string heard;
+  const Subscription ends = CameraMove::OnEndMove->add([&] { heard += "end "; });
+  const vec3 target = at(25, 25);
+  camera->CenterTarget(target, [&] { heard += "done"; });
+  frames(19, 0.02);
+  EXPECT_EQ(heard, "");
+  frames(1, 0.02);
+  EXPECT_EQ(heard, "end done");
+  EXPECT_LT(glm::distance(camera->GetScreenCenter(), {target.x, camera->GetScreenCenter().y, target.z}), 0.3f);
+}
+
+TEST_F(CameraTest, ItFollowsWhatMoves) {
+  const Ref<Object> cart = makeObject("Cart");
+  cart->transform.setPosition(at(10, 20));
+  camera->CenterTarget(cart, 1);
+  for (int i = 0; i < 60; ++i) {
+    cart->transform.setPosition(cart->transform.position() + vec3(0.05f, 0, 0));
+    frames(1, 0.02);
+  }
+  EXPECT_LT(glm::distance(camera->GetCameraFocus(), cart->transform.position()), 1.5f);
+}
+
+TEST_F(CameraTest, ListenersHearWhenItMovesAndRests) {
+  std::string heard;
+  const Subscription begins = CameraMove::OnBeginChangePos->add([&] { heard += "begin "; });
+  const Subscription ends = CameraMove::OnEndChangePos->add([&] { heard += "end "; });
+  frames(20, 0.05);
+  heard.clear();
+  for (int i = 0; i < 4; ++i) {
+    camera->SetPosition(camera->GetPosition() + vec3(0.6f, 0, 0));
+    frames(1, 0.05);
+    if (i == 0) EXPECT_EQ(heard, "") << "a small step may be a shake";
+  }
+  frames(8, 0.05);
+  EXPECT_EQ(heard, "begin ");
+  frames(4, 0.05);
+  EXPECT_EQ(heard, "begin end ");
+}
+
+CameraMoveParam::BezierPath leg(float time, vec3 from, vec3 to) {
+  return {time, {from, from + (to - from) / 3.0f, from + (to - from) * 0.6666667f, to}, {{45, 90, 0}}, {}};
+}
+
+TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
+  const vec3 home = camera->GetPosition(), a(-60, 40, 10), b(-50, 40, 20), c(-40, 45, 24);
+  camera->m_param->startAnimPlunder.bezierPath = {{false, {leg(1, a, b), leg(2, b, c)}}, {false, {leg(1, c, a)}}};
+  camera->PrepareOpeningShot();
+  EXPECT_EQ(camera->GetPosition(), a);
+  int over = 0;
+  EXPECT_TRUE(CameraMove::PlayOpeningShot([&] { ++over; }));
+  frames(3, 0.25);
+  EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
+  frames(2, 0.25);
+  EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
+      << "the overshoot counts for the next leg";
+  camera->SetCameraSpeed(2);
+  finger.click(vec2(500, 300));  // to the second part
+  frames(1, 0.1);
+  EXPECT_LT(glm::distance(camera->GetPosition(), c), 10);
+  EXPECT_EQ(over, 0);
+  finger.click(vec2(500, 300));
+  EXPECT_EQ(over, 1);
+  EXPECT_EQ(World::current().clock.timeScale(), 1);
+  EXPECT_LT(glm::distance(camera->GetPosition(), home), 0.01f);
+  camera->StartCameraAnimEnd();
+  EXPECT_EQ(over, 1);
+}
+
+TEST_F(CameraTest, AFlightTurnsTheShortWay) {
+  EXPECT_EQ(CameraMove::checkRotation({10, 0, 0}, {350, 0, 0}), vec3(370, 0, 0));
+  EXPECT_EQ(CameraMove::checkRotation({350, 0, 0}, {10, 0, 0}), vec3(350, 0, 0));
+  const vec3 from = camera->GetPosition(), target = from + vec3(6, 0, 0);
+  std::string heard;
+  const Subscription ends = CameraMove::OnFinishedMoveToTargetPosition->add([&] { heard += "there"; });
+  camera->MoveToTargetPosition(target, camera->GetRotation(), 12, false, 0, [&] { heard += "next "; });
+  EXPECT_FALSE(camera->ActionEnable());
+  frames(2, 0.1);
+  EXPECT_LT(glm::distance(camera->GetPosition(), from + vec3(2.4f, 0, 0)), 0.01f);
+  frames(4, 0.1);
+  EXPECT_EQ(heard, "next there");
+  EXPECT_TRUE(camera->ActionEnable());
+}
+
+TEST_F(CameraTest, AViewOfOneThingGivesTheCameraBack) {
+  const Ref<Object> hero = makeObject("Hero");
+  hero->transform.setPosition(at(20, 20));
+  const vec3 position = camera->GetPosition(), rotation = camera->GetRotation();
+  bool isOver = false;
+  using Type = CameraMove::FeatureType;
+  camera->PlayFeature({{Type::Right, 0.5f}, {Type::None, 9}, {Type::Pause, 0.5f}}, hero, [&] { isOver = true; });
+  EXPECT_LT(glm::distance(camera->GetPosition(), at(20, 20) + vec3(9, 5.5f, 0)), 0.01f);
+  EXPECT_FALSE(limit->LimitRange);
+  frames(8, 0.1);
+  EXPECT_FALSE(isOver);
+  frames(5, 0.1);
+  EXPECT_TRUE(isOver);
+  EXPECT_TRUE(limit->LimitRange);
+  EXPECT_LT(glm::distance(camera->GetPosition(), position) + glm::distance(camera->GetRotation(), rotation), 0.01f);
+}
+
+TEST_F(CameraTest, AShakeDiesDownAndLeavesNothingBehind) {
+  const vec3 position = camera->GetPosition();
+  camera->PlayShakeScreen(0, 0.5f, 1);
+  float most = 0;
+  for (int i = 0; i < 15; ++i) {
+    frames(1, 0.02);
+    most = std::max(most, std::abs(camera->GetPosition().y - position.y));
+  }
+  EXPECT_GT(most, 0.4f);
+  frames(20, 0.02);
+  EXPECT_EQ(camera->GetPosition(), position);
+}
+
+TEST_F(CameraTest, AScreenThatCoversAllHidesTheScene) {
+  declare("Map", {UILayerType::WindowLayer, UIStyleType::FullMaskPanel, false, false});
+  camera->Init(map->child("MapRoot"));
+  show("Map");
+  frames(5);
+  EXPECT_FALSE(camera->TargetCamera->object().active());
+  manager().Close("Map");
+  frames(5);
+  EXPECT_TRUE(camera->TargetCamera->object().active());
+}
+
+}  // namespace
+}  // namespace Ostra

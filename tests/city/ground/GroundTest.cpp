@@ -1,0 +1,7 @@
+#include "GroundTest.h"
+
+namespace Ostra {
+
+const Described<TestBuilding> kTestBuilding = {};
+
+}  // namespace Ostra

@@ -1,0 +1,86 @@
+#include "drawing/Shapes.h"
+
+#include "WorldTest.h"
+#include "resources/Archive.h"
+
+namespace Ostra {
+namespace {
+
+const Archive::Files kFiles = {
+    {"Colors.json", R"({"Jade": [0, 1, 0]})"},
+    {"Post.shapes.json", R"([{"size": [1, 2, 1], "position": [0, 1, 0], "color": "Jade"}])"},
+    {"Gate.shapes.json", R"([{"part": "Post", "position": [3, 0, 0], "mirror": "X"},
+                             {"levels": [2, 3], "position": [0, 5, 0], "size": [8, 1, 1]}])"},
+    {"Knot.shapes.json", R"([{"part": "Knot"}])"},
+};
+
+class ShapesTest : public WorldTest {
+protected:
+  std::shared_ptr<Archive> archive = Archive::of(Archive::write(kFiles), "shapes");
+
+  static vec3 size(const Mesh& mesh) {
+    vec3 least = mesh.vertices.at(0).position, most = least;
+    for (const Vertex& vertex : mesh.vertices) {
+      least = glm::min(least, vertex.position);
+      most = glm::max(most, vertex.position);
+    }
+    return most - least;
+  }
+
+  // No triangle may look the other way than its corners' normals: it would be dark, or not be seen at all.
+  static void expectNoneInsideOut(const Mesh& mesh) {
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+      const Vertex &a = mesh.vertices[mesh.indices[i]], &b = mesh.vertices[mesh.indices[i + 1]],
+                   &c = mesh.vertices[mesh.indices[i + 2]];
+      EXPECT_GT(glm::dot(glm::cross(b.position - a.position, c.position - a.position), a.normal), -1e-6f);
+      EXPECT_NEAR(glm::length(a.normal), 1, 1e-3f);
+    }
+  }
+};
+
+TEST_F(ShapesTest, AFileHoldsAMeshForEachLevelMadeOfPartsOnBothSides) {
+  const auto gate = loadResource<Mesh>("Gate"), higher = loadResource<Mesh>("Gate#2");
+  EXPECT_EQ(size(*gate), vec3(7, 2, 1));
+  EXPECT_EQ(size(*higher), vec3(8, 5, 1));
+  EXPECT_EQ(size(*loadResource<Mesh>("Gate#4")), vec3(7, 2, 1));
+  EXPECT_EQ(loadResource<Mesh>("Gate#2"), higher);
+  EXPECT_EQ(loadResource<Mesh>("Gate#1"), gate);
+  EXPECT_EQ(gate->vertices[0].color.r, 0);
+  EXPECT_GT(gate->vertices[0].color.g, 0.5f);
+  expectNoneInsideOut(*higher);
+}
+
+TEST_F(ShapesTest, WhatIsWrongInAFileIsSaid) {
+  EXPECT_FALSE(loadResource<Mesh>("Gate#tall"));
+  EXPECT_TRUE(log.take("No Mesh 'Gate#tall'"));
+  loadResource<Mesh>("Knot");
+  EXPECT_TRUE(log.take("Knot.shapes.json needs itself"));
+}
+
+TEST_F(ShapesTest, EveryRoofIsAsLargeAsItSaysAndLooksOutwards) {
+  for (const vec2 top : {vec2(0), vec2(0.5f, 0), vec2(1, 0), vec2(0.6f, 0.4f)})
+    for (const float gable : {0.0f, 0.5f, 1.0f}) {
+      const auto roof =
+          makeMesh(Shape{.form = Shape::Form::Roof, .size = {4, 2, 3}, .top = top, .lift = 0, .gable = gable});
+      EXPECT_NEAR(size(*roof).x, 4, 0.2f);
+      EXPECT_NEAR(size(*roof).y, 2, 0.2f);
+      expectNoneInsideOut(*roof);
+    }
+}
+
+TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {
+  const auto rock = makeMesh(Shape{.form = Shape::Form::Ball, .size = vec3(2), .sides = 7, .jitter = 0.1f});
+  // Around a closed body, the areas of all faces cancel out.
+  vec3 sum(0);
+  float area = 0;
+  for (size_t i = 0; i < rock->indices.size(); i += 3) {
+    const auto at = [&](size_t k) { return rock->vertices[rock->indices[i + k]].position; };
+    const vec3 face = glm::cross(at(1) - at(0), at(2) - at(0));
+    sum += face;
+    area += glm::length(face);
+  }
+  EXPECT_LT(glm::length(sum), area * 1e-4f);
+}
+
+}  // namespace
+}  // namespace Ostra

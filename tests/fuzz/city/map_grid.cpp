@@ -1,0 +1,9 @@
+#include "FuzzTarget.h"
+#include "ground/GameMapData.h"
+
+// A map grid that could be read is written so that it reads the same again.
+void Ostra::tryBytes(std::string_view bytes) {
+  using MapGridEdit::GameMapData;
+  const std::string once = GameMapData::ParseFromJsonString("fuzz", std::string(bytes))->EncodeToJson();
+  if (GameMapData::ParseFromJsonString("fuzz", once)->EncodeToJson() != once) __builtin_trap();
+}

@@ -1,0 +1,253 @@
+#include "account/PlayerInfo.h"
+#include "account/PlayerServices.h"
+#include "account/PlayerStores.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "core/HandOvers.h"
+#include "heroes/HeroData.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "module/ModuleTest.h"
+#include "player/CityAnswer.h"
+#include "state/EquipmentModel.h"
+#include "state/UserBuffManager.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+
+namespace Ostra {
+
+namespace {
+
+class LoginTest : public ModuleTest {
+protected:
+  LoginTest() {
+    loadTables();
+    LanguageManager::Init();
+    handOvers().alert = [this](const HandOvers::Alert& dialog) { alert = dialog.content; };
+    for (const PlayerService& service : playerServices()) service.start();
+    info.OnLogin += [this] { ++logins; };
+  }
+  void login(Json city) {
+    info.Login(loginReply(std::move(city)));
+    frames(5);
+  }
+
+  PlayerInfo& info = PlayerInfo::Instance();
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  std::string alert;
+  int logins = 0;
+};
+
+// Two vaults, a mine, a sword and a soldier that a hero of the city's defence has, and something of everything else.
+Json grownCity() {
+  Json city = cityAnswer();
+  JsonObject& all = city.as_object();
+  for (const char* const part :
+      {R"({"gem": 500, "exp": 1234, "tokens": [{"type": "Tok_1", "num": 30}, {"type": "Tok_odd", "num": 1}]})",
+          R"({"equipments": [{"instanceId": "77", "codeName": "Equ_tiejian", "level": 5, "advanceCount": 1,
+               "speciality": []}]})",
+          R"({"units": [{"instanceId": 88, "codeName": "Uni_daodun", "level": 2, "isLock": 0, "speciality": []}]})",
+          R"({"item": {"goods": [{"type": "Ite_AP_1", "num": 4}, {"type": "Ite_gone", "num": 1}]}})",
+          R"({"heroFragments": [{"codeName": "Fra_Her_yunque", "num": 12}]})",
+          R"({"defenseLineup1": {"lineupHeros": [{"attackIndex": 1, "heroId": 9007199254740993, "instanceId": 0,
+               "pos": {"x": 12, "y": 14}}], "spells": []}})",
+          R"({"buffs": [{"instanceId": 5, "startTime": 1700000000000, "endTime": 1700000900000, "scope": "City",
+               "codename": "APMax", "buffId": "Buff_Feat_APMax_1"}]})"}) {
+    const Json more = parseJson(part, part);
+    for (const auto& [key, value] : more.as_object()) all[key] = value;
+  }
+  const Json buildings = parseJson(R"([
+      {"pos": {"x": 10, "y": 10}, "codename": "GoldVault", "level": 1, "instanceId": 11, "num": 300,
+        "taskList": [], "buffs": []},
+      {"pos": {"x": 14, "y": 10}, "codename": "GoldVault", "level": 2, "instanceId": 12, "num": 500,
+        "taskList": [{"codename": "TaskBuilding", "targetLevel": 3, "startTime": 1700000000000, "taskType": 1}],
+        "buffs": []},
+      {"pos": {"x": 18, "y": 10}, "codename": "GoldMine", "level": 1, "instanceId": 13, "tmpStorageValue": 40,
+        "taskList": [], "buffs": [{"instanceId": "GoldMine_speedup_1", "startTime": 1700000000000,
+          "endTime": 1700000900000, "scope": "Building"}]},
+      {"pos": {"x": 5, "y": 5}, "codename": "NoSuchThing", "level": 1, "instanceId": 14, "taskList": [], "buffs": []}])",
+      "buildings");
+  JsonArray& instances = all["instances"].as_array();
+  instances.insert(instances.end(), buildings.as_array().begin(), buildings.as_array().end());
+  instances[2].as_object()["heros"] = parseJson(R"([{"instanceId": 9007199254740993, "codeName": "Her_yunque",
+      "level": 9, "advanceCount": 2, "defense1Status": 1, "supportUnitIds": [88], "equipmentIds": [77]}])",
+      "heroes");
+  return city;
+}
+
+}  // namespace
+
+TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
+  player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
+  player.SetUserID(123);
+  login(cityAnswer());
+  EXPECT_EQ(logins, 1) << alert;
+  EXPECT_TRUE(player.IsLogin());
+  EXPECT_EQ(player.name(), "小明");
+  EXPECT_EQ(player.level(), 7);
+  EXPECT_EQ(player.UserLongId(), 1'230'000'007);
+  EXPECT_EQ(info.LogingameTime(), TimeHelper::JavaLongTimeToDateTime(1'700'000'000'000));
+  const WallTime before = info.ServerTime();
+  wallTime += std::chrono::seconds(5);
+  EXPECT_EQ(info.ServerTime() - before, std::chrono::seconds(5));
+
+  info.Logout();
+  EXPECT_FALSE(player.IsLogin());
+  EXPECT_EQ(player.name(), "");
+  EXPECT_EQ(player.level(), 0);
+  EXPECT_EQ(player.UserLongId(), 0);
+  EXPECT_EQ(player.CurServerInfo(), nullptr);
+}
+
+TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
+  login(grownCity());
+  ASSERT_EQ(logins, 1) << alert;
+  EXPECT_TRUE(log.take("Ite_gone is not in the table"));
+
+  EXPECT_EQ(player.gold(), 800);
+  EXPECT_EQ(player.max_gold(), 90'000);  // 20,000 and 70,000
+  EXPECT_EQ(player.GetTok("Tok_1"), 30);
+  EXPECT_EQ(player.max_ap(), 67);  // 60, 5 for each 5 levels, 2 for each feat level
+  player.RefreshApMax();
+  EXPECT_EQ(player.max_ap(), 67 + 5) << "and what the buff adds";
+  EXPECT_EQ(PlayerInfo::HasNum("Ite", "Ite_AP_1"), 4);
+  EXPECT_EQ(PlayerInfo::HasNum("Fra", "Fra_Her_yunque"), 12);
+  EXPECT_EQ(UserBuff::UserBuffManager::Instance().GetBuffItem("APMax").AddValue, 5);
+
+  const auto hero = info.GetCityHeroIdByPos(12, 14);
+  ASSERT_TRUE(hero);
+  EXPECT_EQ(hero->GUID, 9'007'199'254'740'993);
+  EXPECT_EQ(hero->EquipmentIds[0]->BindingHeroData(), hero);
+  EXPECT_EQ(hero->AddditionSoldier[0]->GUID, 88);
+
+  const MapRawData& city = *info.MapRawData();
+  EXPECT_EQ(city.GetBuildingNum(BuildTID::DB_GoldVault), 2);
+  const auto vault = city.GetByBuildID(12);
+  EXPECT_EQ(vault->is_Creating, 2);
+  EXPECT_EQ(vault->BuildSecond, 520);
+  const auto mine = city.GetByBuildID(13);
+  EXPECT_EQ(mine->stored_glod, 40);
+  EXPECT_EQ(mine->BuffList.size(), 1u);
+  EXPECT_EQ(city.GetByBuildID(14), nullptr);
+
+  player.AddGold(100);  // spread over both vaults
+  EXPECT_EQ(vault->stored_glod, 450);
+  EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
+}
+
+TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
+  login(cityAnswer());
+  const std::string fresh = writeJson(PlayerStores::ToJson());
+  info.Logout();
+  login(grownCity());
+  EXPECT_NE(writeJson(PlayerStores::ToJson()), fresh);
+  EXPECT_TRUE(log.take("Ite_gone"));
+  info.Logout();
+  login(cityAnswer());
+  EXPECT_EQ(writeJson(PlayerStores::ToJson()), fresh);
+  EXPECT_EQ(logins, 3);
+}
+
+// On the way home the answer names what is new. The newest answer counts.
+TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
+  login(cityAnswer());
+  int arrivals = 0;
+  Json city = cityAnswer();
+  for (const int gems : {1, 2}) {
+    city.as_object()["gem"] = gems;
+    info.InitFromLoginJson(loginReply(city), [&] { ++arrivals; });
+  }
+  frames(5);
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_EQ(player.Gem(), 2);
+}
+
+TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
+  using Change = void (*)(JsonObject & city);
+  const std::pair<Change, const char*> faults[] = {
+      {[](JsonObject& city) { city.stable_erase("level"); }, "'level' is missing"},
+      {[](JsonObject& city) { city["gem"] = "many"; }, "'gem' is no whole number"},
+      {[](JsonObject& city) { city["instances"] = "none"; }, "'instances' is no list"},
+      {[](JsonObject& city) { city["instances"].as_array()[0].as_object().stable_erase("pos"); }, "'pos' is missing"},
+      {[](JsonObject& city) { city["propertyIntValue"].as_object()["Honor"] = "high"; }, "Honor"},
+  };
+  for (const auto& [change, told] : faults) {
+    Json city = cityAnswer();
+    change(city.as_object());
+    alert.clear();
+    login(city);
+    EXPECT_EQ(alert, "读取数据出错，请重新登录。") << told;
+    EXPECT_TRUE(log.take(told)) << told;
+  }
+  EXPECT_EQ(logins, 0);
+  EXPECT_FALSE(player.IsLogin());
+}
+
+TEST_F(LoginTest, TheModuleTakesItsPartOfTheAnswer) {
+  ASSERT_TRUE(loadWith(R"(
+    local told = {}
+    local function tell(...) told[#told + 1] = table.concat({...}, " ") end
+    class("Heard").All = function() return table.concat(told, ", ") end
+    local Data = single "HotScript.GameData.GameDataManager"
+    function Data:Init() tell("begins") end
+    function Data:LoadLocalData(user) tell("records of", user) end
+    function Data:InitFromCityJson(city, finished)
+      return function() coroutine.yield() tell("city of", city.name) finished() end
+    end
+    function Data:InitPlayerActivityData(data)
+      return function() tell("activities") coroutine.yield() tell(data.gift) end
+    end
+    local Guides = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
+    function Guides:InitPlayerGuide(finished, step) tell("guides", finished[1], finished[2], step) end
+  )"));
+  player.SetUserID(123);
+  Json city = cityAnswer();
+  city.as_object()["guides"] = {1, "2"};
+  city.as_object()["propertyStringValue"].as_object()["NowGuide"] = "3_1";
+  Json reply = loginReply(city).Json();
+  reply.as_object()["data"].as_object()["gift"] = "lantern";
+  info.Login(ServerJsonPackage(writeJson(reply)));
+  frames(10);
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(HotScriptManager::Instance().Invoke<std::string>("Heard", "All"),
+      "begins, records of 123, city of 小明, guides 1 2 3_1, activities, lantern");
+}
+
+// The module holds the login until it calls back.
+TEST_F(LoginTest, AModuleThatNeverCallsBackIsGivenUp) {
+  ASSERT_TRUE(load(moduleText("content/module")));
+  Domain& module = *HotScriptManager::Instance().appdomain();
+  module.run("Test = {Wait = function(self, city, finished) return function() end end}", "test");
+  module.type("HotScript.GameData.GameDataManager").set("InitFromCityJson", module.global("Test").get("Wait"));
+
+  info.Login(loginReply(cityAnswer()));
+  frames(10);
+  info.Logout();
+  frames(400);
+  EXPECT_EQ(alert, "");
+
+  info.Login(loginReply(cityAnswer()));
+  frames(400);
+  EXPECT_EQ(alert, "读取数据出错，请重新登录。");
+  EXPECT_EQ(logins, 0);
+  EXPECT_TRUE(log.take("didn't take it within 30 seconds"));
+}
+
+TEST_F(LoginTest, ScriptsReachThePlayer) {
+  const auto module = Domain::make();
+  module->run(R"(
+      local player = native.PlayerInfo.Pd()
+      Test = {names = 0}
+      player.OnChangePlayerName:add(function() Test.names = Test.names + 1 end)
+      function Test.read()
+        return player:name() .. player:level() .. player.CurServerInfo().name .. native.PlayerInfo.Instance():ServerTime()
+      end)",
+      "test");
+  player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
+  login(cityAnswer());
+  const HotObject test = module->global("Test");
+  EXPECT_EQ(test.call("read"), Value("小明7晨曦谷1700000000400"));
+  EXPECT_EQ(test.get("names"), Value(1));
+}
+
+}  // namespace Ostra

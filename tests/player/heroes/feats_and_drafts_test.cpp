@@ -1,0 +1,115 @@
+#include "HeroesTest.h"
+#include "core/Session.h"
+#include "heroes/DraftModel.h"
+#include "heroes/FeatServerMessage.h"
+#include "heroes/RecruitModel.h"
+#include "net/MessagesTest.h"
+#include "state/BuffContainer.h"
+#include "state/CityHandOvers.h"
+#include "state/CityPropertyValueData.h"
+#include "state/PlayerData.h"
+#include "state/UserBuffManager.h"
+#include "state/VipData.h"
+#include "tables/Feat_talentTableItem.h"
+
+namespace Ostra {
+
+using testing::ElementsAre;
+
+class FeatsTest : public WithHeroes<MessagesTest> {
+protected:
+  FeatsTest() {
+    loadTable("Feat_talent",
+        "ListID Action Type Level Feat_level Column Unlock_talent_ID_1 Unlock_talent_level_1 Talent_cost Buff_ID Time\n"
+        "r1 Roads 1 1 1 1  0 3 B_food -1\nr2 Roads 1 2 3 1  0 4 B_food -1\nr3 Roads 1 3 9 1  0 5 B_food -1\n"
+        "w1 Walls 1 1 2 2 Roads 2 1  -1\nb1 Bridges 1 1 1 3 Nothing 1 1  -1\nl1 Truce 2 1 2 1  0 1 B_food 3600");
+    loadTable("Buff", "ListID Action ModifyType ModifyValue\nB_food Food 2 0.1");
+    loadTable("Feat_level", "ListID TalentNum LawDailyTimes\n3 10 2");
+    player.SetFeatLevel(3);
+  }
+
+  GameData::PlayerData& player = GameData::PlayerData::Instance();
+  static FeatTalentData& feats() { return FeatTalentData::Instance(); }  // made from the rows above
+};
+
+TEST_F(FeatsTest, TalentsBuildOnEachOther) {
+  FeatTalentModel &roads = *feats().Find("Roads"), &walls = *feats().Find("Walls");
+  EXPECT_EQ(roads.GetCurTalent().ListID, "r1");
+  EXPECT_EQ(roads.GetNextTalent()->ListID, "r1");
+  EXPECT_TRUE(walls.IsLock());
+  EXPECT_FALSE(feats().Find("Bridges")->IsLock());  // what it needs doesn't exist
+  std::vector<int32_t> levels;
+  for (const FeatTalentLevelModel& group : feats().FeatLevelTalentList) levels.push_back(group.CurLevel);
+  EXPECT_THAT(levels, ElementsAre(1, 2));
+
+  feats().SetTalentLevelInfo("Roads", "2");
+  EXPECT_EQ(roads.GetNextTalent()->ListID, "r3");
+  EXPECT_FALSE(walls.IsLock());
+  EXPECT_EQ(feats().GetTalentPoint(), 10 - 3 - 4);
+  roads.CurLevel = 5;
+  EXPECT_TRUE(roads.IsMaxLevel());
+  EXPECT_EQ(roads.CurLevel, 3);
+  EXPECT_EQ(roads.GetNextTalent(), nullptr);
+  EXPECT_TRUE(roads.IsUnFeatLevel());
+
+  feats().ResetTalent();
+  EXPECT_EQ(feats().GetTalentPoint(), 10);
+}
+
+TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
+  session().setLogin(true);
+  UserBuff::UserBuffManager::Instance().Init();
+  const auto food = [] { return UserBuff::UserBuffManager::Instance().GetBuffItem("Food").AddRate; };
+  EXPECT_EQ(food(), 0);
+  FeatServerMessage::Instance().SendOnC2S_Feat_SetTalent(*feats().Find("Roads"));
+  EXPECT_EQ(feats().Find("Roads")->CurLevel, 1);
+  EXPECT_FLOAT_EQ(food(), 0.1f);
+  EXPECT_EQ(sent("C2S_USEREXINFO_TALENT_LIGNTEN").at("param1"), "1");
+}
+
+TEST_F(FeatsTest, ALawWorksForItsTime) {
+  FeatTalentModel& truce = *feats().Find("Truce");
+  truce.CurLevel = 1;
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);
+  const auto buff = GameData::ServerBuffData::Instance().GetBuffByAction("Food");
+  ASSERT_TRUE(buff);
+  EXPECT_EQ(buff->endTime - buff->startTime, 3'600'000);
+  EXPECT_EQ(player.LawCount, 1);
+  const JsonObject request = sent("C2S_USEREXINFO_LAW_USE");
+  EXPECT_EQ(request.at("param0"), "l1");
+  EXPECT_EQ(request.at("time"), buff->startTime);
+}
+
+TEST_F(FeatsTest, RecruitsAndDraftsWaitForTheirTime) {
+  loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 3600\nTRAIN_HERO_SMALL_NUM 20\nTRAIN_HERO_SMALL_COUNT_ADD 10");
+  const WallTime now = session().serverNow();
+  const auto secondsAfter = [&](double seconds) {
+    *RecruitModel::LastHeroNormalFreeTimeStamp =
+        now - std::chrono::duration_cast<WallTime::duration>(std::chrono::duration<double>(seconds));
+    return RecruitModel::GetLastHeroNormalFreeTimeSeconds();
+  };
+  EXPECT_EQ(secondsAfter(3599.7), 1);
+  EXPECT_EQ(secondsAfter(3600.4), 0);
+  *RecruitModel::DayRecruitPreferenceCount = 2;
+  EXPECT_EQ(RecruitModel::GetDayPreferenceRecruitCost(), 40);
+
+  loadTable("Unit_draft", "ListID DraftLevel CostReq\nDraft_1 3 free");
+  loadTable("req", "ListID ResTypeNum\nfree 0");
+  *DraftModel::DraftLevel = 2;
+  DraftModel::SetDraftType("0", now + std::chrono::seconds(9));
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
+  DraftModel::SetDraftType("Draft_1", now + std::chrono::milliseconds(9600));
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), 9);
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);  // which ends it
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
+
+  int32_t building = 0;
+  cityHandOvers().buildingLevel = [&](const std::string&) { return building; };
+  EXPECT_FALSE(DraftModel::IsHaveDraftState());
+  building = 2;
+  EXPECT_FALSE(DraftModel::IsHaveDraftState());
+  building = 3;
+  EXPECT_TRUE(DraftModel::IsHaveDraftState());
+}
+
+}  // namespace Ostra

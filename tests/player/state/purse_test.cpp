@@ -1,0 +1,112 @@
+#include "WorldTest.h"
+#include "state/PlayerData.h"
+#include "state/PlayerItemData.h"
+#include "state/RecoverManager.h"
+#include "state/VipData.h"
+#include "tables/ContentTables.h"
+
+namespace Ostra::GameData {
+
+class PurseTest : public WorldTest {
+protected:
+  PurseTest() {
+    loadTables();
+    World::current().clock.setFixedDelta(0.1f);
+    player.SetLevel(1);
+  }
+  PlayerData& player = PlayerData::Instance();
+};
+
+TEST_F(PurseTest, AGainFillsAStoreOnceAndNothingFallsBelowZero) {
+  player.SetGold(900);
+  player.SetMaxGold(1000);
+  int told = 0;
+  player.OnGoldChange += [&] { ++told; };
+  const std::pair<int32_t, int32_t> steps[] = {
+      {500, 1400},  // beyond what there is room for
+      {1, 1400},    // full
+      {-2000, 0},
+      {2'147'483'647, 2'147'483'647},
+  };
+  for (const auto& [change, held] : steps) {
+    player.AddGold(change);
+    EXPECT_EQ(player.GetTok("Gold"), held);
+  }
+  EXPECT_EQ(told, 4);
+
+  player.SetGem(2'000'000'000);
+  player.AddGem(2'000'000'000);
+  EXPECT_EQ(player.Gem(), 2'147'483'647) << "a gain that is too large is no loss";
+
+  player.AddTok("Tok_10", 5);
+  player.AddTok("Tok_99", 5);
+  player.AddTok("Tok_10", -7);
+  EXPECT_EQ(player.GetTok("Tok_10"), 0);
+  EXPECT_EQ(player.GetTok("gold"), 0);
+}
+
+TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
+  int rises = 0;
+  player.OnLevelup += [&] { ++rises; };
+  player.AddExp(40 + 130 + 260 + 5);  // three levels, and a bit
+  EXPECT_EQ(player.level(), 4);
+  EXPECT_EQ(player.LevelUpNum, 3);
+  EXPECT_EQ(player.BeginLevel, 1);
+  EXPECT_EQ(player.GetExp(), 5);
+  EXPECT_EQ(player.GetMaxExp(), 420);
+  EXPECT_EQ(rises, 1);
+  player.AddExp(-1);
+  EXPECT_EQ(player.GetExp(), 5);
+  player.AddExp(2'000'000'000);
+  EXPECT_EQ(player.level(), 60);
+  EXPECT_FALSE((player.AddExp(1), player.IsLevelUp()));
+}
+
+TEST_F(PurseTest, ActionPointsThatAreSpentAreExperience) {
+  player.SetPoints("Pnt_AP", {5, 60, {}});
+  player.AddAp(-7);
+  EXPECT_TRUE(log.take("Ap值减成负了"));
+  EXPECT_EQ(player.ap(), 0);
+  EXPECT_EQ(player.exp(), 5);
+}
+
+TEST_F(PurseTest, TheHighestVipLevelIsReachedToo) {
+  const std::pair<int32_t, int32_t> steps[] = {{59, 0}, {1, 1}, {240, 2}, {11'700, 10}, {100'000, 10}};
+  for (const auto& [paid, level] : steps) {
+    player.AddVipExp(paid);
+    EXPECT_EQ(player.Vip_Level(), level);
+  }
+}
+
+// An action point comes back every 6 minutes, and 60 of them are full at the first level.
+TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
+  auto& recovery = PlayerApRecoverManager::Instance();
+  std::pair<int32_t, int32_t> left;
+  recovery.OnRefershLeftTime += [&](int32_t next, int32_t all) { left = {next, all}; };
+  const auto pass = [&](int seconds) {
+    wallTime += std::chrono::seconds(seconds);
+    frames(11);
+  };
+
+  // As a login has it: one came back 100 seconds ago.
+  player.SetPoints("Pnt_AP", {57, 60, wallTime - std::chrono::seconds(100)});
+  recovery.CheckRecoverState(true);
+  pass(10);
+  EXPECT_EQ(left, std::pair(250, 250 + 2 * 360));
+  pass(250);
+  EXPECT_EQ(player.ap(), 58);
+  pass(360);
+  pass(360);
+  EXPECT_EQ(player.ap(), 60);
+  EXPECT_FALSE(recovery.IsRunning());
+  pass(1000);
+  player.AddAp(20);  // bought
+  pass(1000);
+  EXPECT_EQ(player.ap(), 80) << "what is beyond the capacity stays";
+
+  player.AddAp(-21);  // the count begins now
+  pass(300);
+  EXPECT_EQ(left, std::pair(60, 60));
+}
+
+}  // namespace Ostra::GameData

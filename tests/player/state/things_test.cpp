@@ -1,0 +1,123 @@
+#include "WorldTest.h"
+#include "core/HandOvers.h"
+#include "state/CityHandOvers.h"
+#include "state/DefInstance.h"
+#include "state/EquipmentModel.h"
+#include "state/LocalGameData.h"
+#include "state/PlayerData.h"
+#include "state/PlayerEquipmentData.h"
+#include "state/PlayerFragmentData.h"
+#include "state/PlayerItemData.h"
+#include "state/ReqsData.h"
+#include "state/UnlockFunctionHelper.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+#include "tables/reqTableItem.h"
+
+namespace Ostra::GameData {
+
+using testing::ElementsAre;
+
+class ThingsTest : public WorldTest {
+protected:
+  ThingsTest() {
+    loadTables();
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    NewStatusData::Instance().Load(1);
+  }
+};
+
+// A hero of this grade takes 80 fragments, and up to 40 of them may be universal ones.
+TEST_F(ThingsTest, UniversalFragmentsStandIn) {
+  auto& fragments = PlayerAllFragmentData::Instance();
+  const auto state = [&] { return PlayerHeroFragmentData::Instance().Get("Fra_Her_yunque")->FragmentState(); };
+  fragments.AddNum("Fra_Her_yunque", 39);
+  EXPECT_EQ(state(), FragmentModelState::NotCanCompose);
+  fragments.AddNum("Fra_Her_yunque", 21);
+  fragments.AddNum("Fra_Her_tongyong_5", 19);
+  EXPECT_EQ(state(), FragmentModelState::CommonFragmentsNotEnough);
+  fragments.AddNum("Fra_Her_tongyong_5", 1);
+  EXPECT_EQ(state(), FragmentModelState::CanUseCommonFragments);
+  fragments.AddNum("Fra_Her_yunque", 20);
+  EXPECT_EQ(state(), FragmentModelState::FullFragments);
+
+  fragments.RemoveNum("Fra_Her_yunque", 81);
+  EXPECT_TRUE(log.take("当前:80,需要:81"));
+  EXPECT_EQ(fragments.GetNum("Fra_Her_yunque"), 80);
+  EXPECT_EQ(fragments.GetNum("no such thing"), 0);
+}
+
+TEST_F(ThingsTest, EquipmentGrowsWithItsLevel) {
+  const auto sword = EquipmentModel::FromTable("Equ_tiejian", 11, 0);
+  EXPECT_EQ(sword->CalculationEquAttrNoSpecial("SecondAttack"), 38);  // 24 + 10 x 1.44 = 38.4
+  EXPECT_EQ(sword->CalculationEquAttrNoSpecial("SecondAttack", 1), 24);
+  EXPECT_THAT(sword->GetAdvanceSpecialList(), ElementsAre(0, 0, 2, 4));
+}
+
+TEST_F(ThingsTest, TheBagKeepsWhatIsUsedUp) {
+  auto& bag = PlayerItemData::Instance();
+  bag.Load({}, {});
+  bag.AddNum("Ite_AP_1", 3);
+  EXPECT_TRUE(NewStatusData::Instance().GetNewStatus(NewStatusType::BagItem, std::string("Ite_AP_1")));
+  bag.RemoveNum("Ite_AP_1", 5);
+  bag.Remove("Ite_AP_1");
+  EXPECT_EQ(bag.GetNum("Ite_AP_1"), 0);
+  EXPECT_TRUE(bag.ContainsKey("Ite_AP_1"));
+}
+
+// The feats' first reward: 1000 gold and 10 of a token.
+TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThereIs) {
+  ReqsData cost("req_feat_1");
+  cost.add("req_feat_1");
+  cost.minus("req_build_TownHall2");  // 3700 gold
+  EXPECT_EQ(cost.getResNumByType("Gold"), -1700);
+  EXPECT_EQ(cost.getResNumByType("Tok_7"), 20);
+  EXPECT_FALSE(cost.checkCostReqs());
+  PlayerData::Instance().SetTok("Tok_7", 20);
+  EXPECT_TRUE(cost.checkCostReqs());
+
+  CostModel gold("Res", "Gold", 300);
+  PlayerData::Instance().SetGold(100);
+  EXPECT_EQ(gold.SpanNum(), 200);
+  EXPECT_FALSE(Holdings::IsHaveCostReq("req_feat_1", 1));
+  EXPECT_TRUE(Holdings::IsHaveCostReq("req_feat_1", 0));
+}
+
+TEST_F(ThingsTest, ANameBeginsWithItsKind) {
+  using QDNWDef::DefInstance;
+  const std::pair<const char*, IconType> things[] = {
+      {"Ite_AP_1", IconType::ItemIcon},
+      {"Equ_tiejian", IconType::EquipmentIcon},
+      {"Her_yunque", IconType::HeroIcon},
+      {"Uni_daodun", IconType::SoldierIcon},
+      {"Tit_1", IconType::TitleIcon},
+      {"Tok_7", IconType::TokenIcon},
+  };
+  for (const auto& [name, kind] : things) {
+    const auto shown = DefInstance::getDefObj(name);
+    ASSERT_TRUE(shown) << name;
+    EXPECT_EQ(shown->iconType, kind) << name;
+    EXPECT_FALSE(shown->bottomIcon.empty()) << name;
+  }
+  EXPECT_EQ(DefInstance::getDefObj("Uni_daodun")->codename, "Uni_daodun1");
+}
+
+// Build_Ronglu: a workshop of level 3, and player level 15.
+TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
+  int32_t workshop = -1;
+  cityHandOvers().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
+  const auto missing = [] { return UnlockFunctionHelper::GetUnlockNeedTexts("Build_Ronglu").size(); };
+  PlayerData::Instance().SetLevel(15);
+  EXPECT_EQ(missing(), 1u);
+  workshop = 3;
+  EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("Build_Ronglu"));
+  PlayerData::Instance().SetLevel(14);
+  EXPECT_EQ(missing(), 1u);
+  std::string hint;
+  handOvers().driftAlert = [&](const std::string& text) { hint = text; };
+  EXPECT_FALSE(UnlockFunctionHelper::IsUnlock("Build_Ronglu", true));
+  EXPECT_FALSE(hint.empty());
+  EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
+}
+
+}  // namespace Ostra::GameData

@@ -1,0 +1,61 @@
+// content/models.tsv -> GameAssets/<Model>.template.json
+//
+//   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
+//
+// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building.
+
+#include <sstream>
+
+#include "Packing.h"
+#include "values/Json.h"
+#include "world/Files.h"
+
+namespace {
+
+constexpr int kLooks = 4;
+constexpr double kShadow = 1.36;  // of the footprint
+
+using Ostra::Json, Ostra::JsonArray, Ostra::JsonObject;
+
+std::string withLook(std::string text, int look) {
+  if (const size_t at = text.find('*'); at != std::string::npos) text.replace(at, 1, std::to_string(look));
+  return text;
+}
+
+JsonObject shown(const std::string& mesh, const char* material) {
+  return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
+}
+
+// The game puts the child "Build" into the middle of the footprint.
+std::string modelText(const std::string& name, const std::string& mesh, double width, double depth) {
+  JsonObject shadow = shown("Town/Flat", "Materials/Contact");
+  shadow["castsShadow"] = false;
+  const JsonObject contact{{"name", "Contact"}, {"position", JsonArray{0, 0.01, 0}},
+      {"scale", JsonArray{width * kShadow, 1, depth * kShadow}}, {"components", JsonArray{shadow}}};
+  const JsonObject body{{"name", "Build"}, {"components", JsonArray{shown(mesh, "Materials/Town")}},
+      {"children", JsonArray{contact}}};
+  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{body}}});
+}
+
+}  // namespace
+
+void packModels(Packing& packing) {
+  std::istringstream rows(Ostra::readFile(packing.content / "models.tsv").value_or(""));
+  std::string row;
+  std::getline(rows, row);  // the names of the columns
+  for (int line = 2; std::getline(rows, row); ++line) {
+    std::istringstream cells(row);
+    std::string model, mesh;
+    double width = 0, depth = 0;
+    if (!(cells >> model >> mesh >> width >> depth)) {
+      packing.fault(fmt::format("models.tsv, line {}: '{}' is no model, mesh, width and depth", line, row));
+      continue;
+    }
+    const int looks = model.find('*') == std::string::npos ? 1 : kLooks;
+    for (int look = 1; look <= looks; ++look) {
+      const std::string name = withLook(model, look);
+      packing.files["GameAssets/" + name + ".template.json"] =
+          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth);
+    }
+  }
+}
