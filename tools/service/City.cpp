@@ -122,13 +122,9 @@ void City::create(const C2S_Building_Create& asked) {
     const auto* const built = tables_.get<buildingsTableItem>().find(nameOf(each.as_object()) + "1");
     return built && built->NumType == wanted.NumType;
   };
-  const auto* const hall = tables_.get<townhall_levelsTableItem>().find(std::to_string(levelOf(*[&] {
-    for (Json& each : things())
-      if (nameOf(each.as_object()) == "TownHall") return &each.as_object();
-    throw Refusal("There is no town hall");
-  }())));
+  const auto* const hall = tables_.get<townhall_levelsTableItem>().find(std::to_string(townHallLevel()));
   const Value limit = hall && !wanted.NumType.empty() ? hall->GetValue(wanted.NumType) : Value();
-  if (limit.is<int32_t>() && std::ranges::count_if(things(), isSuch) >= limit.as<int32_t>())
+  if (!limit.is<int32_t>() || std::ranges::count_if(things(), isSuch) >= limit.as<int32_t>())
     throw Refusal("The town hall allows no more {}", asked.codename);
   pay(needs(wanted.BuildCostReq));
   add(asked.codename, asked.instanceId, asked.x, asked.y);
@@ -319,11 +315,14 @@ void City::removeTask(JsonObject& thing, std::string_view name) {
       thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
 }
 
-void City::checkAllowed(const buildingsTableItem& wanted) {
-  int32_t hall = 0;
+int32_t City::townHallLevel() {
   for (Json& each : things())
-    if (nameOf(each.as_object()) == "TownHall") hall = levelOf(each.as_object());
-  if (wanted.TownHallLevel > hall)
+    if (nameOf(each.as_object()) == "TownHall") return levelOf(each.as_object());
+  return 0;
+}
+
+void City::checkAllowed(const buildingsTableItem& wanted) {
+  if (wanted.TownHallLevel > townHallLevel())
     throw Refusal("{} needs a town hall of level {}", std::string(wanted.ListID), wanted.TownHallLevel);
   if (wanted.CityLevel > number(city_, "level"))
     throw Refusal("{} needs a city of level {}", std::string(wanted.ListID), wanted.CityLevel);
@@ -461,10 +460,8 @@ Json City::asTheLoginTellsIt() {
   };
   Json* lastVault = nullptr;
   Json* lastTank = nullptr;
-  int32_t hall = 1;
   for (Json& each : told["instances"].as_array()) {
     JsonObject& thing = each.as_object();
-    if (nameOf(thing) == "TownHall") hall = levelOf(thing);
     const auto* const row = tables_.get<buildingsTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing)));
     if (!row || (row->MaxMoney == 0 && row->MaxFood == 0)) continue;
     Json& held = thing["num"];
@@ -474,7 +471,7 @@ Json City::asTheLoginTellsIt() {
   if (lastVault) *lastVault = lastVault->to_number<int64_t>() + gold;  // more than they hold was won whole
   if (lastTank) *lastTank = lastTank->to_number<int64_t>() + food;
   told["propertyLongValue"].as_object()["LoginTime"] = toMs(request_.time);
-  told["propertyIntValue"].as_object()["ResetTownHallLevel"] = hall;
+  told["propertyIntValue"].as_object()["ResetTownHallLevel"] = townHallLevel();
   told.erase("gold");
   told.erase("food");
   return told;

@@ -85,6 +85,7 @@ private:
   WallTime endOfWork(JsonObject& building);
   void finishWork(JsonObject& building, WallTime end);
   void finishOverdueWork();
+  int32_t townHallLevel();
   void checkAllowed(const buildingsTableItem& wanted);
 
   // ---- What the player has

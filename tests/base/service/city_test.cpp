@@ -13,6 +13,12 @@ constexpr Cities::Player kAnn{7, 1};
 // A new player's city, as the service keeps it.
 class ServiceCity : public testing::Test {
 protected:
+  void SetUp() override {
+    JsonObject rich = cities.get(kAnn);
+    rich["gold"] = 9000;
+    cities.set(kAnn, rich);
+  }
+
   static const GameTables& tables() {
     static const GameTables tables("content");
     return tables;
@@ -26,7 +32,8 @@ protected:
   }
   JsonObject city() { return send("C2S_Return_Home").back().at("data").at("city").as_object(); }
   Json thing(int64_t id) {
-    for (const Json& each : city()["instances"].as_array())
+    const JsonObject told = city();
+    for (const Json& each : told.at("instances").as_array())
       if (each.at("instanceId") == id) return each;
     return {};
   }
@@ -117,7 +124,7 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Obstacle_Complete", {}, kHall},
        }) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
-    EXPECT_EQ(cities.get(kAnn), before) << each.message;
+    EXPECT_TRUE(cities.get(kAnn) == before) << each.message;
   }
 }
 
