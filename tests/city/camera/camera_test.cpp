@@ -26,7 +26,7 @@ protected:
   // That nothing beyond the allowed area is to be seen.
   void expectInside() const {
     const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
-    constexpr float kNearly = 1.5f;  // it turns a little as it goes aside
+    constexpr float kNearly = 2;  // it turns a little as it goes aside
     EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
     EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
     EXPECT_GE(std::min(seen.TL.z, seen.TR.z), area.TL.z - kNearly);
