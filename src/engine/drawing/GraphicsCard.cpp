@@ -14,7 +14,6 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kShadowSize = 1024;
 constexpr int kKeptMemory = 64 << 20;
 constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
