@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtx/norm.hpp>
+#include <tuple>
 
 #include "canvas/Canvas.h"
 #include "drawing/Renderer.h"
@@ -166,7 +167,7 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   // What reaches farthest, such as the sky, comes last: most of it is hidden by then, and costs nothing.
   std::vector<std::pair<float, Group*>> order;
   for (auto& [key, group] : groups_) {
-    if (!std::get<6>(key)) continue;
+    if (!key.seen) continue;
     const Mesh::Ball& ball = group.mesh->bounds();
     group.seeNone();
     float reach = 0;
@@ -279,7 +280,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   float farthest = -1;  // of the casters, as the camera's depth
   for (auto& [key, group] : groups_) {
     group.seeNone();
-    if (!std::get<4>(key)) continue;
+    if (!key.castsShadow) continue;
     const Mesh::Ball& ball = group.mesh->bounds();
     for (const Instance& instance : group.instances) {
       const vec3 place = placeOf(instance, ball.center);

@@ -2,7 +2,7 @@
 
 #include <map>
 #include <memory>
-#include <tuple>
+#include <compare>
 #include <vector>
 
 #include "drawing/Drawable.h"
@@ -56,7 +56,13 @@ private:
     std::vector<uint32_t> indices;
     std::vector<Rect> places;  // of the things, as the camera sees them
   };
-  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool, bool, bool>;
+  struct GroupKey {
+    const Material* material;
+    const Texture* texture;
+    const Mesh* mesh;
+    bool mirrored, castsShadow, receivesShadow, seen;
+    friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
+  };
 
   void draw(int samples);
   void draw(const Camera& camera);

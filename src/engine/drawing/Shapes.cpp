@@ -21,7 +21,7 @@ constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
 constexpr int kEveryLevel = 0;
-constexpr float kFar = 0.05f, kFarthest = 0.12f;  // pixels from which on a simpler mesh serves
+constexpr float kFar = 0.035f, kFarthest = 0.12f;  // pixels from which on a simpler mesh serves
 
 // Width, height and depth, the largest first.
 vec3 extentOf(const Shape& shape) {
@@ -112,6 +112,21 @@ void darkenFeet(Mesh& mesh) {
   }
 }
 
+// From afar, one sees no face from below, and none that is narrower than half a pixel.
+void dropUnseen(Mesh& mesh, float pixel) {
+  std::vector<uint32_t> seen;
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const auto at = [&](size_t corner) { return mesh.vertices[mesh.indices[i + corner % 3]].position; };
+    const vec3 across = glm::cross(at(1) - at(0), at(2) - at(0));
+    float longest = 0;
+    for (size_t side = 0; side < 3; ++side) longest = std::max(longest, glm::distance(at(side), at(side + 1)));
+    const float area = glm::length(across);
+    if (area > longest * pixel / 2 && across.y > -0.9f * area)
+      seen.insert(seen.end(), &mesh.indices[i], &mesh.indices[i] + 3);
+  }
+  mesh.indices = std::move(seen);
+}
+
 // What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first.
 void putTopFirst(Mesh& mesh) {
   std::vector<std::array<uint32_t, 3>> triangles(mesh.indices.size() / 3);
@@ -165,6 +180,7 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
     made->farther = std::move(farther);
     made->fartherFrom = fartherFrom;
     darkenFeet(*made);
+    if (pixel > 0) dropUnseen(*made, pixel);
     putTopFirst(*made);
     return made;
   };
