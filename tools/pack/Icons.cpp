@@ -157,7 +157,8 @@ void packIcons(Packing& packing) {
         if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
         const int size = std::atoi(cells[2].c_str());
         if (size < 1 || size > 512) throw Error("'{}' is no size", cells[2]);
-        sets[cells[0]].add({cells[1], drawings.draw(cells[4], size), std::atoi(cells[3].c_str())});
+        Icon icon{cells[1], drawings.draw(cells[4], size), std::atoi(cells[3].c_str())};
+        sets[cells[0]].add(std::move(icon));
       } catch (const std::exception& error) {
         packing.fault(fmt::format("icons/icons.tsv, line {}: {}", number, error.what()));
         break;

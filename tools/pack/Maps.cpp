@@ -4,6 +4,7 @@
 // A line for each x, from the gate to the back of the city, in it a letter for each y:
 //
 //   .  the lowest ground    3  6  the terraces    /  a stair up to 3    %  one from 3 up to 6    #  blocked
+//   H  a high wall    p  where troops are dropped
 
 #include <sstream>
 
@@ -30,6 +31,8 @@ constexpr Ground kGrounds[] = {
     {'/', 1, 2, "Stone", "Slabs"},
     {'%', 1, 5, "Stone", "Slabs"},
     {'#', -1, 0, "Grass", nullptr},
+    {'H', 2, 0, "Stone", nullptr},
+    {'p', -3, 0, "Yard", nullptr},
 };
 
 const Ground& groundOf(char letter) {

@@ -60,6 +60,9 @@ public:
   std::string MapName;          // of the map's template
   int32_t SizeW = 0, SizeH = 0;
   std::vector<GameMapDataInfo> MapInfoList;
+  const GameMapDataInfo& cell(int32_t x, int32_t y) const {
+    return MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(SizeW) + static_cast<size_t>(y)];
+  }
 
   // Throws when the text is damaged or something is missing. One that holds no object gives an empty record.
   static std::shared_ptr<GameMapData> ParseFromJsonString(

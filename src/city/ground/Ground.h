@@ -113,7 +113,7 @@ struct Ground {
 
   // How it is made: its size, then each cell, then the texture.
   void resize(int32_t width, int32_t height);
-  void buildCell(int32_t x, int32_t y, const MapGridEdit::GameMapDataInfo& info);
+  void buildCell(int32_t x, int32_t y, MapGridEdit::GameMapDataInfo info);
   void paint();
 };
 

@@ -9,10 +9,9 @@
 namespace Ostra {
 
 class BuildingAccessoryCtrl;
-class BuildingBottomUnit;
+class BuildingBubble;
 class BuildingBuildCtrl;
 class EngineBuilding;
-class Panel_BuildTopInfo;
 class ParticleSystem;
 
 namespace GameBattle {
@@ -22,7 +21,8 @@ class BaseObject;
 // A building in the scene: ties the object to its record, and takes and leaves the cells of the ground.
 class BuildingInfo : public IAttackable {
 public:
-  static Global<Event<std::string, int32_t>> OnTaskProcess;  // group and amount of what was collected
+  static Global<Event<std::string, int32_t>> OnTaskProcess;              // group and amount of what was collected
+  static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;  // what shows over it: icon and amount
 
   std::shared_ptr<GridInfo> gridInfo;  // where setBuilding() puts it
   BuildingDirection direction = {};
@@ -37,8 +37,7 @@ public:
   Ref<EngineBuilding> Enginebuilding;
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;
-  Ref<Panel_BuildTopInfo> BuildTopPanel;
-  Ref<BuildingBottomUnit> BuildBottomPanel;
+  Ref<BuildingBubble> BuildTopPanel;
   std::vector<Ref<ParticleSystem>> ParticleSystemList;
 
   void SetData(std::shared_ptr<BuildingData> record);
@@ -77,6 +76,7 @@ private:
   void takeGateWallCells();
   void blockBody(int32_t weight);
 
+  WallTime collecting_;              // when it was asked for what it waits for
   int32_t gridW0_ = 0, gridH0_ = 0;  // the footprint that it holds now
 };
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "objects/Routine.h"
 #include "scenes/GameSceneBase.h"
 
 namespace Ostra {
@@ -20,6 +21,9 @@ public:
   std::string MusicName() const override { return "MUSIC_BASE"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return cameraAnimType_; }
 
+  // With the object that all buildings stand below: who shows something over them begins now.
+  static Global<Event<Ref<Object>>> OnOpened;
+
   static void Enter(const PlayerSceneParam& param = {});
 
 protected:
@@ -28,6 +32,8 @@ protected:
   void exit() override;
 
 private:
+  Routine open();
+
   PlayerSceneParam param_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };

@@ -20,7 +20,6 @@ public:
 };
 
 // The ground of a map that a test draws: a line for each x, in it a letter for each y.
-//
 //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
 class GroundTest : public ScreenTest {
 protected:
@@ -32,18 +31,13 @@ protected:
   }
 
   static std::string gridText(const std::vector<std::string>& rows) {
+    static constexpr std::string_view kLetters = ".#H/p36";
+    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
     MapGridEdit::GameMapData data;
-    data.MapName = "Map1";
     data.SizeH = static_cast<int32_t>(rows.size());
     data.SizeW = static_cast<int32_t>(rows[0].size());
-    for (const std::string& row : rows) {
-      for (const char letter : row) {
-        const std::string_view letters = ".#H/p36";
-        static constexpr MapGridEdit::GameMapDataInfo kKinds[] = {
-            {0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
-        data.MapInfoList.push_back(kKinds[letters.find(letter)]);
-      }
-    }
+    for (const std::string& row : rows)
+      for (const char letter : row) data.MapInfoList.push_back(kCells[kLetters.find(letter)]);
     return data.EncodeToJson();
   }
 

@@ -1,9 +1,14 @@
 #include "../ClientTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "app/Platform.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -23,10 +28,10 @@ protected:
         server));
   }
 
-  // Does whatever leads into the game, until a message comes up.
+  // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn() {
     constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
-    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01"); };
+    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord); };
     waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
     if (!isTold() && isInReach(kAccount)) {
       enter(kAccount, "ann");
@@ -38,12 +43,35 @@ protected:
       const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
       if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
       tap(kBegin);
+      waitUntil(isTold, "the city, or why there is none");
     }
-    return message();
+    return sees(kLord) ? read(kLord) : message();
   }
+
+  static int32_t levelOf(const std::string& codeName) {
+    return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
+  }
+
+  // As a finger does it, on the middle of its ground.
+  void tapBuilding(const std::string& codeName) {
+    const auto record = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
+    const Ref<BuildingInfo> building = BuildingObjects::Get(record->Guid);
+    const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
+    const auto isSelected = [&] {
+      return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
+    };
+    waitUntil(
+        [&] {  // the camera may still fly
+          if (!isSelected()) Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+          return isSelected();
+        },
+        codeName + " to be selected");
+  }
+
+  static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
 };
 
-constexpr const char* kInTheGame = "提示: 小明，欢迎来到晨曦谷！ [退出登录]";
+constexpr const char* kInTheGame = "小明";
 
 TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   local().add(R"({"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1})");
@@ -66,9 +94,9 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   waitFor("这个名字不能使用，请换一个。");
   enter("Panel_SetName/Input_Name", "阿青");
   tap("Panel_SetName/Button_OK");
-  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+  EXPECT_EQ(read(kLord), "阿青");
 
-  tap("退出登录");
+  GameHelper::LogoutAndReloadLoginScene();
   enter("Panel_Login/Input_Name", account);
   enter("Panel_Login/Input_Password", password);
   tap("进入游戏");
@@ -76,7 +104,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
   tap("我已阅读并同意");
   tap("开始游戏");
-  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+  EXPECT_EQ(read(kLord), "阿青");
 }
 
 TEST_F(Road, TheAccountIsTypedOnceADevice) {
@@ -154,7 +182,40 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   haveRole(8);
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
-  EXPECT_EQ(goOn(), "提示: 小明，欢迎来到望月台！ [退出登录]");
+  EXPECT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
+}
+
+// The first minutes of a player: he collects what his mine holds, upgrades his town hall with it, builds something new,
+// and finds it all there again.
+TEST_F(Road, TheCityGrowsAndIsThereAgain) {
+  const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tapBuilding("GoldMine");
+  tap("收取");
+  waitUntil([&] { return gold() == "7800"; }, "the gold of the mine");
+
+  tapBuilding("TownHall");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  waitUntil([&] { return gold() == "4100"; }, "the price of a town hall");
+  tap("免费完成");
+  waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
+
+  tap("Panel_PlayerMainView/Button_Build");  // of a second mine, which a hall of that level allows
+  frames(10, 0.1f);  // buttons take no second click at once
+  tap("Panel_Shop/Button_Build");
+  savePicture("/tmp/frame/city4.png");
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
+  savePicture("/tmp/frame/city5.png");
+
+  tap("退出登录");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(levelOf("TownHall"), 2);
+  EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.
