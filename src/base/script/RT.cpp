@@ -101,7 +101,7 @@ void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
   // By index and held: a macro may also change the parent, whose children are being walked.
   const auto walk = [&held](const auto& children, const auto& apply) {
     const Evaluating walking(*held);
-    for (size_t i = 0; i < children.size(); ++i) apply(*(children.begin() + static_cast<std::ptrdiff_t>(i)));
+    for (size_t i = 0; i < children.size(); ++i) apply(*std::next(children.begin(), static_cast<std::ptrdiff_t>(i)));
   };
   const auto apply = [&held](const NodeRef& child) { ApplyMacro(child, held.get()); };
   if (auto* list = as<ListNode>(held)) {
