@@ -26,15 +26,17 @@ JsonObject shown(const std::string& mesh, const char* material) {
   return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
 }
 
-// The game puts the child "Build" into the middle of the footprint.
+// The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look along
+// -z, the city's camera along x: the mesh is turned towards it.
 std::string modelText(const std::string& name, const std::string& mesh, double width, double depth) {
   JsonObject shadow = shown("Town/Flat", "Materials/Contact");
   shadow["castsShadow"] = false;
   const JsonObject contact{{"name", "Contact"}, {"position", JsonArray{0, 0.01, 0}},
       {"scale", JsonArray{width * kShadow, 1, depth * kShadow}}, {"components", JsonArray{shadow}}};
-  const JsonObject body{{"name", "Build"}, {"components", JsonArray{shown(mesh, "Materials/Town")}},
-      {"children", JsonArray{contact}}};
-  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{body}}});
+  const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
+      {"components", JsonArray{shown(mesh, "Materials/Town")}}, {"children", JsonArray{contact}}};
+  const JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
+  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{build}}});
 }
 
 }  // namespace

@@ -24,9 +24,9 @@ struct Packing {
 
 // One function for each kind of content, called by main() in this order.
 void packTables(Packing& packing);
-void packIcons(Packing& packing);
-void packSounds(Packing& packing);
 void packModels(Packing& packing);
+void packIcons(Packing& packing);  // some are pictures of models
+void packSounds(Packing& packing);
 void packMaps(Packing& packing);
 void packModule(Packing& packing);
 void packAssets(Packing& packing);   // and what the others made for GameAssets/
