@@ -11,7 +11,10 @@
 #include "heroes/PlayerHeroData.h"
 #include "player/CityAnswer.h"
 #include "scenes/TableFiles.h"
+#include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/heroTableItem.h"
 #include "world/World.h"
 
 namespace Ostra::bench {

@@ -46,7 +46,7 @@ const char* const kGateTemplate = R"(
 {
   "name": "Gate",
   "position": [0, 0, 3],
-  "components": [{"type": "Gate", "speed": 90, "lamp": "Post/Lamp"}],
+  "Gate": {"speed": 90, "lamp": "Post/Lamp"},
   "children": [{"name": "Post", "children": [{"name": "Lamp"}]}]
 }
 )";

@@ -8,11 +8,11 @@
 #include "ui/effects/TypeWriter.h"
 #include "ui/widgets/AutoCarouselImage.h"
 #include "ui/widgets/GameButton.h"
+#include "ui/widgets/ListView.h"
 #include "ui/widgets/ModelPlayer.h"
 #include "ui/widgets/NumHelper.h"
 #include "ui/widgets/ScrollNumberAnim.h"
 #include "ui/widgets/ScrollViewCenterOnChild.h"
-#include "ui/widgets/ScrollViewLoop.h"
 #include "ui/widgets/ScrollViewPage.h"
 #include "ui/widgets/TabControl.h"
 #include "ui/widgets/UIDragPanelItems.h"
@@ -67,13 +67,9 @@ void startButtons(Object& exhibit) {
 }
 
 void startLongList(Object& exhibit) {
-  const Ref<ScrollViewLoop> list = find<ScrollViewLoop>(exhibit);
-  const Ref<Object> content = list->content->object();
-  while (content->childCount() < 7) instantiate(*content->child(0), content);
-  list->OnUpdateItem = [](int32_t index, Ref<Object> row) {
-    textOf(*row, "Text")->text = fmt::format("第 {} 名", index + 1);
-  };
-  list->InitScrollView(0, true);
+  const Ref<ListView> list = find<ListView>(exhibit);
+  list->Show(10000,
+      [](int32_t index, Ref<Object> row) { part<Text>(row, "Text_Name")->text = fmt::format("第 {} 名", index + 1); });
   list->start(each(0, [list](int) { list->ChangePosition(0.7f); }));
 }
 
@@ -115,7 +111,6 @@ void startNumbers(Object& exhibit) {
 
 void startTabs(Object& exhibit) {
   const Ref<KvUI::TabControl> tabs = find<KvUI::TabControl>(exhibit);
-  tabs->Init();
   tabs->start(each(2, [tabs](int round) { tabs->SelectItem(round % 3); }));
 }
 

@@ -74,8 +74,8 @@ Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
 void UILayer::ShowAsync(const OpenUIItem& item) {
   if (GetUI(item.UIID) || building_.contains(item.UIID)) return;
   const int request = building_[item.UIID] = ++requests_;
-  const auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()] {
-    RunTimer::Instance().start(buildLater(item, request, waiting));
+  auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()]() mutable {
+    RunTimer::Instance().start(buildLater(item, request, std::move(waiting)));
   };
   const TemplateSource& screens = UIManager::Instance().Screens;
   screens.has(item.UIID) ? build() : screens.load(item.UIID, build);

@@ -29,6 +29,18 @@ void Application::openAddress(const std::string& address) {
     Log::error("Opening {} in the browser: {}", address, SDL_GetError());
 }
 
+std::string Application::clipboard() const {
+  if (!SDL_GetCurrentVideoDriver()) return copied_;
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+void Application::setClipboard(const std::string& text) {
+  copied_ = text;
+  if (SDL_GetCurrentVideoDriver() && SDL_SetClipboardText(text.c_str()) != 0)
+    Log::warning("Copying a text: {}", SDL_GetError());
+}
+
 bool Application::message(const std::string& name, const std::string& method, const std::string& text) {
   bool heard = false;
   if (const Ref<Object> object = findObject(name))

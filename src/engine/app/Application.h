@@ -23,9 +23,16 @@ public:
   void openAddress(const std::string& address);
   std::function<bool(const std::string& address)> browser;  // for tests; none: the system's
 
+  // What was copied, here or in another program.
+  std::string clipboard() const;
+  void setClipboard(const std::string& text);
+
   // Calls a method with one text on each component of the named object that offers it. False, and logged, when nobody
   // does.
   bool message(const std::string& object, const std::string& method, const std::string& text);
+
+private:
+  std::string copied_;  // while there is no window
 };
 
 }  // namespace Ostra

@@ -48,6 +48,8 @@ constexpr KeyRow kKeys[] = {
     {SDLK_KP_9, Key::Keypad9},
 };
 
+constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller ones can't be read
+
 constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
 Key keyFor(SDL_Keycode code) {
@@ -84,6 +86,7 @@ struct Window::Parts {
       window = need(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
           "Opening a window");
+      if (kind == Kind::Shown) SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
       context = need(SDL_GL_CreateContext(window), "Starting OpenGL ES 3");
       SDL_GL_SetSwapInterval(kind == Kind::Shown ? 1 : 0);
       drawing = std::make_unique<Drawing>();
@@ -113,6 +116,7 @@ struct Window::Parts {
     return {fraction.x * static_cast<float>(screen.width), (1 - fraction.y) * static_cast<float>(screen.height)};
   }
 
+  bool isLookedAt();
   bool next(SDL_Event& event);
   bool fits(const SDL_Event& event) const;
   void hear(const SDL_Event& event);
@@ -126,6 +130,7 @@ struct Window::Parts {
   std::vector<SDL_FingerID> fingers;  // those that touch, at the places by which the game knows them
   std::optional<SDL_Event> waiting;   // for the next frame, see fits()
   bool keepsScreenOn = false;
+  uint64_t drawnAt = 0;  // milliseconds
   Subscription input, draws, ends;
 };
 
@@ -133,7 +138,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind)
     : parts_(std::make_unique<Parts>(title, width, height, kind)) {
   takeSize();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
-  if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { draw(); });
+  if (kind == Kind::Shown)
+    parts_->draws = World::current().at(Stage::Drawing).add([this] {
+      if (parts_->isLookedAt()) draw();
+    });
   parts_->ends = World::current().at(Stage::End).add([] { service<Input>().endFrame(); });
 }
 
@@ -166,6 +174,17 @@ void Window::readInput() {
   const bool keepsOn = service<Application>().keepsScreenOn;
   if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+// Nobody sees one that is folded up, and one behind others needs only a few pictures a second.
+bool Window::Parts::isLookedAt() {
+  constexpr uint64_t kPause = 100;
+  const uint32_t flags = SDL_GetWindowFlags(window);
+  if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
+  const uint64_t now = SDL_GetTicks64();
+  if (!(flags & SDL_WINDOW_INPUT_FOCUS) && now - drawnAt < kPause) return false;
+  drawnAt = now;
+  return true;
 }
 
 bool Window::Parts::next(SDL_Event& event) {

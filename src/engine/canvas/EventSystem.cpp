@@ -144,6 +144,7 @@ void EventSystem::press(Pointer& pointer) {
 
   pointer.clickable = handlerOf(event.hit, PointerEventKind::Click);
   event.dragged = handlerOf(event.hit, PointerEventKind::Drag);
+  if (event.dragged) send(*event.dragged, PointerEventKind::BeforeDrag, event);
   event.pressed = handlerOf(event.hit, PointerEventKind::Down);
   if (event.pressed)
     send(*event.pressed, PointerEventKind::Down, event);

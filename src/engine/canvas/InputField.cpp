@@ -1,7 +1,9 @@
 #include "canvas/InputField.h"
 
+#include <algorithm>
 #include <numeric>
 
+#include "app/Application.h"
 #include "app/Input.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
@@ -14,7 +16,7 @@ bool InputField::isSelected() const { return service<EventSystem>().selected().g
 
 void InputField::setText(const std::string& text) {
   std::u32string letters = allowed(toLetters(text));
-  cursor_ = letters.size();
+  cursor_ = anchor_ = letters.size();
   change(std::move(letters));
 }
 
@@ -34,11 +36,27 @@ void InputField::change(std::u32string letters) {
   if (changed) onValueChanged(text_);
 }
 
-void InputField::OnPointerDown(const PointerEvent&) {
-  if (isSelected()) return;
-  service<EventSystem>().select(object());
-  cursor_ = toLetters(text_).size();
+void InputField::OnPointerDown(const PointerEvent& event) {
+  if (!isSelected()) service<EventSystem>().select(object());
+  cursor_ = anchor_ = letterAt(event.position);
   show();
+}
+
+void InputField::OnDrag(const PointerEvent& event) {
+  cursor_ = letterAt(event.position);
+  show();
+}
+
+// The gap between letters that is nearest to a finger.
+size_t InputField::letterAt(vec2 pixel) const {
+  if (!textComponent) return 0;
+  const auto point = textComponent->rectTransform().localPoint(pixel, Canvas::cameraOf(object()).get());
+  size_t nearest = 0;
+  for (size_t i = 0; point && i <= textComponent->layout().advances.size(); ++i)
+    if (std::abs(textComponent->letterPlace(i).x - point->x) <
+        std::abs(textComponent->letterPlace(nearest).x - point->x))
+      nearest = i;
+  return first_ + nearest;
 }
 
 void InputField::OnDeselect() {
@@ -56,27 +74,84 @@ void InputField::onFrame() {
 
 void InputField::edit() {
   const Input& input = service<Input>();
-  std::u32string letters = toLetters(text_);
-  cursor_ = std::min(cursor_, letters.size());
   const auto pressed = [&](Key key) { return input.pressed.contains(key); };
-  const size_t before = cursor_;
-  if (pressed(Key::Left) && cursor_ > 0) --cursor_;
-  if (pressed(Key::Right) && cursor_ < letters.size()) ++cursor_;
-  if (pressed(Key::Home)) cursor_ = 0;
-  if (pressed(Key::End)) cursor_ = letters.size();
-  if (pressed(Key::Backspace) && cursor_ > 0) letters.erase(--cursor_, 1);
-  if (pressed(Key::Delete) && cursor_ < letters.size()) letters.erase(cursor_, 1);
+  if (pressed(Key::Tab)) return goToNext();
+  std::u32string letters = toLetters(text_);
+  const std::pair before(cursor_ = std::min(cursor_, letters.size()), anchor_ = std::min(anchor_, letters.size()));
 
-  const size_t most = characterLimit > 0 ? static_cast<size_t>(characterLimit) : std::u32string::npos;
-  std::u32string typed = allowed(toLetters(input.typed));
-  typed.resize(std::min(typed.size(), most - std::min(letters.size(), most)));
-  letters.insert(cursor_, typed);
-  cursor_ += typed.size();
+  moveCursor(letters);
+  if (input.held.contains(Key::LeftControl)) useClipboard(letters);
+  if (pressed(Key::Backspace) && !eraseMarked(letters) && cursor_ > 0) letters.erase(anchor_ = --cursor_, 1);
+  if (pressed(Key::Delete) && !eraseMarked(letters) && cursor_ < letters.size()) letters.erase(cursor_, 1);
+  insert(letters, toLetters(input.typed));
+
   if (letters != toLetters(text_))
     change(std::move(letters));
-  else if (cursor_ != before)
+  else if (std::pair(cursor_, anchor_) != before)
     show();
-  if (pressed(Key::Return) || pressed(Key::KeypadEnter)) service<EventSystem>().select({});
+  if (!pressed(Key::Return) && !pressed(Key::KeypadEnter)) return;
+  service<EventSystem>().select({});
+  onSubmit(text_);
+}
+
+void InputField::moveCursor(const std::u32string& letters) {
+  const Input& input = service<Input>();
+  const auto pressed = [&](Key key) { return input.pressed.contains(key); };
+  const bool marks = input.held.contains(Key::LeftShift), wasMarked = cursor_ != anchor_;
+  const auto [from, to] = marked();
+  size_t next = cursor_;
+  if (pressed(Key::Left)) next = wasMarked && !marks ? from : cursor_ - (cursor_ > 0);
+  if (pressed(Key::Right)) next = wasMarked && !marks ? to : cursor_ + (cursor_ < letters.size());
+  if (pressed(Key::Home)) next = 0;
+  if (pressed(Key::End)) next = letters.size();
+  const bool moved = pressed(Key::Left) || pressed(Key::Right) || pressed(Key::Home) || pressed(Key::End);
+  cursor_ = next;
+  if (moved && !marks) anchor_ = cursor_;
+}
+
+// A password can't be taken out.
+void InputField::useClipboard(std::u32string& letters) {
+  const auto pressed = [](char letter) { return service<Input>().pressed.contains(keyOf(letter)); };
+  Application& application = service<Application>();
+  if (pressed('a')) anchor_ = 0, cursor_ = letters.size();
+  const auto [from, to] = marked();
+  if ((pressed('c') || pressed('x')) && from < to && !hidden)
+    application.setClipboard(toUtf8(std::u32string_view(letters).substr(from, to - from)));
+  if (pressed('x') && !hidden) eraseMarked(letters);
+  if (pressed('v')) insert(letters, toLetters(application.clipboard()));
+}
+
+bool InputField::eraseMarked(std::u32string& letters) {
+  const auto [from, to] = marked();
+  letters.erase(from, to - from);
+  cursor_ = anchor_ = from;
+  return from < to;
+}
+
+// In place of what is marked, as far as there is room.
+void InputField::insert(std::u32string& letters, std::u32string typed) {
+  typed = allowed(std::move(typed));
+  if (typed.empty()) return;
+  eraseMarked(letters);
+  const size_t most = characterLimit > 0 ? static_cast<size_t>(characterLimit) : std::u32string::npos;
+  typed.resize(std::min(typed.size(), most - std::min(letters.size(), most)));
+  letters.insert(cursor_, typed);
+  anchor_ = cursor_ += typed.size();
+}
+
+// Of those on the same screen, in the order of the tree. Its whole text is marked: typing replaces it.
+void InputField::goToNext() {
+  const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
+  service<Input>().pressed.erase(Key::Tab);  // the next one would go on with it
+  if (!canvas) return;
+  const std::vector<Ref<InputField>> fields = canvas->object().componentsBelow<InputField>(Search::Active);
+  const auto own = std::ranges::find(fields, Ref<InputField>(this));
+  const size_t step = service<Input>().held.contains(Key::LeftShift) ? fields.size() - 1 : 1;
+  const Ref<InputField> next = fields[(static_cast<size_t>(own - fields.begin()) + step) % fields.size()];
+  service<EventSystem>().select(next->object());
+  next->anchor_ = 0;
+  next->cursor_ = toLetters(next->text_).size();
+  next->show();
 }
 
 void InputField::show() {
@@ -84,6 +159,7 @@ void InputField::show() {
   if (!textComponent) return;
   std::u32string letters = hidden ? std::u32string(toLetters(text_).size(), U'•') : toLetters(text_);
   cursor_ = std::min(cursor_, letters.size());
+  anchor_ = std::min(anchor_, letters.size());
   textComponent->richText = textComponent->wraps = false;
 
   // A text too long for its place begins where the cursor can still be seen.
@@ -98,26 +174,28 @@ void InputField::show() {
   size_t end = cursor;
   while (end < letters.size() && width + advances[end] <= room) width += advances[end++];
   textComponent->text = toUtf8(std::u32string_view(letters).substr(first_, end - first_));
-  showCursor();
+  const auto [from, to] = marked();
+  showMark(markImage_, "Marked", std::clamp(from, first_, end) - first_, std::clamp(to, first_, end) - first_, 0.3f);
+  showMark(cursorImage_, "Cursor", cursor_ - first_, cursor_ - first_, 1);
 }
 
-void InputField::showCursor() {
-  if (!isSelected()) {
-    if (cursorImage_) cursorImage_->object().setActive(false);
-    return;
-  }
-  if (!cursorImage_) {
-    const Ref<Object> made = makeObject("Cursor", textComponent->object());
+// A stripe over some of the letters, or a line between two.
+void InputField::showMark(Ref<Image>& mark, const char* name, size_t from, size_t to, float alpha) {
+  const bool isShown = isSelected() && (from < to || alpha == 1);
+  if (!mark && isShown) {
+    const Ref<Object> made = makeObject(name, textComponent->object());
     made->layer = textComponent->object().layer;
-    cursorImage_ = made->add<Image>();
-    cursorImage_->raycastTarget = false;
+    mark = made->add<Image>();
+    mark->raycastTarget = false;
   }
-  cursorImage_->object().setActive(true);
-  cursorImage_->color = textComponent->color;
-  const vec2 place = textComponent->letterPlace(cursor_ - first_);
-  RectTransform& rect = RectTransform::of(cursorImage_->object());
-  rect.setSizeDelta({2, textComponent->fontSize});
-  rect.transform().setLocalPosition({place, 0});
+  if (mark) mark->object().setActive(isShown);
+  if (!isShown) return;
+  mark->color = textComponent->color;
+  mark->color.a *= alpha;
+  const vec2 begin = textComponent->letterPlace(from), end = textComponent->letterPlace(to);
+  RectTransform& rect = RectTransform::of(mark->object());
+  rect.setSizeDelta({std::max(end.x - begin.x, 2.0f), textComponent->fontSize * (from < to ? 1.3f : 1)});
+  rect.transform().setLocalPosition({(begin + end) / 2.0f, 0});
 }
 
 const Described<InputField> InputField::kMembers = {
@@ -129,6 +207,7 @@ const Described<InputField> InputField::kMembers = {
     {"hidden", &InputField::hidden},
     {"onValueChanged", &InputField::onValueChanged},
     {"onEndEdit", &InputField::onEndEdit},
+    {"onSubmit", &InputField::onSubmit},
     {"SetText", &InputField::setText},
 };
 

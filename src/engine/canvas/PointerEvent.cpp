@@ -30,6 +30,7 @@ struct {
     {"OnDrag", &deliver<DragHandler, &DragHandler::OnDrag>},
     {"OnEndDrag", &deliver<EndDragHandler, &EndDragHandler::OnEndDrag>},
     {"OnScroll", &deliver<ScrollHandler, &ScrollHandler::OnScroll>},
+    {"OnBeforeDrag", &deliver<BeforeDragHandler, &BeforeDragHandler::OnBeforeDrag>},
 };
 
 }  // namespace

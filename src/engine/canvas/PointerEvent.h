@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-enum class PointerEventKind { Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag, Scroll };
+enum class PointerEventKind { Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag, Scroll, BeforeDrag };
 
 // What a finger or the mouse does, as handlers hear it. Positions are in pixels of the screen.
 struct PointerEvent {
@@ -44,6 +44,10 @@ struct PointerUpHandler {
 struct PointerClickHandler {
   virtual ~PointerClickHandler() = default;
   virtual void OnPointerClick(const PointerEvent& event) = 0;  // after the up; not when it became a drag
+};
+struct BeforeDragHandler {
+  virtual ~BeforeDragHandler() = default;
+  virtual void OnBeforeDrag(const PointerEvent& event) = 0;  // a press that may become a drag of this object
 };
 struct BeginDragHandler {
   virtual ~BeginDragHandler() = default;

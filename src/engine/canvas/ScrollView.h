@@ -9,6 +9,7 @@ namespace Ostra {
 
 // A window on something larger, moved by dragging, by the wheel or by scroll bars.
 class ScrollView : public Component,
+                   public BeforeDragHandler,
                    public BeginDragHandler,
                    public EndDragHandler,
                    public DragHandler,
@@ -43,6 +44,7 @@ public:
 
   const RectTransform& view() const;
 
+  void OnBeforeDrag(const PointerEvent&) override { stopMovement(); }  // a finger holds what was flying
   void OnBeginDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;  // the content goes to where it was when the drag began, and as far

@@ -10,7 +10,7 @@
 #include "core/RunPlatformHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "tables/LanguageManager.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 
@@ -54,8 +54,6 @@ std::unique_ptr<Channel> makeChannel() {
 }
 
 Global<std::unique_ptr<Channel>> instance;
-
-KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 
 }  // namespace
 
@@ -109,7 +107,7 @@ void Channel::Quit() {
   if (!UIIDAttributeManager::Instance().IsHotUI(kMessageScreen))  // the client is still starting, and can't ask
     return service<Application>().quit();
   // There is one dialog for all messages: the question must not take the place of another, or of itself.
-  if (screens().IsShow(kMessageScreen)) return;
+  if (screens().IsShow(kMessageScreen) || closeFrontWindow()) return;
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), [](bool quits) {
         if (quits) service<Application>().quit();

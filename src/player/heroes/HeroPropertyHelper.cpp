@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "core/EventHelper.h"
 #include "core/Reflection.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
@@ -88,8 +89,10 @@ void letModuleChange(const HeroProgress& hero, HeroPropertyDic& base, HeroProper
   for (size_t i = 0; i < 3; ++i) given[i] = std::make_shared<HeroPropertyDic>(*stages[i]);
   const std::array<Value, 7> arguments = {static_cast<int32_t>(hero.heroFromType), hero.heroGUID, hero.heroListID,
       hero.enemyHeroListID, given[0], given[1], given[2]};
-  rule.domain().call(rule, arguments);
-  for (size_t i = 0; i < 3; ++i) *stages[i] = *given[i];
+  EventHelper::Do([&] {  // a fault of the module leaves the numbers as they are
+    rule.domain().call(rule, arguments);
+    for (size_t i = 0; i < 3; ++i) *stages[i] = *given[i];
+  });
 }
 
 }  // namespace

@@ -25,6 +25,13 @@ T read(const Json& json, const char* key) {
   return value;
 }
 
+std::vector<std::string> readTexts(const Json& json) {  // numbers count as their texts
+  std::vector<std::string> texts;
+  if (!json.is_null())
+    for (const Json& entry : json.as_array()) texts.push_back(jsonText(entry));
+  return texts;
+}
+
 }  // namespace
 
 PerformingData::PerformingData() { GameTimeManager::Instance().OnNextDay += {this, &PerformingData::handleOnNextDay}; }
@@ -43,7 +50,7 @@ void PerformingData::InitPerforming(const Json& json) {
   Type = jsonInteger<int32_t>(json.at("type"));
   CurRankValue = jsonInteger<int32_t>(rank.at("value"));
   CurStageIntegral = jsonInteger<int32_t>(rank.at("rewardValue"));
-  LimitCareers = read<std::vector<std::string>>(json, "heroType");
+  LimitCareers = readTexts(json.at("heroType"));
   RankList = read<std::vector<BattleRankTopVO>>(rank, "top");
   OppArenaSimVO = read<std::shared_ptr<ArenaSimVO>>(json, "oppArenaSimVO");
 
@@ -54,7 +61,7 @@ void PerformingData::InitPerforming(const Json& json) {
   if (lineups.Add(BattleLineupType::Performing, own) == DataOperateResult::HasItem)
     lineups.UpdateData(BattleLineupType::Performing, own);
 
-  ReceivedRewards = read<std::vector<std::string>>(json, "userReward");
+  ReceivedRewards = readTexts(json.at("userReward"));
 }
 
 // Each answer says anew when the season ends: the countdown before it is over.

@@ -52,6 +52,7 @@ PlayerBattleSkillData::PlayerBattleSkillData() {
 PlayerBattleSkillData::~PlayerBattleSkillData() = default;
 
 bool PlayerBattleSkillData::IsHaveCouldStudySkill() const {
+  if (!IsInit()) return false;
   const int32_t techLab = cityHandOvers().buildingLevel("TID_BUILDING_KEJISUO");
   std::string_view last;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
@@ -86,7 +87,8 @@ void PlayerBattleSkillData::StartStudySkill(
 
 void PlayerBattleSkillData::OnStudyFinish() {
   if (!studied() || GameConfigManager::IsGameEditor()) return;
-  BuildingAddress::techLab().ask<Json>(C2S_Upgrade_Spell_Complete{StudySkillKey}, [this](const Json&) { finish(); });
+  BuildingAddress::techLab().ask<Json>(
+      C2S_Upgrade_Spell_Complete{StudySkillKey}, [this, key = StudySkillKey](const Json&) { finish(key); });
 }
 
 bool PlayerBattleSkillData::StudyFinishNow() {
@@ -98,7 +100,7 @@ bool PlayerBattleSkillData::StudyFinishNow() {
     return false;
   }
   BuildingAddress::techLab().ask<Json>(
-      C2S_Upgrade_Spell_Complete_Gem{price}, [this](const Json&) { finish(); }, now);
+      C2S_Upgrade_Spell_Complete_Gem{price}, [this, key = StudySkillKey](const Json&) { finish(key); }, now);
   return true;
 }
 
@@ -109,7 +111,8 @@ void PlayerBattleSkillData::StopStudy() {
 }
 
 // The tactic has its new level, and takes a free place in the attack lineup.
-void PlayerBattleSkillData::finish() {
+void PlayerBattleSkillData::finish(const std::string& key) {
+  if (StudySkillKey != key) return;  // it was given up meanwhile
   if (const auto tactic = studied()) {
     tactic->UpdateSkillInfo(StudyLevel);
     auto& lineups = GameData::LineupData::Instance();

@@ -35,7 +35,7 @@ public:
 private:
   std::shared_ptr<BattleSkillData> studied() const;  // none when no study runs
   void OnStudyFinish();
-  void finish();
+  void finish(const std::string& key);
   void clear();
   void handleRefused(const std::string& messageType, const std::string& reason);
 };

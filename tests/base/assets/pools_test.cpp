@@ -110,6 +110,20 @@ TEST_F(Pools, CopiesGoWithTheirTemplate) {
   EXPECT_EQ(units.GetCacheCount("unit"), 0);
 }
 
+TEST_F(Pools, ATemplateStaysWhileCopiesOfItAreLent) {
+  packTemplate("heromodel", "first");
+  const Ref<Object> lent = GameObjectPool_HeroModel::Instance().OutPool("first");
+  IAssetItemManager& templates = AssetManager::Instance().GetAssetItemManager(AssetType::HeroModel);
+  for (int i = 0; i < templates.maxCount() + 1; ++i) {
+    const std::string name = "hero" + std::to_string(i);
+    packTemplate("heromodel", name);
+    templates.GetAssetItem(name);
+  }
+  EXPECT_TRUE(lent);
+  EXPECT_TRUE(templates.HasAssetItem("first"));
+  EXPECT_FALSE(templates.HasAssetItem("hero0"));
+}
+
 TEST_F(Pools, AreFilledAheadOfNeed) {
   GameObjectPoolManager& pools = GameObjectPoolManager::Instance();
   const auto fill = [&](const std::vector<NeedCacheAssetItem>& needed) {
@@ -123,7 +137,8 @@ TEST_F(Pools, AreFilledAheadOfNeed) {
       3);
   EXPECT_TRUE(log.take("Map1 需求数量比池剩余容量高"));
   EXPECT_EQ(GameObjectPool_MapPrefab::Instance().GetInPoolCount("Map1"), 1);
-  EXPECT_EQ(fill({{AssetType::UnitModel, "unit", 2}, {AssetType::Music, "drums", 1}}), 3);
+  destroy(units.OutPool("unit"));  // a scene took it along
+  EXPECT_EQ(fill({{AssetType::UnitModel, "unit", 3}, {AssetType::Music, "drums", 1}}), 3);
   EXPECT_TRUE(log.take("缓存池:Music未找到"));
 }
 

@@ -2,6 +2,7 @@
 #include "canvas/Text.h"
 #include "ui/DriftMessageItem.h"
 #include "ui/ScreenTest.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
@@ -37,7 +38,21 @@ TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
   EXPECT_EQ(sample->Stars[1]->name, "Stars2");
 }
 
-// As the README of src/base/ui/ shows it.
+// What the README of src/base/ui/ shows is what the gallery has.
+TEST(ScreenBook, ShowsWhatIsThere) {
+  const std::string book = readFile("src/base/ui/README.md").value(),
+                    shown = readFile("tests/gallery/content/Exhibits/Ranking.template.json").value() +
+                            readFile("tests/gallery/Ranking.cpp").value();
+  int examples = 0;
+  for (size_t begin = 0; (begin = book.find("\n```", begin)) != std::string::npos;) {
+    const size_t first = book.find('\n', begin + 1) + 1, end = book.find("```", first);
+    EXPECT_NE(shown.find(book.substr(first, end - first)), std::string::npos) << book.substr(first, end - first);
+    begin = end + 3;
+    ++examples;
+  }
+  EXPECT_EQ(examples, 2);
+}
+
 class Dialog_Greeting : public KvLib::BaseWidget {
 public:
   Ref<Text> Text_Words;

@@ -1,4 +1,8 @@
 #include "CanvasTest.h"
+#include "canvas/Text.h"
+#include "resources/Resources.h"
+#include "ui/Parts.h"
+#include "ui/widgets/ListView.h"
 #include "ui/widgets/ScrollViewCenterOnChild.h"
 #include "ui/widgets/ScrollViewLoop.h"
 #include "ui/widgets/ScrollViewPage.h"
@@ -53,6 +57,39 @@ protected:
   int fills = 0;
 };
 
+// The template, as screens use it.
+TEST_F(LongList, MakesTheCellsThatItNeeds) {
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  const Ref<ListView> list = put(R"({"template": "Widgets/List", "size": [300, 600],
+      "ListView": {"ChildSize": [0, 90], "Spacing": 10, "GroupSize": 2},
+      "children": [{"template": "Widgets/Label", "name": "Content/Cell/Text_Name"}]})")
+                                 ->component<ListView>();
+  const auto seen = [&] {
+    std::vector<std::string> texts;
+    for (const Ref<Object>& cell : list->content->object().children())
+      if (cell->active()) texts.push_back(part<Text>(cell, "Text_Name")->text);
+    return texts;
+  };
+  const auto write = [](const std::string& name, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = name; };
+  std::vector<std::string> names;
+  for (int i = 0; i < 101; ++i) names.push_back(std::to_string(i));
+  list->Show(names, write);
+  EXPECT_EQ(seen(), std::vector(names.begin(), names.begin() + 16));
+  EXPECT_FLOAT_EQ(RectTransform::of(*list->content->object().child(0)).size().x, (300 - 14 - 10) / 2.0f);
+
+  list->Show(names, write, 100);
+  frames(5);
+  EXPECT_EQ(seen().back(), "100");
+  EXPECT_EQ(seen().size(), 15);  // the last row has a place left over
+
+  list->Show(std::vector<std::string>{"one"}, write);
+  frames(5);
+  EXPECT_THAT(seen(), ElementsAre("one"));
+  EXPECT_FALSE(list->NewScrollbar->object().active());
+  list->Show(std::vector<std::string>(), write);
+  EXPECT_THAT(seen(), testing::IsEmpty());
+}
+
 TEST_F(LongList, OpensWithTheWantedEntryInSight) {
   const Ref<ScrollViewLoop> list = makeList(8, 20);
   const struct {
@@ -69,6 +106,24 @@ TEST_F(LongList, OpensWithTheWantedEntryInSight) {
   for (const auto& each : cases) {
     list->InitScrollView(each.index, each.force);
     EXPECT_EQ(shown(list), each.shown) << each.index;
+  }
+}
+
+TEST_F(LongList, StaysWhereItWasOpened) {
+  const Ref<ScrollViewLoop> list = makeList(8, 200);
+  const auto isInSight = [&](const char* entry) {
+    const Ref<Object> cell = list->content->object().child(entry);
+    const float place = cell ? list->transform().toLocal(cell->transform.position()).y : 1000;
+    return std::abs(place) <= 300 - 45 + 0.1f;
+  };
+  for (const char* entry : {"198", "0", "199", "100"}) {
+    list->velocity = {0, 900};  // it was flying
+    list->InitScrollView(std::stoi(entry), true);
+    EXPECT_TRUE(isInSight(entry)) << entry;
+    const std::vector<int> before = shown(list);
+    frames(20);
+    EXPECT_EQ(shown(list), before);
+    EXPECT_TRUE(isInSight(entry)) << entry;
   }
 }
 

@@ -126,6 +126,62 @@ TEST_F(ScreenTest, ClosingWhileItOpensStopsThat) {
   }
 }
 
+class Hasty : public KvLib::BaseWidget {
+protected:
+  void init() override {
+    CloseThis();
+    initFinished();
+  }
+};
+const Described<Hasty, KvLib::BaseWidget> kHasty = {};
+
+TEST_F(ScreenTest, OneThatClosesItselfWhileItIsBuiltNeverOpens) {
+  declare("Hasty", kDialog);
+  declare("LateHasty", kLateDialog);
+  for (const char* id : {"Hasty", "LateHasty"}) {
+    screens[id] = R"({"size": [10, 10], "Hasty": {}})";
+    EXPECT_FALSE(manager().Show(id));
+    frames(10, kFrame);
+    EXPECT_EQ(events, std::vector{std::string("closed ") + id});
+    EXPECT_FALSE(manager().GetUIRootScript()->WaitMask->IsShow());
+    events.clear();
+  }
+}
+
+TEST_F(ScreenTest, ClosingAllScreensCallsOffThoseThatAreStillLoading) {
+  declare("Dialog_Late", kLateDialog);
+  std::function<void()> loaded;
+  manager().Screens.has = [](const std::string&) { return false; };
+  manager().Screens.load = [&](const std::string&, std::function<void()> whenDone) { loaded = std::move(whenDone); };
+  manager().Show("Dialog_Late");
+  manager().CloseAll();
+  loaded();
+  frames(10, kFrame);
+  EXPECT_FALSE(manager().IsShow("Dialog_Late"));
+  manager().Show("Dialog_Late");  // called off a frame later
+  loaded();
+  manager().CloseAll();
+  frames(10, kFrame);
+  EXPECT_THAT(events, testing::IsEmpty());
+  EXPECT_FALSE(manager().GetUIRootScript()->WaitMask->IsShow());
+}
+
+TEST_F(ScreenTest, WindowsThatTakeTurnsStayInTheirLayer) {
+  for (const char* id : {"A", "B", "C"}) declare(id, kPanel);
+  const Ref<TestScreen> below = show("C");
+  std::string open = "A";
+  show(open);
+  for (int i = 0; i < 30; ++i) {
+    const std::string next = open == "A" ? "B" : "A";
+    const Ref<TestScreen> screen = show(next);
+    manager().Close(open);
+    EXPECT_LT(screen->LayerOrder, 3000);
+    EXPECT_GT(screen->LayerOrder, below->LayerOrder);
+    EXPECT_EQ(screen->UICanvasScript()->Canvas->planeDistance(), 100.0f - 20000 + static_cast<float>(screen->Z));
+    open = next;
+  }
+}
+
 TEST_F(ScreenTest, AnAsynchronousScreenComesWhenItIsReady) {
   declare("Dialog_Late", kLateDialog, R"(, "initLater": true)");
   std::function<void()> loaded;

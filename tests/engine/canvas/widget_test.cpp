@@ -1,4 +1,5 @@
 #include "CanvasTest.h"
+#include "app/Application.h"
 #include "app/Input.h"
 #include "canvas/Button.h"
 #include "canvas/EventTrigger.h"
@@ -166,10 +167,53 @@ TEST_F(Widgets, ALongTextIsShownFromItsBeginningUntilTheCursorIsInIt) {
   field->setText("一二三四五六七八");
   EXPECT_EQ(field->textComponent->text, "一二三四五");
   finger.click("Field");
+  service<Input>().pressed = {Key::End};
+  type("");
   EXPECT_EQ(field->textComponent->text, "四五六七八");
   service<Input>().pressed = {Key::Home};
   type("");
   EXPECT_EQ(field->textComponent->text, "一二三四五");
+}
+
+TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
+  const Ref<Object> form = put(R"({"name": "Form", "size": [400, 100], "Notebook": {}, "children": [
+      {"name": "Name", "at": [0, 30], "size": [200, 20], "Image": {}, "InputField": {"textComponent": "Name/Text"},
+       "children": [{"name": "Text", "anchor": "Fill", "Text": {"fontSize": 20}}]},
+      {"name": "Word", "at": [0, -30], "size": [200, 20], "Image": {},
+       "InputField": {"textComponent": "Word/Text", "hidden": true, "onSubmit": [{"target": ".", "method": "Write"}]},
+       "children": [{"name": "Text", "anchor": "Fill", "Text": {"fontSize": 20}}]}]})");
+  const Ref<InputField> name = form->child("Name")->component<InputField>(),
+                        word = form->child("Word")->component<InputField>();
+  const auto press = [&](std::set<Key> pressed, std::set<Key> held = {}) {
+    service<Input>().pressed = std::move(pressed);
+    service<Input>().held = std::move(held);
+    type("");
+    service<Input>().held.clear();
+  };
+  name->setText("一二三四");
+  finger.click(
+      Finger::middleOf(*form->child("Name")) - vec2(58, 0));  // behind the second
+  type("，");
+  EXPECT_EQ(name->text(), "一二，三四");
+  press({Key::End}, {Key::LeftShift});
+  press({keyOf('x')}, {Key::LeftControl});
+  EXPECT_EQ(name->text(), "一二，");
+  press({keyOf('v')}, {Key::LeftControl});
+  press({keyOf('v')}, {Key::LeftControl});
+  EXPECT_EQ(name->text(), "一二，三四三四");
+  press({keyOf('a')}, {Key::LeftControl});
+  type("五");
+  EXPECT_EQ(name->text(), "五");
+
+  press({Key::Tab});
+  EXPECT_TRUE(word->isSelected());
+  type("geheim");
+  press({keyOf('a')}, {Key::LeftControl});
+  press({keyOf('c')}, {Key::LeftControl});
+  EXPECT_EQ(service<Application>().clipboard(), "三四");  // a password stays where it is
+  press({Key::Return});
+  EXPECT_FALSE(word->isSelected());
+  EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("geheim"));
 }
 
 // The example of src/engine/canvas/README.md.
@@ -207,6 +251,17 @@ protected:
   Subscription listening;
   int clicked = -1;
 };
+
+TEST_F(ScrollViews, AFingerStopsWhatFlies) {
+  view->inertia = true;
+  view->velocity = {0, 300};
+  frames(2, 0.02);
+  const float before = view->content->anchoredPosition().y;
+  EXPECT_GT(before, 5);
+  finger.press("Row3");
+  frames(5, 0.02);
+  EXPECT_LE(view->content->anchoredPosition().y - before, 7);
+}
 
 TEST_F(ScrollViews, TheContentGoesAsFarAsTheFingerAndRowsOutsideAreNotTouched) {
   EXPECT_EQ(view->content->size().y, 500);

@@ -14,7 +14,7 @@ protected:
 
   Json answer(int64_t seconds) {
     return parseJson(fmt::format(R"({{"endTime": {}, "type": 1, "battleRankVO": {{"value": 4, "rewardValue": 9,
-        "top": [{{"userName": "Mei", "value": 1}}]}}, "heroType": ["1", "3"], "oppArenaSimVO": null,
+        "top": [{{"userName": "Mei", "value": 1}}]}}, "heroType": ["1", 3], "oppArenaSimVO": null,
         "selfLineupVO": {{"lineupHeros": [{{"attackIndex": 2, "heroId": 8}}, {{"attackIndex": 1, "heroId": 9}}]}},
         "userReward": null}})",
                          session().serverNowMilliseconds() + seconds * 1000),

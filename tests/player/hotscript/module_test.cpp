@@ -2,6 +2,9 @@
 #include "core/Session.h"
 #include "hotscript/HotComponents.h"
 #include "module/ModuleTest.h"
+#include "tables/ExcelData.h"
+#include "tables/heroTableItem.h"
+#include "ui/widgets/ScrollNumberAnim.h"
 
 namespace Ostra {
 
@@ -24,6 +27,46 @@ class("Asked").Order = function() return order end
 class("Marked").Attributes = {"HotScriptUICtrlAttribute"}
 class("Derived", class("AlsoMarked")).Attributes = nil
 )";
+
+TEST_F(ContentModuleTest, ScriptsReachTablesTimersAndTheInterface) {
+  HotScriptManager::Instance().appdomain()->run(R"(
+    local Probe = class "Probe"
+    function Probe.Rows()
+      local hero = native.Tables.Get("hero", "Her_shizhu")
+      hero.Quality = hero.Quality + 1  -- a copy
+      return native.Tables.Get("hero", "Her_shizhu").Quality, native.Tables.Get("hero", "nobody")
+    end
+    function Probe.Count() return #native.Tables.All("hero") end
+    function Probe.Wait()
+      local timer = native.Timers.Every(0.2, function() Probe.rings = (Probe.rings or 0) + 1 end)
+      native.Timers.After(0.5, function() native.Timers.Stop(timer) end)
+    end
+    function Probe.Rings() return Probe.rings end
+    function Probe.Time() return native.TimeHelper.ToTimeText2(75) end
+    function Probe.Write(anim) anim.NumberModFn = function(number) return string.format("%d 金", number) end end
+    function Probe.Open() native.Screens.Show("Panel_Test", {1, 2, 3}) end
+  )",
+      "Probe");
+  const auto call = [](const char* method, const ValueList& arguments = {}) {
+    return HotScriptManager::Instance().Invoke("Probe", method, {}, arguments);
+  };
+  EXPECT_EQ(call("Rows"), Value(ExcelData::GetheroTableItem("Her_shizhu")->Quality));
+  EXPECT_EQ(call("Count"), Value(static_cast<int32_t>(ExcelData::GetheroDic().size())));
+  EXPECT_EQ(call("Time"), Value("01:15"));
+  call("Wait");
+  frames(20);
+  EXPECT_EQ(call("Rings"), Value(2));
+
+  const Ref<ScrollNumberAnim> anim = makeObject()->add<ScrollNumberAnim>();
+  call("Write", {Handle(anim)});
+  EXPECT_EQ(anim->NumberModFn(500), "500 金");
+
+  declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  manager().Screens = TemplateSource::ofResources("");
+  manager().Screens.get = [this](const std::string& id) { return Template::read(id, parseJson(screens[id], id)); };
+  call("Open");
+  EXPECT_EQ(manager().Get("Panel_Test")->args, ValueList(1, ValueList{1, 2, 3}));
+}
 
 }  // namespace
 

@@ -151,6 +151,7 @@ const Described<GameButton> kGameButton = {
     {"IsPlayAnim", &GameButton::IsPlayAnim},
     {"DownTo", &GameButton::DownTo},
     {"SetButtonEnable", &GameButton::SetButtonEnable},
+    {"Click", &GameButton::Click},
     {"ResetButton", &GameButton::ResetButton},
     {"GetButtonIsClick", &GameButton::GetButtonIsClick},
 };

@@ -37,6 +37,7 @@ public:
   GameButton(const GameButton&) = delete;
 
   void SetButtonEnable(bool enable);                       // and shows it: its own image turns gray
+  void Click() { clickThis(); }                            // as if it had been touched
   void ResetButton();                                      // to its full size
   bool GetButtonIsClick() const { return isBeginClick_; }  // it is being pressed
 

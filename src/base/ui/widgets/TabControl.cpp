@@ -20,7 +20,6 @@ void TabControl::makeTabs() {
 }
 
 void TabControl::Init() {
-  makeTabs();
   if (TabBars->childCount() > 0) SelectIndex = 0;
   for (const Ref<Object>& tab : TabBars->children())
     tab->component<GameButton>()->onEnableClick += [self = Ref<TabControl>(this), tab] {

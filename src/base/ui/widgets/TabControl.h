@@ -25,6 +25,7 @@ public:
   void OnTabClick(Ref<Object> go);
   void SwitchTabButton();
 
+  void onCreated() override { makeTabs(); }
   void onStart() override;
 
 private:
