@@ -7,6 +7,10 @@ local kPurse = {"Gold", "Elixir", "Gem"}
 function Panel_PlayerMainView:Created()
   self.player = native.PlayerInfo.Pd()
   self.player.OnTokenChange:add(bind(self, "Show"))
+  self.Text_Build.text = text("UI_MainView_Build")
+  self.Text_Logout.text = text("UI_MainView_Logout")
+  self.Button_Build.onEnableClick:add(function() native.Screens.Show("Panel_Shop") end)
+  self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
 end
 
 function Panel_PlayerMainView:DisposeBehaviour() self.player.OnTokenChange:remove(bind(self, "Show")) end

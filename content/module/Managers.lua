@@ -20,6 +20,10 @@ local Screens = {
   Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Panel_Shop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_BuildingInfoUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 function HotScriptUIManager:Init()

@@ -4,6 +4,7 @@
 // A line for each x, from the gate to the back of the city, in it a letter for each y:
 //
 //   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
+//   H  a high wall    p  where troops are dropped
 
 #include <sstream>
 
@@ -31,6 +32,8 @@ constexpr Ground kGrounds[] = {
     {'4', 1, 4},
     {'5', 1, 5},
     {'#', -1, 0},
+    {'H', 2, 0},
+    {'p', -3, 0},
 };
 
 const Ground& groundOf(char letter) {

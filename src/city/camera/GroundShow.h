@@ -11,8 +11,7 @@ namespace Ostra {
 // tile there and draws the way from the tile before; what can't be walked on shakes the camera.
 class GroundShow : public Component {
 public:
-  std::vector<std::string> drawing;  // of the map, see GameMapData::FromDrawing
-  std::string mapGridInfoName;       // or the file that holds it
+  std::string mapGridInfoName = "map_grid_show";
 
   void onStart() override { start(show()); }
   void onDestroyed() override;

@@ -71,9 +71,6 @@ public:
   static Routine ParseFromJsonString(
       std::string mapGridInfoName, std::string jsonString, std::shared_ptr<GameMapData> gameMapData);
   std::string EncodeToJson() const;
-  // From a drawing, for tests and shows: a line for each x, in it a letter for each y.
-  //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
-  static std::shared_ptr<GameMapData> FromDrawing(const std::vector<std::string>& rows);
   static std::string GetMapName(const std::string& jsonString);  // empty when there is none
   static std::string GetMapNameByMapGridInfoName(const std::string& mapGridInfoName);
 

@@ -107,15 +107,6 @@ void Ground::paint() {
   }
 }
 
-void Ground::build(std::shared_ptr<GameMapData> data) {
-  checkSize(*data);
-  mapData = std::move(data);
-  resize(mapData->SizeH, mapData->SizeW);
-  for (int32_t x = 0; x < Grid_X; ++x)
-    for (int32_t y = 0; y < Grid_Y; ++y) buildCell(x, y, mapData->cell(x, y));
-  paint();
-}
-
 Routine GameSceneHelper::Init(
     std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished) {
   IsCanPutAllLayer1(false);

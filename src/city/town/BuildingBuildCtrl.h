@@ -1,6 +1,7 @@
 #pragma once
 
 #include "objects/Component.h"
+#include "values/Callback.h"
 
 namespace Ostra {
 
@@ -14,6 +15,9 @@ public:
   void EndLoopBuild() {}              // it comes down
   void PlayerBuildAnimation() {}      // a building that stands at once
   void StopLoopBuildAnimation() {}
+
+  Callback<> OnRemoveAnimationEnd;
+  void PlayerScaleAnimationReverse() { OnRemoveAnimationEnd(); }
 };
 
 }  // namespace Ostra

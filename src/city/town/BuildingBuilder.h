@@ -12,6 +12,7 @@ namespace Ostra {
 
 struct ReqOneInfo;
 struct SoundTableItem;
+class WaitMaskRequest;
 
 namespace HotScript::UI::Param {
 struct Dialog_MessageUIParam;
@@ -64,7 +65,16 @@ public:
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
+  // --- What comes and goes: see BuildingBuilder_Objects.cpp.
+  // An id of 0 stands for a new one. None, and logged, when the tables have no such thing.
+  static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId);
+  static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
+  static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
+  void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
+  void StartSellDecorate(Ref<BuildingInfo> info);
+
   // --- What takes time: see BuildingBuilder_Work.cpp.
+  void StartUpgrade(const std::shared_ptr<BuildingData>& record);
   void StartBuildingBuild(Ref<BuildingInfo> info);
   void StartBuildingDecorate(Ref<BuildingInfo> info);
   // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.
@@ -99,6 +109,12 @@ private:
   void ShowDownArea();
   void playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const;
 
+  static std::vector<std::string> blockersOf(const BuildingData& obstacle);  // their names
+  void showRemoveDialog();
+  void askForRoomForLoot();
+  void removeObstacle(bool yes);
+  void shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone);
+
   void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
   void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
   void showExperience(Ref<BuildingInfo> info);
@@ -117,7 +133,9 @@ private:
   bool isDeleteState_ = false, isClipScreenState_ = false;
   Ref<Camera> selectionCamera_;  // draws the selected building over all others
 
-  Ref<BuildingInfo> finishing_;  // whose finish is offered for gems
+  Ref<BuildingInfo> removingBuild_;  // the obstacle that the player is asked about
+  std::shared_ptr<WaitMaskRequest> waiting_;  // while something shrinks away
+  Ref<BuildingInfo> finishing_;      // whose finish is offered for gems
   int32_t finishingCost_ = 0;
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> finishDialog_;
 };

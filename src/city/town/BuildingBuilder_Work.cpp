@@ -89,6 +89,19 @@ void BuildingBuilder::StartBuildingDecorate(Ref<BuildingInfo> info) {
   ConfirmBuildResult(true);
 }
 
+void BuildingBuilder::StartUpgrade(const std::shared_ptr<BuildingData>& record) {
+  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
+  if (!next || record->is_Creating > 0) return;
+  const WallTime now = session().serverNow();
+  send(C2S_Building_Upgrade{.level = next->Level}, record->Group, record->Guid, now);
+  record->is_Creating = kUpgrade;
+  record->StartBuild(now, next->BuildingTimeSec);
+  const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
+  if (!info) return;
+  if (next->BuildingTimeSec <= 0) return FinishBuildProcess(info, now, false, false);
+  if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
+}
+
 void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
   const Ref<BuildingMenu> menu = BuildingMenu::Instance();
   if (sendMessage && menu && menu->Building_info() == info) menu->SetActive(false);

@@ -11,6 +11,7 @@
 namespace Ostra {
 
 Global<Event<std::string, int32_t>> BuildingInfo::OnTaskProcess;
+Global<Event<Ref<BuildingInfo>, std::string, int32_t>> BuildingInfo::OnGain;
 
 namespace {
 

@@ -22,7 +22,8 @@ class BaseObject;
 // A building in the scene: ties the object to its record, and takes and leaves the cells of the ground.
 class BuildingInfo : public IAttackable {
 public:
-  static Global<Event<std::string, int32_t>> OnTaskProcess;  // group and amount of what was collected
+  static Global<Event<std::string, int32_t>> OnTaskProcess;              // group and amount of what was collected
+  static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;  // what shows over it: icon and amount
 
   std::shared_ptr<GridInfo> gridInfo;  // where setBuilding() puts it
   BuildingDirection direction = {};
@@ -77,6 +78,7 @@ private:
   void takeGateWallCells();
   void blockBody(int32_t weight);
 
+  WallTime collecting_;              // when it was asked for what it waits for
   int32_t gridW0_ = 0, gridH0_ = 0;  // the footprint that it holds now
 };
 

@@ -1,10 +1,14 @@
 #include "town/PlayerScene.h"
 
 #include "account/PlayerInfo.h"
-#include "ground/Ground.h"
+#include "camera/CameraMove.h"
+#include "core/RunTimer.h"
+#include "ground/GameMapRoot.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "tables/TableHelper.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingMenu.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/UIManager.h"
@@ -33,6 +37,21 @@ void PlayerScene::init(const Value& objParam) {
 
 void PlayerScene::load() {
   KvLib::UIManager::Instance().Show(param_.InInternal ? "Panel_InternalView" : "Panel_PlayerMainView");
+  RunTimer::Instance().start(open());
+}
+
+// A little each frame, so that the flight into the city stays smooth.
+Routine PlayerScene::open() {
+  const Ref<GameMapRoot> map = GameMapRoot::Instance();
+  if (!map || !map->BuildRoot) co_return;
+  Object& buildings = *map->BuildRoot;
+  if (!buildings.component<BuildingBuilder>()) buildings.add<BuildingBuilder>();
+  co_await nextFrame();
+  if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
+  co_await nextFrame();
+  KvLib::UIManager::Instance().Show("Panel_BuildMessage");
+  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
+  BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
 }
 
 void PlayerScene::exit() {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "objects/Routine.h"
 #include "scenes/GameSceneBase.h"
 
 namespace Ostra {
@@ -28,6 +29,8 @@ protected:
   void exit() override;
 
 private:
+  Routine open();
+
   PlayerSceneParam param_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };

@@ -307,4 +307,18 @@ bool BuildingData::CoudldUseInEdit() const {
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
 
+const Described<BuildingData> kBuildingData = {
+    {"Guid", &BuildingData::Guid},
+    {"tid", &BuildingData::tid},
+    {"CodeName", &BuildingData::CodeName},
+    {"ListID", &BuildingData::ListID},
+    {"Group", &BuildingData::Group},
+    {"Name", &BuildingData::Name},
+    {"level", &BuildingData::level},
+    {"is_Creating", &BuildingData::is_Creating},
+    {"AssocHeroData", &BuildingData::AssocHeroData},
+    {"ResourcePerHour", &BuildingData::ResourcePerHour},
+    {"ResourceMax", &BuildingData::ResourceMax},
+};
+
 }  // namespace Ostra

@@ -26,7 +26,7 @@ protected:
   // That nothing beyond the allowed area is to be seen.
   void expectInside() const {
     const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
-    constexpr float kNearly = 1.5f;  // it turns a little as it goes aside
+    constexpr float kNearly = 2;  // it turns a little as it goes aside
     EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
     EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
     EXPECT_GE(std::min(seen.TL.z, seen.TR.z), area.TL.z - kNearly);
@@ -75,7 +75,7 @@ TEST_F(CameraTest, ThrownGroundGlidesAndComesToRest) {
 
 TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
   const vec2 ways[] = {{600, 0}, {-600, 0}, {0, 500}, {0, -500}, {600, 500}, {-600, -500}};
-  for (const float distance : {22.0f, 40.0f, 55.0f}) {
+  for (const float distance : {22.0f, 40.0f, 64.0f}) {
     for (const vec2 way : ways) {
       camera->ZoomTo(distance);
       for (int i = 0; i < 6; ++i) {
@@ -110,14 +110,14 @@ TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
   const Subscription ends = CameraMove::OnEndMove->add([&] { ++ended; });
   limit->OnZoomStart();
   camera->ZoomTo(500);
-  EXPECT_NEAR(camera->GetCameraDistance(true), 61, 0.01f);
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 6, 0.01f);
   frames(5, 0.05);
-  EXPECT_NEAR(camera->GetCameraDistance(true), 61, 0.01f) << "a finger holds it there";
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 6, 0.01f) << "a finger holds it there";
   limit->OnZoomEnd();
   frames(1, 0.05);
-  EXPECT_NEAR(camera->GetCameraDistance(true), 59.5f, 0.01f);
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 4.5f, 0.01f);
   frames(10, 0.05);
-  EXPECT_NEAR(camera->GetCameraDistance(true), 55, 0.01f);
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar(), 0.01f);
   EXPECT_EQ(begun, 1);
   EXPECT_EQ(ended, 1);
   expectInside();

@@ -19,7 +19,8 @@ public:
   bool IsDie() const override { return isDead; }
 };
 
-// The ground of a map that a test draws: see GameMapData::FromDrawing.
+// The ground of a map that a test draws: a line for each x, in it a letter for each y.
+//   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
 class GroundTest : public ScreenTest {
 protected:
   GroundTest() {
@@ -30,7 +31,14 @@ protected:
   }
 
   static std::string gridText(const std::vector<std::string>& rows) {
-    return MapGridEdit::GameMapData::FromDrawing(rows)->EncodeToJson();
+    static constexpr std::string_view kLetters = ".#H/p36";
+    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
+    MapGridEdit::GameMapData data;
+    data.SizeH = static_cast<int32_t>(rows.size());
+    data.SizeW = static_cast<int32_t>(rows[0].size());
+    for (const std::string& row : rows)
+      for (const char letter : row) data.MapInfoList.push_back(kCells[kLetters.find(letter)]);
+    return data.EncodeToJson();
   }
 
   void load(const std::string& text, std::shared_ptr<MapRawData> city = {}) {

@@ -3,8 +3,12 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "app/Platform.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -42,6 +46,22 @@ protected:
       waitUntil(isTold, "the city, or why there is none");
     }
     return sees(kLord) ? read(kLord) : message();
+  }
+
+  // As a finger does it, on the middle of its ground.
+  void tapBuilding(const std::string& codeName) {
+    const auto record = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
+    const Ref<BuildingInfo> building = BuildingObjects::Get(record->Guid);
+    const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
+    const auto isSelected = [&] {
+      return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
+    };
+    waitUntil(
+        [&] {  // the camera may still fly
+          if (!isSelected()) Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+          return isSelected();
+        },
+        codeName + " to be selected");
   }
 
   static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
@@ -160,6 +180,28 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   start();
   EXPECT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
+}
+
+// The first minutes of a player: he collects what his mine holds, upgrades his town hall with it, builds something new,
+// and finds it all there again.
+TEST_F(Road, TheCityGrowsAndIsThereAgain) {
+  const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tapBuilding("GoldMine");
+  tap("收取");
+  waitUntil([&] { return gold() == "7800"; }, "the gold of the mine");
+
+  tapBuilding("TownHall");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  waitUntil([&] { return gold() == "4100"; }, "the price of a town hall");
+  frames(30, 0.05f);
+  savePicture("/tmp/frame/city3.png");
+  tap("建造");
+  frames(30, 0.05f);
+  savePicture("/tmp/frame/city4.png");
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

@@ -1,0 +1,46 @@
+local Offer = require "Offer"
+
+-- An obstacle that is to be cleared: what that costs, and what lies below it.
+local Dialog_ObstaclesRemove = class("HotScript.GameModule.ObstaclesRemove.UI.Dialog_ObstaclesRemove", Offer)
+local Refused = 2
+
+function Dialog_ObstaclesRemove:Refresh(param)
+  self.Text_Title.text = param.Title
+  self.Text_Context.text = param.Context
+  self.Text_OK.text = text("yichu")
+  self.ShowCosts(self, native.CityOffers.lines(param.CostList))
+  self:ShowState("")
+  self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
+end
+
+function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
+
+-- A question with what it brings or costs.
+local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
+
+function Dialog_IconMessageUI:Refresh(param)
+  self.Text_Title.text = param.Title
+  self.Text_Context.text = param.Context
+  self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
+  self.ShowCosts(self, native.CityOffers.lines(#param.CostInfoList > 0 and param.CostInfoList or param.IconInfoList))
+  self:ShowState("")
+  self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
+end
+
+function Dialog_IconMessageUI:Take()
+  local taken = self.param.OnClickOK
+  self:CloseThis()
+  taken()
+end
+
+-- What the player got.
+local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Offer)
+
+function Panel_GetItem:Init(args)
+  self.Text_Title.text = text("UI_GetItem_00")
+  self.Text_OK.text = text("UI_MessageUI_02")
+  self.ShowCosts(self, native.CityOffers.gains(args[3]))
+  self.adaptor:InitFinished()
+end
+
+function Panel_GetItem:Take() self:CloseThis() end

@@ -1,0 +1,33 @@
+require "Screen"
+
+-- Something that the player may take for a price: a picture, what it is, what it costs and what is missing.
+Offer = class("HotScript.HotScriptUI.Offer", Screen)
+local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
+
+-- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell.
+function Offer.ShowCosts(parts, lines)
+  local i = 1
+  while parts["Cost_" .. i] do
+    local line, box = lines[i], parts["Cost_" .. i]
+    box:setActive(line ~= nil)
+    if line then
+      local cost = native.Screens.Parts(box)
+      cost.Image_Icon.sprite = line.icon
+      cost.Text_Count.text = native.Texts.Number(line.num)
+      cost.Text_Count.color = line.isEnough and Paper or Red
+    end
+    i = i + 1
+  end
+end
+
+function Offer:Created()
+  self.Button_OK.onEnableClick:add(function() self:Take() end)
+end
+
+-- What is missing says why the button is gray.
+function Offer:ShowState(missing)
+  self.Text_Missing.text = missing
+  self.Button_OK:SetButtonEnable(missing == "")
+end
+
+return Offer

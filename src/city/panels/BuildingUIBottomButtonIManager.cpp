@@ -1,0 +1,141 @@
+#include "panels/BuildingUIBottomButtonIManager.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "buildings/CityScreenParams.h"
+#include "buildings/MapRawData.h"
+#include "core/GameConfigManager.h"
+#include "core/Reflection.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupServerMessage.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/ScreenParams.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+#include "state/UnlockFunctionHelper.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+using namespace HotScript::UI::Param;
+
+namespace {
+
+using Building = Ref<BuildingInfo>;
+
+BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
+
+template <class Param>
+Value made(Param param = {}) {
+  return Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
+}
+
+// The parameters of a screen. Most have none.
+ValueList nothing(const Building&) { return {}; }
+ValueList record(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
+ValueList first(const Building&) { return {0}; }
+ValueList altar(const Building&) { return {made<Panel_AltarParam>()}; }
+ValueList goods(const Building&) { return {made<Panel_NormalShopParam>()}; }
+ValueList anotherHero(const Building& info) { return {made<Panel_ShopParam>(), 3, info}; }
+ValueList repair(const Building& info) { return {made(Dialog_GateRepairParam{.BuildData = info->data})}; }
+
+void showDetails(const Building& info) {
+  if (!info->data->AssocHeroData) return void(screens().Show("Dialog_BuildingInfoUI", record(info)));
+  screens().Show("Dialog_HeroDetailInfoUI",
+      made(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
+}
+
+// The shop turns to its kind of goods when it is open.
+template <ShopType kKind>
+void showSpecialShop(const Building&) {
+  const std::string name = EnumHelper::GetName(kKind);
+  auto& opened = KvLib::UIManager::Instance().OnShowUIFinished;
+  const auto once = std::make_shared<Subscription>();
+  *once = opened.add([once, name](const std::string& id) {
+    if (id != "Panel_SpecialShop") return;
+    const Subscription last = std::move(*once);
+    if (const Ref<KvLib::BaseWidget> shop = screens().Get(id)) shop->SetUIStatus(name);
+  });
+  screens().Show("Panel_SpecialShop", made(Panel_NormalShopParam{.ShopType = kKind}));
+}
+
+void enterClan(const Building&) {
+  const auto& clan = HotScriptClassMapping::ClanData;
+  if (clan && clan->IsHaveClan())
+    KvLib::GameSceneManager::Instance().LoadHotScene("HotScript.GameScene.Clan.ClanScene");
+  else
+    screens().Show("Dialog_Kingdom");
+}
+
+void takeHeroDown(const Building& info) {
+  const std::shared_ptr<HeroData> hero = info->data->AssocHeroData;
+  if (!hero) return;
+  if (!GameConfigManager::IsGameEditor())
+    LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
+  PlayerInfo::Instance().MapRawData()->RemoveHero(hero->GUID);
+  BuildingObjects::RemoveBuilding(info->GUID);
+  destroy(&info->object());
+}
+
+struct Action {
+  const char* name;
+  const char* screen = nullptr;  // that it opens, or else:
+  ValueList (*params)(const Building&) = &nothing;
+  void (*act)(const Building&) = nullptr;
+  const char* function = nullptr;  // that must be unlocked; else the player is told what is missing
+};
+
+const Action kActions[] = {
+    {"xiangqing", .act = &showDetails},
+    {"shengji", "Dialog_BuildingUpgrade", &record},
+    {"zhaomu", "Panel_RecruitUI"},
+    {"xianji", "Panel_Altar", &altar, .function = "Build_xianji"},
+    {"wujiangliebiao", "Dialog_HeroListUI", &first},
+    {"zhanlipin", "Panel_Spoil"},
+    {"zhengbing", "Panel_Draft"},
+    {"jinhua", "Panel_SoldierEvolution", .function = "Build_unit_jinhua"},
+    {"jinru", .act = [](const Building&) { battleHandOvers().leaveCity(10, "", {}); }},
+    {"zhanfa", "Dialog_BattleSkillUI", &first},
+    {"zhizao", "Panel_WorkShop"},
+    {"juntuanjiemian", .act = &enterClan, .function = "Button_clan"},
+    {"tansuo", "Dialog_SearchEnemy", .function = "Button_lueduo"},
+    {"shouqujinbi", .act = [](const Building& info) { info->CollectResource(); }},
+    {"shouquxiaomai", .act = [](const Building& info) { info->CollectResource(); }},
+    {"gaizao", "Dialog_BuildingTransform", &record},
+    {"shangdian", "Panel_NormalShop", &goods},
+    {"shenmishangdian", .act = &showSpecialShop<ShopType::Mystety>, .function = "Build_shenmishangdian"},
+    {"rongyushangdian", .act = &showSpecialShop<ShopType::Honor>, .function = "Build_rongyushangdian"},
+    {"xiuxi", .act = &takeHeroDown},
+    {"yichu", .act = [](const Building& info) { builder().StartRemoveBuild(info); }},
+    {"chushou", .act = [](const Building& info) { builder().StartSellDecorate(info); }},
+    {"jiasujianzao", .act = [](const Building& info) { builder().OnClickQuickFinishButton(info); }},
+    {"freejiasujianzao", .act = [](const Building& info) { builder().OnClickQuickFinishButton(info); }},
+    {"quxiao", .act = [](const Building& info) { builder().OnClickStopBuildButton(info); }},
+    {"shibingliebiao", "Dialog_SoldierListUI"},
+    {"huanjiang", "Panel_Shop", &anotherHero},
+    {"jiasuxiufu", "Dialog_GateRepair", &repair},
+    {"shouhui", .act = [](const Building& info) { builder().StartPullBackBuilding(info); }},
+    {"ronglu", "Dialog_Smelter", .function = "Build_Ronglu"},
+    {"shenqi", "Dialog_ShenqiInfo"},
+    {"legion", "Panel_LegionList", &first},
+};
+
+}  // namespace
+
+void BuildingUIBottomButtonIManager::OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info) {
+  if (!BuildingBuilder::Instance()) return;
+  builder().ShowBuildUI(false);
+  if (!info || info->GUID == 0) return;
+  builder().DoBuilding(false);
+  const auto action = std::ranges::find(kActions, name, &Action::name);
+  if (action == std::end(kActions)) return;
+  if (action->function && !UnlockFunctionHelper::IsUnlock(action->function, true)) return;
+  if (action->act) return action->act(info);
+  screens().Show(action->screen, action->params(info));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,293 @@
+#include "panels/Panel_BuildMessageScript.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "core/GameConfigManager.h"
+#include "core/OstraUtil.h"
+#include "core/Session.h"
+#include "ground/Ground.h"
+#include "heroes/HeroData.h"
+#include "heroes/PlayerHeroData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "panels/BuildingUIBottomButtonIManager.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+#include "state/GameRules.h"
+#include "state/PlayerItemData.h"
+#include "state/UnlockFunctionHelper.h"
+#include "tables/BuildUIButtonTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "tables/reqTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "town/BuildingBuilder.h"
+#include "ui/Screens.h"
+#include "ui/UTweener.h"
+#include "ui/widgets/GameButton.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneType;
+
+namespace {
+
+constexpr const char* kShop = "Panel_Shop";
+
+MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+
+bool isInFormation() {
+  const GameSceneType scene = KvLib::GameSceneManager::Instance().CurSceneType();
+  return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;
+}
+
+// The menu stands so high over its building, and its buttons so far below it, in pixels of a screen 640 high. Both
+// shrink towards the farthest zoom.
+struct Heights {
+  float lift, perZoom, buttons, buttonsPerZoom;
+};
+Heights heightsOf(const std::string& tid) {
+  if (tid == BuildTID::ShenJiang) return {isInFormation() ? 166.0f : 116.0f, -56, -243, 53};
+  if (tid == BuildTID::GATEWALL) return {154, -94, -280, 90};
+  return {190, -130, -280, 90};
+}
+
+Panel_BuildMessageScript::ButtonInfo added(const std::string& key, const std::string& look) {
+  return {key, "icon_" + look, "name_button_" + look};
+}
+
+}  // namespace
+
+void Panel_BuildMessageScript::onCreated() {
+  BuildingMenu::onCreated();
+  object().walk([this](const Object& each) {
+    if (const Ref<GameButton> button = each.component<GameButton>())
+      button->onEnableClick +=
+          [this, sender = Ref<Object>(const_cast<Object&>(each))] { OnUIEvent_BuildUIClick(sender); };
+    return true;
+  });
+}
+
+// ---- Where it is
+
+void Panel_BuildMessageScript::SetFollowBuilding(Ref<BuildingInfo> building) {
+  const vec2 size(building->gridW, building->gridH);
+  SetFollowTransform(&building->object(), {size.x * 0.5f, 0, size.y * 0.5f});
+}
+
+void Panel_BuildMessageScript::SetFollowTransform(Ref<Object> owner, vec3 offset) {
+  m_ownerTransform = owner;
+  m_offset = offset;
+}
+
+void Panel_BuildMessageScript::UpdatePos() {
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  const Ref<Object> above = object().parent();
+  const RectTransform* const parent = above ? above->component<RectTransform>().get() : nullptr;
+  if (!m_ownerTransform || !camera || !camera->GetCamera() || !parent) return;
+
+  constexpr float kDesignHeight = 640;
+  const float zoom = camera->GetCameraDistanceZoo();
+  const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
+  BottomButtonGroup->setActive(bool(building_info));
+  BottomButtonGroup->transform.setLocalPosition({0, heights.buttons + heights.buttonsPerZoom * zoom, 0});
+
+  vec2 pixel(camera->GetCamera()->worldToScreen(m_ownerTransform->transform.position() + m_offset));
+  pixel.y += (heights.lift + heights.perZoom * zoom) * static_cast<float>(service<Screen>().height) / kDesignHeight;
+  if (const auto place = parent->localPoint(pixel, screens().UICamera().get()))
+    transform().setLocalPosition({*place, 0});
+  const float scale = isInFormation() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
+  transform().setLocalScale({scale, scale, 1});  // depth 0 would leave no way back from the screen
+}
+
+// ---- What it shows
+
+void Panel_BuildMessageScript::SetCreateMode(bool value, Ref<BuildingInfo> info) {
+  CreateGroup->setActive(true);
+  EditGroup->setActive(false);
+  building_info = info;
+  SetActive(value);
+}
+
+void Panel_BuildMessageScript::SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) {
+  SetActive(value);
+  CreateGroup->setActive(false);
+  EditGroup->setActive(true);
+  Text_Name->text = name;
+  Text_Lv->text = fmt::format("Lv{}", level);
+  building_info = info;
+  SetBottomButton();
+}
+
+void Panel_BuildMessageScript::ButtonDisable(bool isTrue, const std::string& name) {
+  if (const Ref<Object> button = CreateGroup->child(name)) button->component<GameButton>()->SetButtonEnable(isTrue);
+}
+
+std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::ReorganizeButtonInfo(
+    const BuildingInfo& building) {
+  BuildingData& record = *building.data;
+  const bool isAltar = record.tid == BuildTID::ShenJiang;
+  if (KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::EditScene &&
+      (record.CoudldUseInEdit() || isAltar))
+    return {added("shouhui", "shouhui")};
+
+  const bool isKnown = ExcelData::HasBuildUIButtonListID(record.tid);
+  const size_t levels = TableHelper::GetBuildListByCodeName(record.CodeName).size();
+  // Obstacles and decorations have no levels, and buttons all the same.
+  if (!isKnown || (levels == 0 && record.BuildingType == BuildingDataType::Normal)) return {};
+  const BuildUIButtonTableItem& row = *ExcelData::GetBuildUIButtonTableItem(record.tid);
+  std::vector<ButtonInfo> buttons;
+  for (int32_t i = 0; i < row.ButtonCount; ++i)
+    buttons.push_back({std::string(row.GetButtonNameByIndex(i)), std::string(row.GetButtonIconByIndex(i)),
+        std::string(row.GetButtonNameTextIDByIndex(i))});
+  const auto remove = [&](std::initializer_list<std::string_view> names) {
+    std::erase_if(buttons, [&](const ButtonInfo& button) { return std::ranges::count(names, button.Name) > 0; });
+  };
+
+  if (!PlayerInfo::Instance().IsMyCity()) {
+    std::erase_if(buttons, [](const ButtonInfo& button) { return button.Name != "xiangqing"; });
+    return buttons;
+  }
+  const bool isRepaired = record.tid == BuildTID::GATE && record.IsRepair();
+  if (building.IsBuilding())
+    remove({"shengji", "fangyutisheng", "shouqujinbi", "shouquxiaomai", "jiasushengchan", "jiasuxiufu", "zhizao",
+        "gaizao"});
+  if ((record.level == static_cast<int32_t>(levels) && levels != 1) || isRepaired) remove({"shengji"});
+  if (record.tid == BuildTID::Work) {
+    if (!PlayerInfo::Instance().PlayersWorks.empty()) remove({"shengji"});
+    if (!UnlockFunctionHelper::IsUnlock("Build_Ronglu")) remove({"ronglu"});
+  }
+  if (building.IsBuilding()) {
+    const std::chrono::duration<double> left = record.GetLeftBuildTime(session().serverNow());
+    const bool costs = left.count() >= ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue ||
+                       record.CodeName == "Gate";
+    const std::string key = costs ? "jiasujianzao" : "freejiasujianzao";
+    buttons.push_back(added(key, key));
+  }
+  if (isRepaired) buttons.push_back(added("jiasuxiufu", "xiufu"));
+  return buttons;
+}
+
+// All buttons stand in one row, which keeps in the middle; what isn't needed is hidden.
+void Panel_BuildMessageScript::SetBottomButton() {
+  if (GameConfigManager::IsGameEditor()) return;
+  const std::vector<Ref<Object>> places = BottomButtonGroup->children();
+  for (const Ref<Object>& place : places) place->setActive(false);
+  if (!building_info) return;
+  const BuildingData& record = *building_info->data;
+  std::vector<ButtonInfo> buttons = ReorganizeButtonInfo(*building_info);
+  if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
+  if (record.BuildingType == BuildingDataType::Obstacles && !UnlockFunctionHelper::IsUnlock("Button_Relic")) {
+    const obstaclesTableItem* const obstacle = ExcelData::GetobstaclesTableItem(record.ListID);
+    if (obstacle && obstacle->Type == 0) return;
+  }
+  const bool isMine = PlayerInfo::Instance().IsMyCity();
+  if (!isMine && record.AssocHeroData) return;
+
+  for (size_t i = 0; i < std::min(buttons.size(), places.size()); ++i) {
+    const ButtonInfo& button = buttons[i];
+    Object& place = *places[i];
+    place.setActive(true);
+    place.name = button.Name;
+    place.component<Image>()->sprite = iconOf(IconType::BuildOperatButton, button.Icon);
+    place.component<GameButton>()->ResetButton();
+    place.child("Text")->component<Text>()->text = text(isMine ? button.NameID : button.Name);
+    if (const Ref<UTweenScale> pop = place.component<UTweenScale>()) {
+      pop->m_delay = static_cast<float>(i) * 0.1f + 0.2f;
+      pop->Play();
+    }
+  }
+}
+
+// ---- What is tapped
+
+void Panel_BuildMessageScript::OnUIEvent_BuildUIClick(Ref<Object> sender) {
+  if (sender->name == OK) return confirm();
+  if (sender->name == Cancel) return cancel();
+  BuildingUIBottomButtonIManager::OnClickBuildingBottomButton(sender->name, building_info);
+}
+
+void Panel_BuildMessageScript::confirm() {
+  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
+  if (!builder || !builder->GetSelectBuilding()) return;
+  const BuildingData& record = *builder->GetSelectBuilding()->data;
+  const auto type = record.BuildingType;
+  const std::string category = record.staticBuild ? std::string(record.staticBuild->ShopCategory) : std::string();
+  const bool isAltar = record.tid == BuildTID::ShenJiang;
+  if (!builder->ConfirmBuild()) return;
+  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
+  if (!shop || !shop->IsPanelShopNull()) return;
+
+  const bool isDecoration = type == BuildingDataType::Decorate;
+  const bool goesOn = isAltar ? IsCanPutHero() : isDecoration ? IsCanPutDecorate() : IsCanPutBuildByCategory(category);
+  if (!goesOn) return screens().Close(kShop);
+  shop->SetPanelShopActive(true);
+  OstraUtil::ClearChildrenImmediate(shop->Content_Item());
+  if (isAltar) return shop->InitHeroList();
+  isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);
+}
+
+void Panel_BuildMessageScript::cancel() {
+  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
+  if (!builder) return;
+  builder->CancelBuild();
+  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
+  if (shop && screens().IsShow(kShop)) shop->SetPanelShopActive(true);
+}
+
+// ---- Whether there is room for more
+
+bool Panel_BuildMessageScript::IsCanPutHero() {
+  if (GameConfigManager::IsGameEditor()) return true;
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  const auto defends = [](const auto& hero) { return hero->IsDefense1Status() || hero->IsDefense2Status(); };
+  return hall &&
+         std::ranges::count_if(GameData::PlayerHeroData::Instance().GetAllValues(), defends) < hall->DefenceAllHeroNum;
+}
+
+bool Panel_BuildMessageScript::IsCanPutDecorate() {
+  return std::ranges::any_of(ExcelData::GetdecoratesDic(),
+      [](const auto& row) { return city().GetDecorateNumByNumType(std::string(row.ListID)) < row.MaxCount; });
+}
+
+bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category) {
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  const MapRawData::Building townHall = city().GetTownHall();
+  return hall && townHall && std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
+    if (row.Level != 1 || row.ShopCategory != category || !row.IsShop) return false;
+    const Value most = hall->GetValue(row.NumType);
+    return most.is<int32_t>() && city().GetBuildingNumByNumType(row.NumType) < most.as<int32_t>() &&
+           townHall->level >= row.TownHallLevel &&
+           (row.UnlockLevelID.empty() || battleHandOvers().isLevelOver(std::string(row.UnlockLevelID))) &&
+           IsBuildResEnough(row);
+  });
+}
+
+bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
+  const reqTableItem* const price = ExcelData::GetreqTableItem(row.BuildCostReq);
+  if (!price || PlayerInfo::Pd().GetTok(price->GetResTypeByIndex(0)) < price->GetResNumByIndex(0)) return false;
+  for (int32_t i = 0; i < price->ResTypeNum; ++i)
+    if (price->GetResCatalogByIndex(i) == "Ite" && GameData::PlayerItemData::Instance().GetNum(std::string(
+                                                       price->GetResTypeByIndex(i))) < price->GetResNumByIndex(i))
+      return false;
+  return true;
+}
+
+const Described<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript = {
+    {"CreateGroup", &Panel_BuildMessageScript::CreateGroup},
+    {"EditGroup", &Panel_BuildMessageScript::EditGroup},
+    {"BottomButtonGroup", &Panel_BuildMessageScript::BottomButtonGroup},
+    {"Text_Name", &Panel_BuildMessageScript::Text_Name},
+    {"Text_Lv", &Panel_BuildMessageScript::Text_Lv},
+};
+
+}  // namespace Ostra

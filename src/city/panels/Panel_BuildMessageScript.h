@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "canvas/Text.h"
+#include "town/BuildingMenu.h"
+
+namespace Ostra {
+
+struct buildingsTableItem;
+
+// The menu over the selected building: what can be done with it now, or whether a new one is to stand there.
+class Panel_BuildMessageScript : public BuildingMenu {
+public:
+  struct ButtonInfo {
+    std::string Name;  // what it does, see BuildingUIBottomButtonIManager
+    std::string Icon, NameID;
+  };
+
+  static constexpr float MAX_UI_SCALE = 1, MIN_UI_SCALE = 0.6f;  // at the nearest and the farthest zoom
+
+  Ref<Object> CreateGroup, EditGroup, BottomButtonGroup;
+  Ref<Text> Text_Name, Text_Lv;
+
+  void SetFollowBuilding(Ref<BuildingInfo> building) override;
+  void SetFollowTransform(Ref<Object> owner, vec3 offset);
+  void SetCreateMode(bool value, Ref<BuildingInfo> info) override;
+  void SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) override;
+  void SetActive(bool value) override { KvLib::BaseWidget::SetActive(value); }
+  void UpdatePos() override;
+  void ButtonDisable(bool isTrue, const std::string& name) override;
+  Ref<BuildingInfo> Building_info() const override { return building_info; }
+  void OnUIEvent_BuildUIClick(Ref<Object> sender);
+
+  static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
+
+  // Whether one more of them may be placed, so that the shop stays open.
+  static bool IsCanPutHero();
+  static bool IsCanPutDecorate();
+  static bool IsCanPutBuildByCategory(std::string_view category);
+  static bool IsBuildResEnough(const buildingsTableItem& row);
+
+  void onCreated() override;
+  void onFrame() override { UpdatePos(); }
+
+private:
+  void SetBottomButton();
+  void confirm();
+  void cancel();
+
+  Ref<Object> m_ownerTransform;
+  vec3 m_offset{0};
+  Ref<BuildingInfo> building_info;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,165 @@
+#include "account/BuildServerMessage.h"
+#include "account/PlayerInfo.h"
+#include "buildings/CityScreenParams.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
+#include "core/GameColors.h"
+#include "core/GameConfigManager.h"
+#include "core/WaitMaskRequest.h"
+#include "ground/GameSceneHelper.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "state/GameRules.h"
+#include "state/RecordData.h"
+#include "tables/ExcelData.h"
+#include "tables/ExcelDataHelper.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "tables/reqTableItem.h"
+#include "town/BuildingBuildCtrl.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/Screens.h"
+#include "world/Log.h"
+
+// What comes to the city and leaves it for good: new buildings, obstacles that are cleared, decorations that are sold.
+namespace Ostra {
+
+using namespace HotScript::UI::Param;
+
+namespace {
+
+constexpr const char* kTitle = "UI_GrowActivity_00";
+constexpr int32_t kRefused = 2;  // ForceState of a dialog
+
+MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+
+std::vector<CostModel> linesOf(std::string_view reqListID) {
+  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
+  return row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>();
+}
+
+Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) {
+  const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
+  if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
+  return made;
+}
+
+template <class Param>
+void show(const char* screen, Param param) {
+  screens().Show(screen, Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param))));
+}
+
+}  // namespace
+
+// ---- New ones
+
+Ref<BuildingInfo> BuildingBuilder::CreateBuilding(const std::string& tid, int64_t buildId) {
+  return created(tid, buildId, BuildingObjects::CreateBuilding(tid, "", buildId));
+}
+Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
+  return created(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));
+}
+Ref<BuildingInfo> BuildingBuilder::CreateDecorate(const std::string& tid, int64_t buildId) {
+  return created(tid, buildId, BuildingObjects::CreateDecorate(tid, "", buildId));
+}
+
+// ---- Obstacles. Some can only be cleared when others are gone.
+
+std::vector<std::string> BuildingBuilder::blockersOf(const BuildingData& obstacle) {
+  std::vector<std::string> names;
+  for (const std::string& codeName : ExcelDataHelper::GetObstaclesClearCondition(obstacle.ListID))
+    if (city().GetBuildingDataByBuildCodeName(codeName))
+      if (const obstaclesTableItem* const row = TableHelper::GetObstaclesTableItemByCodeName(codeName))
+        names.push_back(text(row->NameTextID));
+  return names;
+}
+
+void BuildingBuilder::StartRemoveBuild(Ref<BuildingInfo> info) {
+  if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
+    return screens().Alert(
+        text(kTitle), text("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
+  removingBuild_ = info;
+  showRemoveDialog();
+}
+
+void BuildingBuilder::showRemoveDialog() {
+  const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(removingBuild_->data->ListID);
+  const MapRawData::Building hall = city().GetTownHall();
+  const bool hasFeat = PlayerInfo::Pd().FeatLevel() >= row.ClearFeatLevel;
+  const bool hasHall = hall && hall->level >= row.ClearTownHallLevel;
+  std::vector<CostModel> cost = linesOf(row.ClearCostReq);
+  bool canPay = true;
+  for (CostModel& line : cost) canPay &= line.IsEnough();
+
+  const auto colour = [](bool isMet) { return *(isMet ? GameUtility::ColorGreenStr : GameUtility::ColorRedStr); };
+  const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(row.ClearFeatLevel));
+  const ValueList words{colour(hasFeat), feat ? text(feat->NameTextID) : std::string(), colour(hasHall),
+      hall ? hall->Name : std::string(), row.ClearTownHallLevel};
+  show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = text(kTitle),
+                                     .Context = text("UI_Dialog_ObstaclesRemove_01", words),
+                                     .CostList = std::move(cost),
+                                     .HarvestList = linesOf(row.LootReq),
+                                     .OnClickOK = {this, &BuildingBuilder::askForRoomForLoot},
+                                     .ForceState = hasFeat && hasHall && canPay ? 0 : kRefused});
+}
+
+void BuildingBuilder::askForRoomForLoot() {
+  if (!removingBuild_) return;
+  if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
+  GameUtility::CheckResIsFullByReq(ExcelData::GetobstaclesTableItem(removingBuild_->data->ListID)->LootReq,
+      {this, &BuildingBuilder::removeObstacle});
+}
+
+void BuildingBuilder::removeObstacle(bool yes) {
+  const Ref<BuildingInfo> obstacle = std::exchange(removingBuild_, {});
+  if (!yes || !obstacle) return;
+  screens().Close("Dialog_ObstaclesRemove");
+  send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
+  const std::string_view loot = ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq;
+  shrinkAway(obstacle, [loot] {
+    const auto gains = loot.empty() ? std::vector<QDNWDef::DefReq>() : QDNWDef::DefInstance::getReqList(loot);
+    constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+    if (!gains.empty())
+      screens().Show(
+          UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs, Ops<decltype(gains)>::toValue(gains));
+  });
+}
+
+// It can't be touched any more, and is gone when it has become small.
+void BuildingBuilder::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
+  waiting_ = std::make_shared<WaitMaskRequest>();
+  const auto end = [this, info, whenGone] {
+    waiting_.reset();
+    if (info) {
+      city().RemoveBuilding(info->GUID);
+      remove(info);
+    }
+    whenGone();
+  };
+  if (!info->BuildCtrl) return end();
+  info->BuildCtrl->OnRemoveAnimationEnd = end;
+  info->BuildCtrl->PlayerScaleAnimationReverse();
+}
+
+// ---- Decorations
+
+void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
+  if (info->data->BuildingType != BuildingDataType::Decorate) return;
+  const std::string_view price = ExcelData::GetdecoratesTableItem(info->data->ListID)->ClearRewardReq;
+  const Callback<bool> sell = [this, info](bool yes) {
+    if (!yes || !info) return;
+    if (!GameConfigManager::IsGameEditor())
+      BuildingDecosMessage::Instance().SendC2S_Building_Decos_SellRequest(info->data->Group, info->GUID);
+    shrinkAway(info, [] {});
+  };
+  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = text("UI_Panel_Shop_19"),
+                                   .Context = text("UI_Panel_Shop_20"),
+                                   .IconInfoList = linesOf(price),
+                                   .ButtonTextOK = text("UI_Panel_Shop_21"),
+                                   .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
+}
+
+}  // namespace Ostra

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "buildings/BuildingData.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupData.h"
+#include "state/ReqsData.h"
+#include "values/Callback.h"
+
+// What screens about heroes and buildings are opened with; the others stand in hotscript/ScreenParams.h.
+namespace Ostra::HotScript::UI::Param {
+
+struct Dialog_GateRepairParam {
+  static const inline std::string TargetParamClassName =
+      "HotScript.GameModule.GateRepair.UI.Dialog_GateRepair.Dialog_GateRepairParam";
+  std::shared_ptr<BuildingData> BuildData;
+  int32_t ItemIndex = 0;
+};
+
+struct Dialog_ObstaclesRemoveParam {
+  static const inline std::string TargetParamClassName =
+      "HotScript.GameModule.ObstaclesRemove.UI.Dialog_ObstaclesRemove.Dialog_ObstaclesRemoveParam";
+  std::string Title, Context;
+  std::vector<CostModel> CostList, HarvestList;
+  Callback<> OnClickOK;
+  int32_t ForceState = 0;  // 2: it can't be done
+};
+
+// A question with icons: what something gives and costs.
+struct Dialog_IconMessageUIParam {
+  static constexpr int32_t Alert = 1, Supply = 2;  // DialogType
+  static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI.Param";
+  int32_t DialogType = Supply;
+  std::string Title, Context, ContextEX;
+  std::vector<CostModel> IconInfoList, CostInfoList;
+  std::string ButtonTextOK;
+  Callback<> OnClickOK, OnRefreshCallBack;
+  int32_t ForceState = 0;
+};
+
+struct Dialog_HeroDetailInfoUIParam {
+  static const inline std::string TargetParamClassName =
+      "HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI.Dialog_HeroDetailInfoUIParam";
+  int64_t HeroGUID = 0;
+  std::shared_ptr<Ostra::HeroData> HeroData;
+  BattleLineupType LineType = {};
+  std::vector<std::shared_ptr<Ostra::HeroData>> sortedList;
+  int32_t CurIndex = 0;
+  bool ShowChangeBtn = false;
+  bool isNotMyData = false;
+  bool ShowLinedownBtn = false;
+  int32_t RightBottomIndex = 0;
+};
+
+}  // namespace Ostra::HotScript::UI::Param
