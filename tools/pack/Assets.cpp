@@ -55,6 +55,8 @@ void packAssets(Packing& packing) {
   for (auto& [file, content] : packing.files)  // what earlier steps made of other content
     if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);
   std::erase_if(packing.files, [](const auto& file) { return isSource(file.first.generic_string()); });
+  for (const auto& [file, place] : packing.named)
+    if (!sources.contains(file)) packing.fault(fmt::format("{}, but there is no {}", place, file));
 
   std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their lower-case names
   for (auto& [file, content] : sources) {
