@@ -31,8 +31,7 @@ void UTweener::Play(bool reset) {
 
 void UTweener::OnUpdate() {
   if (m_time < m_delay) return;
-  const float part = m_duration > 0 ? (m_time - m_delay) / m_duration : 1;
-  OnUpdate(curve.keys.empty() ? part : curve.at(part));
+  Sample(m_duration > 0 ? (m_time - m_delay) / m_duration : 1);
 }
 
 void UTweener::OnPlayEnd() {

@@ -25,6 +25,7 @@ public:
   void SetTime(float time) { m_time = time; }
   bool GetBackward() const { return m_bBackward; }
   void SetBackward(bool backward) { m_bBackward = backward; }
+  void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }  // shows how it is on the way
 
   using Tweeners = std::vector<Ref<UTweener>>;
   static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the one that ends last, with its delay

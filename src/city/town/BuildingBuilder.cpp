@@ -1,4 +1,5 @@
 #include "town/BuildingBuilder.h"
+#include "town/BuildingBubble.h"
 
 #include "account/PlayerInfo.h"
 #include "assets/SoundManager.h"
@@ -157,6 +158,8 @@ bool BuildingBuilder::releasePressed() {
 // True when the touch has done its work.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (!building->IsCanClick()) return true;
+  // What hangs over it comes first: a tap takes the gold.
+  if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
   const bool hadSelection = bool(select_);
   if (hadSelection) DoBuilding(true);
   SelectBuilding(building);
@@ -226,6 +229,7 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(true);
   SetSelectBuilding(building);
+  if (building->BuildTopPanel) building->BuildTopPanel->SetForcibleClose(true);
   playSound(*building, &SoundTableItem::SelectSound);
   SetGridSprite(building, building->checkCanBuild());
   SetOverflow(building, false);
@@ -248,6 +252,7 @@ void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
 }
 
 void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
+  if (building->BuildTopPanel) building->BuildTopPanel->SetForcibleClose(false);
   CameraMove::Instance()->RotateContinue();
   WEFTHelper::SetLayer(&building->object(), layerNamed(kOtherLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(false);

@@ -70,6 +70,7 @@ public:
   static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
+  static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
   void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
   void StartSellDecorate(Ref<BuildingInfo> info);
 
@@ -133,9 +134,9 @@ private:
   bool isDeleteState_ = false, isClipScreenState_ = false;
   Ref<Camera> selectionCamera_;  // draws the selected building over all others
 
-  Ref<BuildingInfo> removingBuild_;  // the obstacle that the player is asked about
+  Ref<BuildingInfo> removingBuild_;           // the obstacle that the player is asked about
   std::shared_ptr<WaitMaskRequest> waiting_;  // while something shrinks away
-  Ref<BuildingInfo> finishing_;      // whose finish is offered for gems
+  Ref<BuildingInfo> finishing_;               // whose finish is offered for gems
   int32_t finishingCost_ = 0;
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> finishDialog_;
 };

@@ -55,6 +55,14 @@ void addCapacity(const BuildingData& record, const buildingsTableItem& row, cons
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
 }
 
+// Its work is over when that was seen.
+void showEnd(BuildingInfo& building, bool isLoop) {
+  if (!building.BuildCtrl)
+    building.data->is_Creating = 0;
+  else
+    isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
+}
+
 int64_t nextInstanceId() {
   PlayerInfo& info = PlayerInfo::Instance();
   info.MaxInstanceId(info.MaxInstanceId() + 1);
@@ -115,7 +123,7 @@ void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessag
   BuildingData& record = *info->data;
   if (sendMessage) send(C2S_Building_Complete{record.Guid}, record.Group, 0);
   if (isNewCreate_ && record.staticBuild) addCapacity(record, *record.staticBuild, nullptr);
-  if (info->BuildCtrl) isLoop ? info->BuildCtrl->EndLoopBuild() : info->BuildCtrl->PlayerBuildAnimation();
+  showEnd(*info, isLoop);
   showExperience(info);
 }
 
@@ -138,7 +146,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   destroy(&info->object());
   const Ref<BuildingInfo> made = BuildingObjects::CreateBuilding(record, true);
   if (!made) return;
-  if (made->BuildCtrl) isLoop ? made->BuildCtrl->EndLoopBuild() : made->BuildCtrl->PlayerBuildAnimation();
+  showEnd(*made, isLoop);
   showExperience(made);
 }
 

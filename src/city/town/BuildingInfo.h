@@ -9,10 +9,9 @@
 namespace Ostra {
 
 class BuildingAccessoryCtrl;
-class BuildingBottomUnit;
+class BuildingBubble;
 class BuildingBuildCtrl;
 class EngineBuilding;
-class Panel_BuildTopInfo;
 class ParticleSystem;
 
 namespace GameBattle {
@@ -38,8 +37,7 @@ public:
   Ref<EngineBuilding> Enginebuilding;
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;
-  Ref<Panel_BuildTopInfo> BuildTopPanel;
-  Ref<BuildingBottomUnit> BuildBottomPanel;
+  Ref<BuildingBubble> BuildTopPanel;
   std::vector<Ref<ParticleSystem>> ParticleSystemList;
 
   void SetData(std::shared_ptr<BuildingData> record);

@@ -10,6 +10,7 @@
 #include "state/GameRules.h"
 #include "state/RecordData.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingBubble.h"
 #include "town/BuildingInfo.h"
 #include "ui/UIManager.h"
 
@@ -79,6 +80,7 @@ void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNu
       fmt::format(fmt::runtime(harvest->effect), fill(collectNum, data->staticBuild->ResourceMax)), place);
   SoundManager::Instance().PlaySound(AssetType::Sound, harvest->sound);
   EventHelper::Do(*OnGain, this, "icon_" + std::string(harvest->code), collectNum);
+  if (BuildTopPanel) BuildTopPanel->RefreshEmppty();
 }
 
 }  // namespace Ostra

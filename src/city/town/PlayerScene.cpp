@@ -2,6 +2,7 @@
 
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
+#include "core/EventHelper.h"
 #include "core/RunTimer.h"
 #include "ground/GameMapRoot.h"
 #include "scenes/GameSceneManager.h"
@@ -16,6 +17,8 @@
 namespace Ostra {
 
 using KvLib::GameSceneAfterAnimEndCameraAnimType;
+
+Global<Event<Ref<Object>>> PlayerScene::OnOpened;
 
 void PlayerScene::Enter(const PlayerSceneParam& param) {
   KvLib::GameSceneManager::Instance().LoadScene<PlayerScene>(std::make_shared<PlayerSceneParam>(param));
@@ -48,6 +51,9 @@ Routine PlayerScene::open() {
   if (!buildings.component<BuildingBuilder>()) buildings.add<BuildingBuilder>();
   co_await nextFrame();
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
+  co_await nextFrame();
+  KvLib::UIManager::Instance().Show("Panel_BloodController");
+  EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
   KvLib::UIManager::Instance().Show("Panel_BuildMessage");
   if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);

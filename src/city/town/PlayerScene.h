@@ -21,6 +21,9 @@ public:
   std::string MusicName() const override { return "MUSIC_BASE"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return cameraAnimType_; }
 
+  // With the object that all buildings stand below: who shows something over them begins now.
+  static Global<Event<Ref<Object>>> OnOpened;
+
   static void Enter(const PlayerSceneParam& param = {});
 
 protected:

@@ -4,6 +4,8 @@
 #include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtx/norm.hpp>
+#include <tuple>
 
 #include "canvas/Canvas.h"
 #include "drawing/Renderer.h"
@@ -15,6 +17,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kFirstSeeThrough = 2500;
+constexpr size_t kWorthSorting = 600;  // indices of a mesh
 constexpr int kInterfaceQueue = 3000;
 constexpr float kInterfaceDepth = 100'000;  // how far the interface camera sees to either side
 
@@ -160,24 +163,33 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
 void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   const Frustum frustum(viewProjection);
   const vec3 eye = camera.transform().position();
+  const float pixel = camera.pixelSize(1);
   // What reaches farthest, such as the sky, comes last: most of it is hidden by then, and costs nothing.
-  std::vector<std::pair<float, const Group*>> order;
+  std::vector<std::pair<float, Group*>> order;
   for (auto& [key, group] : groups_) {
-    if (!std::get<6>(key)) continue;
+    if (!key.seen) continue;
     const Mesh::Ball& ball = group.mesh->bounds();
-    group.seen.clear();
+    group.seeNone();
     float reach = 0;
     for (const Instance& instance : group.instances) {
       const vec3 center = placeOf(instance, ball.center);
       const float radius = ball.radius * stretchOf(instance);
       if (!frustum.touches(center, radius)) continue;
-      group.seen.push_back(instance);
-      reach = std::max(reach, glm::distance(center, eye) + radius);
+      const float distance = glm::distance(center, eye);
+      group.see(instance, pixel * std::max(distance - radius, 0.0f));
+      reach = std::max(reach, distance + radius);
     }
     order.emplace_back(reach, &group);
   }
-  std::ranges::stable_sort(order, {}, &std::pair<float, const Group*>::first);
-  for (const auto& [reach, group] : order) card_.draw(*group->mesh, group->look, group->seen);
+  std::ranges::stable_sort(order, {}, &std::pair<float, Group*>::first);
+  for (const auto& [reach, group] : order)
+    for (auto& [mesh, instances] : group->seen) {
+      if (instances.size() > 1 && mesh->indices.size() > kWorthSorting)  // the nearest first: it hides the others
+        std::ranges::sort(instances, {}, [&](const Instance& instance) {
+          return glm::distance2(vec3(instance.rows[0].w, instance.rows[1].w, instance.rows[2].w), eye);
+        });
+      card_.draw(*mesh, group->look, instances);
+    }
 
   std::erase_if(items_, [](const Item& item) { return item.solid; });
   std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
@@ -210,6 +222,17 @@ void Drawing::drawInterface() {
   drawFlats();
 }
 
+void Drawing::Group::see(const Instance& instance, float pixel) {
+  const Mesh& shown = mesh->farther ? mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f)) : *mesh;
+  auto same = std::ranges::find(seen, &shown, [](const auto& each) { return each.first; });
+  if (same == seen.end()) same = seen.insert(same, {&shown, {}});
+  same->second.push_back(instance);
+}
+
+void Drawing::Group::seeNone() {
+  for (auto& [mesh, instances] : seen) instances.clear();
+}
+
 // Gathers the solid items that differ only in place and tint.
 void Drawing::group() {
   for (auto& [key, group] : groups_) group.instances.clear();
@@ -229,23 +252,24 @@ void Drawing::group() {
 
 void Drawing::drawShadows(const mat4& viewProjection) {
   if (!service<DrawingQuality>().shadows || lighting_.shadows <= 0) return;
-  const ShadowArea area = shadowArea(viewProjection, lookRotation(lighting_.direction));
-  if (area.empty()) {
+  const std::optional<mat4> sunMatrix = findCasters(viewProjection, lookRotation(lighting_.direction));
+  if (!sunMatrix) {
     lighting_.shadows = 0;
     return;
   }
-  lighting_.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * area.matrix;
-  if (const uint64_t now = shadowMark(area); std::exchange(shadowMark_, now) == now) return;
-  card_.beginShadows(area.matrix);
-  for (const auto& [group, instances] : area.casters) card_.draw(*group->mesh, group->look, instances);
+  lighting_.shadowMatrix = glm::translate(mat4(1), vec3(0.5f)) * glm::scale(mat4(1), vec3(0.5f)) * *sunMatrix;
+  if (const uint64_t now = shadowMark(*sunMatrix); std::exchange(shadowMark_, now) == now) return;
+  card_.beginShadows(*sunMatrix);
+  for (const auto& [key, group] : groups_)
+    for (const auto& [mesh, instances] : group.seen) card_.draw(*mesh, group.look, instances);
   card_.endShadows();
 }
 
-// It covers what casts shadows, as far as the camera looks there, and ends at lines of a coarse grid: a camera that
-// moves seldom asks for another picture.
-Drawing::ShadowArea Drawing::shadowArea(const mat4& viewProjection, const quat& sun) const {
+// Finds what casts shadows as far as the camera looks there, and how the sun sees that. The picture ends at lines of a
+// coarse grid: a camera that moves seldom asks for another one.
+std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct Caster {
-    const Group* group;
+    Group* group;
     const Instance* instance;
     vec3 center;  // as the sun sees it
     float radius;
@@ -254,8 +278,9 @@ Drawing::ShadowArea Drawing::shadowArea(const mat4& viewProjection, const quat& 
   std::vector<Caster> all;
   Box casters;
   float farthest = -1;  // of the casters, as the camera's depth
-  for (const auto& [key, group] : groups_) {
-    if (!std::get<4>(key)) continue;
+  for (auto& [key, group] : groups_) {
+    group.seeNone();
+    if (!key.castsShadow) continue;
     const Mesh::Ball& ball = group.mesh->bounds();
     for (const Instance& instance : group.instances) {
       const vec3 place = placeOf(instance, ball.center);
@@ -273,24 +298,20 @@ Drawing::ShadowArea Drawing::shadowArea(const mat4& viewProjection, const quat& 
     view.add(vec3(corner) / corner.w);
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
-  ShadowArea area;
-  if (least.x >= most.x || least.y >= most.y) return area;
+  if (least.x >= most.x || least.y >= most.y) return std::nullopt;
   const vec2 step = glm::exp2(glm::ceil(glm::log2(most - least))) / 8.0f;
   least = glm::floor(least / step) * step;
   most = glm::ceil(most / step) * step;
 
-  for (const Caster& caster : all) {
-    const vec2 center(caster.center), near = glm::clamp(center, least, most);
-    if (glm::distance(center, near) > caster.radius) continue;
-    if (area.casters.empty() || area.casters.back().first != caster.group) area.casters.push_back({caster.group, {}});
-    area.casters.back().second.push_back(*caster.instance);
-  }
-  area.matrix = glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
-  return area;
+  const float pixel = std::max(most.x - least.x, most.y - least.y) / GraphicsCard::kShadowSize;
+  for (const Caster& caster : all)
+    if (glm::distance(vec2(caster.center), glm::clamp(vec2(caster.center), least, most)) < caster.radius)
+      caster.group->see(*caster.instance, pixel);
+  return glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
 }
 
 // Differs when the shadows may look different.
-uint64_t Drawing::shadowMark(const ShadowArea& area) const {
+uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
   uint64_t mark = 1;
   const auto add = [&](const void* data, size_t size) {
     for (size_t i = 0; i + sizeof(uint64_t) <= size; i += sizeof(uint64_t)) {
@@ -300,12 +321,14 @@ uint64_t Drawing::shadowMark(const ShadowArea& area) const {
       mark ^= mark >> 32;
     }
   };
-  add(&area.matrix, sizeof area.matrix);
-  for (const auto& [group, instances] : area.casters) {
-    const uint64_t mesh[] = {group->mesh->id(), group->mesh->version(), instances.size()};
-    add(mesh, sizeof mesh);
-    add(instances.data(), instances.size() * sizeof(Instance));
-  }
+  add(&sunMatrix, sizeof sunMatrix);
+  for (const auto& [key, group] : groups_)
+    for (const auto& [mesh, instances] : group.seen) {
+      if (instances.empty()) continue;
+      const uint64_t of[] = {mesh->id(), mesh->version(), instances.size()};
+      add(of, sizeof of);
+      add(instances.data(), instances.size() * sizeof(Instance));
+    }
   return mark;
 }
 

@@ -2,7 +2,7 @@
 
 #include <map>
 #include <memory>
-#include <tuple>
+#include <compare>
 #include <vector>
 
 #include "drawing/Drawable.h"
@@ -43,7 +43,10 @@ private:
     std::shared_ptr<const Mesh> mesh;
     Look look;
     std::vector<Instance> instances;
-    std::vector<Instance> seen;
+    std::vector<std::pair<const Mesh*, std::vector<Instance>>> seen;  // by how simple they may be
+
+    void see(const Instance& instance, float pixel);  // so large is one there, in the world
+    void seeNone();
   };
   // Flat things that look alike, drawn by one call.
   struct Batch {
@@ -53,12 +56,12 @@ private:
     std::vector<uint32_t> indices;
     std::vector<Rect> places;  // of the things, as the camera sees them
   };
-  using GroupKey = std::tuple<const Material*, const Texture*, const Mesh*, bool, bool, bool, bool>;
-  // What casts shadows on the ground that is seen, as the sun sees it.
-  struct ShadowArea {
-    mat4 matrix{1};
-    std::vector<std::pair<const Group*, std::vector<Instance>>> casters;
-    bool empty() const { return casters.empty(); }
+  struct GroupKey {
+    const Material* material;
+    const Texture* texture;
+    const Mesh* mesh;
+    bool mirrored, castsShadow, receivesShadow, seen;
+    friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 
   void draw(int samples);
@@ -68,8 +71,8 @@ private:
   void drawInterface();
   void group();
   void drawShadows(const mat4& viewProjection);
-  ShadowArea shadowArea(const mat4& viewProjection, const quat& sun) const;
-  uint64_t shadowMark(const ShadowArea& area) const;
+  std::optional<mat4> findCasters(const mat4& viewProjection, const quat& sun);
+  uint64_t shadowMark(const mat4& sunMatrix) const;
   void addFlat(const Item& item, GraphicsCard::Depth depth);
   void drawFlats();
   Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);

@@ -14,7 +14,6 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kShadowSize = 1024;
 constexpr int kKeptMemory = 64 << 20;
 constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
@@ -182,6 +181,7 @@ struct GraphicsCard::Program {
             filled(kVertexSource, "{turn}", shader.doubleSided ? kTurnSource : ""), surfaceSource(shader, textured)) {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
+    hidesItself = shader.hidesItself;
     for (const auto& [name, value] : shader.properties) properties.push_back({name, at(name.c_str()), value});
     for (const auto& [name, value] : shader.textures) {
       glUniform1i(at(name.c_str()), kFirstNamed + static_cast<GLint>(textures.size()));
@@ -236,7 +236,7 @@ struct GraphicsCard::Program {
   GLint viewProjection = -1, color = -1, shadowStrength = -1;
   std::vector<Property> properties;
   std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
-  bool doubleSided = true, adds = false;
+  bool doubleSided = true, adds = false, hidesItself = false;
   uint64_t view = 0;  // the one that it was told of last
 };
 
@@ -417,7 +417,7 @@ void GraphicsCard::use(const Look& look, Depth depth) {
     glFrontFace(look.mirrored ? GL_CCW : GL_CW);
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
-  glDepthMask(depth == Depth::TestAndWrite);
+  glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
   if (inShadows_) {  // what lies beyond the picture has the color of its edge: none falls there
     glEnable(GL_SCISSOR_TEST);
     glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);

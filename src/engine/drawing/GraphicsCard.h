@@ -56,6 +56,7 @@ public:
   void show() const;    // copies the picture into the window
   void finish() const;  // waits until the picture is whole
 
+  static constexpr int kShadowSize = 1024;  // of the picture of the shadows, in pixels
   // Between these, only depth is drawn, as the sun sees it.
   void beginShadows(const mat4& sunMatrix);
   void endShadows();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "resources/Asset.h"
@@ -31,6 +32,12 @@ public:
   // Of what follows bones: one for each vertex, and for each bone the way from the mesh's space into the bone's.
   std::vector<Influence> influences;
   std::vector<mat4> bindings;
+
+  // A simpler one for those who are far away: it serves from the moment on at which a pixel is so large, as measured in
+  // the mesh's space.
+  std::shared_ptr<const Mesh> farther;
+  float fartherFrom = 0;
+  const Mesh& shownAt(float pixel) const { return farther && pixel >= fartherFrom ? farther->shownAt(pixel) : *this; }
 
   void clear();
   void changed() { ++version_; }

@@ -65,6 +65,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
 public:
   std::vector<Ref<Object>> bones;  // as the mesh counts them
 
+  SkinnedMeshRenderer() { castsShadow = false; }  // the shadows would have to be drawn anew each frame
   void collect(std::vector<DrawItem>& items) override;
 };
 

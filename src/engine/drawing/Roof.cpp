@@ -12,15 +12,16 @@ public:
       : faces_(faces),
         shape_(shape),
         columns_(std::max(2, shape.sides / 2)),
+        rows_(shape.sides > 5 ? 3 : 2),
         upright_(shape.top.x < 1 ? std::clamp(shape.gable, 0.0f, 1.0f) : 0) {}
 
   void add() {
     for (int side = 0; side < 4; ++side) {
       if (isBroad(side)) {
-        addSlope(side, {0, 1, 3, columns_, shape_.color});
+        addSlope(side, {0, 1, rows_, columns_, shape_.color});
       } else {
         if (upright_ > 0) addSlope(side, {0, upright_, 2, columns_, shape_.color});
-        if (upright_ < 1) addSlope(side, {upright_, 1, 3, 1, shape_.trim});
+        if (upright_ < 1) addSlope(side, {upright_, 1, rows_, 1, shape_.trim});
       }
       addEaves(side);
       addHip(side);
@@ -103,16 +104,18 @@ private:
   // From the ridge down to the corner, and a little up beyond.
   void addHip(int side) {
     std::vector<vec3> way;
-    for (int i = 4; i >= 0; --i) way.push_back(point(side, 1, static_cast<float>(i) / 4));
-    const vec3 out = glm::normalize(way[4] - way[3]);
-    way.push_back(way[4] + (vec3(out.x, 0, out.z) * 1.2f + vec3(0, 1.2f, 0)) * shape_.edge);
+    for (int i = rows_; i >= 0; --i) way.push_back(point(side, 1, static_cast<float>(i) / static_cast<float>(rows_)));
+    const vec3 out = glm::normalize(way.back() - way[way.size() - 2]);
+    way.push_back(way.back() + (vec3(out.x, 0, out.z) * 1.2f + vec3(0, 1.2f, 0)) * shape_.edge);
     addBeam(way, shape_.edge);
   }
 
   void addRidge() {
     if (point(0, 1, 1).x < shape_.edge) return;  // a tent has none
     std::vector<vec3> way;
-    for (int i = -2; i <= 2; ++i) way.push_back(point(0, static_cast<float>(i) / 2, 1));
+    const int parts = rows_ > 2 ? 4 : 2;
+    for (int i = 0; i <= parts; ++i)
+      way.push_back(point(0, 2 * static_cast<float>(i) / static_cast<float>(parts) - 1, 1));
     addBeam(way, shape_.edge * 1.6f);
   }
 
@@ -132,7 +135,7 @@ private:
 
   Faces& faces_;
   const Shape& shape_;
-  int columns_;
+  int columns_, rows_;
   float upright_;  // from this part of the height on, the ends are
 };
 

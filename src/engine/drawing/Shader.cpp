@@ -89,6 +89,7 @@ const Described<Shader> kShader = {
     {"queue", &Shader::queue},
     {"doubleSided", &Shader::doubleSided},
     {"blend", &Shader::blend},
+    {"hidesItself", &Shader::hidesItself},
     {"properties", &Shader::properties},
     {"textures", &Shader::textures},
     {"surface", &Shader::surface},

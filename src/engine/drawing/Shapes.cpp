@@ -1,6 +1,10 @@
 #include "drawing/Shapes.h"
 
+#include <algorithm>
+#include <array>
 #include <charconv>
+#include <cstring>
+#include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "drawing/Faces.h"
@@ -17,45 +21,86 @@ constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
 constexpr int kEveryLevel = 0;
+constexpr float kFar = 0.035f, kFarthest = 0.12f;  // pixels from which on a simpler mesh serves
 
-void addShapes(Mesh& mesh, std::span<const Shape> shapes, const mat4& space, const Color& tint, int level);
-
-void addOne(Mesh& mesh, const Shape& shape, const mat4& place, const Color& tint, int level) {
-  if (shape.part) {
-    const Color& own = shape.color;
-    const Color both{tint.r * own.r, tint.g * own.g, tint.b * own.b, tint.a * own.a};
-    addShapes(mesh, shape.part->shapes, glm::scale(place, shape.size), both, level);
-  } else {
-    Faces faces(mesh, shape, place, tint);
-    addForm(faces, shape);
-  }
-  if (mesh.vertices.size() > kMostVertices) throw Error("These shapes have too many corners");
-}
-
-// All copies of a shape, on each side where it stands.
-void addCopies(Mesh& mesh, const Shape& shape, const mat4& space, const Color& tint, int level) {
-  if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
-  if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't stand {} times", shape.count);
-  const bool acrossX = shape.mirror == Shape::Mirror::X || shape.mirror == Shape::Mirror::XZ;
-  const bool acrossZ = shape.mirror == Shape::Mirror::Z || shape.mirror == Shape::Mirror::XZ;
-  const mat4 turn = glm::mat4_cast(rotationFromAngles(shape.angles));
-  for (const float z : {1.0f, -1.0f})
-    for (const float x : {1.0f, -1.0f}) {
-      if ((x < 0 && !acrossX) || (z < 0 && !acrossZ)) continue;
-      const mat4 half = glm::scale(space, {x, 1, z});
-      for (int i = 0; i < shape.count; ++i)
-        addOne(
-            mesh, shape, glm::translate(half, shape.position + shape.step * static_cast<float>(i)) * turn, tint, level);
+// Width, height and depth, the largest first.
+vec3 extentOf(const Shape& shape) {
+  vec3 extent = shape.size;
+  if (!shape.outline.empty()) {
+    vec2 least = shape.outline[0], most = least;
+    for (const vec2 point : shape.outline) {
+      least = glm::min(least, point);
+      most = glm::max(most, point);
     }
+    if (shape.form == Shape::Form::Lathe) least.x = -most.x;
+    extent *= vec3(most - least, shape.form == Shape::Form::Lathe ? most.x - least.x : 1);
+  }
+  std::sort(&extent.x, &extent.x + 3, std::greater());
+  return extent;
 }
 
-void addShapes(Mesh& mesh, std::span<const Shape> shapes, const mat4& space, const Color& tint, int level) {
-  for (const Shape& shape : shapes) {
-    const auto wanted = static_cast<float>(level);
-    if (level == kEveryLevel || (wanted >= shape.levels.x && wanted <= shape.levels.y))
-      addCopies(mesh, shape, space, tint, level);
-  }
+// With no more sides than one can tell apart.
+Shape simplified(Shape shape, float pixel) {
+  constexpr int kFarRoof = 4;
+  const float radius = extentOf(shape).x / 2;
+  const float bend = std::acos(std::clamp(1 - pixel / 2 / std::max(radius, 1e-6f), 0.0f, 1.0f));
+  const int sides = shape.form == Shape::Form::Roof ? kFarRoof : toInt(glm::pi<float>() / bend) + 1;
+  if (shape.jitter == 0) shape.sides = std::min(shape.sides, std::max(3, sides));
+  return shape;
 }
+
+// Adds shapes to a mesh, at one level and for one size of a pixel.
+class Assembly {
+public:
+  Assembly(Mesh& mesh, int level, float pixel) : mesh_(mesh), level_(level), pixel_(pixel) {}
+
+  void add(std::span<const Shape> shapes, const mat4& space, const Color& tint) {
+    const auto level = static_cast<float>(level_);
+    for (const Shape& shape : shapes)
+      if (level_ == kEveryLevel || (level >= shape.levels.x && level <= shape.levels.y)) addCopies(shape, space, tint);
+  }
+
+private:
+  // All copies of a shape, on each side where it stands.
+  void addCopies(const Shape& shape, const mat4& space, const Color& tint) {
+    if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
+    if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't stand {} times", shape.count);
+    const bool acrossX = shape.mirror == Shape::Mirror::X || shape.mirror == Shape::Mirror::XZ;
+    const bool acrossZ = shape.mirror == Shape::Mirror::Z || shape.mirror == Shape::Mirror::XZ;
+    const mat4 turn = glm::mat4_cast(rotationFromAngles(shape.angles));
+    for (const float z : {1.0f, -1.0f})
+      for (const float x : {1.0f, -1.0f}) {
+        if ((x < 0 && !acrossX) || (z < 0 && !acrossZ)) continue;
+        const mat4 half = glm::scale(space, {x, 1, z});
+        for (int i = 0; i < shape.count; ++i)
+          addOne(shape, glm::translate(half, shape.position + shape.step * static_cast<float>(i)) * turn, tint);
+      }
+  }
+
+  void addOne(const Shape& shape, const mat4& place, const Color& tint) {
+    if (shape.part) {
+      const Color& own = shape.color;
+      add(shape.part->shapes, glm::scale(place, shape.size),
+          {tint.r * own.r, tint.g * own.g, tint.b * own.b, tint.a * own.a});
+    } else if (pixel_ == 0) {
+      build(shape, place, tint);
+    } else {
+      const float pixel = pixel_ / std::max(glm::length(vec3(place[1])), 1e-6f);
+      const vec3 extent = extentOf(shape);
+      if (extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), place, tint);
+    }
+  }
+
+  void build(const Shape& shape, const mat4& place, const Color& tint) {
+    Faces faces(mesh_, shape, place, tint);
+    addForm(faces, shape);
+    if (mesh_.vertices.size() > kMostVertices) throw Error("These shapes have too many corners");
+  }
+
+  Mesh& mesh_;
+  int level_;
+  float pixel_;
+};
 
 // Walls stand firmer when they are darker near the ground. What glows doesn't change.
 void darkenFeet(Mesh& mesh) {
@@ -65,6 +110,33 @@ void darkenFeet(Mesh& mesh) {
     const float left = 1 - 0.32f * low * (1 - std::abs(vertex.normal.y));
     vertex.color = {vertex.color.r * left, vertex.color.g * left, vertex.color.b * left, vertex.color.a};
   }
+}
+
+// From afar, one sees no face from below, and none that is narrower than half a pixel.
+void dropUnseen(Mesh& mesh, float pixel) {
+  std::vector<uint32_t> seen;
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const auto at = [&](size_t corner) { return mesh.vertices[mesh.indices[i + corner % 3]].position; };
+    const vec3 across = glm::cross(at(1) - at(0), at(2) - at(0));
+    float longest = 0;
+    for (size_t side = 0; side < 3; ++side) longest = std::max(longest, glm::distance(at(side), at(side + 1)));
+    const float area = glm::length(across);
+    if (area > longest * pixel / 2 && across.y > -0.9f * area)
+      seen.insert(seen.end(), &mesh.indices[i], &mesh.indices[i] + 3);
+  }
+  mesh.indices = std::move(seen);
+}
+
+// What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first.
+void putTopFirst(Mesh& mesh) {
+  std::vector<std::array<uint32_t, 3>> triangles(mesh.indices.size() / 3);
+  std::memcpy(triangles.data(), mesh.indices.data(), triangles.size() * sizeof triangles[0]);
+  std::ranges::stable_sort(triangles, std::greater(), [&](const auto& corners) {
+    float height = 0;
+    for (const uint32_t corner : corners) height += mesh.vertices[corner].position.y;
+    return height;
+  });
+  std::memcpy(mesh.indices.data(), triangles.data(), triangles.size() * sizeof triangles[0]);
 }
 
 // Puts the values of named colors in their places.
@@ -102,17 +174,23 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
   const char* end = name.data() + name.size();
   if (!name.empty() && (std::from_chars(name.data(), end, level).ptr != end || level < 1)) return nullptr;
   std::shared_ptr<Mesh>& mesh = levels_[level];
-  if (!mesh) {
-    mesh = makeMesh(shapes, level);
-    mesh->name = name.empty() ? this->name : this->name + "#" + name;
-    darkenFeet(*mesh);
-  }
+  const auto made = [&](float pixel, std::shared_ptr<Mesh> farther, float fartherFrom) {
+    auto made = makeMesh(shapes, level, pixel);
+    made->name = name.empty() ? this->name : this->name + "#" + name;
+    made->farther = std::move(farther);
+    made->fartherFrom = fartherFrom;
+    darkenFeet(*made);
+    if (pixel > 0) dropUnseen(*made, pixel);
+    putTopFirst(*made);
+    return made;
+  };
+  if (!mesh) mesh = made(0, made(kFar, made(kFarthest, nullptr, 0), kFarthest), kFar);
   return {shared_from_this(), mesh.get()};  // who holds one level holds the file: all get the same mesh
 }
 
-std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level) {
+std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float pixel) {
   auto mesh = std::make_shared<Mesh>();
-  addShapes(*mesh, shapes, mat4(1), Color(), level);
+  Assembly(*mesh, level, pixel).add(shapes, mat4(1), Color());
   return mesh;
 }
 

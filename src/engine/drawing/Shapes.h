@@ -50,7 +50,8 @@ struct Shape {
   vec2 levels{1, 1000};             // the first and the last that have it
 };
 
-std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1);
+// What would be smaller than a pixel is left out: with 0 nothing is.
+std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
 // A file of shapes: the mesh "Town/Hall" has all of the first level, "Town/Hall#3" all of the third.

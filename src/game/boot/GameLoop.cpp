@@ -25,6 +25,7 @@
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "panels/CityServices.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
@@ -106,6 +107,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           for (const PlayerService& service : playerServices()) service.start();
         }},
+    {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {

@@ -48,6 +48,10 @@ protected:
     return sees(kLord) ? read(kLord) : message();
   }
 
+  static int32_t levelOf(const std::string& codeName) {
+    return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
+  }
+
   // As a finger does it, on the middle of its ground.
   void tapBuilding(const std::string& codeName) {
     const auto record = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
@@ -197,11 +201,21 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
   waitUntil([&] { return gold() == "4100"; }, "the price of a town hall");
-  frames(30, 0.05f);
-  savePicture("/tmp/frame/city3.png");
-  tap("建造");
-  frames(30, 0.05f);
+  tap("免费完成");
+  waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
+
+  tap("Panel_PlayerMainView/Button_Build");  // of a second mine, which a hall of that level allows
+  frames(10, 0.1f);  // buttons take no second click at once
+  tap("Panel_Shop/Button_Build");
   savePicture("/tmp/frame/city4.png");
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
+  savePicture("/tmp/frame/city5.png");
+
+  tap("退出登录");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(levelOf("TownHall"), 2);
+  EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

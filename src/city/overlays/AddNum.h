@@ -1,0 +1,25 @@
+#pragma once
+
+#include "assets/IconType.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+
+namespace Ostra {
+
+// "+300" and an icon, for two seconds.
+class AddNum : public Component {
+public:
+  Ref<Image> Image_Icon;
+  Ref<Text> Text_Num;
+
+  bool IsShow() const { return object().active(); }
+  void PlayAni(IconType iconType, const std::string& icon, int32_t num);
+
+  void onFrame() override;
+
+private:
+  float age_ = 0;
+  vec3 place_{0};
+};
+
+}  // namespace Ostra

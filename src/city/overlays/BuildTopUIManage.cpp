@@ -1,0 +1,197 @@
+#include "overlays/BuildTopUIManage.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "buildings/WorkShopModel.h"
+#include "core/GameConfigManager.h"
+#include "core/Session.h"
+#include "ground/Ground.h"
+#include "heroes/DraftModel.h"
+#include "heroes/PlayerBattleSkillData.h"
+#include "heroes/RecruitModel.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "overlays/FollowObjectManager.h"
+#include "overlays/Panel_BloodControllerScript.h"
+#include "overlays/Panel_BuildTopInfo.h"
+#include "scenes/GameSceneManager.h"
+#include "state/ReqsData.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeHelper.h"
+#include "tables/Unit_draftTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "town/BuildingBuildCtrl.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+namespace {
+
+GameData::PlayerData& player() { return PlayerInfo::Pd(); }
+WallTime now() { return session().serverNow(); }
+
+int32_t secondsOf(TimeSpan time) {
+  return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count());
+}
+bool isNearlyOver(int32_t seconds) {
+  return seconds < ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue;
+}
+
+// One building, and what can be said of it.
+struct Visit {
+  Ref<BuildingInfo> building;
+  Panel_BuildTopInfo& bubble;
+  BuildingData& record = *building->data;
+
+  // A few words. What a tap does is what the building's menu offers.
+  void say(int32_t state, const char* textId, bool isUrgent = false) const {
+    if (state == 0) return bubble.RefreshEmppty();
+    bubble.RefreshBubbleStatus(
+        state, textId,
+        [info = building] {
+          if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
+        },
+        isUrgent);
+  }
+  void count(int32_t state, TimeSpan left, double all) const {
+    const int32_t seconds = secondsOf(left);
+    bubble.RefreshBubbleSilder(building, state);
+    bubble.RefreshBubbleButtonProgress(TimeHelper::ToTimeText4(seconds),
+        static_cast<float>(all > 0 ? 1 - seconds / all : 1), state == kWork && isNearlyOver(seconds));
+  }
+
+  static constexpr int32_t kWork = 10;  // construction and upgrades
+};
+
+// Something to take, unless the player said that he doesn't want it yet.
+void checkHarvest(const Visit& at, bool isFull, const char* icon) {
+  if (!isFull) at.record.HaveStartCollect = false;
+  if (at.record.HaveStartCollect) return;
+  const int32_t stored = at.record.GetOutPutResource(now());
+  const int32_t state = stored >= at.record.ResourceMax ? 2 : stored >= at.record.ResourceIconLimit ? 1 : 0;
+  if (state == 0) return at.bubble.RefreshEmppty();
+  at.bubble.RefreshBubbleButton(state, isFull, icon, Callback<>(at.building.get(), &BuildingInfo::CollectResource));
+}
+
+void checkRecruiting(const Visit& at) {
+  const bool isFree =
+      RecruitModel::GetLastHeroNormalFreeTimeSeconds() < 1 || RecruitModel::GetLastHeroSupperFreeTimeSeconds() < 1;
+  const bool hasVoucher = Holdings::HasNum(ShowItemType::Item, "Ite_trainhero_1") > 0 ||
+                          Holdings::HasNum(ShowItemType::Item, "Ite_trainhero_2") > 0;
+  at.say(isFree ? 4 : hasVoucher ? 5 : 0, "info_tips_02");
+}
+
+void checkDraft(const Visit& at) {
+  if (DraftModel::DraftType().empty()) return at.say(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
+  const int32_t left = DraftModel::GetLastDraftSeconds();
+  if (left < 1) return at.say(2, "info_tips_06", true);
+  const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
+  at.count(1, std::chrono::seconds(left), draft ? draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate) : left);
+}
+
+void checkTactics(const Visit& at) {
+  PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
+  if (!tactics.IsStudingSkill()) return at.say(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
+  at.count(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond());
+}
+
+// Finished products are claimed, each with a request of its own.
+void checkWorkshop(const Visit& at) {
+  if (KvLib::UIManager::Instance().IsShow("Panel_WorkShop")) return;
+  auto& works = PlayerInfo::Instance().PlayersWorks;
+  std::vector<int64_t> done;
+  for (const auto& [id, work] : works)
+    if (work->IsCanReward(now())) done.push_back(id);
+  for (const int64_t id : done) {
+    send(C2S_WORK_GET_REWARD(), "Work", 0, now());
+    works.erase(id);
+  }
+  for (const auto& [id, work] : works)
+    if (work->StartTimeStamp <= now() && now() < work->FinishTimeStamp)
+      return at.count(2, work->FinishTimeStamp - now(), secondsOf(work->FinishTimeStamp - work->StartTimeStamp));
+  at.say(1, "info_tips_08");
+}
+
+void checkGate(const Visit& at) {
+  if (!at.record.IsRepair()) return at.bubble.RefreshEmppty();
+  at.count(1, at.record.GetLeftRepairTime(now()), at.record.staticBuild->GateRecoverTime);
+}
+
+void checkObstacle(const Visit& at) {
+  const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(at.record.ListID);
+  if (!row || row->Type != 1 || !BuildingBuilder::HasNoRemoveBaseRequirement(at.record))
+    return at.bubble.RefreshEmppty();
+  at.bubble.RefreshBubbleButton(3, 0, "", [info = at.building] {
+    if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
+  });
+}
+
+constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
+    {"GoldVault", [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", true); }},
+    {"OilTank", [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", true); }},
+    {"GoldMine", [](const Visit& at) { checkHarvest(at, player().IsGoldMax(), "icon_Gold"); }},
+    {"OilWell", [](const Visit& at) { checkHarvest(at, player().IsFoodMax(), "icon_Elixir"); }},
+    {"Defense", [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
+    {"TrainHero", &checkRecruiting},
+    {"FeiTing",
+        [](const Visit& at) { at.say(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14"); }},
+    {"Draft", &checkDraft},
+    {"TechLab", &checkTactics},
+    {"Work", &checkWorkshop},
+    {"Gate", &checkGate},
+    {"Obstacle", &checkObstacle},
+};
+
+}  // namespace
+
+void BuildTopUIManage::onStart() { start(run()); }
+void BuildTopUIManage::onDestroyed() { stopRoutines(); }
+
+Routine BuildTopUIManage::run() {
+  for (;;) {
+    RefreshBuildTopState();
+    co_await seconds(1);
+  }
+}
+
+void BuildTopUIManage::RefreshBuildTopState() {
+  if (GameConfigManager::IsGameEditor() || !PlayerInfo::Instance().IsMyCity()) return;
+  const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
+  if (!overlays || KvLib::GameSceneManager::Instance().CurSceneType() != KvLib::GameSceneType::PlayerScene) return;
+  const auto buildings = ground().BuildingList;  // finished work changes it
+  for (const auto& [id, entry] : buildings) {
+    const Ref<BuildingInfo> building = BuildingObjects::Get(id);
+    if (!building || !building->Build) continue;
+    overlays->AddFollowObject(building->Build);
+    const auto item = overlays->GetFollowObjectByObj(building->Build);
+    const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;
+    if (checkBuildState(building, *bubble)) continue;
+    const auto group = std::ranges::find(
+        kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
+    if (group != std::end(kGroups)) group->second(Visit{building, *bubble});
+  }
+  FollowObjectManager::Instance().UpdateAllPos();
+}
+
+bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTopInfo& bubble) {
+  BuildingData& record = *building->data;
+  if (record.is_Creating < 1) return false;
+  const TimeSpan left = record.GetLeftBuildTime(now());
+  if (left.count() > 0) {
+    Visit{building, bubble}.count(Visit::kWork, left, record.BuildSecond);
+    return true;
+  }
+  if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // its end is under way
+  bubble.RefreshEmppty();
+  BuildingBuilder::Instance()->FinishBuildProcess(building, now(), true, true);
+  return true;
+}
+
+const Described<BuildTopUIManage> kBuildTopUIManage = {};
+
+}  // namespace Ostra

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "canvas/RectTransform.h"
+#include "core/Singletons.h"
+#include "scenes/GameSceneBase.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+class Panel_FollowObjectBase;
+
+// Keeps things of the interface over what they belong to in the scene. While the camera moves they are out of sight;
+// what stands still is placed anew only when it has come to rest.
+class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
+public:
+  void Add(Ref<Panel_FollowObjectBase> item);
+  void Remvoe(Panel_FollowObjectBase& item);
+  void UpdateAllPos();
+
+  bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
+  void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }  // before many are added; then UpdateAllPos()
+  void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
+
+  void InitEvent();
+  void RemoveAllEvent();
+  void ClearAllInfo() { items_.clear(); }
+
+private:
+  struct Item {
+    Ref<Panel_FollowObjectBase> object;
+    vec3 lastPosition;
+    bool moves = false;
+  };
+
+  bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
+  void update(Item& item, bool onlyMoved);
+  void reckonScale();
+  void hideAll();
+  void onFrame();
+  void onCameraMoves();
+  void onCameraRests();
+  void onScreenOpened(const std::string& uiID);
+  void onScreenClosed(const std::string& uiID);
+
+  std::vector<Item> items_;
+  Ref<RectTransform> root_;
+  bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
+  float distance_ = 0, scale_ = 1;  // of the camera when the scale was reckoned
+  KvLib::GameSceneType scene_ = KvLib::GameSceneType::None;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "assets/IconType.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "canvas/Track.h"
+#include "town/BuildingBubble.h"
+#include "town/BuildingInfo.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+class CanvasGroup;
+
+// The bubble over a building. It shows one thing at a time: something to take, how far the work is, or a few words.
+class Panel_BuildTopInfo : public BuildingBubble {
+public:
+  Ref<CanvasGroup> CanvasGroupInfo;
+  Ref<GameButton> Button_Unit;  // something to take
+  Ref<Image> Image_Icon;
+  Ref<Slider> Rect_Slider_Unit;  // how far the work is
+  Ref<Text> Text_Title;
+  Ref<GameButton> GameButton_Free;  // ends it for nothing
+  Ref<GameButton> Rect_Status_Unit;
+  Ref<Text> Text_StatusInfo;
+
+  int32_t PanelState = 0;  // what it shows now; 0: nothing
+  int32_t PanelStateT = 0;
+
+  bool IsShow() const;
+  bool DoClickEvent() override;
+  void SetForcibleClose(bool state) override;
+  void RefreshEmppty() override;
+
+  // Each does nothing while the state stays the same.
+  void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
+  void RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state);
+  void RefreshBubbleButtonProgress(const std::string& title, float progress, bool canFree);
+  void RefreshBubbleStatus(int32_t state, const std::string& textId, Callback<> action, bool isUrgent);
+
+  void onCreated() override;
+
+private:
+  void hideAll();
+
+  Callback<> clickEvent_;
+  Ref<BuildingInfo> building_;
+};
+
+}  // namespace Ostra

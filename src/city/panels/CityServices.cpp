@@ -1,0 +1,17 @@
+#include "panels/CityServices.h"
+
+#include "camera/CameraMove.h"
+#include "overlays/BuildTopUIManage.h"
+#include "scenes/SceneHandOvers.h"
+#include "town/PlayerScene.h"
+
+namespace Ostra {
+
+void startCityServices() {
+  sceneHandOvers().openingShot = &CameraMove::PlayOpeningShot;
+  *PlayerScene::OnOpened += [](Ref<Object> buildings) {
+    if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();
+  };
+}
+
+}  // namespace Ostra

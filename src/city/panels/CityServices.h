@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Ostra {
+
+// What of this library starts with the client.
+void startCityServices();
+
+}  // namespace Ostra
