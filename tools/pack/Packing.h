@@ -17,7 +17,7 @@ struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // of scripts that are to be downloaded; none: they stay unsigned
-  std::map<std::string, std::string> named;            // assets that the tables name, with the first place that does
+  std::map<std::string, std::string> named;  // "HeroIcon/NAME" that tables name, with the first place that does
   std::vector<std::string> faults;
 
   void fault(std::string what) { faults.push_back(std::move(what)); }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "TextTable.h"
-#include "assets/AssetType.h"
 #include "world/Files.h"
 
 namespace {
@@ -225,14 +224,6 @@ bool fits(std::string_view name, std::string_view pattern) {
          name.ends_with(pattern.substr(star + 1));
 }
 
-std::string assetFile(std::string_view kind, const std::string& name) {
-  const std::string_view folder = kind.substr(0, kind.find('/'));
-  for (int i = 0; i < static_cast<int>(Ostra::AssetType::Count); ++i)
-    if (const auto& info = Ostra::assetTypeInfo(static_cast<Ostra::AssetType>(i)); info.name == folder)
-      return fmt::format("GameAssets/{}/{}{}", kind, name, info.Extension);
-  return fmt::format("GameAssets/IconObjectDictionary/{}.archive/{}.sprite.json", kind, name);
-}
-
 void noteAssets(Packing& packing, const TextTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
     const TextTable& table = *tables.at(asset.table);
@@ -241,7 +232,7 @@ void noteAssets(Packing& packing, const TextTables& tables) {
       if (!fits(column, asset.column)) continue;
       for (const auto& row : table.rows())
         if (!isNone(row.cells[i]))
-          packing.named.try_emplace(assetFile(asset.kind, row.cells[i]),
+          packing.named.try_emplace(fmt::format("{}/{}", asset.kind, row.cells[i]),
               fmt::format("{}: {} '{}': {} is '{}'", row.place, asset.table, row.cells[0], column, row.cells[i]));
     }
   }

@@ -55,10 +55,9 @@ TEST_F(PackTest, NotesThePicturesModelsAndSoundsThatAreNamed) {
   EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},
                   {"token.tsv", "ListID\tTokenIcon\nGold\tcoin\n"}, {"Sound.tsv", "ListID\tDeathSound\n1\tSIGH\n"}}),
       ElementsAre());
-  std::vector<std::string> files;
-  for (const auto& [file, place] : packing.named) files.push_back(file);
-  EXPECT_THAT(files, ElementsAre("GameAssets/BuildModel/Tree.template.json",
-                         "GameAssets/IconObjectDictionary/TokenIcon.archive/coin.sprite.json", "GameAssets/Sound/SIGH.wav"));
+  std::vector<std::string> names;
+  for (const auto& [name, place] : packing.named) names.push_back(name);
+  EXPECT_THAT(names, ElementsAre("BuildModel/Tree", "Sound/SIGH", "TokenIcon/coin"));
   EXPECT_TRUE(packing.named.begin()->second.ends_with("obstacles.tsv:2: obstacles 'a': Model is 'Tree'"));
 }
 
