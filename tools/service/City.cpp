@@ -69,6 +69,11 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::moveDecoration),
       on(&City::sell),
       on(&City::saveLayout),
+      on(&City::lineUp),
+      on(&City::relieve),
+      on(&City::exchange),
+      on(&City::standDown),
+      on(&City::lineUpAll),
   };
   return all;
 }
@@ -311,8 +316,7 @@ JsonObject* City::taskOf(JsonObject& thing, std::string_view name) {
 }
 
 void City::removeTask(JsonObject& thing, std::string_view name) {
-  eraseIf(
-      thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
+  eraseIf(thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
 }
 
 int32_t City::townHallLevel() {

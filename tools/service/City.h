@@ -8,6 +8,8 @@
 
 #include "GameTables.h"
 #include "net/messages/City.h"
+#include "net/messages/Heroes.h"
+#include "rules/Lineup.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Clock.h"
@@ -61,6 +63,15 @@ private:
   void moveDecoration(const C2S_Building_Decos_Move& asked);
   void sell(const C2S_Building_Decos_Sell&);
   void saveLayout(const C2S_Save_Building_LineUp& asked);
+
+  // City_Lineups.cpp: who attacks, defends and stands in the arena
+  void lineUp(const C2S_Hanger_Add_Lineup& asked);
+  void relieve(const C2S_Hanger_Update_Lineup& asked);
+  void exchange(const C2S_Hanger_Replace_Lineup& asked);
+  void standDown(const C2S_Hanger_Remove_Lineup& asked);
+  void lineUpAll(const C2S_Hanger_OneClick_Lineup&);
+  void changeLineup(int32_t kind, const std::function<void(rules::Lineup&)>& change);
+  JsonObject& hero(int64_t id);
 
   // ---- Things in the city
   struct Size {

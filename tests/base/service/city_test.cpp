@@ -104,6 +104,17 @@ TEST_F(ServiceCity, ATreeMakesRoom) {
   EXPECT_EQ(thing(kVault).at("pos"), place);
 }
 
+TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
+  const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
+  send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
+  EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":2,"heroId":1000000)"));
+  EXPECT_THROW(send("C2S_Hanger_Add_Lineup", {"1", "77", "0", "0", "1"}), Refusal);  // not his
+  send("C2S_Hanger_Replace_Lineup", {"1", "1000000", "1", "-1", "3", "4", "0"});
+  EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":0,"heroId":1000000)"));
+  send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});
+  EXPECT_EQ(lineup("attackLineup"), "[]");
+}
+
 TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   struct Case {
     const char* message;
