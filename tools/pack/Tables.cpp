@@ -120,6 +120,9 @@ constexpr FormedId kFormedIds[] = {
     {"hero", "FosterSlot_{FosterTypeNum}_{1..FosterStairMax}_{1..5}", "FosterSlot"},
     {"unit", "{ClientName}{1..Level}", "unit"},
     {"MonsterBuild", "{BuildingCodenameClient}{1..Level}", "buildings"},
+    {"buildings", "{ChangeTo1}1", "buildings"},
+    {"buildings", "{ChangeTo2}1", "buildings"},
+    {"buildings", "{ChangeTo3}1", "buildings"},
 };
 
 std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
