@@ -60,8 +60,7 @@ void packAssets(Packing& packing) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(packing.content)) {
     const std::string file = entry.path().lexically_relative(packing.content).generic_string();
     if (!entry.is_regular_file() || file.ends_with("README.md")) continue;
-    if (isSource(file))
-      sources[file] = Ostra::readFile(entry.path()).value_or("");
+    if (isSource(file)) sources[file] = Ostra::readFile(entry.path()).value_or("");
   }
   for (auto& [file, content] : packing.files)  // what earlier steps made of other content
     if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);

@@ -96,8 +96,8 @@ public:
 
 private:
   static std::shared_ptr<Texture> rendered(const std::string& inside, int size) {
-    const std::string drawing =
-        fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">{1}</svg>)", kDrawingSize, inside);
+    const std::string drawing = fmt::format(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">{1}</svg>)", kDrawingSize, inside);
     SDL_RWops* source = SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size()));
     const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> drawn(
         IMG_LoadSizedSVG_RW(source, size, size), SDL_FreeSurface);

@@ -14,7 +14,7 @@ using Ostra::vec2, Ostra::vec3, Ostra::vec4, Ostra::mat4;
 
 namespace {
 
-constexpr int kFine = 3;         // dots a pixel, each way: for smooth edges
+constexpr int kFine = 3;          // dots a pixel, each way: for smooth edges
 constexpr float kMargin = 0.03f;  // of the picture, on each side
 constexpr float kFace = 1.6f;     // heights of a person that a picture of the face shows at zoom 1
 
@@ -57,7 +57,8 @@ public:
     for (const Ostra::Vertex& vertex : mesh.vertices) {
       const vec3 at = place * vec4(vertex.position, 1);
       const vec3 facing = glm::normalize(turn * vertex.normal);
-      const vec3 light = glm::mix(kGround, kSky, facing.y * 0.5f + 0.5f) + kSun * std::max(-glm::dot(facing, sun_), 0.f);
+      const vec3 light =
+          glm::mix(kGround, kSky, facing.y * 0.5f + 0.5f) + kSun * std::max(-glm::dot(facing, sun_), 0.f);
       const vec3 color = vec3(vertex.color.r * tint.r, vertex.color.g * tint.g, vertex.color.b * tint.b) * light;
       corners_.push_back({{glm::dot(at, right_), glm::dot(at, up_), glm::dot(at, forward_)}, color, vertex.uv});
     }
@@ -105,8 +106,8 @@ private:
     const float area = ab.x * ac.y - ab.y * ac.x;
     if (area > -1e-6f) return;  // seen from behind
     const auto reach = [&](float low, float high) {
-      return std::pair(std::max(0, static_cast<int>(std::floor(low))),
-          std::min(size_ - 1, static_cast<int>(std::ceil(high))));
+      return std::pair(
+          std::max(0, static_cast<int>(std::floor(low))), std::min(size_ - 1, static_cast<int>(std::ceil(high))));
     };
     const auto [left, right] = reach(std::min({a.at.x, b.at.x, c.at.x}), std::max({a.at.x, b.at.x, c.at.x}));
     const auto [bottom, top] = reach(std::min({a.at.y, b.at.y, c.at.y}), std::max({a.at.y, b.at.y, c.at.y}));
@@ -146,13 +147,15 @@ private:
         vec3 sum{0};
         int count = 0;
         for (int dot = 0; dot < kFine * kFine; ++dot) {
-          const auto row = static_cast<size_t>(y * kFine + dot / kFine), column = static_cast<size_t>(x * kFine + dot % kFine);
+          const auto row = static_cast<size_t>(y * kFine + dot / kFine),
+                     column = static_cast<size_t>(x * kFine + dot % kFine);
           const Dot& seen = dots_[row * static_cast<size_t>(size_) + column];
           if (seen.away == std::numeric_limits<float>::max()) continue;
           sum += seen.color, ++count;
         }
         if (count > 0) sum /= static_cast<float>(count);
-        for (const float part : {sum.r, sum.g, sum.b, static_cast<float>(count) / (kFine * kFine)}) *byte++ = toByte(part);
+        for (const float part : {sum.r, sum.g, sum.b, static_cast<float>(count) / (kFine * kFine)})
+          *byte++ = toByte(part);
       }
     return picture;
   }
@@ -166,9 +169,7 @@ private:
 };
 
 // The soft shadow on the ground is no part of the thing itself.
-bool isBody(const MeshRenderer& renderer) {
-  return renderer.mesh && renderer.object().name != "Contact";
-}
+bool isBody(const MeshRenderer& renderer) { return renderer.mesh && renderer.object().name != "Contact"; }
 
 void addTo(Canvas& canvas, const Object& object) {
   for (const Ostra::Ref<MeshRenderer>& renderer : object.components<MeshRenderer>())

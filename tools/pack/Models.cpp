@@ -2,8 +2,8 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Three more
-// numbers say where smoke rises from it.
+// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Three
+// more numbers say where smoke rises from it.
 
 #include <sstream>
 
@@ -27,8 +27,8 @@ JsonObject shown(const std::string& mesh, const char* material) {
   return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
 }
 
-// The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look along
-// -z, the city's camera along x: the mesh is turned towards it.
+// The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
+// along -z, the city's camera along x: the mesh is turned towards it.
 std::string modelText(
     const std::string& name, const std::string& mesh, double width, double depth, const JsonArray& smoke) {
   JsonObject shadow = shown("Town/Flat", "Materials/Contact");
