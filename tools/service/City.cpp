@@ -37,6 +37,9 @@ constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
     {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"},
     {"Gate", R"({"endTime": 0})"},
+    {"GoldMine", R"({"tmpStorageValue": 0})"},
+    {"OilWell", R"({"tmpStorageValue": 0})"},
+    {"", R"({"level": 1, "taskList": [], "buffs": []})"},  // of every kind
 };
 
 rules::Producer producerOf(const buildingsTableItem& row) { return {row.ResourcePerHour, row.ResourceMax}; }
@@ -354,7 +357,7 @@ JsonObject& City::building(std::string_view codename) {
 
 void City::complete(JsonObject& thing) {
   for (const auto& [codename, text] : kMore) {
-    if (nameOf(thing) != codename) continue;
+    if (!codename.empty() && nameOf(thing) != codename) continue;
     const Json more = parseJson(text, codename);
     for (const auto& each : more.as_object())
       if (!thing.contains(each.key())) thing[each.key()] = each.value();

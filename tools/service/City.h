@@ -41,6 +41,7 @@ public:
       : tables_(tables), city_(kept), request_(request) {}
 
   static bool knows(std::string_view message);
+  static void complete(JsonObject& thing);  // with what the login tells of its kind besides
   // What is sent back: what was paid and gained, and the reply last.
   JsonArray answer();
 
@@ -102,7 +103,6 @@ private:
   JsonObject& building(std::string_view codename);  // the first of its kind
   void remove(int64_t id);
   void add(std::string_view codename, int64_t id, int32_t x, int32_t y);
-  static void complete(JsonObject& thing);  // with what the login tells of its kind besides
   void place(JsonObject& thing, int32_t x, int32_t y);  // refuses where something stands
   Size sizeOf(const JsonObject& thing) const;
   const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }

@@ -32,17 +32,7 @@ protected:
       if (each.at("instanceId") == id) return each;
     return {};
   }
-  // Lays this over the player's city: {"gem": 900, "add": [a thing to stand there]}.
-  void have(std::string_view more) {
-    JsonObject all = cities.get(kAnn);
-    const Json parts = parseJson(more, "more");
-    for (const auto& [key, value] : parts.as_object())
-      if (key == "add")
-        for (const Json& thing : value.as_array()) all["instances"].as_array().push_back(thing);
-      else
-        all[key] = value;
-    cities.set(kAnn, all);
-  }
+  void have(std::string_view more) { cities.change(kAnn, parseJson(more, "more").as_object()); }
   int64_t kept(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
   // "-Gold 200, Exp_City 10": what the pushes before a reply say.
   static std::string pushes(const JsonArray& replies) {
@@ -133,9 +123,9 @@ TEST_F(ServiceCity, ASpedUpMineMakesTwiceAsMuchForAWhile) {
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
 
-constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 1}]}, "add": [
-    {"codename": "Work", "level": 1, "instanceId": 10050, "pos": {"x": 5, "y": 5}, "taskList": [], "buffs": []},
-    {"codename": "Draft", "level": 1, "instanceId": 10051, "pos": {"x": 5, "y": 9}, "taskList": [], "buffs": []}]})";
+constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 1}]},
+    "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
+        {"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}}]})";
 
 TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
   have(kWorkshopAndOffice);
