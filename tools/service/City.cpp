@@ -334,7 +334,8 @@ void City::changeLayout(const C2S_Change_Building_LineUp& asked) {
     for (const Json& place : placesIn(asked.heroes)) {
       const int64_t id = place.at("instanceId").to_number<int64_t>();
       hero(id);
-      rules::addTo(defenders, {.heroId = id, .pos = {place.at("x").to_number<int32_t>(), place.at("y").to_number<int32_t>()}});
+      const JsonObject& at = place.as_object();
+      rules::addTo(defenders, {.heroId = id, .pos = {number(at, "x"), number(at, "y")}});
     }
   });
   city_["propertyStringValue"].as_object()["NowBuildingLineUpKey"] = asked.slot;
