@@ -25,6 +25,9 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened it
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
+  // Among all jobs of the player, and of all of them. See account/.
+  static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);  // -1: it is none of them
+  static void RefreshTimeByBuff(const BuildingBuffData& buff);
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };
