@@ -9,6 +9,7 @@
 #include "tables/decoratesTableItem.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/globalsTableItem.h"
+#include "tables/item_buffTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -63,6 +64,7 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::move),
       on(&City::reform),
       on(&City::collect),
+      on(&City::improve),
       on(&City::repairGate),
       on(&City::clear),
       on(&City::decorate),
@@ -192,12 +194,43 @@ void City::collect(const C2S_Collect_Resource& asked) {
   const buildingsTableItem& producer = rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || taskOf(building, kWork)) throw Refusal("{} has nothing to collect", nameOf(building));
-  const int32_t held = rules::produced(
-      producerOf(producer), number(building, "tmpStorageValue"), fromMs(production->at("startTime")), request_.time);
+  const item_buffTableItem* speedUp = nullptr;
+  WallTime faster;
+  for (const Json& each : building["buffs"].as_array())
+    if (const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId"))); row) {
+      speedUp = row;
+      faster = fromMs(each.at("startTime"));
+    }
+  const int32_t held = rules::produced(producerOf(producer), number(building, "tmpStorageValue"),
+      fromMs(production->at("startTime")), request_.time,
+      speedUp ? rules::SpeedUp{faster, faster + std::chrono::seconds(speedUp->Time), speedUp->BuffRate}
+              : rules::SpeedUp{});
   gain({{std::string(producer.ProducesResource), std::string(producer.ProducesResource),
       std::clamp(asked.amount, 0, held)}});
   building["tmpStorageValue"] = 0;
+  if (speedUp) endBuffs(building);
   (*production)["startTime"] = toMs(request_.time);
+}
+
+// A building has one buff of a type.
+void City::improve(const C2S_Building_Add_Buff& asked) {
+  JsonObject& building = own();
+  const auto buffs = tables_.get<item_buffTableItem>();
+  const item_buffTableItem* const wanted = buffs.find(asked.listID);
+  if (!wanted || wanted->Group != rowOf(building).Group) throw Refusal("{} takes no {}", nameOf(building), asked.listID);
+  endBuffs(building);
+  for (const Json& each : building["buffs"].as_array())
+    if (const auto* const held = buffs.find(jsonText(each.at("instanceId"))); held && held->ListType == wanted->ListType)
+      throw Refusal("{} has such a buff already", nameOf(building));
+  pay(needs(wanted->CostReq));
+  building["buffs"].as_array().push_back({{"instanceId", asked.listID}, {"startTime", toMs(request_.time)}});
+}
+
+void City::endBuffs(JsonObject& building) {
+  eraseIf(building["buffs"].as_array(), [this](const Json& each) {
+    const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId")));
+    return !row || fromMs(each.at("startTime")) + std::chrono::seconds(row->Time) <= request_.time;
+  });
 }
 
 void City::repairGate(const C2S_Recover_Gate& asked) {

@@ -55,6 +55,7 @@ private:
   void move(const C2S_Building_Move& asked);
   void reform(const C2S_Building_Reform& asked);
   void collect(const C2S_Collect_Resource& asked);
+  void improve(const C2S_Building_Add_Buff& asked);
   void repairGate(const C2S_Recover_Gate& asked);
   void clear(const C2S_Obstacle_Complete&);
   void decorate(const C2S_Building_Decos& asked);
@@ -70,6 +71,7 @@ private:
   JsonObject& thing(int64_t id);
   JsonObject& own() { return thing(request_.building); }
   void remove(int64_t id);
+  void endBuffs(JsonObject& building);  // those whose time is over
   void add(std::string_view codename, int64_t id, int32_t x, int32_t y);
   void place(JsonObject& thing, int32_t x, int32_t y);  // refuses where something stands
   Size sizeOf(const JsonObject& thing) const;

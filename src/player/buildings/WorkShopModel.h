@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -25,6 +26,10 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened it
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
+
+  // A speed-up shortens each job once, and the next one begins that much sooner.
+  using Works = std::map<int64_t, std::shared_ptr<WorkShopModel>>;
+  static void RefreshTimeByBuff(const BuildingBuffData& buff, const Works& works, WallTime now);
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };
