@@ -44,3 +44,29 @@ function Panel_GetItem:Init(args)
 end
 
 function Panel_GetItem:Take() self:CloseThis() end
+
+-- One of several items for a building, each with what it does, for how long, and its price.
+local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseItem", Offer)
+
+function Dialog_ChooseItem:Created() end
+
+function Dialog_ChooseItem:Refresh(param)
+  self.Text_Title.text = param.Title
+  self.Text_Context.text = param.Context
+  self:Fill(self.List_Items, param.ItemList, function(cell, item)
+    local lines = native.CityOffers.line(item.ItemInfo)
+    cell.Text_Name.text = item.Rate
+    cell.Text_Time.text = native.TimeHelper.ToTimeText(item.Time)
+    cell.Text_Use.text = param.ButtonTextOK
+    cell.Button_Use:SetButtonEnable(lines[1].isEnough)
+    if not cell.item then cell.Button_Use.onEnableClick:add(function() self:Choose(cell.item.ListID) end) end
+    cell.item = item
+    self.ShowCosts(cell, lines)
+  end)
+end
+
+function Dialog_ChooseItem:Choose(id)
+  local param = self.param
+  self:CloseThis()
+  param.OnClickOK(id, param.SelectBuildInfo)
+end

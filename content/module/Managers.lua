@@ -24,6 +24,7 @@ local Screens = {
   Dialog_BuildingInfoUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_ChooseItem = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 function HotScriptUIManager:Init()

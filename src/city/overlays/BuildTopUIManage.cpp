@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
@@ -23,6 +24,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/obstaclesTableItem.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -131,6 +133,20 @@ void checkObstacle(const Visit& at) {
   });
 }
 
+bool canLevelUp(const BuildingData& record) {
+  const buildingsTableItem& next = *record.nextBdData;
+  const auto hall = PlayerInfo::Instance().MapRawData()->GetTownHall();
+  return player().level() >= next.CityLevel && player().FeatLevel() >= next.FeatLevel &&
+         (record.Group == "TownHall" || (hall && hall->level >= next.TownHallLevel)) &&
+         Holdings::IsHaveCostReq(next.BuildCostReq, 1);
+}
+
+void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
+  if (!building.BuildAccessoryCtrl || !building.data->nextBdData) return;
+  building.BuildAccessoryCtrl->SetLevelupState(
+      isIdle && canLevelUp(*building.data), vec2(building.gridW, building.gridH));
+}
+
 constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {"GoldVault", [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", true); }},
     {"OilTank", [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", true); }},
@@ -170,7 +186,10 @@ void BuildTopUIManage::RefreshBuildTopState() {
     overlays->AddFollowObject(building->Build);
     const auto item = overlays->GetFollowObjectByObj(building->Build);
     const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;
-    if (checkBuildState(building, *bubble)) continue;
+    BuildingObjects::checkBuildBuff(building->data);
+    const bool isAtWork = checkBuildState(building, *bubble);
+    showLevelUpSign(*building, !isAtWork);
+    if (isAtWork) continue;
     const auto group = std::ranges::find(
         kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
     if (group != std::end(kGroups)) group->second(Visit{building, *bubble});
@@ -183,6 +202,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   if (record.is_Creating < 1) return false;
   const TimeSpan left = record.GetLeftBuildTime(now());
   if (left.count() > 0) {
+    if (building->BuildCtrl && !building->BuildCtrl->IsLoopAnimationPlay()) building->BuildCtrl->PlayerLoopBuild();
     Visit{building, bubble}.count(Visit::kWork, left, record.BuildSecond);
     return true;
   }

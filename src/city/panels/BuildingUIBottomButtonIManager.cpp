@@ -15,6 +15,7 @@
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "state/UnlockFunctionHelper.h"
+#include "town/BuildingBuffCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
@@ -105,6 +106,8 @@ const Action kActions[] = {
     {"tansuo", "Dialog_SearchEnemy", .function = "Button_lueduo"},
     {"shouqujinbi", .act = [](const Building& info) { info->CollectResource(); }},
     {"shouquxiaomai", .act = [](const Building& info) { info->CollectResource(); }},
+    {"jiasushengchan", .act = &BuildingBuffCtrl::AddSpeedUpBuff},
+    {"fangyutisheng", .act = &BuildingBuffCtrl::AddAttriBuff},
     {"gaizao", "Dialog_BuildingTransform", &record},
     {"shangdian", "Panel_NormalShop", &goods},
     {"shenmishangdian", "Panel_SpecialShop", .act = &showSpecialShop<ShopType::Mystety>,

@@ -165,6 +165,7 @@ const Described<CityOffers> kCityOffers = {
     {"startUpgrade", &CityOffers::startUpgrade},
     {"details", &CityOffers::details},
     {"lines", &CityOffers::lines},
+    {"line", &CityOffers::line},
     {"gains", &CityOffers::gains},
     {"stopWork", &CityOffers::stopWork},
     {"place", &CityOffers::place},

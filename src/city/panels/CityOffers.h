@@ -37,6 +37,9 @@ struct CityOffers {
 
   static CityOffer details(const std::shared_ptr<BuildingData>& record);  // of a building as it stands
   static std::vector<CostLine> lines(std::vector<CostModel> cost) { return CostLine::of(std::move(cost)); }
+  static std::vector<CostLine> line(const ReqOneInfo& cost) {
+    return lines({CostModel(cost.sGroupType, cost.sType, cost.nNum)});
+  }
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
   static void startUpgrade(std::shared_ptr<BuildingData> record);

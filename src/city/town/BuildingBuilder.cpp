@@ -2,9 +2,11 @@
 #include "town/BuildingBubble.h"
 
 #include "account/PlayerInfo.h"
+#include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "core/OstraUtil.h"
+#include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
@@ -14,7 +16,9 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
+#include "town/BuildingObjects.h"
 #include "ui/TouchEvent.h"
 #include "ui/UIManager.h"
 
@@ -247,6 +251,7 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   playSound(*building, &SoundTableItem::SelectSound);
   SetGridSprite(building, building->checkCanBuild());
   SetOverflow(building, false);
+  ShowDefendRange(true, building);
   ShowBuildUI(true, building);
 }
 
@@ -270,6 +275,7 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
   CameraMove::Instance()->RotateContinue();
   WEFTHelper::SetLayer(&building->object(), layerNamed(kOtherLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(false);
+  ShowDefendRange(false, nullptr);
   SetSelectBuilding(nullptr);
   SetGridSprite(building, BuildGridColor::empty);
   SetOverflow(building, false);
@@ -308,6 +314,14 @@ void BuildingBuilder::SetGridSprite(Ref<BuildingInfo> building, BuildGridColor c
     menu->ButtonDisable(color == BuildGridColor::green, BuildingMenu::OK);
     menu->ButtonDisable(true, BuildingMenu::Cancel);
   }
+  BuildingObjects::ShowBuildEditStateFloor(building->Build, building->gridW, building->gridH, color);
+}
+
+void BuildingBuilder::ShowDefendRange(bool show, Ref<BuildingInfo> building) {
+  if (!defendRange_ && show)
+    if (const auto ring = AssetItemManager_ScenePrefab::Instance().GetAssetItem("DefendRange"))
+      defendRange_ = WEFTHelper::AddChild(nullptr, ring)->component<BuildingDefendRange>();
+  if (defendRange_) defendRange_->ShowDefendRange(show, building);
 }
 
 void BuildingBuilder::SetOverflow(Ref<BuildingInfo> building, bool isOverflow) {

@@ -6,10 +6,12 @@
 #include "core/Singletons.h"
 #include "objects/Camera.h"
 #include "tables/TableText.h"
+#include "town/BuildEditStateFloorScript.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
 
+class BuildingDefendRange;
 struct ReqOneInfo;
 struct SoundTableItem;
 class WaitMaskRequest;
@@ -17,8 +19,6 @@ class WaitMaskRequest;
 namespace HotScript::UI::Param {
 struct Dialog_MessageUIParam;
 }
-
-enum class BuildGridColor : int32_t { empty, red, green };  // of the floor below a building that is being placed
 
 // The one way by which the player acts on buildings: he selects one, drags it from cell to cell, places it; builds,
 // upgrades, finishes, stops, clears and sells. What he does shows at once, and is told to the server.
@@ -49,6 +49,7 @@ public:
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
+  void ShowDefendRange(bool show, Ref<BuildingInfo> building);    // how far it reaches
   void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);  // its height above the ground
 
   // --- Placing it: see BuildingBuilder_Placement.cpp.
@@ -133,6 +134,7 @@ private:
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;
   bool isDeleteState_ = false, isClipScreenState_ = false;
+  Ref<BuildingDefendRange> defendRange_;
   Ref<Camera> selectionCamera_;  // draws the selected building over all others
 
   Ref<BuildingInfo> removingBuild_;           // the obstacle that the player is asked about

@@ -1,12 +1,16 @@
 #include "town/BuildingObjects.h"
 
 #include "assets/AssetItemManager_Models.h"
+#include "assets/AssetItemManagers.h"
+#include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
+#include "town/BuildingAccessoryCtrl.h"
+#include "town/BuildingBuildCtrl.h"
 #include "town/EngineBuilding.h"
 
 namespace Ostra {
@@ -27,6 +31,24 @@ void place(Object& building, const BuildingData& record, const GridInfo& cell) {
   const int32_t y = std::min(cell.PY + record.gridH / 2, ground.Grid_Y - 1);
   building.transform.setPosition(
       ground.MapCenter->transform.position() + vec3(cell.PX, ground.GridArray(x, y).gridHeight, cell.PY));
+}
+
+Ref<Object> addPart(Ref<Object> parent, const char* name, bool isScaleOne = true) {
+  return WEFTHelper::AddChild(parent, AssetItemManager_ScenePrefab::Instance().GetAssetItem(name), isScaleOne);
+}
+
+// Around the body, as large as it is.
+template <class T>
+Ref<T> addControl(const BuildingInfo& building, const char* name) {
+  constexpr float kModelWidth = 12, kGateWall = 0.25f, kGate = 0.8f;
+  const std::string tid = building.GetTID();
+  const float scale = tid == BuildTID::GATEWALL ? kGateWall
+                      : tid == BuildTID::GATE   ? kGate
+                                                : static_cast<float>(building.data->gridW) / kModelWidth;
+  const Ref<Object> control = addPart(&building.object(), name);
+  if (building.Build) control->transform.setLocalPosition(building.Build->transform.localPosition());
+  control->transform.setLocalScale(vec3(scale));
+  return OstraUtil::TouchComponent<T>(control);
 }
 
 template <class Row>
@@ -72,6 +94,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   place(*made, *data, *building->gridInfo);
   if (building->Build) building->Build->transform.setLocalPosition(vec3(data->gridW, 0, data->gridH) * 0.5f);
   made->add<EngineBuilding>();
+  InitBuildingComponent(*building);
   if (is_building) building->setBuilding();
   if (data->staticObstacles) GameSceneHelper::SetGateWallUnlockState(data->staticObstacles->build_level);
   return building;
@@ -107,6 +130,35 @@ int64_t BuildingObjects::GetHeroBuildingId(int64_t hero_guid) {
 Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
   const Record* const record = ground().BuildingList.find(guid);
   return record ? (*record)->buildingInfo : nullptr;
+}
+
+void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {
+  if (!GameSceneHelper::IsCityScene()) {
+    building.BuildAccessoryCtrl = OstraUtil::TouchComponent<BuildingAccessoryCtrl>(&building.object());
+    return checkBuildBuff(building.data);
+  }
+  building.BuildCtrl = addControl<BuildingBuildCtrl>(building, "BuildEditor/BuildingBuildCtrl");
+  building.BuildAccessoryCtrl = addControl<BuildingAccessoryCtrl>(building, "BuildEditor/BuildingAccessoryCtrl");
+}
+
+void BuildingObjects::checkBuildBuff(const Record& data) {
+  if (!data || !data->buildingInfo || !data->buildingInfo->BuildAccessoryCtrl) return;
+  std::vector<std::string> effects;
+  for (const auto& [type, buff] : data->BuffList)
+    if (buff.IsStillWork()) effects.push_back(buff.LoopEffectsName);
+  data->buildingInfo->BuildAccessoryCtrl->RefreshBuffList(effects);
+}
+
+void BuildingObjects::ShowBuildEditStateFloor(
+    Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color) {
+  constexpr const char* kName = "BuildEditStateFloor";
+  const Ref<Object> buildings = GameSceneHelper::BuildRootTrans();
+  if (!GameSceneHelper::IsCityScene() || !buildings) return;
+  Ref<Object> floor = buildings->child(kName);
+  if (!floor && color == BuildGridColor::empty) return;
+  if (!floor) floor = addPart(buildings, "BuildEditor/BuildEditStateFloor");
+  floor->name = kName;
+  if (const auto script = floor->component<BuildEditStateFloorScript>()) script->Show(target, gridW, gridH, color);
 }
 
 }  // namespace Ostra

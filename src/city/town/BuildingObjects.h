@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "town/BuildEditStateFloorScript.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -24,6 +25,11 @@ struct BuildingObjects {
   static Ref<BuildingInfo> RemoveBuilding(int64_t guid);
   static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
+
+  static void InitBuildingComponent(BuildingInfo& building);  // adds its scaffolding, its signs and its behaviour
+  static void checkBuildBuff(const Record& data);             // shows the effects of its buffs
+  // Below an object that is being placed, in the scenes where one does that.
+  static void ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);
 };
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -28,6 +29,10 @@ public:
   // Among all jobs of the player, and of all of them. See account/.
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);  // -1: it is none of them
   static void RefreshTimeByBuff(const BuildingBuffData& buff);
+
+  // A speed-up shortens each job once, and the next one begins that much sooner.
+  using Works = std::map<int64_t, std::shared_ptr<WorkShopModel>>;
+  static void RefreshTimeByBuff(const BuildingBuffData& buff, const Works& works, WallTime now);
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };

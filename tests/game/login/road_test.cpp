@@ -7,6 +7,7 @@
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
@@ -52,10 +53,13 @@ protected:
     return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
   }
 
+  static Ref<BuildingInfo> buildingOf(const std::string& codeName) {
+    return BuildingObjects::Get(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->Guid);
+  }
+
   // As a finger does it, on the middle of its ground.
   void tapBuilding(const std::string& codeName) {
-    const auto record = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
-    const Ref<BuildingInfo> building = BuildingObjects::Get(record->Guid);
+    const Ref<BuildingInfo> building = buildingOf(codeName);
     const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
     const auto isSelected = [&] {
       return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
@@ -196,11 +200,17 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   tapBuilding("GoldMine");
   tap("收取");
   waitUntil([&] { return gold() == "7800"; }, "the gold of the mine");
+  tapBuilding("GoldMine");
+  tap("加速");
+  waitUntil([&] { return isInReach("Dialog_ChooseItem/Button_Use"); }, "the speed-ups");
+  Finger().click("Dialog_ChooseItem/Box/List_Items/Content/Cell/Button_Use");
+  waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gem/Text_Count") == "30"; }, "the price of a speed-up");
 
   tapBuilding("TownHall");
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
   waitUntil([&] { return gold() == "4100"; }, "the price of a town hall");
+  EXPECT_TRUE(buildingOf("TownHall")->BuildCtrl->IsLoopAnimationPlay());
   tap("免费完成");
   waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
 
@@ -208,15 +218,14 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   waitUntil([&] { return isInReach("Panel_Shop/Button_Build"); }, "the shop");
   frames(10, 0.1f);
   Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");  // the first one
-  savePicture("/tmp/frame/city4.png");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
-  savePicture("/tmp/frame/city5.png");
 
   tap("退出登录");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(levelOf("TownHall"), 2);
   EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
+  EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

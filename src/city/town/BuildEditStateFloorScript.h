@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "drawing/Renderer.h"
+
+namespace Ostra {
+
+enum class BuildGridColor : int32_t { empty, red, green };  // of the floor below a building that is being placed
+
+// Four arrows around a footprint: it can be moved that way.
+class BuildArrowScript : public Component {
+public:
+  Ref<Object> lv_jiantou_Right, lv_jiantou_Left, lv_jiantou_Front, lv_jiantou_Back;
+
+  void SetSize(int32_t width, int32_t height);
+  void SetMaterial(const std::shared_ptr<Material>& material);
+};
+
+// The floor below a building that is being placed, with a line between all cells. It follows the building.
+class BuildEditStateFloorScript : public Component {
+public:
+  std::shared_ptr<Material> GreenMaterialArrow, RedMaterialArrow, GreenMaterialFloor, RedMaterialFloor, LineMaterial;
+  float LineWidth = 0.02f;
+  Ref<Object> Floor;
+  Ref<MeshRenderer> Floor_Renderer;
+  Ref<Object> LinePos;  // the lines are below it
+  Ref<BuildArrowScript> BuildArrow;
+
+  void Show(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);
+
+  void onLate() override;
+
+private:
+  void drawLines(int32_t gridW, int32_t gridH);
+  void setLine(size_t index, vec3 from, vec3 to);
+
+  std::vector<Ref<LineRenderer>> lines_;
+  Ref<Object> target_;
+};
+
+}  // namespace Ostra

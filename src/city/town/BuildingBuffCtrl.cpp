@@ -1,0 +1,111 @@
+#include "town/BuildingBuffCtrl.h"
+
+#include "account/PlayerInfo.h"
+#include "buildings/WorkShopModel.h"
+#include "core/FormatText.h"
+#include "core/GameConfigManager.h"
+#include "core/Session.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
+#include "tables/EffectTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/item_buffTableItem.h"
+#include "tables/reqTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+using namespace HotScript::UI::Param;
+
+namespace {
+
+// The two kinds of items differ in their texts alone.
+struct Kind {
+  bool isSpeedUp;
+  const char *active, *title, *context, *rate;
+};
+constexpr Kind kSpeedUp{true, "info_BuildingBuffCtrl_00", "info_BuildingBuffCtrl_01", "info_BuildingBuffCtrl_02",
+    "info_BuildingBuffCtrl_04"};
+constexpr Kind kAttribute{false, "info_BuildingBuffCtrl_05", "info_BuildingBuffCtrl_06", "info_BuildingBuffCtrl_07",
+    "info_BuildingBuffCtrl_08"};
+
+std::string contextOf(const Kind& kind, const BuildingData& record) {
+  if (!kind.isSpeedUp) return text(kind.context, {record.Name});
+  return text(record.tid == BuildTID::Altar  ? "info_BuildingBuffCtrl_09"
+              : record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10"
+                                             : kind.context);
+}
+
+ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat) {
+  ShowItemInfo item{.ListID = std::string(row.ListID), .Time = row.Time};
+  if (const reqTableItem* const cost = ExcelData::GetreqTableItem(row.CostReq))
+    item.ItemInfo = {std::string(cost->GetResCatalogByIndex(0)), std::string(cost->GetResTypeByIndex(0)),
+        cost->GetResNumByIndex(0)};
+  const EffectTableItem* const effect =
+      row.Effect_Name.empty() ? nullptr : ExcelData::GetEffectTableItem(row.Effect_Name);
+  item.Rate = formatText(rateFormat, {effect ? effect->Value1 : row.BuffRate});
+  return item;
+}
+
+// The dialog doesn't wait for the server.
+void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
+  if (!building) return;
+  BuildingData& record = *building->data;
+  const WallTime now = session().serverNow();
+  if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Add_Buff{listID}, record.Group, record.Guid, now);
+  const BuildingBuffData buff(listID, now);
+  record.AddNewBuff(buff);
+  if (buff.BuffType == "Work_speedup") WorkShopModel::RefreshTimeByBuff(buff, PlayerInfo::Instance().PlayersWorks, now);
+  if (buff.BuffType == "Altar_speedup" && HotScriptClassMapping::PlayerSpoilData)
+    HotScriptClassMapping::PlayerSpoilData->RefreshTimeByBuff(std::make_shared<BuildingBuffData>(buff));
+}
+
+void choose(const Kind& kind, Ref<BuildingInfo> building) {
+  BuildingData& record = *building->data;
+  const std::string rateFormat = text(kind.rate, {"#82CB85", "{0:P0}"});
+  Dialog_ChooseItemParam param;
+  for (const item_buffTableItem& row : ExcelData::Getitem_buffDic()) {
+    const bool isSpeedUp = std::string_view(row.ListType).find("speedup") != std::string_view::npos;
+    if (row.Group != record.Group || isSpeedUp != kind.isSpeedUp) continue;
+    if (record.GetBuffDataByType(std::string(row.ListType))) return screens().DriftAlertName(kind.active);
+    param.ItemList.push_back(itemOf(row, rateFormat));
+  }
+  if (param.ItemList.empty()) return;
+  param.Title = text(kind.title);
+  param.Context = contextOf(kind, record);
+  param.ButtonTextOK = text("info_BuildingBuffCtrl_03");
+  param.SelectBuildInfo = building;
+  param.OnClickOK = &startAddBuff;
+  screens().Show("Dialog_ChooseItem", std::make_shared<Dialog_ChooseItemParam>(std::move(param)));
+}
+
+}  // namespace
+
+void BuildingBuffCtrl::AddSpeedUpBuff(const Ref<BuildingInfo>& building) { choose(kSpeedUp, building); }
+void BuildingBuffCtrl::AddAttriBuff(const Ref<BuildingInfo>& building) { choose(kAttribute, building); }
+
+const Described<ShowItemInfo> kShowItemInfo = {
+    {"ListID", &ShowItemInfo::ListID},
+    {"ItemInfo", &ShowItemInfo::ItemInfo},
+    {"Time", &ShowItemInfo::Time},
+    {"Rate", &ShowItemInfo::Rate},
+};
+
+const Described<Dialog_ChooseItemParam> kDialog_ChooseItemParam = {
+    {"TargetParamClassName", &Dialog_ChooseItemParam::TargetParamClassName},
+    {"Type", &Dialog_ChooseItemParam::Type},
+    {"Title", &Dialog_ChooseItemParam::Title},
+    {"Context", &Dialog_ChooseItemParam::Context},
+    {"ButtonTextOK", &Dialog_ChooseItemParam::ButtonTextOK},
+    {"ItemList", &Dialog_ChooseItemParam::ItemList},
+    {"SelectBuildInfo", &Dialog_ChooseItemParam::SelectBuildInfo},
+    {"OnClickOK", &Dialog_ChooseItemParam::OnClickOK},
+};
+
+const Described<BuildingBuffCtrl> kBuildingBuffCtrl = {
+    {"AddSpeedUpBuff", &BuildingBuffCtrl::AddSpeedUpBuff},
+    {"AddAttriBuff", &BuildingBuffCtrl::AddAttriBuff},
+};
+
+}  // namespace Ostra

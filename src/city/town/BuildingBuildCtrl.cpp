@@ -1,0 +1,172 @@
+#include "town/BuildingBuildCtrl.h"
+
+#include "assets/AssetItemManagers.h"
+#include "assets/SoundManager.h"
+#include "core/EventHelper.h"
+#include "core/WEFTHelper.h"
+#include "town/BuildingInfo.h"
+#include "ui/UTweener.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kGrows = 0.6f, kShrinks = 0.8f;  // seconds
+
+void playSound(const char* name) { SoundManager::Instance().PlaySound(AssetType::Sound, name); }
+
+void remove(Ref<Object>& animation) {
+  if (animation) destroy(animation);
+  animation = nullptr;
+}
+
+void addEffect(Ref<Object> animation, const char* name) {
+  WEFTHelper::AddChild(animation, AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name));
+}
+
+}  // namespace
+
+void BuildingBuildCtrl::onCreated() {
+  if (Scale) Scale->onFinished += {this, &BuildingBuildCtrl::onScaled};
+}
+
+bool BuildingBuildCtrl::checkBuild() {
+  if (body_) return true;
+  const Ref<Object> building = object().parent();
+  body_ = building ? building->child("Build") : nullptr;
+  if (body_ && Scale) Scale->m_transform = body_;
+  return bool(body_);
+}
+
+// One of the animations that all buildings share, made when it is first needed.
+void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
+  if (!animation) {
+    const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");
+    animation = WEFTHelper::AddChild(&object(), shared ? Prefab(shared->root().child(name)) : Prefab());
+  }
+  animation->setActive(true);
+}
+
+// ---- Work that takes time
+
+void BuildingBuildCtrl::PlayerLoopBuildAnimation() {
+  if (!checkBuild() || IsLoopBuilding) return;
+  show(loopStart_, "jianzhaogongdian_1");
+  callLater("OnPlayAudio", 0.1f);
+  callLater("PlayerLoopBuild", 2);
+  IsLoopBuilding = true;
+}
+
+void BuildingBuildCtrl::PlayerLoopBuild() {
+  if (!checkBuild()) return;
+  remove(loopStart_);
+  show(loop_, "jianzhaogongdian_2");
+  IsLoopBuilding = true;
+  addEffect(loop_, "Building/Effect_Bui_jianzhaogongdian_2");
+}
+
+void BuildingBuildCtrl::EndLoopBuild() {
+  if (!checkBuild()) return;
+  removeScaffolding();
+  show(loopEnd_, "jianzhaogongdian_3");
+  addEffect(loopEnd_, "Building/Effect_Bui_jianzhaogongdian_3");
+  playSound("SOUND_EFFECT_BASE_BUILD_COMPLETE");
+  IsBuilding = true;
+  callLater("OnBuildAnimationEnd", 0.1f);
+  callLater("OnBuildAnimationOver", 1.2f);
+}
+
+void BuildingBuildCtrl::StopLoopBuildAnimation() {
+  if (!checkBuild()) return;
+  removeScaffolding();
+  remove(loopEnd_);
+  grow();
+  endWork();
+}
+
+void BuildingBuildCtrl::removeScaffolding() {
+  cancelCalls("PlayerLoopBuild");
+  remove(loopStart_);
+  remove(loop_);
+}
+
+// ---- Work that is done at once
+
+void BuildingBuildCtrl::PlayerBuildAnimation() {
+  if (!checkBuild()) return;
+  if (IsBuilding) {
+    remove(animation_);
+    cancelCalls("OnBuildAnimationEnd");
+    cancelCalls("OnBuildAnimationOver");
+  }
+  show(animation_, "Effect_Bui_jianzao");
+  callLater("OnPlayAudio", 0.1f);
+  callLater("OnBuildAnimationEnd", 2.5f);
+  callLater("OnBuildAnimationOver", 5.6f);
+  IsBuilding = true;
+}
+
+void BuildingBuildCtrl::OnPlayAudio() { playSound("SOUND_EFFECT_BASE_BUILD_BEGIN"); }
+
+void BuildingBuildCtrl::OnBuildAnimationEnd() {
+  if (!checkBuild()) return;
+  body_->setActive(true);
+  grow();
+}
+
+void BuildingBuildCtrl::OnBuildAnimationOver() {
+  removeScaffolding();
+  remove(animation_);
+  remove(loopEnd_);
+  endWork();
+  EventHelper::Do(OnAnimationOver);
+}
+
+void BuildingBuildCtrl::endWork() {
+  IsLoopBuilding = IsBuilding = false;
+  const Ref<BuildingInfo> building = object().parent() ? object().parent()->component<BuildingInfo>() : nullptr;
+  if (building && building->data) building->data->is_Creating = 0;
+}
+
+// ---- The body
+
+void BuildingBuildCtrl::grow() {
+  IsBuilding = true;
+  if (!Scale) return onScaled();
+  Scale->from = vec3(0);
+  Scale->to = buildScale;
+  Scale->m_duration = kGrows;
+  Scale->Play();
+}
+
+void BuildingBuildCtrl::PlayerScaleAnimationReverse() {
+  if (!checkBuild()) return;
+  IsRmoving = true;
+  playSound("SOUND_EFFECT_BASE_REMOVE");
+  if (!Scale) return onScaled();
+  Scale->from = buildScale;
+  Scale->to = vec3(0);
+  Scale->m_duration = kShrinks;
+  Scale->Play();
+}
+
+void BuildingBuildCtrl::onScaled() {
+  const bool isGone = std::exchange(IsRmoving, false);
+  EventHelper::Do(isGone ? OnRemoveAnimationEnd : OnScaleAnimationEnd);
+}
+
+struct BuildingBuildCtrlTable {
+  static inline const Described<BuildingBuildCtrl> kTable = {
+      {"Scale", &BuildingBuildCtrl::Scale},
+      {"buildScale", &BuildingBuildCtrl::buildScale},
+      {"PlayerLoopBuildAnimation", &BuildingBuildCtrl::PlayerLoopBuildAnimation},
+      {"PlayerLoopBuild", &BuildingBuildCtrl::PlayerLoopBuild},
+      {"EndLoopBuild", &BuildingBuildCtrl::EndLoopBuild},
+      {"PlayerBuildAnimation", &BuildingBuildCtrl::PlayerBuildAnimation},
+      {"OnPlayAudio", &BuildingBuildCtrl::OnPlayAudio},
+      {"OnBuildAnimationEnd", &BuildingBuildCtrl::OnBuildAnimationEnd},
+      {"OnBuildAnimationOver", &BuildingBuildCtrl::OnBuildAnimationOver},
+  };
+};
+
+}  // namespace Ostra

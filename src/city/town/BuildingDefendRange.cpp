@@ -1,0 +1,101 @@
+#include "town/BuildingDefendRange.h"
+
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/PlayerHeroData.h"
+#include "state/UserBuffManager.h"
+#include "tables/EffectTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;  // sizes of their meshes
+
+// What a building gains by standing on high ground. The last entry counts.
+float bonusOf(const buildingsTableItem& row, int32_t height) {
+  const std::string_view name = height == 3 ? row.Level2Effect : height == 6 ? row.Level3Effect : "";
+  const EffectTableItem* const effect = name.empty() || name == "-1" ? nullptr : ExcelData::GetEffectTableItem(name);
+  float bonus = 0;
+  constexpr int32_t kEntries = 5;
+  for (int32_t i = 0; effect && i < kEntries && !effect->GetAttIdByIndex(i).empty(); ++i) {
+    if (effect->GetAttIdByIndex(i) != "AttackDistance") continue;
+    const float value = effect->GetValueByIndex(i);
+    if (effect->GetFormulaByIndex(i) == "1") bonus = value;
+    if (effect->GetFormulaByIndex(i) == "2") bonus = value * row.AttackDistance;
+  }
+  return bonus;
+}
+
+void showLayers(std::initializer_list<Ref<Object>> layers, float meshSize, float radius, vec3 center) {
+  for (const Ref<Object>& layer : layers) {
+    if (!layer) continue;
+    layer->setActive(radius > 0);
+    layer->transform.setLocalScale(vec3(vec2(2 * radius / meshSize), 1));
+    const std::shared_ptr<Material> material = layer->component<Renderer>()->material();
+    material->set("_Range", 2 * radius);
+    material->set("_CenterX", center.x);
+    material->set("_CenterY", center.z);
+    material->set("_MainTex2", ground().texture);
+  }
+}
+
+}  // namespace
+
+void BuildingDefendRange::ShowDefendRange(bool isTrue, Ref<BuildingInfo> info) {
+  const bool isShown = isTrue && info && readReach(*info);
+  buildInfo_ = nullptr;
+  object().setActive(isShown);
+  if (isShown) SetDefendRange(info);
+}
+
+bool BuildingDefendRange::readReach(const BuildingInfo& info) {
+  min_attackRange = 0;
+  if (info.GetTID() == BuildTID::ShenJiang) {
+    const auto& heroes = GameData::PlayerHeroData::Instance();
+    const auto hero = heroes.IsInit() ? heroes.GetDataByKey(info.AssociateHeroKey) : nullptr;
+    if (!hero || !hero->IsDefense1Status()) return false;
+    max_attackRange = hero->EnemyInnerAlertDistance;
+    return true;
+  }
+  const buildingsTableItem* const row =
+      info.data->BuildingType == BuildingDataType::Normal ? TableHelper::GetBuildByTIDLevel(info.data->tid, info.data->level) : nullptr;
+  if (!row || row->AttackDistance <= 0) return false;
+  const auto cell = GameSceneHelper::GetGridInfo(info.A, info.B, true);
+  const float reach = row->AttackDistance + bonusOf(*row, cell->GetGridHeightLevel());
+  max_attackRange = static_cast<float>(
+      UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::BuildingAttackRange).applyWhole(reach));
+  min_attackRange = row->MinAttackRange;
+  return true;
+}
+
+void BuildingDefendRange::SetDefendRange(Ref<BuildingInfo> info) {
+  buildInfo_ = info;
+  if (info && info->Build) follow();
+}
+
+void BuildingDefendRange::onLate() {
+  if (buildInfo_ && buildInfo_->Build) follow();
+}
+
+void BuildingDefendRange::follow() {
+  const vec3 middle = buildInfo_->Build->transform.position(), center = GameSceneHelper::GetGridPos(middle);
+  const auto height = static_cast<float>(GameSceneHelper::GetGridHeight(middle.x, middle.z));
+  transform().setPosition(middle - vec3(0, height, 0));
+  showLayers({MaxRange0, MaxRange1, MaxRange2}, kMaxLayer, max_attackRange, center);
+  showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center);
+}
+
+const Described<BuildingDefendRange> kBuildingDefendRange = {
+    {"MaxRange0", &BuildingDefendRange::MaxRange0},
+    {"MaxRange1", &BuildingDefendRange::MaxRange1},
+    {"MaxRange2", &BuildingDefendRange::MaxRange2},
+    {"MinRange0", &BuildingDefendRange::MinRange0},
+    {"MinRange1", &BuildingDefendRange::MinRange1},
+    {"MinRange2", &BuildingDefendRange::MinRange2},
+};
+
+}  // namespace Ostra
