@@ -20,16 +20,6 @@ namespace {
 constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
 constexpr int32_t kRefund = 50;  // percent of what work costs that is given up
 
-int64_t toMs(WallTime time) {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count();
-}
-WallTime fromMs(const Json& time) { return WallTime(std::chrono::milliseconds(time.to_number<int64_t>())); }
-
-int32_t number(const JsonObject& object, std::string_view name) {
-  const Json* const value = object.if_contains(name);
-  return value ? value->to_number<int32_t>() : 0;
-}
-
 void eraseIf(JsonArray& from, const auto& test) {
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
 }
@@ -69,6 +59,12 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::moveDecoration),
       on(&City::sell),
       on(&City::saveLayout),
+      on(&City::recruit),
+      on(&City::raiseLevel),
+      on(&City::raiseStar),
+      on(&City::draft),
+      on(&City::receiveSoldiers),
+      on(&City::useItem),
   };
   return all;
 }
@@ -98,6 +94,7 @@ void City::enter(const C2S_Return_Home&) {
     for (Json& points : city_["recoverAtts"].as_array()) points.as_object()["lastRecoverMs"] = founded;
   }
   finishOverdueWork();
+  startDay();
   data_ = {{"clientActivityDefs", JsonArray()}, {"city", asTheLoginTellsIt()}};
 }
 
@@ -149,7 +146,6 @@ void City::upgrade(const C2S_Building_Upgrade&) {
 }
 
 void City::complete(const C2S_Building_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
   JsonObject& building = thing(asked.instanceId);
   const WallTime end = endOfWork(building);
   if (end > request_.time + kAhead) throw Refusal("{} isn't done yet", nameOf(building));
@@ -271,7 +267,11 @@ void City::add(std::string_view codename, int64_t id, int32_t x, int32_t y) {
   newest = id;
   things().push_back(
       {{"codename", codename}, {"level", 1}, {"instanceId", id}, {"taskList", JsonArray()}, {"buffs", JsonArray()}});
-  place(things().back().as_object(), x, y);
+  JsonObject& made = things().back().as_object();
+  // What the login must tell of a few from the beginning.
+  if (codename == "Draft") made.insert({{"att", JsonArray()}, {"type", ""}, {"endDraftTime", 0}});
+  if (codename == "Work") made["fire"] = "";
+  place(made, x, y);
 }
 
 City::Size City::sizeOf(const JsonObject& thing) const {
@@ -411,6 +411,9 @@ int32_t City::change(const Need& need, int32_t sign) {
     if (need.type == "Gold") return city_["gold"];
     if (need.type == "Elixir") return city_["food"];
     if (need.catalog == "Gem") return city_["gem"];
+    if (need.catalog == "Pnt")
+      for (Json& points : city_["recoverAtts"].as_array())
+        if (jsonText(points.at("codename")) == need.type) return points.as_object()["curPoint"];
     Json& list = need.catalog == "Ite" ? city_["item"].as_object()["goods"] : city_["tokens"];
     if (need.catalog != "Ite" && need.catalog != "Tok") throw Error("The service keeps no {}", need.catalog);
     if (!list.is_array()) list = JsonArray();

@@ -8,6 +8,7 @@
 
 #include "GameTables.h"
 #include "net/messages/City.h"
+#include "net/messages/Heroes.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Clock.h"
@@ -40,6 +41,16 @@ public:
   JsonArray answer();
 
 private:
+  static constexpr std::chrono::seconds kAhead{2};  // the client's clock runs by the heartbeat's
+  static int64_t toMs(WallTime time) {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count();
+  }
+  static WallTime fromMs(const Json& time) { return WallTime(std::chrono::milliseconds(time.to_number<int64_t>())); }
+  static int32_t number(const JsonObject& object, std::string_view name) {
+    const Json* const value = object.if_contains(name);
+    return value ? value->to_number<int32_t>() : 0;
+  }
+
   struct Handler;
   static const std::vector<Handler>& handlers();
 
@@ -61,6 +72,13 @@ private:
   void moveDecoration(const C2S_Building_Decos_Move& asked);
   void sell(const C2S_Building_Decos_Sell&);
   void saveLayout(const C2S_Save_Building_LineUp& asked);
+  // in City_Heroes.cpp
+  void recruit(const C2S_Trainhero_Train_Hero& asked);
+  void raiseLevel(const C2S_Trainhero_Train_Hero_Upgrade& asked);
+  void raiseStar(const C2S_Trainhero_Train_Hero_Advanced& asked);
+  void draft(const C2S_Unit_Draft& asked);
+  void receiveSoldiers(const C2S_Unit_Draft_Reward&);
+  void useItem(const C2S_Item_Use& asked);
 
   // ---- Things in the city
   struct Size {
@@ -68,6 +86,8 @@ private:
   };
   JsonArray& things() { return city_["instances"].as_array(); }
   JsonObject& thing(int64_t id);
+  JsonObject& building(std::string_view codename);  // refuses when there is none
+  static Json& attribute(JsonObject& building, std::string_view name);  // 0 at first
   JsonObject& own() { return thing(request_.building); }
   void remove(int64_t id);
   void add(std::string_view codename, int64_t id, int32_t x, int32_t y);
@@ -87,6 +107,11 @@ private:
   void finishOverdueWork();
   int32_t townHallLevel();
   void checkAllowed(const buildingsTableItem& wanted);
+
+  // ---- Heroes and soldiers
+  JsonObject& hero(int64_t id);
+  void welcome(JsonArray& home, int64_t first, std::string_view catalog, const std::vector<std::string>& names);
+  void startDay();
 
   // ---- What the player has
   struct Need {

@@ -49,7 +49,7 @@ protected:
     return all;
   }
 
-  static constexpr int64_t kHall = 10000, kVault = 10003, kMine = 10005, kTree = 10007;
+  static constexpr int64_t kHall = 10000, kTavern = 10002, kVault = 10003, kMine = 10005, kTree = 10007;
 
   Cities cities = open();
   WallTime now{hours(24 * 365 * 50)};
@@ -126,6 +126,58 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
     EXPECT_TRUE(cities.get(kAnn) == before) << each.message;
   }
+}
+
+TEST_F(ServiceCity, HeroesComeForFreeThenForVouchersAndStay) {
+  const auto heroes = [this] { return thing(kTavern).at("heros").as_array().size(); };
+  constexpr const char* kRecruit = "C2S_Trainhero_Train_Hero";
+  const std::string first = pushes(send(kRecruit, {"0", "1"}, kTavern));
+  EXPECT_THAT(first, testing::MatchesRegex("Her_[a-z]+ 1"));
+  EXPECT_THROW(send(kRecruit, {"0", "1"}, kTavern), Refusal);
+  EXPECT_THAT(pushes(send(kRecruit, {"0", "0"}, kTavern)), testing::StartsWith("-Ite_trainhero_1 1, Her_"));
+  EXPECT_THAT(pushes(send(kRecruit, {"2", "0"}, kTavern)), testing::StartsWith("-Gem 50, Her_"));
+  EXPECT_THROW(send(kRecruit, {"2", "0"}, kTavern), Refusal);  // for more gems than he has
+  now += hours(24);
+  EXPECT_THAT(pushes(send(kRecruit, {"0", "1"}, kTavern)), testing::StartsWith("Her_"));
+  EXPECT_EQ(heroes(), 5u);
+}
+
+TEST_F(ServiceCity, AHeroRisesAsFarAsTheCityAllows) {
+  const auto hero = [this] { return thing(kTavern).at("heros").at(0); };
+  constexpr const char *kLevel = "C2S_Trainhero_Train_Hero_Upgrade", *kStar = "C2S_Trainhero_Train_Hero_Advanced";
+  EXPECT_THROW(send(kLevel, {"1000000", "1"}, kTavern), Refusal);
+  JsonObject grown = cities.get(kAnn);
+  grown["level"] = 2;
+  cities.set(kAnn, grown);
+  EXPECT_EQ(pushes(send(kLevel, {"1000000", "1"}, kTavern)), "-Tok_1 170");
+  EXPECT_EQ(hero().at("level"), 2);
+  EXPECT_THROW(send(kStar, {"1000000"}, kTavern), Refusal);
+
+  grown["gold"] = 20000;
+  grown["instances"].at(2).at("heros").at(0).as_object()["level"] = 11;
+  cities.set(kAnn, grown);
+  EXPECT_EQ(pushes(send(kStar, {"1000000"}, kTavern)), "-Tok_4 25, -Gold 10000");
+  EXPECT_EQ(hero().at("advanceCount"), 1);
+}
+
+TEST_F(ServiceCity, SoldiersComeAfterAWhile) {
+  JsonObject rich = cities.get(kAnn);
+  rich["food"] = 9000;
+  cities.set(kAnn, rich);
+  send("C2S_Building_Create", {"Draft", "10200", "5", "5", "-1"});
+  EXPECT_EQ(pushes(send("C2S_Unit_Draft", {"Draft_1"}, 10200)), "-Ite_unitdraft_1 1");
+  EXPECT_THROW(send("C2S_Unit_Draft", {"Draft_1"}, 10200), Refusal);
+  EXPECT_THROW(send("C2S_Unit_Draft_Reward", {}, 10200), Refusal);
+  now += seconds(600);
+  EXPECT_EQ(send("C2S_Unit_Draft_Reward", {}, 10200).back().at("data").as_array().size(), 5u);
+  EXPECT_EQ(city().at("units").as_array().size(), 5u);
+  EXPECT_THROW(send("C2S_Unit_Draft_Reward", {}, 10200), Refusal);
+}
+
+TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
+  EXPECT_EQ(pushes(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"})), "-Ite_baoxiang_1 1, Gold 1000");
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"}), Refusal);
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
 }
 
 TEST_F(ServiceCity, IsThereAfterARestart) {
