@@ -11,10 +11,9 @@
 #include "heroes/PlayerHeroData.h"
 #include "player/CityAnswer.h"
 #include "scenes/TableFiles.h"
-#include "tables/EquipmentTableItem.h"
+#include "state/FragmentModel.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
-#include "tables/heroTableItem.h"
 #include "world/World.h"
 
 namespace Ostra::bench {
@@ -33,13 +32,11 @@ void loadTables() {
   ExcelData::LoadAllLocalData(files);
 }
 
-// So many of each, their kinds in turn.
-template <class Row>
-JsonArray many(int count, const Table<Row>& kinds, const std::function<JsonObject(int id, const Row& kind)>& make) {
+// So many, their kinds in turn.
+JsonArray many(int count, const std::vector<std::string>& kinds,
+    const std::function<JsonObject(int id, const std::string& kind)>& make) {
   JsonArray all;
-  while (static_cast<int>(all.size()) < count)
-    for (const Row& kind : kinds)
-      if (static_cast<int>(all.size()) < count) all.push_back(make(static_cast<int>(all.size()) + 1, kind));
+  for (int i = 0; i < count; ++i) all.push_back(make(i + 1, kinds[static_cast<size_t>(i) % kinds.size()]));
   return all;
 }
 
@@ -47,20 +44,21 @@ JsonArray many(int count, const Table<Row>& kinds, const std::function<JsonObjec
 std::string largeAnswer(int times) {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
-  all["equipments"] =
-      many<EquipmentTableItem>(1000 * times, ExcelData::GetEquipmentDic(), [](int id, const auto& kind) {
-        return JsonObject{{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 10}, {"advanceCount", 1},
-            {"speciality", {{{"id", 1}, {"codeName", "Effect_1"}, {"status", 0}}}}};
-      });
-  all["heroFragments"] =
-      many<FragmentTableItem>(2000 * times, ExcelData::GetFragmentDic(), [](int id, const auto& kind) {
-        return JsonObject{{"codeName", kind.ListID.view()}, {"num", id}};
-      });
+  all["equipments"] = many(1000 * times, ExcelData::GetEquipmentDataKeys(), [](int id, const std::string& kind) {
+    return JsonObject{{"instanceId", id}, {"codeName", kind}, {"level", 10}, {"advanceCount", 1},
+        {"speciality", {{{"id", 1}, {"codeName", "Eff_unit_speciality_1"}, {"status", 0}}}}};
+  });
+  std::vector<std::string> fragments;
+  for (const FragmentTableItem& row : ExcelData::GetFragmentDic())
+    if (row.FragmentType == static_cast<int32_t>(FragmentType::Hero)) fragments.push_back(row.ListID);
+  all["heroFragments"] = many(2000 * times, fragments, [](int id, const std::string& kind) {
+    return JsonObject{{"codeName", kind}, {"num", id}};
+  });
   JsonArray& instances = all["instances"].as_array();
   instances[2].as_object()["heros"] =
-      many<heroTableItem>(300 * times, ExcelData::GetheroDic(), [](int id, const auto& kind) {
-        return JsonObject{{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 20}, {"advanceCount", 2},
-            {"exp", 5}, {"tupoCount", 1}, {"equipmentIds", {3 * id - 2, 3 * id - 1, 3 * id}},
+      many(300 * times, ExcelData::GetheroDataKeys(), [](int id, const std::string& kind) {
+        return JsonObject{{"instanceId", id}, {"codeName", kind}, {"level", 20}, {"advanceCount", 2}, {"exp", 5},
+            {"tupoCount", 1}, {"equipmentIds", {3 * id - 2, 3 * id - 1, 3 * id}},
             {"potentialMap", {{"SecondAttack", 3}, {"MaxHP", 5}}}};
       });
   for (int i = 0; i < 500 * times; ++i)

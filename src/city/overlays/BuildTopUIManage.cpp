@@ -166,7 +166,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
   const auto buildings = ground().BuildingList;  // finished work changes it
   for (const auto& [id, entry] : buildings) {
     const Ref<BuildingInfo> building = BuildingObjects::Get(id);
-    if (!building || !building->Build) continue;
+    if (!building || !building->Build || building->data->IsCreate) continue;
     overlays->AddFollowObject(building->Build);
     const auto item = overlays->GetFollowObjectByObj(building->Build);
     const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;

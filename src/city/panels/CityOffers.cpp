@@ -158,7 +158,9 @@ void CityOffers::place(const std::string& tid, bool isDecoration) {
   const int64_t id = PlayerInfo::Instance().MaxInstanceId() + 1;
   const Ref<BuildingInfo> made =
       isDecoration ? BuildingBuilder::CreateDecorate(tid, id) : BuildingBuilder::CreateBuilding(tid, id);
-  if (made) builder->SelectBuilding(made);
+  if (!made) return;
+  builder->MoveToFreePlace(made);
+  builder->SelectBuilding(made);
 }
 
 const Described<CostLine> kCostLine = {

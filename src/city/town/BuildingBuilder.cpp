@@ -115,6 +115,20 @@ void BuildingBuilder::moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> c
   building.transform().setLocalPosition({building.gridInfo->GridPosition.x, 0, building.gridInfo->GridPosition.y});
 }
 
+// New buildings appear in the middle of the screen; where something stands there, as near to it as there is room.
+void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
+  if (!building->gridInfo) return;
+  const std::shared_ptr<GridInfo> before = building->gridInfo;
+  const int32_t farthest = std::max(ground().Grid_X, ground().Grid_Y);
+  for (int32_t distance = 0; distance < farthest; ++distance)
+    for (int32_t x = -distance; x <= distance; ++x)
+      for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
+        building->gridInfo = GameSceneHelper::GetGridInfo(before->PX + x, before->PY + y, false);
+        if (building->gridInfo && building->checkCanBuild()) return moveTo(*building, building->gridInfo);
+      }
+  building->gridInfo = before;
+}
+
 // Altars stand on a cell, or on one of the places before the gate. Whether this one may stay where it is now.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();

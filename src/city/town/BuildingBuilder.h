@@ -59,6 +59,7 @@ public:
   void CancelBuild();
   void ClearPressInfo();
   void RotateBuilding();
+  void MoveToFreePlace(Ref<BuildingInfo> building);
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
   void StartPullBackBuilding(Ref<BuildingInfo> info);

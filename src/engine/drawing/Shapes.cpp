@@ -129,6 +129,7 @@ void dropUnseen(Mesh& mesh, float pixel) {
 
 // What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first.
 void putTopFirst(Mesh& mesh) {
+  if (mesh.indices.empty()) return;  // too small to be seen from afar
   std::vector<std::array<uint32_t, 3>> triangles(mesh.indices.size() / 3);
   std::memcpy(triangles.data(), mesh.indices.data(), triangles.size() * sizeof triangles[0]);
   std::ranges::stable_sort(triangles, std::greater(), [&](const auto& corners) {

@@ -14,8 +14,10 @@ namespace Ostra {
 
 namespace {
 
-std::shared_ptr<Sprite> icon(IconType set, const std::string& name) {
-  return AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
+// Hidden when the set doesn't have it.
+void show(Ref<Image> image, IconType set, const std::string& name) {
+  image->sprite = name.empty() ? nullptr : AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
+  image->object().setActive(image->sprite != nullptr);
 }
 
 template <class T>
@@ -48,10 +50,10 @@ void ReqItem::InitInfo(const QDNWDef::DefReq& req, bool showsName) {
 void ReqItem::InitEmptyInfo(const std::string& group, const std::string& codename, int32_t num, bool showsName) {
   showFilled(false);
   Image_WenHao->object().setActive(group.empty());
-  Image_EmptyIcon->object().setActive(!group.empty());
+  Image_EmptyIcon->object().setActive(false);
   if (group.empty()) return showName(codename, true);
   baseData_.emplace(group, codename, num);
-  Image_EmptyIcon->sprite = icon(baseData_->IconType, baseData_->Icon);
+  show(Image_EmptyIcon, baseData_->IconType, baseData_->Icon);
   showName(baseData_->NameID, showsName);
 }
 void ReqItem::InitEmptyInfo(const ReqOneInfo& info, bool showsName) {
@@ -65,10 +67,9 @@ void ReqItem::showFilled(bool isFilled) {
 
 void ReqItem::showQuality() {
   const ReqBaseData& data = *baseData_;
-  Image_IconBottom->sprite = icon(IconType::Quality, TableHelper::GetQualityBottomSpriteNameById(data.Quality));
-  Image_Icon->sprite = icon(data.IconType, data.Icon);
-  Image_IconTop->sprite =
-      icon(IconType::Quality, TableHelper::GetFrameSpriteByQualityAndType(data.Quality, data.GroupType));
+  show(Image_IconBottom, IconType::Quality, TableHelper::GetQualityBottomSpriteNameById(data.Quality));
+  show(Image_Icon, data.IconType, data.Icon);
+  show(Image_IconTop, IconType::Quality, TableHelper::GetFrameSpriteByQualityAndType(data.Quality, data.GroupType));
 }
 
 void ReqItem::showCareer() {
@@ -79,8 +80,7 @@ void ReqItem::showCareer() {
   else if (baseData_->GroupType == "Her" || baseData_->GroupType == "Uni")
     if (const auto career = ExcelData::GetCareerTableItem(std::to_string(baseData_->Career)))
       badge = career->Hero_Full_Career_Icon;
-  Image_Career->object().setActive(!badge.empty());
-  if (!badge.empty()) Image_Career->sprite = icon(IconType::Career, badge);
+  show(Image_Career, IconType::Career, badge);
 }
 
 void ReqItem::showNum(bool isEnough) {
@@ -94,9 +94,7 @@ void ReqItem::showNum(bool isEnough) {
 
 void ReqItem::showLevel(int32_t level) {
   const bool isSoldier = baseData_->GroupType == "Uni";
-  Image_LvBG->object().setActive(isSoldier);
-  if (!isSoldier) return;
-  Image_LvBG->sprite = icon(IconType::Quality, fmt::format("heroquality_level_{}", baseData_->Quality));
+  show(Image_LvBG, IconType::Quality, isSoldier ? fmt::format("heroquality_level_{}", baseData_->Quality) : "");
   Text_LvNum->text = fmt::format("Lv{}", level);
 }
 

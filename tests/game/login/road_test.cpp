@@ -206,8 +206,9 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
 
   tap("Panel_PlayerMainView/Button_Build");  // of a second mine, which a hall of that level allows
-  frames(10, 0.1f);  // buttons take no second click at once
-  tap("Panel_Shop/Button_Build");
+  waitUntil([&] { return isInReach("Panel_Shop/Button_Build"); }, "the shop");
+  frames(10, 0.1f);
+  Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");  // the first one
   savePicture("/tmp/frame/city4.png");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
