@@ -13,7 +13,7 @@ end
 function Dialog_Bag:Show()
   local held = {}
   for _, item in ipairs(native.Tables.All("Item")) do
-    local num = native.PlayerItemData.Instance():GetNum(item.ListID)
+    local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
     if num > 0 then held[#held + 1] = {item = item, num = num} end
   end
   self:Fill(self.List_Items, held, function(cell, entry)

@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 local Attack = native.BattleLineupType.Attack
 local function stars(hero) return string.rep("★", hero.Star) .. string.rep("☆", hero.heroTableItem.AdvanceLimit - hero.Star) end
-local function heroes() return native.PlayerHeroData.Instance() end
+local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroBattleValue(hero, Attack)) end
 
 -- The player's heroes. What a tap does with one says the kind of list: to look at it, or to choose it for a lineup.

@@ -2,7 +2,9 @@ local Offer = require "Offer"
 
 -- The ways in which heroes come to the tavern.
 local Panel_RecruitUI = class("HotScript.GameModule.Recruit.UI.Panel_RecruitUI", Offer)
-local Glows = {{r = 0.33, g = 0.66, b = 0.92, a = 0.5}, {r = 0.96, g = 0.79, b = 0.27, a = 0.5}, {r = 0.93, g = 0.5, b = 0.66, a = 0.5}}
+local Glows = {
+  {r = 0.33, g = 0.66, b = 0.92, a = 0.3}, {r = 0.96, g = 0.79, b = 0.27, a = 0.3}, {r = 0.93, g = 0.5, b = 0.66, a = 0.3},
+}
 
 function Panel_RecruitUI:Created() end
 

@@ -43,7 +43,7 @@ local Dialog_SoldierListUI = class("HotScript.GameModule.Soldier.UI.Dialog_Soldi
 function Dialog_SoldierListUI:Created() end
 
 function Dialog_SoldierListUI:Refresh()
-  local all = native.PlayerSoldierData.Instance():GetAllValues()
+  local all = native["GameData::PlayerSoldierData"].Instance():GetAllValues()
   self.Text_Title.text = text("UI_Soldier_List", #all)
   self.Text_Empty.text = #all == 0 and text("UI_Soldier_None") or ""
   self:Fill(self.List_Soldiers, all, function(cell, soldier)
