@@ -11,28 +11,32 @@ function Dialog_Bag:Refresh()
 end
 
 function Dialog_Bag:Show()
-  local held = {}
+  local held, chosen = {}, nil
   for _, item in ipairs(native.Tables.All("Item")) do
     local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
     if num > 0 then held[#held + 1] = {item = item, num = num} end
+    if num > 0 and self.item and item.ListID == self.item.ListID then chosen = item end
   end
+  self.item = chosen or held[1] and held[1].item
   self:Fill(self.List_Items, held, function(cell, entry)
+    local isChosen = entry.item.ListID == self.item.ListID
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.ItemIcon, entry.item.Icon)
-    cell.Image_Frame.sprite = self.Frame(entry.item.Quality)
+    cell.Image_Frame.sprite =
+      isChosen and native.Icons.Get(native.IconType.Quality, "Frame_Select") or self.Frame(entry.item.Quality)
     cell.Text_Name.text = text(entry.item.NameTextID)
     cell.Text_Count.text = native.Texts.Number(entry.num)
-    self.onTap(cell, cell.Button_Card, function() self:Choose(entry.item) end)
+    self.onTap(cell, cell.Button_Card, function()
+      self.item = entry.item
+      self.List_Items:RefreshList()
+      self:ShowChosen()
+    end)
   end)
-  local chosen = held[1] and held[1].item
-  for _, entry in ipairs(held) do
-    if self.item and entry.item.ListID == self.item.ListID then chosen = entry.item end
-  end
-  self:Choose(chosen)
+  self:ShowChosen()
 end
 
-function Dialog_Bag:Choose(item)
-  self.item = item
-  self.Text_Name.text = item and text(item.NameTextID) or text("UI_Bag_Empty")
+function Dialog_Bag:ShowChosen()
+  local item = self.item
+  self.Text_Chosen.text = item and text(item.NameTextID) or text("UI_Bag_Empty")
   self.Text_Context.text = item and text(item.InfoTextID) or ""
   self.Button_OK:object():setActive(item ~= nil and item.BagButtonRule == CanBeUsed)
 end

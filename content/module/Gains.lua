@@ -44,6 +44,7 @@ function Panel_GetItem:Init(args)
   for i = 1, math.min(#gains, 5) do
     local box = native.Screens.Parts(self["Cost_" .. i])
     box.Text_Name.text = gains[i].name
+    if gains[i].num == 1 then box.Text_Count.text = "" end
     box.Image_Frame.sprite = Offer.Frame(gains[i].quality)
   end
   self.adaptor:InitFinished()

@@ -46,9 +46,15 @@ function Dialog_HeroListUI:Choose(hero)
   native.LineupHelper.UpdateTargetLineupAndOtherLineup(Attack, hero.GUID, self.index)
 end
 
--- All about one hero. Only the player's own can be made stronger.
+-- All about one hero, or one that has just come. Only the player's own can be made stronger.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "Defence", "Technique", "AttackSpeed", "MoveSpeed"}
+local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 165, y = 165, z = 165}, {x = 0, y = 160, z = 0}
+
+local function skill(name, level)
+  local row = native.Tables.Get("SkillBasic", name .. level)
+  return row and string.format("<color=#FAD180>%s</color>  %s", text(row.SkillName), text(row.SkillDescription)) or ""
+end
 
 function Dialog_HeroDetailInfoUI:Created()
   heroes().OnUpdateByKey:add(bind(self, "Show"))
@@ -58,26 +64,28 @@ end
 
 function Dialog_HeroDetailInfoUI:DisposeBehaviour() heroes().OnUpdateByKey:remove(bind(self, "Show")) end
 
-function Dialog_HeroDetailInfoUI:Refresh(param)
+function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.hero = param.HeroData or heroes():GetDataByKey(param.HeroGUID)
+  self.isNew = isNew
   self.isOwn = not param.isNotMyData and heroes():ContainsKey(self.hero.GUID)
   self:Show()
 end
 
 function Dialog_HeroDetailInfoUI:Show()
   local hero = self.hero
-  self.Text_Title.text = text(hero.NameTextID)
-  self.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
-  self.Image_Frame.sprite = self.Frame(hero.Quality)
+  self.Text_Title.text = self.isNew and text("UI_Hero_New", text(hero.NameTextID)) or text(hero.NameTextID)
+  self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, true, false)
   self.Text_Stars.text = stars(hero)
   self.Text_Kind.text = native.Texts.HeroCareer(hero.HeroCareer)
   self.Text_Rank.text = text("UI_Hero_Level", hero.Level)
   self.Text_Might.text = text("UI_Hero_Might", might(hero))
-  self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
+  self.Text_Context.text = table.concat({text(hero.heroTableItem.InfoTextID),
+    skill(hero.ActiveSkills, hero.ActiveSkillsLevel), skill(hero.PassiveSkills, hero.PassiveSkillsLevel)}, "\n")
   local model = hero:GetBattleUnitModel(Attack)
   self:Fill(self.List_Stats, Stats, function(cell, stat)
     cell.Text_Name.text = text("Property_" .. stat)
-    cell.Text_Value.text = native.Texts.Number(math.floor(model[stat] + 0.5))
+    local value = model[stat]
+    cell.Text_Value.text = value < 10 and string.format("%.1f", value) or native.Texts.Number(math.floor(value + 0.5))
   end)
   self.Text_Level.text = text("UI_BuildingUpgrade_00")
   self.Text_Star.text = text("UI_Hero_Star")

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
+#include "buildings/CityScreenParams.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/DraftModel.h"
@@ -32,6 +33,11 @@ using GameData::PlayerHeroData, GameData::PlayerSoldierData;
 
 constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
 
+const buildingsTableItem* draftOffice() {  // none before it was built
+  const std::string row = cityHandOvers().buildingRow(kDraftOffice);
+  return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
+}
+
 bool canPay(const CityOffer& offer) { return std::ranges::all_of(offer.costs, &CostLine::isEnough); }
 
 std::vector<CostLine> costsOf(std::string_view reqListID) {
@@ -53,6 +59,14 @@ void remember(HeroRecruitKind kind, bool isFree) {
   else if (isFree)
     (kind == HeroRecruitKind::Normal ? *RecruitModel::LastHeroNormalFreeTimeStamp
                                      : *RecruitModel::LastHeroSupperFreeTimeStamp) = session().serverNow();
+}
+
+void showNew(const ServerDataSynchronize::ReqVO& gain) {
+  const auto hero = PlayerHeroData::Instance().GetDataByKey(std::stoll(gain.extend2));
+  if (!hero) return;
+  const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
+  param->HeroData = hero;
+  screens().Show("Dialog_HeroDetailInfoUI", param, true);
 }
 
 CityOffer offerOf(const rules::Recruiting& way) {
@@ -97,9 +111,10 @@ template <class Gain>
 std::string statsOf(const HeroData& hero, const Gain& gain) {
   std::string lines;
   const auto model = hero.GetBattleUnitModel(BattleLineupType::Attack);
-  for (const Stat& stat : kStats)
-    lines += fmt::format("{}{}  {:.0f}  <color=#87FF7E>+{:.0f}</color>", lines.empty() ? "" : "\n", text(stat.name),
-        (*model).*stat.value, gain(stat));
+  for (const Stat& stat : kStats) {
+    lines += fmt::format("{}{}  {:.0f}", lines.empty() ? "" : "\n", text(stat.name), (*model).*stat.value);
+    if (const float more = gain(stat); more >= 0.5f) lines += fmt::format("  <color=#87FF7E>+{:.0f}</color>", more);
+  }
   return lines;
 }
 
@@ -149,7 +164,7 @@ void HeroOffers::recruit(const std::string& tid, Callback<> done) {
       C2S_Trainhero_Train_Hero{kind, isFree}, [kind, isFree, done](const Gains& come) {
         remember(kind, isFree);
         done();
-        CityOffers::showGains(come);
+        for (const auto& hero : come) showNew(hero);
       });
 }
 
@@ -207,8 +222,7 @@ void HeroOffers::raiseStar(int64_t hero, Callback<> done) {
 // ---- Soldiers
 
 std::vector<CityOffer> SoldierOffers::drafts() {
-  const int32_t level = cityHandOvers().buildingLevel(kDraftOffice);
-  const buildingsTableItem* const office = ExcelData::GetbuildingsTableItem(cityHandOvers().buildingRow(kDraftOffice));
+  const buildingsTableItem* const office = draftOffice();
   std::vector<CityOffer> offers;
   for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
     CityOffer offer{.tid = std::string(row.ListID),
@@ -217,7 +231,7 @@ std::vector<CityOffer> SoldierOffers::drafts() {
         .time = TimeHelper::ToTimeText(rules::draftSeconds(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = costsOf(row.CostReq)};
     if (!offer.costs.empty()) offer.icon = offer.costs.front().icon;
-    if (level < row.DraftLevel)
+    if (!office || office->Level < row.DraftLevel)
       offer.missing = text("UI_Draft_NeedLevel", {row.DraftLevel});
     else if (arriving() > 0)
       offer.missing = text("UI_Draft_Busy");
@@ -232,7 +246,7 @@ std::vector<CityOffer> SoldierOffers::drafts() {
 
 void SoldierOffers::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
-  const buildingsTableItem* const office = ExcelData::GetbuildingsTableItem(cityHandOvers().buildingRow(kDraftOffice));
+  const buildingsTableItem* const office = draftOffice();
   if (!row || !office || arriving() > 0) return;
   const auto begun = session().serverNow();
   const auto end = begun + std::chrono::seconds(rules::draftSeconds(row->CostTime, office->DraftTimeRate));

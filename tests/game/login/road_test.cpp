@@ -220,7 +220,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
 }
 
-// A free hero comes, is looked at and found again. Nobody rises above what his city allows.
+// A new hero comes, is looked at and found again. Nobody rises above what his city allows.
 TEST_F(Road, HeroesComeToTheTavern) {
   const auto close = [this](const std::string& screen) {
     tap(screen + "/Button_Close");
@@ -232,7 +232,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   tapBuilding("TrainHero");
   tap("招募");
   tap("Panel_RecruitUI/Button_Take");
-  tap("Panel_GetItem/Button_OK");
+  close("Dialog_HeroDetailInfoUI");
   close("Panel_RecruitUI");
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 
@@ -245,6 +245,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   close("Dialog_HeroListUI");
 
   tap("退出登录");
+  waitFor("Panel_Login");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 }
