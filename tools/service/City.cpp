@@ -32,13 +32,10 @@ constexpr std::pair<std::string_view, const char*> kFragments[] = {{"Fra_Her", "
 // What the login tells of some kinds besides.
 constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"TrainHero", R"({"att": [], "herosDrink": [], "heros": []})"},
-    {"Draft", R"({"att": [], "type": "", "endDraftTime": 0})"},
-    {"Work", R"({"fire": "0"})"},
+    {"Draft", R"({"att": [], "type": "", "endDraftTime": 0})"}, {"Work", R"({"fire": "0"})"},
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
-    {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"},
-    {"Gate", R"({"endTime": 0})"},
-    {"GoldMine", R"({"tmpStorageValue": 0})"},
-    {"OilWell", R"({"tmpStorageValue": 0})"},
+    {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
+    {"GoldMine", R"({"tmpStorageValue": 0})"}, {"OilWell", R"({"tmpStorageValue": 0})"},
     {"", R"({"level": 1, "taskList": [], "buffs": []})"},  // of every kind
 };
 
@@ -65,6 +62,7 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::takeProduct),
       on(&City::draft),
       on(&City::takeDrafted),
+      on(&City::useItem),
       on(&City::recruit),
       on(&City::recruitTen),
       on(&City::train),

@@ -56,6 +56,7 @@ private:
   void takeProduct(const C2S_WORK_GET_REWARD&);
   void draft(const C2S_Unit_Draft& asked);
   void takeDrafted(const C2S_Unit_Draft_Reward&);
+  void useItem(const C2S_Item_Use& asked);
   // City_Heroes.cpp: who comes, learns and grows
   void recruit(const C2S_Trainhero_Train_Hero& asked);
   void recruitTen(const C2S_Trainhero_Train_Hero_10& asked);

@@ -4,6 +4,7 @@
 #include "rules/Waits.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_talentTableItem.h"
+#include "tables/ItemTableItem.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/item_buffTableItem.h"
@@ -75,8 +76,8 @@ rules::Raise City::raiseOf(std::string_view action) {
     const BuffTableItem* const buff = tables_.get<BuffTableItem>().find(talent.Buff_ID);
     if (!buff) return {};
     const std::string_view kind = buff->ModifyType;
-    return {kind == "1" ? buff->ModifyValue : 0, kind == "2" ? buff->ModifyValue : 0,
-        kind == "3" ? buff->ModifyValue : 0};
+    return {
+        kind == "1" ? buff->ModifyValue : 0, kind == "2" ? buff->ModifyValue : 0, kind == "3" ? buff->ModifyValue : 0};
   }
   return {};
 }
@@ -146,6 +147,17 @@ void City::takeDrafted(const C2S_Unit_Draft_Reward&) {
   }
   office["type"] = "";
   data_ = gain(soldiers);
+}
+
+void City::useItem(const C2S_Item_Use& asked) {
+  const auto* const item = tables_.get<ItemTableItem>().find(asked.listID);
+  if (!item || item->Output.empty() || asked.num < 1 || asked.num > 999)
+    throw Refusal("{} '{}' can't be used", asked.num, asked.listID);
+  pay({{"Ite", asked.listID, asked.num}});
+  const std::vector<Need> gains = needs(item->Output, 100 * asked.num);
+  gain(gains);
+  data_ = JsonArray();
+  for (const Need& each : gains) data_.as_array().push_back(entryOf(each, each.num));
 }
 
 }  // namespace Ostra

@@ -193,6 +193,16 @@ TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
   EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);
 }
 
+TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
+  JsonObject owner = cities.get(kAnn);
+  owner["item"].as_object()["goods"] =
+      JsonArray{{{"type", "Ite_baoxiang_1"}, {"num", 1}}, {{"type", "Ite_trainhero_1"}, {"num", 1}}};
+  cities.set(kAnn, owner);
+  EXPECT_EQ(pushes(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"})), "-Ite_baoxiang_1 1, Gold 1000");
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"}), Refusal);
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
+}
+
 TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   struct Case {
     const char* message;
@@ -209,18 +219,16 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Complete", {"10000", "0"}},                          // nobody works there
            {"C2S_Building_Move", {"20", "20"}, kVault},                        // into the hall
            {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
-           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
-           {"C2S_Obstacle_Complete", {}, kHall},
-           {"C2S_Building_Add_Buff", {"3"}, kMine},                        // for a farm
-           {"C2S_Recover_Gate", {"0", "0"}},                               // it is whole
-           {"C2S_Building_Reform", {"1"}, kVault},                         // becomes nothing else
-           {"C2S_Work_Start", {"Work_1", "1"}},                            // without a workshop
-           {"C2S_Unit_Draft", {"1"}},                                      // without an office
-           {"C2S_Trainhero_Train_Hero_10", {"0"}},                         // nothing to pay with
-           {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}},
-           {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
-           {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},              // a talent, no law
-           {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},                  // not his
+           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}}, {"C2S_Obstacle_Complete", {}, kHall},
+           {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm
+           {"C2S_Recover_Gate", {"0", "0"}},         // it is whole
+           {"C2S_Building_Reform", {"1"}, kVault},   // becomes nothing else
+           {"C2S_Work_Start", {"Work_1", "1"}},      // without a workshop
+           {"C2S_Unit_Draft", {"1"}},                // without an office
+           {"C2S_Trainhero_Train_Hero_10", {"0"}},   // nothing to pay with
+           {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}}, {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
+           {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, no law
+           {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not his
        }) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
     EXPECT_TRUE(cities.get(kAnn) == before) << each.message;
