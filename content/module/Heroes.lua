@@ -113,7 +113,8 @@ function Growth:Take()
 end
 
 local Dialog_HeroLevelupInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroLevelupInfo", Growth)
-Dialog_HeroLevelupInfo.offers, Dialog_HeroLevelupInfo.raise = native.HeroOffers.level, native.HeroOffers.raiseLevel
+function Dialog_HeroLevelupInfo.offers(...) return native.HeroOffers.level(...) end
+function Dialog_HeroLevelupInfo.raise(...) return native.HeroOffers.raiseLevel(...) end
 
 function Dialog_HeroLevelupInfo:Step(hero, isLast)
   self.Text_OK.text = text("UI_BuildingUpgrade_00")
@@ -121,7 +122,8 @@ function Dialog_HeroLevelupInfo:Step(hero, isLast)
 end
 
 local Dialog_HeroAdvance = class("HotScript.GameModule.Hero.UI.Dialog_HeroAdvance", Growth)
-Dialog_HeroAdvance.offers, Dialog_HeroAdvance.raise = native.HeroOffers.star, native.HeroOffers.raiseStar
+function Dialog_HeroAdvance.offers(...) return native.HeroOffers.star(...) end
+function Dialog_HeroAdvance.raise(...) return native.HeroOffers.raiseStar(...) end
 
 function Dialog_HeroAdvance:Step(hero, isLast)
   self.Text_OK.text = text("UI_Hero_Star")

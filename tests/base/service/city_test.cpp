@@ -15,6 +15,7 @@ protected:
   void SetUp() override {
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
+    rich["item"] = {{"goods", JsonArray()}};
     cities.set(kAnn, rich);
   }
 
