@@ -194,21 +194,16 @@ void City::collect(const C2S_Collect_Resource& asked) {
   const buildingsTableItem& producer = rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || taskOf(building, kWork)) throw Refusal("{} has nothing to collect", nameOf(building));
-  const item_buffTableItem* speedUp = nullptr;
-  WallTime faster;
+  rules::SpeedUp speedUp;  // producers have no other buffs
   for (const Json& each : building["buffs"].as_array())
-    if (const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId"))); row) {
-      speedUp = row;
-      faster = fromMs(each.at("startTime"));
-    }
+    if (const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId"))))
+      speedUp = {fromMs(each.at("startTime")), fromMs(each.at("endTime")), row->BuffRate};
   const int32_t held = rules::produced(producerOf(producer), number(building, "tmpStorageValue"),
-      fromMs(production->at("startTime")), request_.time,
-      speedUp ? rules::SpeedUp{faster, faster + std::chrono::seconds(speedUp->Time), speedUp->BuffRate}
-              : rules::SpeedUp{});
+      fromMs(production->at("startTime")), request_.time, speedUp);
   gain({{std::string(producer.ProducesResource), std::string(producer.ProducesResource),
       std::clamp(asked.amount, 0, held)}});
   building["tmpStorageValue"] = 0;
-  if (speedUp) endBuffs(building);
+  endBuffs(building);
   (*production)["startTime"] = toMs(request_.time);
 }
 
@@ -223,14 +218,12 @@ void City::improve(const C2S_Building_Add_Buff& asked) {
     if (const auto* const held = buffs.find(jsonText(each.at("instanceId"))); held && held->ListType == wanted->ListType)
       throw Refusal("{} has such a buff already", nameOf(building));
   pay(needs(wanted->CostReq));
-  building["buffs"].as_array().push_back({{"instanceId", asked.listID}, {"startTime", toMs(request_.time)}});
+  building["buffs"].as_array().push_back({{"instanceId", asked.listID}, {"startTime", toMs(request_.time)},
+      {"endTime", toMs(request_.time + std::chrono::seconds(wanted->Time))}, {"scope", ""}});
 }
 
 void City::endBuffs(JsonObject& building) {
-  eraseIf(building["buffs"].as_array(), [this](const Json& each) {
-    const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId")));
-    return !row || fromMs(each.at("startTime")) + std::chrono::seconds(row->Time) <= request_.time;
-  });
+  eraseIf(building["buffs"].as_array(), [this](const Json& each) { return fromMs(each.at("endTime")) <= request_.time; });
 }
 
 void City::repairGate(const C2S_Recover_Gate& asked) {

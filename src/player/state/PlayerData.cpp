@@ -131,7 +131,7 @@ int32_t PlayerData::GetTotalMaxExpByLv(int32_t level) {
 }
 
 void PlayerData::AddExp(int32_t num) {
-  if (num < 0) return;
+  if (num < 0 || level() < 1) return;  // what the server sent may arrive after a logout
   LevelUpNum = 0;
   exp_ = changed(exp_, num);
   const auto highest = static_cast<int32_t>(ExcelData::Getexp_levelsDic().size());
