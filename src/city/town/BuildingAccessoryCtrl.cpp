@@ -25,6 +25,7 @@ void BuildingAccessoryCtrl::PlayEffect(const std::string& name) {
 }
 
 void BuildingAccessoryCtrl::RefreshBuffList(const std::vector<std::string>& ids) {
+  if (!EffectPos) return;
   for (const std::string& id : ids) {
     if (buffEffectList_.contains(id)) continue;
     const auto effect = AssetItemManager_ParticleForBattle::Instance().GetAssetItem("Building/" + id);

@@ -19,6 +19,7 @@
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
+#include "town/EngineBuilding.h"
 #include "ui/TouchEvent.h"
 #include "ui/UIManager.h"
 
@@ -248,6 +249,7 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   if (selectionCamera_) selectionCamera_->object().setActive(true);
   SetSelectBuilding(building);
   if (building->BuildTopPanel) building->BuildTopPanel->SetForcibleClose(true);
+  if (building->Enginebuilding) building->Enginebuilding->ShowSoldiers(false);
   playSound(*building, &SoundTableItem::SelectSound);
   SetGridSprite(building, building->checkCanBuild());
   SetOverflow(building, false);
@@ -272,6 +274,7 @@ void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
 
 void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
   if (building->BuildTopPanel) building->BuildTopPanel->SetForcibleClose(false);
+  if (building->Enginebuilding) building->Enginebuilding->ShowSoldiers(true);
   CameraMove::Instance()->RotateContinue();
   WEFTHelper::SetLayer(&building->object(), layerNamed(kOtherLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(false);

@@ -39,6 +39,8 @@ void showLayers(std::initializer_list<Ref<Object>> layers, float meshSize, float
     material->set("_Range", 2 * radius);
     material->set("_CenterX", center.x);
     material->set("_CenterY", center.z);
+    material->set("_MapX", ground().basePoint.x);
+    material->set("_MapY", ground().basePoint.y);
     material->set("_MainTex2", ground().texture);
   }
 }

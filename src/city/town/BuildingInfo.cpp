@@ -7,6 +7,7 @@
 #include "ground/GameSceneHelper.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/EngineBuilding.h"
+#include "town/ShenQiBuildingScript.h"
 
 namespace Ostra {
 
@@ -84,6 +85,8 @@ void BuildingInfo::onStart() { Enginebuilding = component<EngineBuilding>(); }
 void BuildingInfo::SetData(std::shared_ptr<BuildingData> record) {
   data = std::move(record);
   data->buildingInfo = this;
+  if (const auto artifact = object().componentBelow<ShenQiBuildingScript>(Search::All))
+    artifact->SetData(data->shenqiId, -1);
 }
 
 // ---- Footprint and facing

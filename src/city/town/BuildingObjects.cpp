@@ -12,6 +12,7 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/EngineBuilding.h"
+#include "town/UnitBindingPoint.h"
 
 namespace Ostra {
 
@@ -135,6 +136,8 @@ Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
 void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {
   if (!GameSceneHelper::IsCityScene()) {
     building.BuildAccessoryCtrl = OstraUtil::TouchComponent<BuildingAccessoryCtrl>(&building.object());
+    if (const auto points = building.object().componentBelow<UnitBindingPoint>(Search::All))
+      building.BuildAccessoryCtrl->EffectPos = points->FootPoint;
     return checkBuildBuff(building.data);
   }
   building.BuildCtrl = addControl<BuildingBuildCtrl>(building, "BuildEditor/BuildingBuildCtrl");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -8,14 +10,24 @@ namespace Ostra {
 class EngineBuilding : public Component {
 public:
   void Init();  // once the building is there; one that is still being placed waits for BuildingInfo::Create
+  void Init(Ref<BuildingInfo> info);
 
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
   bool IsDie() const { return false; }
 
+  // Its soldiers stand around it, and vanish while the player moves it.
+  void AddSoldier(Ref<Object> soldier) { soldiers_.push_back(soldier); }
+  void ShowSoldiers(bool show);
+  void RemoveSoldiers() { ShowSoldiers(false); }
+
   void onStart() override;
+  void onDestroyed() override;
 
 private:
+  void beginCityLife();
+
   Ref<BuildingInfo> buildInfo_;
+  std::vector<Ref<Object>> soldiers_;
 };
 
 }  // namespace Ostra

@@ -128,7 +128,7 @@ int32_t PlayerData::GetTotalMaxExpByLv(int32_t level) {
 }
 
 void PlayerData::AddExp(int32_t num) {
-  if (num < 0) return;
+  if (num < 0 || level() < 1) return;  // what the server sent may arrive after a logout
   LevelUpNum = 0;
   exp_ = changed(exp_, num);
   const int32_t levels = rules::levelAfter(level(), exp_, ExcelData::Getexp_levelsDic()) - level();

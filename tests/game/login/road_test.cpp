@@ -223,6 +223,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
 
   tap("退出登录");
+  waitUntil([this] { return !sees(kLord); }, "the end of the city");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(levelOf("TownHall"), 2);
   EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
@@ -257,6 +258,46 @@ TEST_F(Road, HeroesComeToTheTavern) {
   waitFor("Panel_Login");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
+}
+
+// Work may begin, end or be given up at any moment; nothing of it may stay behind.
+TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const Ref<BuildingInfo> mine = buildingOf("GoldMine");
+  BuildingBuildCtrl& work = *mine->BuildCtrl;
+  const auto parts = [&] { return work.object().childCount(); };
+  const size_t before = parts();
+
+  work.PlayerLoopBuildAnimation();
+  work.PlayerLoopBuildAnimation();
+  EXPECT_EQ(parts(), before + 1);
+  frames(25, 0.1);  // by now people work on it
+  EXPECT_TRUE(work.IsLoopAnimationPlay());
+  EXPECT_EQ(parts(), before + 1);
+  work.EndLoopBuild();
+  EXPECT_TRUE(work.IsAnimationPlay());
+  EXPECT_FALSE(mine->IsBuilding());
+  frames(20, 0.1);
+  EXPECT_FALSE(work.IsAnimationPlay() || work.IsLoopAnimationPlay());
+  EXPECT_EQ(parts(), before);
+  EXPECT_EQ(mine->Build->transform.localScale(), vec3(1));
+
+  work.PlayerLoopBuildAnimation();
+  work.StopLoopBuildAnimation();
+  EXPECT_FALSE(work.IsAnimationPlay());
+  frames(30, 0.1);
+  EXPECT_EQ(parts(), before);
+
+  bool isGone = false;
+  work.OnRemoveAnimationEnd = [&] { isGone = true; };
+  work.PlayerScaleAnimationReverse();
+  frames(5, 0.1);
+  EXPECT_FALSE(isGone);
+  frames(5, 0.1);
+  EXPECT_TRUE(isGone);
+  EXPECT_EQ(mine->Build->transform.localScale(), vec3(0));
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

@@ -1,0 +1,51 @@
+#include "town/GateWall.h"
+
+#include "assets/AssetItemManager_Models.h"
+#include "core/OstraUtil.h"
+#include "core/WEFTHelper.h"
+#include "ground/GameSceneHelper.h"
+#include "state/BattleHandOvers.h"
+#include "tables/buildingsTableItem.h"
+#include "town/EngineBuilding.h"
+
+namespace Ostra {
+
+void GateWall::onStart() {
+  buildInfo_.resize(gateWall.size());
+  for (size_t i = 0; i < gateWall.size(); ++i) {
+    if (!gateWall[i] || !gateWall[i]->parent()) continue;
+    gateWall[i]->name = "Build";
+    OstraUtil::TouchComponent<EngineBuilding>(gateWall[i]->parent());
+    buildInfo_[i] = OstraUtil::TouchComponent<BuildingInfo>(gateWall[i]->parent());
+  }
+}
+
+Ref<BuildingInfo> GateWall::GetBuildingInfo(int32_t index) const {
+  return index >= 0 && index < std::ssize(buildInfo_) ? buildInfo_[static_cast<size_t>(index)] : nullptr;
+}
+
+void GateWall::CheckGateWallUnlock() {
+  const int32_t lockedFrom = GameSceneHelper::GetGateWallUnlockState() * 3 - 6;  // the height of a terrace
+  for (size_t i = 0; i < gateWall.size(); ++i) {
+    const Ref<Object>& segment = gateWall[i];
+    if (!segment || (!buildInfo_.empty() && !buildInfo_[i])) continue;
+    const GridInfo* const cell = GameSceneHelper::GetGridInfo(segment->transform.position());
+    if ((cell ? cell->gridHeight : 0) >= lockedFrom)
+      segment->parent()->setActive(false);
+    else if (GameSceneHelper::scene_status() != KvLib::GameSceneType::PlayerScene)
+      battleHandOvers().fightGateWall(segment);
+  }
+}
+
+void GateWall::SetGateWallModel(Ref<Object> wall, const buildingsTableItem& row) {
+  const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(std::string(row.Model));
+  if (model) WEFTHelper::AddChild(wall->child("Build"), model);
+}
+
+const Described<GateWall> kGateWall = {
+    {"gateWall", &GateWall::gateWall},
+    {"GetBuildingInfo", &GateWall::GetBuildingInfo},
+    {"CheckGateWallUnlock", &GateWall::CheckGateWallUnlock},
+};
+
+}  // namespace Ostra

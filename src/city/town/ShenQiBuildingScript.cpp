@@ -1,0 +1,45 @@
+#include "town/ShenQiBuildingScript.h"
+
+#include <algorithm>
+
+#include "assets/AssetItemManagers.h"
+#include "core/WEFTHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/UserShenqiTableItem.h"
+
+namespace Ostra {
+
+void ShenQiBuildingScript::SetData(const std::string& shenqiListID, int32_t effectLayer) {
+  if (shenqiListID == lastID_) return;
+  lastID_ = shenqiListID;
+  if (!ExcelData::HasUserShenqiListID(shenqiListID)) return;
+  const UserShenqiTableItem& row = *ExcelData::GetUserShenqiTableItem(shenqiListID);
+  showPedestal(std::string(row.ShowModelLow));
+  if (lastEffectName_ == row.ShowModelHigh) return;
+  WEFTHelper::Destroy(lastEffect_);
+  lastEffectName_ = std::string(row.ShowModelHigh);
+  const auto effect = AssetItemManager_ParticleForBattle::Instance().GetAssetItem(lastEffectName_);
+  lastEffect_ = WEFTHelper::AddChild(texiaoguadian, effect, false);
+  if (effectLayer != -1) WEFTHelper::SetLayer(lastEffect_, effectLayer);
+}
+
+void ShenQiBuildingScript::showPedestal(const std::string& name) {
+  constexpr vec3 kAway{-10000, 0, 0}, kHere{0};
+  if (lastPedestal_ && lastPedestal_->name == name) return;
+  if (lastPedestal_) lastPedestal_->transform.setLocalPosition(kAway);
+  const auto found = std::ranges::find_if(Dizuos, [&](const auto& each) { return each && each->name == name; });
+  lastPedestal_ = found == Dizuos.end() ? nullptr : *found;
+  if (!lastPedestal_) return Log::error("未找到{}", name);
+  lastPedestal_->transform.setLocalPosition(kHere);
+}
+
+void ShenQiBuildingScript::Hide() { WEFTHelper::Destroy(lastEffect_); }
+
+const Described<ShenQiBuildingScript> kShenQiBuildingScript = {
+    {"Dizuos", &ShenQiBuildingScript::Dizuos},
+    {"texiaoguadian", &ShenQiBuildingScript::texiaoguadian},
+    {"SetData", &ShenQiBuildingScript::SetData},
+    {"Hide", &ShenQiBuildingScript::Hide},
+};
+
+}  // namespace Ostra
