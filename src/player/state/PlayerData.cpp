@@ -6,6 +6,8 @@
 #include "core/KvEventManager.h"
 #include "core/StableSort.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/faces/IHotScriptTotalPayRechargeData.h"
 #include "state/BattleHandOvers.h"
 #include "state/CityPropertyValueData.h"
 #include "state/DefInstance.h"

@@ -2,6 +2,8 @@
 #include "core/Session.h"
 #include "hotscript/HotComponents.h"
 #include "module/ModuleTest.h"
+#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/faces/IHotScriptGiftData.h"
 #include "tables/ExcelData.h"
 #include "tables/heroTableItem.h"
 #include "ui/widgets/ScrollNumberAnim.h"
