@@ -17,7 +17,7 @@ function Panel_PlayerMainView:Show()
   self.Text_Name.text = self.player:name()
   self.Text_Level.text = "Lv" .. self.player:level()
   for _, code in ipairs(kPurse) do
-    local parts = native.Screens.Parts(self[code])
+    local parts = native.Screens.Parts(self["Cost_" .. code])
     parts.Text_Count.text = self.player:GetTokText(code)
     parts.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_" .. code)
   end

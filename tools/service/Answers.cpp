@@ -253,7 +253,7 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
-Answers::Answer Answers::answer(const JsonObject& request) {
+Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   const Filling filling(request, state);
   Answer answer;
   bool misbehaves = false;
@@ -273,6 +273,12 @@ Answers::Answer Answers::answer(const JsonObject& request) {
       answer.file = fileFor(row, request, filling);
     break;
   }
+  if (!answer.found && otherwise)
+    if (std::optional<Json> other = otherwise()) {
+      answer.found = true;
+      answer.content = std::move(*other);
+    }
+  if (!answer.found) return answer;
   for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the foremost has the last word
     for (const auto& entry : **change)
       put(answer.content.as_object(), filling.path(entry.key()), filling.fillAll(entry.value()));

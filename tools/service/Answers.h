@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,7 +39,8 @@ public:
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
   // `request` holds what the request says: "path" or "message", "param0" and so on.
-  Answer answer(const JsonObject& request);
+  // What no row answers, `otherwise` may.
+  Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
   Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
 

@@ -10,23 +10,26 @@
 #include <thread>
 
 #include "Answers.h"
+#include "Cities.h"
 #include "values/Error.h"
 #include "world/Files.h"
 
 namespace Ostra {
 
 namespace asio = boost::asio;
+namespace fs = std::filesystem;
 namespace http = boost::beast::http;
 using asio::use_awaitable;
 using asio::ip::tcp;
 
 namespace {
 
-constexpr std::string_view kSeparator = "!#";
+constexpr std::string_view kSeparator = "!#", kLogin = "1";
 constexpr int32_t kVerification = 1, kGameCommand = 2;
 constexpr int32_t kLongestMessage = 16 << 20;
 constexpr size_t kHeaderFields = 7;
-constexpr int64_t kServerIds = 10'000'000;  // a long id is user id * this + server id
+constexpr int32_t kNotAllowed = -1, kLoggedInElsewhere = -4;  // what a reply's error says
+constexpr int64_t kServerIds = 10'000'000;                    // a long id is user id * this + server id
 
 template <class T>
 T readNumber(std::string_view text, const char* what) {
@@ -124,6 +127,7 @@ struct LocalService::Running {
     std::deque<Piece> waiting;
     bool writing = false;
     bool verified = false;
+    std::optional<Cities::Player> player;  // who logged in on it
   };
 
   explicit Running(Options o)
@@ -162,19 +166,75 @@ struct LocalService::Running {
     }
   }
 
-  Answers::Answer answer(const JsonObject& request) {
+  Answers::Answer answer(const JsonObject& request, Game* game = nullptr) {
     const std::string name = nameOf(request);
     requests.push_back(request);
     try {
-      Answers::Answer found = answers.answer(request);
+      Answers::Answer found =
+          answers.answer(request, [&] { return game ? askCity(*game, request) : std::optional<Json>(); });
       say("{}{}", name, found.found ? "" : ": no row answers this");
       if (found.remembered && !options.memory.empty())
         replaceFile(options.memory, writeJson(answers.state, {.indent = true}));
       return found;
+    } catch (const Refusal& refusal) {
+      say("{} is refused: {}", name, refusal.what());
+      return {.found = true, .but = {.status = kNotAllowed}};
     } catch (const std::exception& error) {
       say("{}: {}", name, error.what());
       return {.but = {.status = 500}};
     }
+  }
+
+  // ---- Cities
+
+  Cities& cities() {
+    if (!kept) {
+      static const GameTables tables(options.answers.parent_path());  // reading them takes a while
+      const fs::path newCity = options.answers / "cities" / "new.json";
+      kept.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()),
+          options.memory.empty() ? fs::path() : fs::path(options.memory.string() + ".cities"));
+    }
+    return *kept;
+  }
+
+  WallTime now() const {
+    return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now()) + passed;
+  }
+
+  std::optional<Json> askCity(Game& game, const JsonObject& said) {
+    const std::string message = jsonText(said.at("message"));
+    if (options.answers.empty() || !City::knows(message)) return {};
+    const Cities::Player player{said.at("user").to_number<int64_t>(), said.at("server").to_number<int64_t>()};
+    if (message == kLogin)
+      enter(game, player);
+    else if (game.player != player)
+      throw Refusal("Nobody logged in here as {}", player.user);
+
+    // A request may be on its way for a while, and a client's clock runs by what it last heard of this one.
+    constexpr auto kBehind = std::chrono::minutes(1), kAhead = std::chrono::minutes(0);
+    const WallTime claimed(std::chrono::milliseconds(said.at("time").to_number<int64_t>()));
+    City::Request request{.message = message,
+        .building = said.at("building").to_number<int64_t>(),
+        .time = message == kLogin ? now() : std::clamp<WallTime>(claimed, now() - kBehind, now() + kAhead)};
+    for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
+      request.parameters.push_back(jsonText(*parameter));
+    JsonArray replies = cities().answer(player, request);
+    if (message == kLogin)
+      replies[0].at("data").at("city").as_object()["name"] =
+          answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server));
+    return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
+  }
+
+  // A player is in one place only.
+  void enter(Game& game, const Cities::Player& player) {
+    for (Game* const other : games)
+      if (other != &game && other->player == player) {
+        other->player.reset();
+        other->send(
+            {{frame(kGameCommand, writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}}))},
+                {{}, true}});
+      }
+    game.player = player;
   }
 
   template <class... A>
@@ -280,7 +340,7 @@ struct LocalService::Running {
     Answers::Answer found;
     try {
       said = readMessage(text);
-      found = answer(said);
+      found = answer(said, game.get());
     } catch (const std::exception& error) {
       say("A message is refused: {}", error.what());
       requests.push_back({{"message", "refused"}, {"why", error.what()}});
@@ -326,6 +386,8 @@ struct LocalService::Running {
   Answers answers;
   std::vector<JsonObject> requests;
   std::set<Game*> games;
+  std::optional<Cities> kept;
+  std::chrono::milliseconds passed{0};  // beyond what really did
   asio::io_context io{1};
   tcp::acceptor web, game;
   std::thread thread;
@@ -383,6 +445,10 @@ int LocalService::count(std::string_view messageOrPath) const {
   const std::vector<JsonObject> all = requests();
   return static_cast<int>(
       std::count_if(all.begin(), all.end(), [&](const auto& one) { return nameOf(one) == messageOrPath; }));
+}
+
+void LocalService::pass(std::chrono::milliseconds time) {
+  running_->ask([&] { running_->passed += time; });
 }
 
 size_t LocalService::gameConnections() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -36,6 +37,9 @@ public:
   // Rows that come before all others, as JSON.
   void add(std::string_view rows);
   void add(const JsonObject& row);
+
+  // Its clock moves on by so much. Who plays with a clock of his own moves that, too.
+  void pass(std::chrono::milliseconds time);
 
   // To every game connection: an unasked reply, or bytes as they are.
   void push(const Json& reply);

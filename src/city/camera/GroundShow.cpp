@@ -1,6 +1,7 @@
 #include "camera/GroundShow.h"
 
 #include "drawing/Shapes.h"
+#include "ground/GameMapData.h"
 #include "ground/GameMapRoot.h"
 #include "ground/PathFinder.h"
 #include "ground/SceneHoldAreaDrawer.h"
@@ -37,6 +38,10 @@ Routine GroundShow::show() {
   helper_ = root->GameScene;
   camera_ = CameraMove::Instance();
   co_await helper_->Init(mapGridInfoName, nullptr);
+  if (!drawing.empty()) {
+    ground().build(MapGridEdit::GameMapData::FromDrawing(drawing));
+    helper_->InitMapCells();
+  }
   buildGround();
   camera_->Init(root->MapRoot);
   camera_->StartCameraAnimEnd();
@@ -136,6 +141,9 @@ void GroundShow::showWay(const GridInfo& from, const GridInfo& to) {
   }
 }
 
-const Described<GroundShow> kGroundShow = {{"mapGridInfoName", &GroundShow::mapGridInfoName}};
+const Described<GroundShow> kGroundShow = {
+    {"drawing", &GroundShow::drawing},
+    {"mapGridInfoName", &GroundShow::mapGridInfoName},
+};
 
 }  // namespace Ostra

@@ -11,7 +11,8 @@ namespace Ostra {
 // tile there and draws the way from the tile before; what can't be walked on shakes the camera.
 class GroundShow : public Component {
 public:
-  std::string mapGridInfoName = "map_grid_01";
+  std::vector<std::string> drawing;  // of the map, see GameMapData::FromDrawing
+  std::string mapGridInfoName;       // or the file that holds it
 
   void onStart() override { start(show()); }
   void onDestroyed() override;

@@ -85,6 +85,27 @@ std::string GameMapData::EncodeToJson() const {
       {"Height", SizeH}, {"MapGrids", std::move(cells)}});
 }
 
+std::shared_ptr<GameMapData> GameMapData::FromDrawing(const std::vector<std::string>& rows) {
+  static constexpr std::string_view kLetters = ".#H/p36";
+  static constexpr GameMapDataInfo kCells[] = {{MapGridType::MAP_GRID_TYPE_MOVE, 0},
+      {MapGridType::MAP_GRID_TYPE_BARRIER, 0}, {MapGridType::MAP_GRID_TYPE_JUMP, 0},
+      {MapGridType::MAP_GRID_TYPE_CROSS, 3}, {MapGridType::MAP_GRID_TYPE_PUT, 0}, {MapGridType::MAP_GRID_TYPE_MOVE, 3},
+      {MapGridType::MAP_GRID_TYPE_MOVE, 6}};
+  auto data = std::make_shared<GameMapData>();
+  data->MapGridInfoName = "a drawing";
+  data->SizeH = static_cast<int32_t>(rows.size());
+  data->SizeW = rows.empty() ? 0 : static_cast<int32_t>(rows[0].size());
+  for (const std::string& row : rows) {
+    if (std::ssize(row) != data->SizeW) throw Error("The lines of a drawn map differ in length");
+    for (const char letter : row) {
+      const size_t kind = kLetters.find(letter);
+      if (kind == std::string_view::npos) throw Error("A drawn map has no cells like '{}'", letter);
+      data->MapInfoList.push_back(kCells[kind]);
+    }
+  }
+  return data;
+}
+
 std::string GameMapData::GetMapName(const std::string& jsonString) {
   return mapNameIn(parseLargeJson(jsonString, "a map grid"));
 }

@@ -60,6 +60,9 @@ public:
   std::string MapName;          // of the map's template
   int32_t SizeW = 0, SizeH = 0;
   std::vector<GameMapDataInfo> MapInfoList;
+  const GameMapDataInfo& cell(int32_t x, int32_t y) const {
+    return MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(SizeW) + static_cast<size_t>(y)];
+  }
 
   // Throws when the text is damaged or something is missing. One that holds no object gives an empty record.
   static std::shared_ptr<GameMapData> ParseFromJsonString(
@@ -68,6 +71,9 @@ public:
   static Routine ParseFromJsonString(
       std::string mapGridInfoName, std::string jsonString, std::shared_ptr<GameMapData> gameMapData);
   std::string EncodeToJson() const;
+  // From a drawing, for tests and shows: a line for each x, in it a letter for each y.
+  //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
+  static std::shared_ptr<GameMapData> FromDrawing(const std::vector<std::string>& rows);
   static std::string GetMapName(const std::string& jsonString);  // empty when there is none
   static std::string GetMapNameByMapGridInfoName(const std::string& mapGridInfoName);
 

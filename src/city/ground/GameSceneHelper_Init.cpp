@@ -75,7 +75,8 @@ void Ground::resize(int32_t width, int32_t height) {
   texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
 }
 
-void Ground::buildCell(int32_t x, int32_t y, const GameMapDataInfo& info) {
+void Ground::buildCell(int32_t x, int32_t y, GameMapDataInfo info) {
+  info.altitude = std::clamp<int32_t>(info.altitude, 0, MapGridEdit::MapGridAltitude::MAP_GRID_ALTITUDE_10);
   const CellKind kind = kindOf(info);
   GridInfo& cell = GridArray(x, y) = {};
   cell.PX = x;
@@ -104,6 +105,15 @@ void Ground::paint() {
     pixel[2] = color.b;
     pixel[3] = color.a;
   }
+}
+
+void Ground::build(std::shared_ptr<GameMapData> data) {
+  checkSize(*data);
+  mapData = std::move(data);
+  resize(mapData->SizeH, mapData->SizeW);
+  for (int32_t x = 0; x < Grid_X; ++x)
+    for (int32_t y = 0; y < Grid_Y; ++y) buildCell(x, y, mapData->cell(x, y));
+  paint();
 }
 
 Routine GameSceneHelper::Init(
@@ -160,12 +170,7 @@ Routine GameSceneHelper::initMapGridInfos() {
   Ground& ground = Ostra::ground();
   const std::shared_ptr<GameMapData> data = ground.mapData;
   for (int32_t x = 0; x < ground.Grid_X; ++x) {
-    for (int32_t y = 0; y < ground.Grid_Y; ++y) {
-      GameMapDataInfo info =
-          data->MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(ground.Grid_Y) + static_cast<size_t>(y)];
-      info.altitude = std::clamp<int32_t>(info.altitude, 0, MapGridEdit::MapGridAltitude::MAP_GRID_ALTITUDE_10);
-      ground.buildCell(x, y, info);
-    }
+    for (int32_t y = 0; y < ground.Grid_Y; ++y) ground.buildCell(x, y, data->cell(x, y));
     co_await share.check();
   }
   ground.paint();

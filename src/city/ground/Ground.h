@@ -111,10 +111,11 @@ struct Ground {
   // Of a step onto this cell. Blocked cells and walls keep their own weights.
   void setWeight(const GridInfo& cell, uint8_t weight);
 
-  // How it is made: its size, then each cell, then the texture.
+  // How it is made: its size, then each cell, then the texture. Or all at once.
   void resize(int32_t width, int32_t height);
-  void buildCell(int32_t x, int32_t y, const MapGridEdit::GameMapDataInfo& info);
+  void buildCell(int32_t x, int32_t y, MapGridEdit::GameMapDataInfo info);
   void paint();
+  void build(std::shared_ptr<MapGridEdit::GameMapData> data);
 };
 
 inline const Global<Ground> theGround;  // asked for all the time: quicker than a service

@@ -1,6 +1,7 @@
 #include "drawing/GraphicsCard.h"
 
 #include <GLES3/gl3.h>
+#include <malloc.h>
 
 #include <cstring>
 #include <glm/gtc/type_ptr.hpp>
@@ -14,6 +15,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kShadowSize = 1024;
+constexpr int kKeptMemory = 64 << 20;
 constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kFirstNamed };  // where textures are bound
@@ -242,6 +244,13 @@ GraphicsCard::GraphicsCard() {
   const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"})
     if (renderer && std::strstr(renderer, name)) software_ = true;
+  // Without a card, each call takes memory for its triangles and gives it back. Else the system gets and clears it
+  // each time, which costs a fifth of a frame.
+  if (software_) {
+    mallopt(M_TRIM_THRESHOLD, kKeptMemory);
+    mallopt(M_MMAP_THRESHOLD, kKeptMemory);
+    mallopt(M_TOP_PAD, kKeptMemory / 4);
+  }
   glFrontFace(GL_CW);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);

@@ -509,11 +509,15 @@ template <class T>
   requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
 constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
+// What an argument is kept as until the call is over.
+template <class A>
+using Argument = std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
+
 // Calls a method with arguments that came as values.
 template <class R, class... A, class Call>
 Value callWithValues(const Call& call, std::span<const Value> arguments) {
   if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
-  std::tuple<std::decay_t<A>...> converted;
+  std::tuple<Argument<A>...> converted;
   size_t next = 0;
   std::apply(
       [&](auto&... each) { (Ops<std::decay_t<decltype(each)>>::fromValue(arguments[next++], each), ...); }, converted);

@@ -22,7 +22,7 @@ void BuildServerMessage::SendC2S_Building_Complete_Gem(
 void BuildServerMessage::SendC2S_Collect_Resource(
     WallTime time, const std::string& group, int64_t guid, int32_t amount) {
   const auto collected = [this, time, amount](
-                             const Json&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
+                             const ServerJsonPackage&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
   ask<ServerJsonPackage>(
       C2S_Collect_Resource{guid, amount}, group, guid, Callback<const ServerJsonPackage&>(collected), time);
 }

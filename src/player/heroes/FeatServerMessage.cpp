@@ -83,11 +83,11 @@ const Described<FeatServerMessage> kFeatServerMessage = {
     {"SendC2S_Feat_Event_Answer", &FeatServerMessage::SendC2S_Feat_Event_Answer},
     {"SendOnC2S_Feat_Select_Hero", &FeatServerMessage::SendOnC2S_Feat_Select_Hero},
     {"SendOnC2S_Feat_SetTalent",
-        +[](std::shared_ptr<FeatTalentModel> talent) {
-          FeatServerMessage::Instance().SendOnC2S_Feat_SetTalent(*talent);
+        +[](std::shared_ptr<FeatServerMessage> server, std::shared_ptr<FeatTalentModel> talent) {
+          server->SendOnC2S_Feat_SetTalent(*talent);
         }},
-    {"SendOnC2S_Feat_Law_Use",
-        +[](std::shared_ptr<FeatTalentModel> law) { FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law); }},
+    {"SendOnC2S_Feat_Law_Use", +[](std::shared_ptr<FeatServerMessage> server,
+                                    std::shared_ptr<FeatTalentModel> law) { server->SendOnC2S_Feat_Law_Use(*law); }},
 };
 
 }  // namespace Ostra

@@ -150,6 +150,16 @@ void FeatTalentData::handleOnFeatLevelUp() {
   GameData::NewStatusData::Instance().AddNewStatus(GameData::NewStatusType::FeatLevelUpTalentNewStatus, 0);
 }
 
+namespace {
+
+std::vector<std::shared_ptr<FeatTalentModel>> listOf(const FeatTalentData::Talents& talents) {
+  std::vector<std::shared_ptr<FeatTalentModel>> list;
+  for (const auto& [name, talent] : talents) list.push_back(talent);
+  return list;
+}
+
+}  // namespace
+
 const Described<FeatTalentModel> kFeatTalentModel = {
     {"CurLevel", &FeatTalentModel::CurLevel},
     {"TalentName", &FeatTalentModel::TalentName},
@@ -174,12 +184,12 @@ const Described<FeatTalentLevelModel> kFeatTalentLevelModel = {
 
 const Described<FeatTalentData> kFeatTalentData = {
     {"Instance", &forScripts<FeatTalentData>},
-    {"All", &FeatTalentData::All},
+    {"All", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->All()); }},
     {"Find", &FeatTalentData::Find},
     {"OnUpdate", &FeatTalentData::OnUpdate},
     {"MaxTalentColumn", &FeatTalentData::MaxTalentColumn},
     {"FeatLevelTalentList", &FeatTalentData::FeatLevelTalentList},
-    {"Laws", &FeatTalentData::Laws},
+    {"Laws", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->FeatLawtDic); }},
     {"FeatLawRunName", &FeatTalentData::FeatLawRunName},
     {"SetTalentLevelInfo", &FeatTalentData::SetTalentLevelInfo},
     {"GetTalentPoint", &FeatTalentData::GetTalentPoint},

@@ -65,7 +65,6 @@ public:
   std::string FeatLawRunName;  // the one in effect; empty: none
 
   const Talents& All() const { return talents_; }
-  const Talents& Laws() const { return FeatLawtDic; }
   std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // none for an unknown one
 
   void SetTalentLevelInfo(const std::string& name, const std::string& level);

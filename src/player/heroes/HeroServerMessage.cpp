@@ -45,16 +45,16 @@ const Described<HeroServerMessage> kHeroServerMessage = {
     {"Instance", &forScripts<HeroServerMessage>},
     {"OnShowGetItem", &HeroServerMessage::OnShowGetItem},
     {"SendC2S_Trainhero_Train_Hero_Rebirth",
-        +[](HeroRebirthType kind, std::shared_ptr<HeroData> hero) {
-          HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Rebirth(kind, *hero);
+        +[](std::shared_ptr<HeroServerMessage> server, HeroRebirthType kind, std::shared_ptr<HeroData> hero) {
+          server->SendC2S_Trainhero_Train_Hero_Rebirth(kind, *hero);
         }},
     {"SendC2S_Trainhero_Train_Hero_Awaken",
-        +[](std::shared_ptr<HeroData> hero, int32_t addLevel) {
-          HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, addLevel);
+        +[](std::shared_ptr<HeroServerMessage> server, std::shared_ptr<HeroData> hero, int32_t addLevel) {
+          server->SendC2S_Trainhero_Train_Hero_Awaken(*hero, addLevel);
         }},
     {"SendC2S_Trainhero_Train_Hero_Resolve",
-        +[](std::shared_ptr<HeroData> hero) {
-          HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Resolve(*hero);
+        +[](std::shared_ptr<HeroServerMessage> server, std::shared_ptr<HeroData> hero) {
+          server->SendC2S_Trainhero_Train_Hero_Resolve(*hero);
         }},
 };
 

@@ -6,8 +6,13 @@ namespace Ostra::GameData {
 
 namespace {
 
+// By insertion: they are few, and in order but for the one that changed.
 void sort(const LineupVO& lineup) {
-  if (lineup.lineupHeros) std::ranges::stable_sort(*lineup.lineupHeros, {}, &LineupHero::attackIndex);
+  if (!lineup.lineupHeros) return;
+  std::vector<LineupHero>& heroes = *lineup.lineupHeros;
+  for (auto hero = heroes.begin(); hero != heroes.end(); ++hero)
+    std::rotate(std::ranges::upper_bound(heroes.begin(), hero, hero->attackIndex, {}, &LineupHero::attackIndex), hero,
+        hero + 1);
 }
 
 auto isHero(int64_t id) {
@@ -41,8 +46,8 @@ DataOperateResult LineupData::UpdateData(const BattleLineupType& key, LineupVO v
 
 template <class Change>
 void LineupData::change(BattleLineupType type, const Change& change) {
-  const LineupVO lineup = GetDataByKey(type);
-  if (lineup.lineupHeros && change(*lineup.lineupHeros)) UpdateData(type, lineup);
+  LineupVO lineup = GetDataByKey(type);
+  if (lineup.lineupHeros && change(*lineup.lineupHeros)) UpdateData(type, std::move(lineup));
 }
 
 void LineupData::AddLineup(BattleLineupType type, const LineupHero& hero) {
@@ -171,13 +176,13 @@ const Described<LineupData> kLineupData = {
     {"GetLineupHeroByHeroID", &LineupData::GetLineupHeroByHeroID},
     {"GetLineupHeroByAttackIndex", &LineupData::GetLineupHeroByAttackIndex},
     {"GetLineupHeroList",  // both as plain lists, empty for an absent lineup
-        +[](BattleLineupType type) {
-          const auto heroes = LineupData::Instance().GetLineupHeroList(type);
+        +[](std::shared_ptr<LineupData> lineups, BattleLineupType type) {
+          const auto heroes = lineups->GetLineupHeroList(type);
           return heroes ? *heroes : std::vector<LineupHero>();
         }},
     {"GetSpells",
-        +[](BattleLineupType type) {
-          const auto spells = LineupData::Instance().GetSpells(type);
+        +[](std::shared_ptr<LineupData> lineups, BattleLineupType type) {
+          const auto spells = lineups->GetSpells(type);
           return spells ? *spells : std::vector<std::string>();
         }},
 };

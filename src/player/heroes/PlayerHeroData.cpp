@@ -181,8 +181,8 @@ const Described<PlayerHeroData> kPlayerHeroData = {
     {"Instance", &forScripts<PlayerHeroData>},
     {"GetDataByKey", &PlayerHeroData::GetDataByKey},
     {"GetAllValues",
-        +[] {
-          const auto all = PlayerHeroData::Instance().GetAllValues();
+        +[](std::shared_ptr<PlayerHeroData> store) {
+          const auto all = store->GetAllValues();
           return std::vector<std::shared_ptr<HeroData>>(all.begin(), all.end());
         }},
     {"ContainsKey", &PlayerHeroData::ContainsKey},

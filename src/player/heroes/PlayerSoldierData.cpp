@@ -35,8 +35,8 @@ const Described<PlayerSoldierData> kPlayerSoldierData = {
     {"Instance", &forScripts<PlayerSoldierData>},
     {"GetDataByKey", &PlayerSoldierData::GetDataByKey},
     {"GetAllValues",
-        +[] {
-          const auto all = PlayerSoldierData::Instance().GetAllValues();
+        +[](std::shared_ptr<PlayerSoldierData> store) {
+          const auto all = store->GetAllValues();
           return std::vector<std::shared_ptr<SoldierModel>>(all.begin(), all.end());
         }},
     {"ContainsKey", &PlayerSoldierData::ContainsKey},

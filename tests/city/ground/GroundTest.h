@@ -19,9 +19,7 @@ public:
   bool IsDie() const override { return isDead; }
 };
 
-// The ground of a map that a test draws: a line for each x, in it a letter for each y.
-//
-//   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
+// The ground of a map that a test draws: see GameMapData::FromDrawing.
 class GroundTest : public ScreenTest {
 protected:
   GroundTest() {
@@ -32,19 +30,7 @@ protected:
   }
 
   static std::string gridText(const std::vector<std::string>& rows) {
-    MapGridEdit::GameMapData data;
-    data.MapName = "Map1";
-    data.SizeH = static_cast<int32_t>(rows.size());
-    data.SizeW = static_cast<int32_t>(rows[0].size());
-    for (const std::string& row : rows) {
-      for (const char letter : row) {
-        const std::string_view letters = ".#H/p36";
-        static constexpr MapGridEdit::GameMapDataInfo kKinds[] = {
-            {0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
-        data.MapInfoList.push_back(kKinds[letters.find(letter)]);
-      }
-    }
-    return data.EncodeToJson();
+    return MapGridEdit::GameMapData::FromDrawing(rows)->EncodeToJson();
   }
 
   void load(const std::string& text, std::shared_ptr<MapRawData> city = {}) {

@@ -175,8 +175,7 @@ TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
   EXPECT_EQ(local().request("verification").at("right"), true);
   EXPECT_EQ(local().request("1").at("group"), "0");
   EXPECT_EQ(local().request("1").at("param0"), "M1");
-  EXPECT_EQ(message(), "提示: 小 明&，欢迎来到晨曦谷！");
-  EXPECT_EQ(logouts, 1);
+  EXPECT_EQ(PlayerInfo::Pd().name(), "小 明&");
 
   for (const std::string& secret : {std::string("ann"), std::string("0badcafe"), login().rServerListData->CheckId})
     for (const LogLine& line : log.lines()) EXPECT_THAT(line.text, Not(testing::HasSubstr(secret)));

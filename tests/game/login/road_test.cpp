@@ -1,6 +1,7 @@
 #include "../ClientTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "app/Platform.h"
 #include "core/GameConfigManager.h"
 #include "login/Panel_LoginWindowScript.h"
@@ -23,10 +24,10 @@ protected:
         server));
   }
 
-  // Does whatever leads into the game, until a message comes up.
+  // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn() {
     constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
-    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01"); };
+    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord); };
     waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
     if (!isTold() && isInReach(kAccount)) {
       enter(kAccount, "ann");
@@ -38,12 +39,15 @@ protected:
       const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
       if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
       tap(kBegin);
+      waitUntil(isTold, "the city, or why there is none");
     }
-    return message();
+    return sees(kLord) ? read(kLord) : message();
   }
+
+  static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
 };
 
-constexpr const char* kInTheGame = "提示: 小明，欢迎来到晨曦谷！ [退出登录]";
+constexpr const char* kInTheGame = "小明";
 
 TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   local().add(R"({"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1})");
@@ -66,9 +70,9 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   waitFor("这个名字不能使用，请换一个。");
   enter("Panel_SetName/Input_Name", "阿青");
   tap("Panel_SetName/Button_OK");
-  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+  EXPECT_EQ(read(kLord), "阿青");
 
-  tap("退出登录");
+  GameHelper::LogoutAndReloadLoginScene();
   enter("Panel_Login/Input_Name", account);
   enter("Panel_Login/Input_Password", password);
   tap("进入游戏");
@@ -76,7 +80,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
   tap("我已阅读并同意");
   tap("开始游戏");
-  EXPECT_EQ(message(), "提示: 阿青，欢迎来到落星原！ [退出登录]");
+  EXPECT_EQ(read(kLord), "阿青");
 }
 
 TEST_F(Road, TheAccountIsTypedOnceADevice) {
@@ -154,7 +158,8 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   haveRole(8);
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
-  EXPECT_EQ(goOn(), "提示: 小明，欢迎来到望月台！ [退出登录]");
+  EXPECT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

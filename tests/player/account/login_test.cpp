@@ -183,6 +183,35 @@ TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
   EXPECT_FALSE(player.IsLogin());
 }
 
+// Whatever is wrong in an answer, the player is in or led back, and can touch something again.
+TEST_F(LoginTest, EveryDamagedAnswerHasAnEnd) {
+  const Json city = grownCity();
+  std::vector<std::string> places;  // as JSON pointers
+  const std::function<void(const Json&, const std::string&)> collect = [&](const Json& value,
+                                                                           const std::string& place) {
+    if (!place.empty()) places.push_back(place);
+    if (const JsonObject* const object = value.if_object())
+      for (const auto& entry : *object) collect(entry.value(), place + "/" + std::string(entry.key()));
+    if (const JsonArray* const list = value.if_array())
+      for (size_t i = 0; i < list->size(); ++i) collect((*list)[i], place + "/" + std::to_string(i));
+  };
+  collect(city, "");
+  int waiting = 0;
+  handOvers().setWaitMaskActive = [&](bool isOpen) { waiting += isOpen ? 1 : -1; };
+  for (size_t i = 0; i < places.size(); ++i) {
+    const Json wrong[] = {"?", -1, nullptr};
+    Json damaged = city;
+    damaged.at_pointer(places[i]) = wrong[i % 3];
+    alert.clear();
+    logins = 0;
+    login(damaged);
+    EXPECT_EQ(logins, alert.empty() ? 1 : 0) << places[i];
+    ASSERT_EQ(waiting, 0) << places[i];
+    info.Logout();
+    log.clear();
+  }
+}
+
 TEST_F(LoginTest, TheModuleTakesItsPartOfTheAnswer) {
   ASSERT_TRUE(loadWith(R"(
     local told = {}

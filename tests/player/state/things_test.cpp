@@ -1,14 +1,18 @@
 #include "WorldTest.h"
 #include "core/HandOvers.h"
 #include "state/CityHandOvers.h"
+#include "state/CityPropertyValueData.h"
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
+#include "state/GameRules.h"
 #include "state/LocalGameData.h"
+#include "state/PlayerActivityData.h"
 #include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
 #include "state/ReqsData.h"
+#include "state/TimeCountHelper.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -118,6 +122,74 @@ TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
   EXPECT_FALSE(UnlockFunctionHelper::IsUnlock("Build_Ronglu", true));
   EXPECT_FALSE(hint.empty());
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
+}
+
+// Who gains something is asked when it finds no room, and told what is missing when he pays.
+TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
+  std::string asked, told;
+  handOvers().confirm = [&](const HandOvers::Confirm& question) {
+    asked = question.content;
+    question.onAnswer(true);
+  };
+  handOvers().driftAlert = [&](const std::string& text) { told = text; };
+  PlayerData& player = PlayerData::Instance();
+  player.SetMaxFood(100);
+  player.SetMaxGold(1000);
+  player.SetGold(1000);
+
+  int agreed = 0;
+  const auto goOn = [&](bool isAgreed) { agreed += isAgreed; };
+  GameUtility::CheckResIsFull("Elixir", goOn);
+  GameUtility::CheckResIsFullByReq("", goOn);
+  EXPECT_EQ(asked, "");
+  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gold
+  EXPECT_NE(asked, "");
+  EXPECT_EQ(agreed, 3);
+
+  cityHandOvers().buildingLevel = [](const std::string&) { return 1; };
+  cityHandOvers().heldNumber = [](ShowItemType) { return 9'999; };
+  const std::vector<QDNWDef::DefReq> food = {{.codename = "Elixir", .num = 101}}, hero = {{.codename = "Her_yunque"}};
+  EXPECT_TRUE(GameUtility::CheckStorageCapacity(food, false, {}));
+  EXPECT_TRUE(GameUtility::CheckStorageCapacity(hero, true, {}));
+  EXPECT_NE(told, "");
+
+  told.clear();
+  EXPECT_FALSE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1000}}, true));
+  EXPECT_TRUE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1001}, {.codename = "Tok_7", .num = 1}}, true));
+  EXPECT_NE(told.find("、"), std::string::npos) << told;
+}
+
+TEST_F(ThingsTest, AnActivityHasNewsUntilItWasSeen) {
+  const Json answer =
+      parseJson(R"({"clientActivityDefs": [], "city": {"activitys": [{"id": 4, "codename": "Shop"}]}})", "");
+  auto& hints = PlayerActivityRedHitData::Instance();
+  hints.Load(1);
+  bool hasNews = false;
+  hints.RefreshState += [&](std::string, bool isNew) { hasNews = isNew; };
+  PlayerActivityData::Instance().Init(answer);
+  EXPECT_TRUE(hasNews);
+  hints.SetLookValue("Shop", 1);
+  PlayerActivityData::Instance().Init(answer);
+  EXPECT_FALSE(hints.GetChangeDicValue("Shop"));
+  hints.SetActivityTypeValue("Shop", 5);  // the next one of its kind
+  EXPECT_TRUE(hints.GetChangeDicValue("Shop"));
+}
+
+// "newbie" runs for 7 days from the first level on, and until level 20.
+TEST_F(ThingsTest, AFeatureRunsForSomeDays) {
+  session().setServerNow(1'700'000'000'000);
+  CityPropertyValueData::Instance().SetLongValue("CityLevel1", 1'700'000'000'000);
+  const auto runs = [](int level) {
+    session().setLevel(level);
+    return TimeCountHelper::IsUnlock("newbie");
+  };
+  EXPECT_FALSE(runs(0));
+  EXPECT_TRUE(runs(19));
+  EXPECT_FALSE(runs(20));
+  wallTime += std::chrono::hours(24 * 6);
+  EXPECT_TRUE(runs(1));
+  wallTime += std::chrono::hours(24);
+  EXPECT_FALSE(runs(1));
 }
 
 }  // namespace Ostra::GameData

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "City.h"
+
+struct sqlite3;
+
+namespace Ostra {
+
+// The cities of all players, one row each. What is answered is written before.
+class Cities {
+public:
+  struct Player {
+    int64_t user = 0, server = 0;
+    friend auto operator<=>(const Player&, const Player&) = default;
+  };
+
+  // Without a file they are gone with the service.
+  Cities(const GameTables& tables, Json newCity, const std::filesystem::path& file);
+
+  // Throws a Refusal, and keeps the city as it was, for what no honest client asks.
+  JsonArray answer(const Player& player, const City::Request& request);
+
+  JsonObject get(const Player& player) const;  // a new player's when there is none
+  void set(const Player& player, const JsonObject& city);
+
+private:
+  struct Close {
+    void operator()(sqlite3* database) const;
+  };
+  class Statement;
+
+  const GameTables& tables_;
+  const Json newCity_;
+  std::unique_ptr<sqlite3, Close> database_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "GameTables.h"
+#include "net/messages/City.h"
+#include "values/Error.h"
+#include "values/Json.h"
+#include "world/Clock.h"
+
+namespace Ostra {
+
+struct buildingsTableItem;
+
+// What no honest client asks. It leads back to the login, which shows the city as it is.
+struct Refusal : Error {
+  using Error::Error;
+};
+
+// One player's city during one request. It is kept as the login tells it, but for gold and food: these are numbers
+// here, and lie in stores only in the answer. After a Refusal it is to be thrown away.
+class City {
+public:
+  struct Request {
+    std::string_view message;
+    int64_t building = 0;  // whom the request concerns; 0: a new one, or one that the parameters name
+    WallTime time;         // by which the client reckoned
+    std::vector<std::string> parameters;
+  };
+
+  City(const GameTables& tables, JsonObject& kept, const Request& request)
+      : tables_(tables), city_(kept), request_(request) {}
+
+  static bool knows(std::string_view message);
+  // What is sent back: what was paid and gained, and the reply last.
+  JsonArray answer();
+
+private:
+  struct Handler;
+  static const std::vector<Handler>& handlers();
+
+  // ---- Requests
+  void enter(const C2S_Return_Home&);
+  void tellPoints(const C2S_Get_Point_Count& asked);
+  void buyResources(const C2S_Gem_Buy_Res& asked);
+  void create(const C2S_Building_Create& asked);
+  void upgrade(const C2S_Building_Upgrade& asked);
+  void complete(const C2S_Building_Complete& asked);
+  void completeForGems(const C2S_Building_Complete_Gem& asked);
+  void cancel(const C2S_Building_Create_Upgrade_Cancel& asked);
+  void move(const C2S_Building_Move& asked);
+  void reform(const C2S_Building_Reform& asked);
+  void collect(const C2S_Collect_Resource& asked);
+  void repairGate(const C2S_Recover_Gate& asked);
+  void clear(const C2S_Obstacle_Complete&);
+  void decorate(const C2S_Building_Decos& asked);
+  void moveDecoration(const C2S_Building_Decos_Move& asked);
+  void sell(const C2S_Building_Decos_Sell&);
+  void saveLayout(const C2S_Save_Building_LineUp& asked);
+
+  // ---- Things in the city
+  struct Size {
+    int32_t width = 0, height = 0;
+  };
+  JsonArray& things() { return city_["instances"].as_array(); }
+  JsonObject& thing(int64_t id);
+  JsonObject& own() { return thing(request_.building); }
+  void remove(int64_t id);
+  void add(std::string_view codename, int64_t id, int32_t x, int32_t y);
+  void place(JsonObject& thing, int32_t x, int32_t y);  // refuses where something stands
+  Size sizeOf(const JsonObject& thing) const;
+  const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }
+  const buildingsTableItem& row(std::string_view codename, int32_t level) const;
+  static std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
+  static int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }
+
+  // ---- Work at buildings
+  static JsonObject* taskOf(JsonObject& thing, std::string_view name);  // none when it doesn't do that
+  static void removeTask(JsonObject& thing, std::string_view name);
+  void startWork(JsonObject& building, int32_t level);
+  WallTime endOfWork(JsonObject& building);
+  void finishWork(JsonObject& building, WallTime end);
+  void finishOverdueWork();
+  void checkAllowed(const buildingsTableItem& wanted);
+
+  // ---- What the player has
+  struct Need {
+    std::string catalog, type;
+    int32_t num = 0;
+  };
+  std::vector<Need> needs(std::string_view reqListID, int32_t percent = 100) const;
+  void pay(const std::vector<Need>& needs);
+  void gain(const std::vector<Need>& needs);
+  int32_t change(const Need& need, int32_t sign);  // how much really came or went
+  int32_t capacity(const Need& need);
+  void addExperience(int32_t points);
+  static Json entryOf(const Need& need, int32_t num);
+
+  Json asTheLoginTellsIt();
+  void tell(std::string_view message, Json data);
+
+  const GameTables& tables_;
+  JsonObject& city_;
+  const Request& request_;
+  JsonArray replies_;
+  Json data_;  // of the reply
+};
+
+}  // namespace Ostra

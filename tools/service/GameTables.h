@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "tables/Table.h"
+
+namespace Ostra {
+
+// The configuration tables that the client plays with, for a program without a world.
+class GameTables {
+public:
+  explicit GameTables(const std::filesystem::path& content);  // throws when a table has a fault
+  ~GameTables();
+
+  template <class Row>
+  Table<Row> get() const {
+    return Table<Row>(rows({Row::TableName, typeOf<Row>(), sizeof(Row), Row::FieldCount}));
+  }
+
+private:
+  struct Kept;
+  const TableRows* rows(const TableClass& table) const;  // read when they are asked for first
+
+  std::unique_ptr<Kept> kept_;
+};
+
+}  // namespace Ostra
