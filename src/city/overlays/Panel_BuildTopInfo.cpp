@@ -80,7 +80,7 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
   PanelState = state;
   clickEvent_ = std::move(action);
   Rect_Status_Unit->object().setActive(true);
-  Text_StatusInfo->text = text(textId);
+  Text_StatusInfo->text = textOf(textId);
   Rect_Status_Unit->object().component<Image>()->color =
       isUrgent ? Color(0.75f, 0.28f, 0.2f) : Color(0.27f, 0.35f, 0.47f);
 }

@@ -12,6 +12,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
+#include "hotscript/faces/IHotScriptClanData.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "state/UnlockFunctionHelper.h"

@@ -35,21 +35,21 @@ bool canPay(const CityOffer& offer) { return std::ranges::all_of(offer.costs, &C
 CityOffer offerOf(const buildingsTableItem& row) {
   const MapRawData::Building hall = city().GetTownHall();
   CityOffer offer{.tid = std::string(row.TID),
-      .name = text(row.NameTextID),
-      .info = text(row.InfoTextID),
+      .name = textOf(row.NameTextID),
+      .info = textOf(row.InfoTextID),
       .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
       .level = row.Level,
       .time = row.BuildingTimeSec > 0 ? TimeHelper::ToTimeText(row.BuildingTimeSec) : "",
       .costs = costsOf(row.BuildCostReq)};
   const bool isHall = row.Group == "TownHall";
   if (!isHall && (!hall || hall->level < row.TownHallLevel))
-    offer.missing = text("UI_CityOffer_Hall", {row.TownHallLevel});
+    offer.missing = textOf("UI_CityOffer_Hall", {row.TownHallLevel});
   else if (PlayerInfo::Pd().level() < row.CityLevel)
-    offer.missing = text("UI_CityOffer_Level", {row.CityLevel});
+    offer.missing = textOf("UI_CityOffer_Level", {row.CityLevel});
   else if (!row.UnlockLevelID.empty() && !battleHandOvers().isLevelOver(std::string(row.UnlockLevelID)))
-    offer.missing = text("UI_CityOffer_Stage");
+    offer.missing = textOf("UI_CityOffer_Stage");
   else if (!canPay(offer))
-    offer.missing = text("UI_CityOffer_Cost");
+    offer.missing = textOf("UI_CityOffer_Cost");
   return offer;
 }
 
@@ -79,7 +79,7 @@ std::vector<CityOffer> CityOffers::buildings(const std::string& category) {
     offer.built = city().GetBuildingNumByNumType(row.NumType);
     const Value most = hall ? hall->GetValue(row.NumType) : Value();
     offer.most = most.is<int32_t>() ? most.as<int32_t>() : 0;
-    if (offer.missing.empty() && offer.built >= offer.most) offer.missing = text("UI_CityOffer_Most");
+    if (offer.missing.empty() && offer.built >= offer.most) offer.missing = textOf("UI_CityOffer_Most");
     offers.push_back(std::move(offer));
   }
   // What can be had now comes first.
@@ -91,16 +91,16 @@ std::vector<CityOffer> CityOffers::decorations() {
   std::vector<CityOffer> offers;
   for (const decoratesTableItem& row : ExcelData::GetdecoratesDic()) {
     CityOffer offer{.tid = std::string(row.TID),
-        .name = text(row.NameTextID),
+        .name = textOf(row.NameTextID),
         .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
         .level = 1,
         .costs = costsOf(row.BuildCostReq),
         .built = city().GetDecorateNumByNumType(std::string(row.ListID)),
         .most = row.MaxCount};
     if (offer.built >= offer.most)
-      offer.missing = text("UI_CityOffer_Most");
+      offer.missing = textOf("UI_CityOffer_Most");
     else if (!canPay(offer))
-      offer.missing = text("UI_CityOffer_Cost");
+      offer.missing = textOf("UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
   return offers;
@@ -114,7 +114,7 @@ std::vector<CostLine> CityOffers::gains(const std::vector<QDNWDef::DefReq>& gain
   std::vector<CostLine> shown;
   for (const QDNWDef::DefReq& gain : gains) {
     const ReqBaseData thing(gain.type, gain.codename, gain.num);
-    shown.push_back({iconOf(thing.IconType, thing.Icon), gain.num, true, text(thing.NameID), thing.Quality});
+    shown.push_back({iconOf(thing.IconType, thing.Icon), gain.num, true, textOf(thing.NameID), thing.Quality});
   }
   return shown;
 }

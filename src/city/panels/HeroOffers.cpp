@@ -71,7 +71,7 @@ void showNew(const ServerDataSynchronize::ReqVO& gain) {
 
 CityOffer offerOf(const rules::Recruiting& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
-  CityOffer offer{.tid = tid, .name = text("UI_Recruit_Name_" + tid), .info = text("UI_Recruit_Info_" + tid)};
+  CityOffer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
   const bool takesGems = !*way.voucher;
   const CostModel price = takesGems ? CostModel("Gem", "Gem", RecruitModel::GetDayPreferenceRecruitCost())
                                     : CostModel("Ite", way.voucher, 1);
@@ -81,11 +81,11 @@ CityOffer offerOf(const rules::Recruiting& way) {
   if (wait > 0) offer.time = TimeHelper::ToTimeText(wait);
   if (takesGems || wait > 0) offer.costs = CostLine::of({price});
   if (!PlayerHeroData::Instance().CheckHousingNum(1))
-    offer.missing = text("UI_Recruit_Full");
+    offer.missing = textOf("UI_Recruit_Full");
   else if (takesGems && !RecruitModel::GetIsCanDayRecruit())
-    offer.missing = text("UI_Recruit_Tomorrow");
+    offer.missing = textOf("UI_Recruit_Tomorrow");
   else if (!canPay(offer))
-    offer.missing = text("UI_CityOffer_Cost");
+    offer.missing = textOf("UI_CityOffer_Cost");
   return offer;
 }
 
@@ -94,9 +94,9 @@ CityOffer offerOf(const rules::Recruiting& way) {
 // How much of a stat a hero has, and what each level adds: first without stars, then for each of them.
 struct Stat {
   const char* name;
-  float BattleUnitModel::* value;
-  float heroTableItem::* up;
-  float heroTableItem::* upOfStar;
+  float BattleUnitModel::*value;
+  float heroTableItem::*up;
+  float heroTableItem::*upOfStar;
 };
 constexpr Stat kStats[] = {
     {"Property_MaxHP", &BattleUnitModel::MaxHP, &heroTableItem::MaxHPUp, &heroTableItem::MaxHPUp_Advance},
@@ -112,7 +112,7 @@ std::string statsOf(const HeroData& hero, const Gain& gain) {
   std::string lines;
   const auto model = hero.GetBattleUnitModel(BattleLineupType::Attack);
   for (const Stat& stat : kStats) {
-    lines += fmt::format("{}{}  {:.0f}", lines.empty() ? "" : "\n", text(stat.name), (*model).*stat.value);
+    lines += fmt::format("{}{}  {:.0f}", lines.empty() ? "" : "\n", textOf(stat.name), (*model).*stat.value);
     if (const float more = gain(stat); more >= 0.5f) lines += fmt::format("  <color=#87FF7E>+{:.0f}</color>", more);
   }
   return lines;
@@ -122,7 +122,7 @@ rules::HeroGrowth growth() { return {ExcelData::Gethero_levelsDic(), ExcelData::
 
 CityOffer offerFor(const HeroData& hero) {
   return {.tid = std::to_string(hero.GUID),
-      .name = text(hero.NameTextID),
+      .name = textOf(hero.NameTextID),
       .icon = iconOf(IconType::HeroIcon, hero.Icon),
       .level = hero.Level};
 }
@@ -177,14 +177,14 @@ CityOffer HeroOffers::level(const std::shared_ptr<HeroData>& hero) {
   });
   if (!next) {
     offer.tid.clear();
-    offer.missing = text(growth().nextStar(kind, hero->Star) ? "UI_Hero_NeedStar" : "UI_BuildingUpgrade_03");
+    offer.missing = textOf(growth().nextStar(kind, hero->Star) ? "UI_Hero_NeedStar" : "UI_BuildingUpgrade_03");
     return offer;
   }
   offer.costs = CostLine::of({CostModel("Tok", kind.LevelExp, next->GetQualityExpByIndex(kind.Quality))});
   if (PlayerInfo::Pd().level() < next->CityLevel)
-    offer.missing = text("UI_CityOffer_Level", {next->CityLevel});
+    offer.missing = textOf("UI_CityOffer_Level", {next->CityLevel});
   else if (!canPay(offer))
-    offer.missing = text("UI_CityOffer_Cost");
+    offer.missing = textOf("UI_CityOffer_Cost");
   return offer;
 }
 
@@ -192,23 +192,24 @@ CityOffer HeroOffers::star(const std::shared_ptr<HeroData>& hero) {
   const heroTableItem& kind = *hero->heroTableItem;
   CityOffer offer = offerFor(*hero);
   const auto* const next = growth().nextStar(kind, hero->Star);
-  offer.info = statsOf(*hero,
-      [&](const Stat& stat) { return next ? static_cast<float>(hero->Level - 1) * kind.*stat.upOfStar : 0.f; });
+  offer.info = statsOf(
+      *hero, [&](const Stat& stat) { return next ? static_cast<float>(hero->Level - 1) * kind.*stat.upOfStar : 0.f; });
   if (!next) {
     offer.tid.clear();
-    offer.missing = text("UI_Hero_LastStar");
+    offer.missing = textOf("UI_Hero_LastStar");
     return offer;
   }
   offer.costs = costsOf(growth().atStar(kind, hero->Star)->ReqID);
   if (hero->Level < next->ReqLevel)
-    offer.missing = text("UI_Hero_NeedLevel", {next->ReqLevel});
+    offer.missing = textOf("UI_Hero_NeedLevel", {next->ReqLevel});
   else if (!canPay(offer))
-    offer.missing = text("UI_CityOffer_Cost");
+    offer.missing = textOf("UI_CityOffer_Cost");
   return offer;
 }
 
 void HeroOffers::raiseLevel(int64_t hero, Callback<> done) {
-  raise(C2S_Trainhero_Train_Hero_Upgrade{hero, 1}, [hero] { PlayerHeroData::Instance().ChangeLevel(hero, 1); }, done);
+  raise(
+      C2S_Trainhero_Train_Hero_Upgrade{hero, 1}, [hero] { PlayerHeroData::Instance().ChangeLevel(hero, 1); }, done);
 }
 
 void HeroOffers::raiseStar(int64_t hero, Callback<> done) {
@@ -226,19 +227,19 @@ std::vector<CityOffer> SoldierOffers::drafts() {
   std::vector<CityOffer> offers;
   for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
     CityOffer offer{.tid = std::string(row.ListID),
-        .name = text(row.NameTextID),
-        .info = text(row.InfoTextID),
+        .name = textOf(row.NameTextID),
+        .info = textOf(row.InfoTextID),
         .time = TimeHelper::ToTimeText(rules::draftSeconds(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = costsOf(row.CostReq)};
     if (!offer.costs.empty()) offer.icon = offer.costs.front().icon;
     if (!office || office->Level < row.DraftLevel)
-      offer.missing = text("UI_Draft_NeedLevel", {row.DraftLevel});
+      offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
     else if (arriving() > 0)
-      offer.missing = text("UI_Draft_Busy");
+      offer.missing = textOf("UI_Draft_Busy");
     else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
-      offer.missing = text("UI_Draft_Full");
+      offer.missing = textOf("UI_Draft_Full");
     else if (!canPay(offer))
-      offer.missing = text("UI_CityOffer_Cost");
+      offer.missing = textOf("UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
   return offers;

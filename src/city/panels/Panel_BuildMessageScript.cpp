@@ -14,6 +14,7 @@
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -201,7 +202,7 @@ void Panel_BuildMessageScript::SetBottomButton() {
     place.name = button.Name;
     place.component<Image>()->sprite = iconOf(IconType::BuildOperatButton, button.Icon);
     place.component<GameButton>()->ResetButton();
-    place.child("Text")->component<Text>()->text = text(isMine ? button.NameID : button.Name);
+    place.child("Text")->component<Text>()->text = textOf(isMine ? button.NameID : button.Name);
     if (const Ref<UTweenScale> pop = place.component<UTweenScale>()) {
       pop->m_delay = static_cast<float>(i) * 0.1f + 0.2f;
       pop->Play();

@@ -6,6 +6,7 @@
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "tables/EffectTableItem.h"
@@ -31,17 +32,17 @@ constexpr Kind kAttribute{false, "info_BuildingBuffCtrl_05", "info_BuildingBuffC
     "info_BuildingBuffCtrl_08"};
 
 std::string contextOf(const Kind& kind, const BuildingData& record) {
-  if (!kind.isSpeedUp) return text(kind.context, {record.Name});
-  return text(record.tid == BuildTID::Altar  ? "info_BuildingBuffCtrl_09"
-              : record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10"
-                                             : kind.context);
+  if (!kind.isSpeedUp) return textOf(kind.context, {record.Name});
+  return textOf(record.tid == BuildTID::Altar  ? "info_BuildingBuffCtrl_09"
+                : record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10"
+                                               : kind.context);
 }
 
 ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat) {
   ShowItemInfo item{.ListID = std::string(row.ListID), .Time = row.Time};
   if (const reqTableItem* const cost = ExcelData::GetreqTableItem(row.CostReq))
-    item.ItemInfo = {std::string(cost->GetResCatalogByIndex(0)), std::string(cost->GetResTypeByIndex(0)),
-        cost->GetResNumByIndex(0)};
+    item.ItemInfo = {
+        std::string(cost->GetResCatalogByIndex(0)), std::string(cost->GetResTypeByIndex(0)), cost->GetResNumByIndex(0)};
   const EffectTableItem* const effect =
       row.Effect_Name.empty() ? nullptr : ExcelData::GetEffectTableItem(row.Effect_Name);
   item.Rate = formatText(rateFormat, {effect ? effect->Value1 : row.BuffRate});
@@ -63,7 +64,7 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
 
 void choose(const Kind& kind, Ref<BuildingInfo> building) {
   BuildingData& record = *building->data;
-  const std::string rateFormat = text(kind.rate, {"#82CB85", "{0:P0}"});
+  const std::string rateFormat = textOf(kind.rate, {"#82CB85", "{0:P0}"});
   Dialog_ChooseItemParam param;
   for (const item_buffTableItem& row : ExcelData::Getitem_buffDic()) {
     const bool isSpeedUp = std::string_view(row.ListType).find("speedup") != std::string_view::npos;
@@ -72,9 +73,9 @@ void choose(const Kind& kind, Ref<BuildingInfo> building) {
     param.ItemList.push_back(itemOf(row, rateFormat));
   }
   if (param.ItemList.empty()) return;
-  param.Title = text(kind.title);
+  param.Title = textOf(kind.title);
   param.Context = contextOf(kind, record);
-  param.ButtonTextOK = text("info_BuildingBuffCtrl_03");
+  param.ButtonTextOK = textOf("info_BuildingBuffCtrl_03");
   param.SelectBuildInfo = building;
   param.OnClickOK = &startAddBuff;
   screens().Show("Dialog_ChooseItem", std::make_shared<Dialog_ChooseItemParam>(std::move(param)));

@@ -75,14 +75,14 @@ std::vector<std::string> BuildingBuilder::blockersOf(const BuildingData& obstacl
   for (const std::string& codeName : ExcelDataHelper::GetObstaclesClearCondition(obstacle.ListID))
     if (city().GetBuildingDataByBuildCodeName(codeName))
       if (const obstaclesTableItem* const row = TableHelper::GetObstaclesTableItemByCodeName(codeName))
-        names.push_back(text(row->NameTextID));
+        names.push_back(textOf(row->NameTextID));
   return names;
 }
 
 void BuildingBuilder::StartRemoveBuild(Ref<BuildingInfo> info) {
   if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
     return screens().Alert(
-        text(kTitle), text("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
+        textOf(kTitle), textOf("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
   removingBuild_ = info;
   showRemoveDialog();
 }
@@ -98,10 +98,10 @@ void BuildingBuilder::showRemoveDialog() {
 
   const auto colour = [](bool isMet) { return *(isMet ? GameUtility::ColorGreenStr : GameUtility::ColorRedStr); };
   const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(row.ClearFeatLevel));
-  const ValueList words{colour(hasFeat), feat ? text(feat->NameTextID) : std::string(), colour(hasHall),
+  const ValueList words{colour(hasFeat), feat ? textOf(feat->NameTextID) : std::string(), colour(hasHall),
       hall ? hall->Name : std::string(), row.ClearTownHallLevel};
-  show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = text(kTitle),
-                                     .Context = text("UI_Dialog_ObstaclesRemove_01", words),
+  show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = textOf(kTitle),
+                                     .Context = textOf("UI_Dialog_ObstaclesRemove_01", words),
                                      .CostList = std::move(cost),
                                      .HarvestList = linesOf(row.LootReq),
                                      .OnClickOK = {this, &BuildingBuilder::askForRoomForLoot},
@@ -156,10 +156,10 @@ void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
       BuildingDecosMessage::Instance().SendC2S_Building_Decos_SellRequest(info->data->Group, info->GUID);
     shrinkAway(info, [] {});
   };
-  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = text("UI_Panel_Shop_19"),
-                                   .Context = text("UI_Panel_Shop_20"),
+  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf("UI_Panel_Shop_19"),
+                                   .Context = textOf("UI_Panel_Shop_20"),
                                    .IconInfoList = linesOf(price),
-                                   .ButtonTextOK = text("UI_Panel_Shop_21"),
+                                   .ButtonTextOK = textOf("UI_Panel_Shop_21"),
                                    .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
 }
 

@@ -11,6 +11,7 @@
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
+#include "tables/Texts.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/globalsTableItem.h"
@@ -32,9 +33,6 @@ constexpr int32_t kConstruction = 1, kUpgrade = 2;  // BuildingData::is_Creating
 constexpr const char *kMessage = "Dialog_MessageUI", *kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefund = 50;  // percent of the price that the server gives back
 
-std::string textOf(std::string_view id, const ValueList& arguments = {}) {
-  return LanguageManager::GetLanguageText(id, arguments);
-}
 GameData::PlayerData& player() { return PlayerInfo::Pd(); }
 MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
 

@@ -9,6 +9,7 @@
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
 #include "tables/LanguageManager.h"
 #include "ui/Screens.h"
 

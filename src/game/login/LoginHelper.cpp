@@ -13,6 +13,8 @@
 #include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
 #include "login/KeptAccount.h"
@@ -24,7 +26,7 @@
 #include "state/BattleHandOvers.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 
@@ -34,10 +36,6 @@ namespace {
 
 constexpr const char* kLoginMessage = "1";
 
-std::string textOf(const char* id, const ValueList& arguments = {}) {
-  return LanguageManager::GetLanguageText(id, arguments);
-}
-KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 void logout() { GameHelper::LogoutAndReloadLoginScene(); }
 
 void alertNetwork(const char* textId) {

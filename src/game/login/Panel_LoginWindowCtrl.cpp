@@ -8,6 +8,7 @@
 #include "core/RunPlatformHelper.h"
 #include "core/WEFTHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
 #include "net/HttpMessage.h"
@@ -16,6 +17,7 @@
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/channel_configTableItem.h"
+#include "ui/Screens.h"
 #include "values/Json.h"
 
 namespace Ostra {
@@ -24,9 +26,6 @@ using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
 
-KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
-std::string textOf(const char* id) { return LanguageManager::GetLanguageText(id); }
-void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
 
 // How this edition's window differs; none: the defaults hold.
 const channel_configTableItem& edition() {

@@ -13,7 +13,7 @@
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/channel_configTableItem.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 #include "ui/effects/TypeWriter.h"
 #include "values/Json.h"
 #include "world/Random.h"
@@ -30,8 +30,6 @@ constexpr const char* kOk = "确定";
 std::string firstText(const std::string& id, const ValueList& arguments = {}) {
   return LanguageManager::GetLanguageFirstText(id, arguments);
 }
-KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
-void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
 
 float partOf(int64_t done, int64_t total) {
   return total > 0 ? static_cast<float>(static_cast<double>(done) / static_cast<double>(total)) : 0;

@@ -5,6 +5,7 @@
 #include "core/HandOvers.h"
 #include "heroes/BuildingAddress.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptClanData.h"
 #include "hotscript/ScreenParams.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"

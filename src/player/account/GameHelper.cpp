@@ -4,6 +4,7 @@
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"

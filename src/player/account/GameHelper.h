@@ -13,3 +13,10 @@ void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);  // out of th
 std::string ToSocketError(int32_t socketError);  // for the player
 
 }  // namespace Ostra::GameHelper
+
+namespace Ostra {
+
+// What most messages after a fault end in.
+inline void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
+
+}  // namespace Ostra

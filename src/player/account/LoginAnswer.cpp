@@ -10,6 +10,8 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptGameDataManager.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "net/XqProtocol.h"
 #include "state/BattleHandOvers.h"
 #include "state/BuffContainer.h"

@@ -15,6 +15,8 @@
 #include "heroes/PlayerSoldierData.h"
 #include "heroes/RecruitModel.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptHeroDrinkData.h"
+#include "hotscript/faces/IHotScriptShenqiData.h"
 #include "net/XqProtocol.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerEquipmentData.h"

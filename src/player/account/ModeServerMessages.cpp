@@ -8,6 +8,7 @@
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptZivozideThreeArmyData.h"
 #include "net/XqProtocol.h"
 #include "net/messages/Battles.h"
 #include "state/JsonNeeds.h"

@@ -4,7 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
-#include "hotscript/PlayerDataFaces.h"  // times as scripts see them
+#include "hotscript/WallTimes.h"
 #include "state/CityHandOvers.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"

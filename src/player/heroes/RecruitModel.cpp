@@ -1,7 +1,7 @@
 #include "heroes/RecruitModel.h"
 
 #include "core/Session.h"
-#include "hotscript/PlayerDataFaces.h"  // times as scripts see them
+#include "hotscript/WallTimes.h"
 #include "rules/Waits.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"

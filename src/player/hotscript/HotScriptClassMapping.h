@@ -1,9 +1,38 @@
 #pragma once
 
-#include "hotscript/ManagerFaces.h"
-#include "hotscript/PlayerDataFaces.h"
+#include <memory>
+#include <string>
+
+#include "interpreter/Domain.h"
+#include "world/Global.h"
 
 namespace Ostra {
+
+class HotScriptConfigManager;
+class IHotScriptClanData;
+class IHotScriptExploreMessageHandle;
+class IHotScriptGameDataManager;
+class IHotScriptGiftData;
+class IHotScriptHeroDrinkData;
+class IHotScriptMilestoneData;
+class IHotScriptMonthCardModel;
+class IHotScriptNoticeData;
+class IHotScriptPanel_SetNameCtrl;
+class IHotScriptPanel_Shop;
+class IHotScriptPlayerArmorData;
+class IHotScriptPlayerExploreData;
+class IHotScriptPlayerFeatData;
+class IHotScriptPlayerGuideManager;
+class IHotScriptPlayerScepterGemData;
+class IHotScriptPlayerSpoilData;
+class IHotScriptPlayerTitleData;
+class IHotScriptPlayerUserData;
+class IHotScriptServerMessageManager;
+class IHotScriptShenqiData;
+class IHotScriptTotalPayRechargeData;
+class IHotScriptUICtrlManager;
+class IHotScriptUIManager;
+class IHotScriptZivozideThreeArmyData;
 
 // The one object of a class of the module. None before the module is loaded, and when the class offers none.
 class HotSingletonBase {
@@ -41,7 +70,7 @@ private:
   Global<std::shared_ptr<T>> held_;
 };
 
-// Everything that the client asks of the module by name:
+// Everything that the client asks of the module by name. What one of them answers stands in its own file in faces/:
 //
 //   if (HotScriptClassMapping::ClanData->IsHaveClan()) ...
 //

@@ -11,23 +11,6 @@ namespace Ostra {
 
 // What the module does for the client: see HotScriptClassMapping.
 
-// The three that are started when the module is loaded.
-class IHotScriptServerMessageManager : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<void()> Init{this, "Init"};
-};
-class IHotScriptUIManager : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<void()> Init{this, "Init"};
-};
-class IHotScriptUICtrlManager : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<void()> Init{this, "Init"};
-};
-
 // The module's tables. Scripts belong to the main thread, so the worker that reads the tables waits for it.
 class HotScriptConfigManager : public HotFace, public IHotScriptConfigManager {
 public:
@@ -47,37 +30,6 @@ private:
   HotMethod<void()> init_{this, "Init"};
   HotProperty<int32_t> count_{this, "LoadCount"};
   std::atomic<int32_t> loadCount_ = 0;
-};
-
-// The module's part of each login.
-class IHotScriptGameDataManager : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<void()> Init{this, "Init"};
-  HotMethod<Routine(Json)> InitPlayerActivityData{this, "InitPlayerActivityData"};
-  // The login goes on when the module calls back. One that lacks this method never does: ask HasInitFromCityJson first.
-  HotMethod<Routine(Json, Callback<>)> InitFromCityJson{this, "InitFromCityJson"};
-  bool HasInitFromCityJson() const { return bool(instance().domain().method(instance(), "InitFromCityJson", 2)); }
-  HotMethod<void(int64_t)> LoadLocalData{this, "LoadLocalData"};
-};
-
-class IHotScriptPlayerGuideManager : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotEvent<std::string> OnPlayerGuideFinished{this, "OnPlayerGuideFinished"};
-  HotProperty<bool> IsRunGuide{this, "IsRunGuide"};
-  HotMethod<void(std::vector<std::string>, std::string)> InitPlayerGuide{this, "InitPlayerGuide"};
-  HotMethod<bool(std::string)> IsFinishedPlayerGuide{this, "IsFinishedPlayerGuide"};
-  HotMethod<void(std::string)> AddGuideByID{this, "AddGuideByID"};
-  HotMethod<void()> SkipAll{this, "SkipAll"};
-  HotMethod<void()> Dispose{this, "Dispose"};
-  HotMethod<void(std::string)> StartGuide{this, "StartGuide"};
-};
-
-class IHotScriptExploreMessageHandle : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<void(std::string, std::string)> SendOnC2S_Explore_Event_Start{this, "SendOnC2S_Explore_Event_Start"};
 };
 
 // A controller of the module, as the client's own ones.
@@ -113,24 +65,6 @@ private:
   HotEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
   HotMethod<void(bool)> start_{this, "Start"};
   HotMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
-};
-
-class IHotScriptPanel_SetNameCtrl : public HotUICtrl {
-public:
-  using HotUICtrl::HotUICtrl;
-  HotMethod<void(bool)> SetLoginBack{this, "SetLoginBack"};
-  HotMethod<std::string()> GetRandomName{this, "GetRandomName"};
-};
-
-class IHotScriptPanel_Shop : public HotFace {
-public:
-  using HotFace::HotFace;
-  HotMethod<bool()> IsPanelShopNull{this, "IsPanelShopNull"};
-  HotMethod<void(bool)> SetPanelShopActive{this, "SetPanelShopActive"};
-  HotMethod<void()> InitHeroList{this, "InitHeroList"};
-  HotMethod<void()> InitDecorateList{this, "InitDecorateList"};
-  HotMethod<void(std::string)> InitBuildingList{this, "InitBuildingList"};
-  HotProperty<Ref<Object>> Content_Item{this, "Content_Item"};  // the parent of the list's items
 };
 
 }  // namespace Ostra

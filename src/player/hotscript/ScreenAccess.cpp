@@ -159,8 +159,8 @@ const Described<Screens> kScreens = {
 };
 
 const Described<Texts> kTexts = {
-    {"Get", +[](std::string id) { return text(id); }},
-    {"Get", +[](std::string id, ValueList arguments) { return text(id, arguments); }},
+    {"Get", +[](std::string id) { return textOf(id); }},
+    {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
     {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
     {"Number", &NumHelper::ToNumberString},

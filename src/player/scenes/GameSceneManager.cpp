@@ -7,6 +7,7 @@
 #include "core/Reflection.h"
 #include "scenes/HotScene.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hotscript/HotScriptManager.h"
 #include "ui/UIManager.h"
 

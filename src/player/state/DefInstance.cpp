@@ -12,6 +12,7 @@
 #include "tables/LanguageManager.h"
 #include "tables/QualityTableItem.h"
 #include "tables/SpoilTableItem.h"
+#include "tables/Texts.h"
 #include "tables/UserPreciousStoneTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/reqTableItem.h"
@@ -22,8 +23,6 @@
 namespace Ostra::QDNWDef {
 
 namespace {
-
-std::string textOf(std::string_view id) { return LanguageManager::GetLanguageText(id); }
 
 const QualityTableItem& qualityRow(int32_t quality) {
   static const QualityTableItem kNone;

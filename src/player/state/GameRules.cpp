@@ -14,6 +14,7 @@
 #include "tables/LanguageManager.h"
 #include "tables/QualityTableItem.h"
 #include "tables/SpellTableItem.h"
+#include "tables/Texts.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
@@ -24,10 +25,6 @@ namespace {
 using QDNWDef::DefInstance, QDNWDef::DefReq, QDNWDef::DefUILanguage;
 
 GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-std::string textOf(std::string_view id, const ValueList& arguments = {}) {
-  return LanguageManager::GetLanguageText(id, arguments);
-}
-
 // Which of the three kinds has no room for so many more; empty when all have.
 const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
   const auto held = [](ShowItemType kind) { return cityHandOvers().heldNumber(kind); };

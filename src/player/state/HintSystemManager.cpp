@@ -2,6 +2,7 @@
 
 #include "core/KvEventManager.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerFeatData.h"
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"

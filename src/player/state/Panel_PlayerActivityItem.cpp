@@ -2,17 +2,10 @@
 
 #include "core/EventHelper.h"
 #include "tables/LanguageManager.h"
+#include "tables/Texts.h"
 #include "tables/TimeHelper.h"
 
 namespace Ostra {
-
-namespace {
-
-std::string textOf(std::string_view id, const ValueList& arguments = {}) {
-  return LanguageManager::GetLanguageText(id, arguments);
-}
-
-}  // namespace
 
 void Panel_PlayerActivityItem::Inite(const BaseACTData& activity) {
   activity_ = activity;

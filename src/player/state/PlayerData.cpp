@@ -4,6 +4,8 @@
 #include "core/KvEventManager.h"
 #include "core/StableSort.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/faces/IHotScriptTotalPayRechargeData.h"
 #include "rules/Levels.h"
 #include "rules/Points.h"
 #include "rules/Purse.h"

@@ -2,12 +2,15 @@
 
 #include "core/HandOvers.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/faces/IHotScriptMilestoneData.h"
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Function_unlockTableItem.h"
 #include "tables/LanguageManager.h"
+#include "tables/Texts.h"
 #include "tables/buildingsTableItem.h"
 
 namespace Ostra {
@@ -20,10 +23,6 @@ GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
 
 const Function_unlockTableItem* rowOf(std::string_view listID) {
   return ExcelData::HasFunction_unlockListID(listID) ? ExcelData::GetFunction_unlockTableItem(listID) : nullptr;
-}
-
-std::string textOf(std::string_view id, const ValueList& arguments = {}) {
-  return LanguageManager::GetLanguageText(id, arguments);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptGiftData.h"
+#include "hotscript/faces/IHotScriptMonthCardModel.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"

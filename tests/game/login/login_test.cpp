@@ -3,6 +3,7 @@
 #include "assets/GameVersionManager.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ScreenParams.h"
+#include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "net/SendJsonDataToServerHelper.h"
 
 namespace Ostra {

@@ -15,7 +15,7 @@ void TabControl::onStart() {
 void TabControl::makeTabs() {
   for (size_t i = 0; i < Titles.size(); ++i) {
     const Ref<Object> tab = i < TabBars->childCount() ? TabBars->child(i) : instantiate(*TabBars->child(0), TabBars);
-    tab->componentBelow<Text>(Search::All)->text = text(Titles[i]);
+    tab->componentBelow<Text>(Search::All)->text = textOf(Titles[i]);
   }
 }
 

@@ -1,0 +1,14 @@
+#include "tables/Texts.h"
+
+#include "tables/LanguageManager.h"
+
+namespace Ostra {
+
+// While the client still updates itself, there are only the texts that it starts with, and before that none.
+std::string textOf(std::string_view id, const ValueList& arguments) {
+  std::string text = LanguageManager::GetLanguageText(id, arguments);
+  if (text.empty()) text = LanguageManager::GetLanguageFirstText(id, arguments);
+  return text.empty() ? std::string(id) : text;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "interpreter/HotFace.h"
+
+namespace Ostra {
+
+class IHotScriptUICtrlManager : public HotFace {
+public:
+  using HotFace::HotFace;
+  HotMethod<void()> Init{this, "Init"};
+};
+
+}  // namespace Ostra
