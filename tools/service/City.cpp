@@ -212,18 +212,21 @@ void City::improve(const C2S_Building_Add_Buff& asked) {
   JsonObject& building = own();
   const auto buffs = tables_.get<item_buffTableItem>();
   const item_buffTableItem* const wanted = buffs.find(asked.listID);
-  if (!wanted || wanted->Group != rowOf(building).Group) throw Refusal("{} takes no {}", nameOf(building), asked.listID);
+  if (!wanted || wanted->Group != rowOf(building).Group)
+    throw Refusal("{} takes no {}", nameOf(building), asked.listID);
   endBuffs(building);
-  for (const Json& each : building["buffs"].as_array())
-    if (const auto* const held = buffs.find(jsonText(each.at("instanceId"))); held && held->ListType == wanted->ListType)
-      throw Refusal("{} has such a buff already", nameOf(building));
+  for (const Json& each : building["buffs"].as_array()) {
+    const item_buffTableItem* const held = buffs.find(jsonText(each.at("instanceId")));
+    if (held && held->ListType == wanted->ListType) throw Refusal("{} has such a buff already", nameOf(building));
+  }
   pay(needs(wanted->CostReq));
   building["buffs"].as_array().push_back({{"instanceId", asked.listID}, {"startTime", toMs(request_.time)},
       {"endTime", toMs(request_.time + std::chrono::seconds(wanted->Time))}, {"scope", ""}});
 }
 
 void City::endBuffs(JsonObject& building) {
-  eraseIf(building["buffs"].as_array(), [this](const Json& each) { return fromMs(each.at("endTime")) <= request_.time; });
+  eraseIf(building["buffs"].as_array(),
+      [this](const Json& each) { return fromMs(each.at("endTime")) <= request_.time; });
 }
 
 void City::repairGate(const C2S_Recover_Gate& asked) {
