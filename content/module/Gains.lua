@@ -39,7 +39,14 @@ local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Off
 function Panel_GetItem:Init(args)
   self.Text_Title.text = text("UI_GetItem_00")
   self.Text_OK.text = text("UI_MessageUI_02")
-  self.ShowCosts(self, native.CityOffers.gains(args[3]))
+  local gains = native.CityOffers.gains(args[3])
+  self.ShowCosts(self, gains)
+  for i = 1, math.min(#gains, 5) do
+    local box = native.Screens.Parts(self["Cost_" .. i])
+    box.Text_Name.text = gains[i].name
+    if gains[i].num == 1 then box.Text_Count.text = "" end
+    box.Image_Frame.sprite = Offer.Frame(gains[i].quality)
+  end
   self.adaptor:InitFinished()
 end
 

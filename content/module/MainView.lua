@@ -8,8 +8,12 @@ function Panel_PlayerMainView:Created()
   self.player = native.PlayerInfo.Pd()
   self.player.OnTokenChange:add(bind(self, "Show"))
   self.Text_Build.text = text("UI_MainView_Build")
+  self.Text_Heroes.text = text("UI_MainView_Heroes")
+  self.Text_Bag.text = text("UI_MainView_Bag")
   self.Text_Logout.text = text("UI_MainView_Logout")
   self.Button_Build.onEnableClick:add(function() native.Screens.Show("Panel_Shop") end)
+  self.Button_Heroes.onEnableClick:add(function() native.Screens.Show("Dialog_HeroListUI", 0) end)
+  self.Button_Bag.onEnableClick:add(function() native.Screens.Show("Dialog_Bag") end)
   self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
 end
 

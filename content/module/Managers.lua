@@ -25,6 +25,14 @@ local Screens = {
   Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_ChooseItem = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_RecruitUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_HeroListUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_HeroDetailInfoUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_HeroLevelupInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_HeroAdvance = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Draft = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_SoldierListUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_Bag = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 function HotScriptUIManager:Init()

@@ -20,6 +20,9 @@ function Offer.ShowCosts(parts, lines)
   end
 end
 
+-- Around the picture of whatever has a quality.
+function Offer.Frame(quality) return native.Icons.Get(native.IconType.Quality, "frame_item_" .. quality) end
+
 function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end

@@ -38,6 +38,12 @@ function Screen:Fill(list, entries, fill)
   end)
 end
 
+-- What a button of a cell does with the entry that the cell shows now: another one later.
+function Screen.onTap(cell, button, act)
+  if not cell.act then button.onEnableClick:add(function() cell.act() end) end
+  cell.act = act
+end
+
 -- For boxes whose text may be longer than they are: it is read from its beginning.
 function Screen:Write(text)
   self.Text_Context.text = text

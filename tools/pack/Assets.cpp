@@ -2,6 +2,7 @@
 
 #include "Packing.h"
 #include "ScriptSigner.h"
+#include "assets/AssetType.h"
 #include "resources/Archive.h"
 #include "resources/Resources.h"
 #include "world/Files.h"
@@ -31,6 +32,16 @@ std::pair<std::string, std::string> placeOf(const std::string& file) {
   return {file.substr(0, file.find('.', name)), file.substr(name)};
 }
 
+// Of "HeroModel/hero_yunque"; a set of icons is meant where no kind of asset has that name.
+std::string fileOf(const std::string& name) {
+  const size_t slash = name.find('/');
+  const std::string_view kind = std::string_view(name).substr(0, slash);
+  for (int i = 0; i < static_cast<int>(Ostra::AssetType::Count); ++i)
+    if (const auto& info = Ostra::assetTypeInfo(static_cast<Ostra::AssetType>(i)); info.name == kind)
+      return fmt::format("{}{}{}", kAssets, name, info.Extension);
+  return fmt::format("{}IconObjectDictionary/{}{}{}.sprite.json", kAssets, kind, kWhole, name.substr(slash + 1));
+}
+
 // As the client will: what a reader refuses or logs is a fault.
 void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
   const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
@@ -49,12 +60,14 @@ void packAssets(Packing& packing) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(packing.content)) {
     const std::string file = entry.path().lexically_relative(packing.content).generic_string();
     if (!entry.is_regular_file() || file.ends_with("README.md")) continue;
-    if (isSource(file))
-      sources[file] = Ostra::readFile(entry.path()).value_or("");
+    if (isSource(file)) sources[file] = Ostra::readFile(entry.path()).value_or("");
   }
   for (auto& [file, content] : packing.files)  // what earlier steps made of other content
     if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);
   std::erase_if(packing.files, [](const auto& file) { return isSource(file.first.generic_string()); });
+  for (const auto& [name, place] : packing.named)
+    if (const std::string file = fileOf(name); !sources.contains(file))
+      packing.fault(fmt::format("{}, but there is no {}", place, file));
 
   std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their lower-case names
   for (auto& [file, content] : sources) {

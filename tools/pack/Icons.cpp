@@ -1,4 +1,5 @@
-// content/icons/ -> GameAssets/IconObjectDictionary/<Set>: see the README there.
+// content/icons/ -> GameAssets/IconObjectDictionary/<Set>, GameAssets/HeroPic/<Name>.png and the like: see the README
+// there.
 
 #include <SDL_image.h>
 
@@ -7,7 +8,9 @@
 #include <sstream>
 #include <vector>
 
+#include "ModelPicture.h"
 #include "Packing.h"
+#include "assets/AssetType.h"
 #include "drawing/PictureFile.h"
 #include "values/Error.h"
 #include "values/Json.h"
@@ -41,20 +44,60 @@ std::string darker(const std::string& colour) {
   return fmt::format("#{:02x}{:02x}{:02x}", red * 6 / 10, green * 6 / 10, blue * 6 / 10);
 }
 
+// What stays inside shows only where there was something before.
+void putOver(Texture& below, const Texture& above, bool isInside = false) {
+  uint8_t* to = below.edit().data();
+  const uint8_t* from = above.bytes().data();
+  for (size_t i = 0; i < above.bytes().size(); i += 4, to += 4, from += 4) {
+    const int alpha = isInside ? from[3] * to[3] / 255 : from[3];
+    const int kept = to[3] * (255 - alpha) / 255, whole = alpha + kept;
+    for (int channel = 0; channel < 3; ++channel)
+      to[channel] = static_cast<uint8_t>(whole == 0 ? 0 : (from[channel] * alpha + to[channel] * kept) / whole);
+    to[3] = static_cast<uint8_t>(whole);
+  }
+}
+
+struct Layer {
+  std::string name, of;  // "sword:red@0.7" is a sword of red
+  float scale = 1;
+
+  explicit Layer(const std::string& text) {
+    const size_t colon = std::min(text.find(':'), text.size()), at = std::min(text.find('@'), text.size());
+    name = text.substr(0, std::min(colon, at));
+    if (colon < at) of = text.substr(colon + 1, at - colon - 1);
+    if (at < text.size()) scale = static_cast<float>(std::atof(text.c_str() + at + 1));
+    if (!(scale > 0.05f && scale < 10)) throw Error("'{}' has no size", text);
+  }
+};
+
 class Drawings {
 public:
-  explicit Drawings(const std::filesystem::path& folder) : folder_(folder) {
-    for (const std::string& line : split(Ostra::readFile(folder / "colours.tsv").value_or(""), '\n'))
+  explicit Drawings(const Packing& packing) : packing_(packing), folder_(packing.content / "icons") {
+    for (const std::string& line : split(Ostra::readFile(folder_ / "colours.tsv").value_or(""), '\n'))
       if (const auto cells = split(line, '\t'); cells.size() == 2) colours_[cells[0]] = cells[1];
   }
 
   // "disc:night sword:red@0.7"
   std::shared_ptr<Texture> draw(const std::string& layers, int size) const {
-    std::string drawing =
-        fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">)", kDrawingSize);
-    for (const std::string& layer : split(layers, ' ')) drawing += this->layer(layer);
-    drawing += "</svg>";
+    auto picture = std::make_shared<Texture>(size, size);
+    std::string drawing;  // the layers since the last model
+    for (const std::string& text : split(layers, ' ')) {
+      const Layer layer(text);
+      if (layer.name != "model") {
+        drawing += drawn(layer);
+        continue;
+      }
+      if (!drawing.empty()) putOver(*picture, *rendered(std::exchange(drawing, ""), size));
+      putOver(*picture, *model(layer, size), layer.scale > 1);  // faces are cut off by what they stand before
+    }
+    if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
+    return picture;
+  }
 
+private:
+  static std::shared_ptr<Texture> rendered(const std::string& inside, int size) {
+    const std::string drawing = fmt::format(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">{1}</svg>)", kDrawingSize, inside);
     SDL_RWops* source = SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size()));
     const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> drawn(
         IMG_LoadSizedSVG_RW(source, size, size), SDL_FreeSurface);
@@ -72,27 +115,43 @@ public:
     return picture;
   }
 
-private:
-  std::string layer(const std::string& text) const {
-    const size_t colon = text.find(':'), at = text.find('@');
-    const std::string name = text.substr(0, colon);
-    const auto file = Ostra::readFile(folder_ / (name + ".svg"));
-    if (!file) throw Error("there is no drawing '{}'", name);
-    const auto colour = colours_.find(colon == std::string::npos ? "" : text.substr(colon + 1, at - colon - 1));
-    if (colour == colours_.end()) throw Error("'{}' has no known colour", text);
+  std::string drawn(const Layer& layer) const {
+    const auto file = Ostra::readFile(folder_ / (layer.name + ".svg"));
+    if (!file) throw Error("there is no drawing '{}'", layer.name);
+    const auto colour = colours_.find(layer.of);
+    if (colour == colours_.end()) throw Error("{} has no known colour '{}'", layer.name, layer.of);
 
     const size_t begin = file->find('>', file->find("<svg")) + 1;
     const std::string inside =
         replaced(replaced(file->substr(begin, file->rfind("</svg>") - begin), "#ff00ff", colour->second), "#800080",
             darker(colour->second));
-    const double scale = at == std::string::npos ? 1 : std::atof(text.c_str() + at + 1);
-    const double edge = kDrawingSize * (1 - scale) / 2;
-    return fmt::format(R"svg(<g transform="translate({0} {0}) scale({1})">{2}</g>)svg", edge, scale, inside);
+    return fmt::format(R"svg(<g transform="translate({0} {0}) scale({1})">{2}</g>)svg",
+        kDrawingSize * (1 - layer.scale) / 2, layer.scale, inside);
   }
 
+  // "BuildModel/build_Tower_3": a template that people wrote, or one that was made before.
+  std::shared_ptr<Texture> model(const Layer& layer, int size) const {
+    const std::string file = "GameAssets/" + layer.of + ".template.json";
+    const auto made = packing_.files.find(file);
+    const auto text = made != packing_.files.end() ? made->second : Ostra::readFile(packing_.content / file);
+    if (!text) throw Error("there is no model '{}'", layer.of);
+    const auto model = Ostra::Template::read(layer.of, Ostra::parseJson(*text, file));
+    const bool isPerson = !layer.of.starts_with("BuildModel/");  // they look the other way
+    return drawModel(*model, isPerson ? ModelView{10, 205} : ModelView{30, 128}, size, layer.scale);
+  }
+
+  const Packing& packing_;
   std::filesystem::path folder_;
   std::map<std::string, std::string> colours_;
 };
+
+// Kinds of pictures that the game loads one by one, such as HeroPic. All others are sets.
+bool isSingle(const std::string& set) {
+  for (int kind = 0; kind < static_cast<int>(Ostra::AssetType::Count); ++kind)
+    if (const auto& info = Ostra::assetTypeInfo(static_cast<Ostra::AssetType>(kind)); info.name == set)
+      return std::string_view(info.Extension) == ".png";
+  return false;
+}
 
 struct Icon {
   std::string name;
@@ -144,11 +203,10 @@ private:
 }  // namespace
 
 void packIcons(Packing& packing) {
-  const std::filesystem::path folder = packing.content / "icons";
-  const Drawings drawings(folder);
+  const Drawings drawings(packing);
   std::map<std::string, IconSet> sets;
   int number = 0;
-  for (const std::string& line : split(Ostra::readFile(folder / "icons.tsv").value_or(""), '\n')) {
+  for (const std::string& line : split(Ostra::readFile(packing.content / "icons/icons.tsv").value_or(""), '\n')) {
     if (++number == 1) continue;  // the names of the columns
     const bool hasGrades = line.find('*') != std::string::npos;
     for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {
@@ -157,8 +215,11 @@ void packIcons(Packing& packing) {
         if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
         const int size = std::atoi(cells[2].c_str());
         if (size < 1 || size > 512) throw Error("'{}' is no size", cells[2]);
-        Icon icon{cells[1], drawings.draw(cells[4], size), std::atoi(cells[3].c_str())};
-        sets[cells[0]].add(std::move(icon));
+        std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);
+        if (isSingle(cells[0]))
+          packing.files["GameAssets/" + cells[0] + "/" + cells[1] + ".png"] = Ostra::writePng(*picture);
+        else
+          sets[cells[0]].add({cells[1], std::move(picture), std::atoi(cells[3].c_str())});
       } catch (const std::exception& error) {
         packing.fault(fmt::format("icons/icons.tsv, line {}: {}", number, error.what()));
         break;

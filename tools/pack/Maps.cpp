@@ -3,7 +3,7 @@
 //
 // A line for each x, from the gate to the back of the city, in it a letter for each y:
 //
-//   .  the lowest ground    3  6  the terraces    /  a stair up to 3    %  one from 3 up to 6    #  blocked
+//   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
 //   H  a high wall    p  where troops are dropped
 
 #include <sstream>
@@ -21,18 +21,19 @@ struct Ground {
   char letter;
   int type;      // MapGridType of the game's files
   int altitude;  // 0 to 10
-  const char* color;
-  const char* pattern;
+  const char* color = "";
 };
 constexpr Ground kGrounds[] = {
-    {'.', 0, 0, "Yard", nullptr},
-    {'3', 0, 3, "Earth", nullptr},
-    {'6', 0, 6, "Paving", "Slabs"},
-    {'/', 1, 2, "Stone", "Slabs"},
-    {'%', 1, 5, "Stone", "Slabs"},
-    {'#', -1, 0, "Grass", nullptr},
-    {'H', 2, 0, "Stone", nullptr},
-    {'p', -3, 0, "Yard", nullptr},
+    {'.', 0, 0},
+    {'3', 0, 3, "Terrace"},
+    {'6', 0, 6, "Meadow"},
+    {'1', 1, 1},
+    {'2', 1, 2},
+    {'4', 1, 4},
+    {'5', 1, 5},
+    {'#', -1, 0},
+    {'H', 2, 0},
+    {'p', -3, 0},
 };
 
 const Ground& groundOf(char letter) {
@@ -62,27 +63,72 @@ std::string gridText(const std::string& name, const std::vector<std::string>& ro
       {"MapName", name}, {"Width", rows.front().size()}, {"Height", rows.size()}, {"MapGrids", std::move(cells)}});
 }
 
-// One block for each rectangle of the same ground, as large as it gets. The lowest lies flush with the land around.
-std::string shapesText(std::vector<std::string> rows) {
+struct Area {  // in cells
+  size_t x, y, width, depth;
+
+  JsonObject block(double from, double length, double bottom, double height, double edge, const char* color) const {
+    return {{"position", JsonArray{static_cast<double>(x) + from + length / 2, bottom,
+                             static_cast<double>(y) + static_cast<double>(depth) / 2}},
+        {"size", JsonArray{length + 2 * edge, height, static_cast<double>(depth) + 2 * edge}}, {"color", color}};
+  }
+};
+
+JsonObject with(JsonObject shape, const char* pattern) {
+  shape["pattern"] = pattern;
+  return shape;
+}
+
+// A wall of bricks with a rim of stone, and the ground on it.
+void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
+  constexpr double kRim = 0.12, kEdge = 0.08;
+  const double width = static_cast<double>(area.width), height = ground.altitude;
+  shapes.push_back(with(area.block(0, width, 0, height - kRim, 0, "Brick"), "Bricks"));
+  shapes.push_back(area.block(0, width, height - kRim, kRim - 0.01, kEdge, "Stone"));
+  shapes.push_back(area.block(0, width, height - kRim, kRim, -2 * kEdge, ground.color));
+}
+
+// Each of its two cells climbs half of the way between the terraces.
+void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
+  constexpr int kSteps = 4, kLayer = 3;
+  constexpr double kClimb = kLayer / 2.0;
+  const int below = ground.altitude / kLayer * kLayer;
+  const double start = below + (ground.altitude % kLayer - 1) * kClimb;
+  for (int step = 0; step < kSteps; ++step)
+    shapes.push_back(area.block(static_cast<double>(step) / kSteps, 1.0 / kSteps, below,
+        start - below + kClimb * (step + 1) / kSteps, 0, step % 2 ? "Stone" : "Paving"));
+}
+
+// The rectangles of cells that `holds` is true for, as large as they get.
+template <class Holds>
+std::vector<std::pair<Area, Ground>> areas(std::vector<std::string> rows, Holds holds) {
   constexpr char kDone = ' ';
-  JsonArray shapes;
+  std::vector<std::pair<Area, Ground>> found;
+  for (std::string& row : rows)
+    for (char& letter : row)
+      if (const char kind = holds(groundOf(letter)); kind != letter) letter = kind ? kind : kDone;
   for (size_t x = 0; x < rows.size(); ++x)
     for (size_t y = 0; y < rows[x].size(); ++y) {
       const char letter = rows[x][y];
       if (letter == kDone) continue;
-      const Ground& ground = groundOf(letter);
-      size_t depth = 1, width = 1;
-      while (y + depth < rows[x].size() && rows[x][y + depth] == letter) ++depth;
-      const std::string strip(depth, letter);
-      while (x + width < rows.size() && rows[x + width].compare(y, depth, strip) == 0) ++width;
-      for (size_t row = x; row < x + width; ++row) rows[row].replace(y, depth, depth, kDone);
-      if (ground.altitude == 0) continue;  // the land itself
-      JsonObject shape{{"position", JsonArray{static_cast<double>(x) + static_cast<double>(width) / 2, 0,
-                                       static_cast<double>(y) + static_cast<double>(depth) / 2}},
-          {"size", JsonArray{width, ground.altitude, depth}}, {"color", ground.color}};
-      if (ground.pattern) shape["pattern"] = ground.pattern;
-      shapes.push_back(std::move(shape));
+      Area area{x, y, 1, 1};
+      while (y + area.depth < rows[x].size() && rows[x][y + area.depth] == letter) ++area.depth;
+      const std::string strip(area.depth, letter);
+      while (x + area.width < rows.size() && rows[x + area.width].compare(y, area.depth, strip) == 0) ++area.width;
+      for (size_t row = x; row < x + area.width; ++row) rows[row].replace(y, area.depth, area.depth, kDone);
+      found.emplace_back(area, groundOf(letter));
     }
+  return found;
+}
+
+// Terraces stand on those below them, with their stairs. The lowest ground lies flush with the land around.
+std::string shapesText(const std::vector<std::string>& rows) {
+  JsonArray shapes;
+  for (const char terrace : {'3', '6'})
+    for (const auto& [area, ground] :
+        areas(rows, [&](const Ground& each) { return each.altitude >= groundOf(terrace).altitude ? terrace : '\0'; }))
+      addTerrace(shapes, area, ground);
+  for (const auto& [area, ground] : areas(rows, [](const Ground& each) { return each.type == 1 ? each.letter : '\0'; }))
+    addStair(shapes, area, ground);
   return Ostra::writeJson(shapes);
 }
 

@@ -2,7 +2,8 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building.
+// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Three
+// more numbers say where smoke rises from it.
 
 #include <sstream>
 
@@ -26,15 +27,20 @@ JsonObject shown(const std::string& mesh, const char* material) {
   return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
 }
 
-// The game puts the child "Build" into the middle of the footprint.
-std::string modelText(const std::string& name, const std::string& mesh, double width, double depth) {
+// The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
+// along -z, the city's camera along x: the mesh is turned towards it.
+std::string modelText(
+    const std::string& name, const std::string& mesh, double width, double depth, const JsonArray& smoke) {
   JsonObject shadow = shown("Town/Flat", "Materials/Contact");
   shadow["castsShadow"] = false;
   const JsonObject contact{{"name", "Contact"}, {"position", JsonArray{0, 0.01, 0}},
       {"scale", JsonArray{width * kShadow, 1, depth * kShadow}}, {"components", JsonArray{shadow}}};
-  const JsonObject body{{"name", "Build"}, {"components", JsonArray{shown(mesh, "Materials/Town")}},
-      {"children", JsonArray{contact}}};
-  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{body}}});
+  JsonArray children{contact};
+  if (!smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", smoke}});
+  const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
+      {"components", JsonArray{shown(mesh, "Materials/Town")}}, {"children", children}};
+  const JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
+  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{build}}});
 }
 
 }  // namespace
@@ -51,11 +57,13 @@ void packModels(Packing& packing) {
       packing.fault(fmt::format("models.tsv, line {}: '{}' is no model, mesh, width and depth", line, row));
       continue;
     }
+    JsonArray smoke;
+    for (double place = 0; cells >> place;) smoke.push_back(place);
     const int looks = model.find('*') == std::string::npos ? 1 : kLooks;
     for (int look = 1; look <= looks; ++look) {
       const std::string name = withLook(model, look);
       packing.files["GameAssets/" + name + ".template.json"] =
-          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth);
+          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth, smoke);
     }
   }
 }

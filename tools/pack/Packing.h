@@ -17,6 +17,7 @@ struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // what will be written, by its place below the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // of scripts that are to be downloaded; none: they stay unsigned
+  std::map<std::string, std::string> named;  // "HeroIcon/NAME" that tables name, with the first place that does
   std::vector<std::string> faults;
 
   void fault(std::string what) { faults.push_back(std::move(what)); }
@@ -24,9 +25,9 @@ struct Packing {
 
 // One function for each kind of content, called by main() in this order.
 void packTables(Packing& packing);
-void packIcons(Packing& packing);
-void packSounds(Packing& packing);
 void packModels(Packing& packing);
+void packIcons(Packing& packing);  // some are pictures of models
+void packSounds(Packing& packing);
 void packMaps(Packing& packing);
 void packModule(Packing& packing);
 void packAssets(Packing& packing);   // and what the others made for GameAssets/

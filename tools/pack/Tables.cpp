@@ -120,6 +120,9 @@ constexpr FormedId kFormedIds[] = {
     {"hero", "FosterSlot_{FosterTypeNum}_{1..FosterStairMax}_{1..5}", "FosterSlot"},
     {"unit", "{ClientName}{1..Level}", "unit"},
     {"MonsterBuild", "{BuildingCodenameClient}{1..Level}", "buildings"},
+    {"buildings", "{ChangeTo1}1", "buildings"},
+    {"buildings", "{ChangeTo2}1", "buildings"},
+    {"buildings", "{ChangeTo3}1", "buildings"},
 };
 
 std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
@@ -160,6 +163,84 @@ void checkBuildings(Packing& packing, const TextTables& tables) {
       Faults{packing, buildings}(row, "NumType is '{}', which is no column of townhall_levels", limit);
 }
 
+// Columns that name pictures, models and sounds. A * stands for any part of a column's name; a set of icons is meant
+// where no kind of asset has the name.
+struct AssetColumn {
+  const char* table;
+  const char* column;
+  const char* kind;
+};
+
+constexpr AssetColumn kAssetColumns[] = {
+    {"buildings", "Model", "BuildModel"},
+    {"buildings", "HudIcon", "BuildingIcon"},
+    {"BuildingsModelMapping", "MappingModel", "BuildModel"},
+    {"BuildUIButton", "ButtonIcon*", "BuildOperatButton"},
+    {"ClanBuild", "Model", "BuildModel"},
+    {"ClanBuild", "HudIcon", "BuildingIcon"},
+    {"decorates", "Model", "BuildModel"},
+    {"decorates", "HudIcon", "BuildingIcon"},
+    {"Equipment", "Icon", "EquipmentIcon"},
+    {"Equipment", "Icon_List", "EquipmentList"},
+    {"Equipment", "Pic", "EquipmentPic"},
+    {"Feat_talent", "Icon", "FeatTalentIcon"},
+    {"FosterSlot", "Icon", "HeroFosterIcon"},
+    {"Fragment", "Icon", "ItemIcon"},
+    {"head_icon", "Icon", "HeadIcon"},
+    {"hero", "Model", "HeroModel"},
+    {"hero", "Pic", "HeroPic"},
+    {"hero", "Icon", "HeroIcon"},
+    {"hero", "Icon_List", "HeroList"},
+    {"hero_fate", "Icon", "HeroFateIcon"},
+    {"HeroAwaken", "Icon", "HeroAwakeInfo"},
+    {"Item", "Icon", "ItemIcon"},
+    {"item_buff", "LoopEffectsName", "ParticleForBattle/Building"},
+    {"Mastery", "Icon", "Mastery"},
+    {"MonsterBuild", "Model", "BuildModel"},
+    {"MonsterBuild", "HudIcon", "BuildingIcon"},
+    {"obstacles", "Model", "BuildModel"},
+    {"Quality", "Effect_UI_*", "ParticleForUI"},
+    {"Random_task", "Icon", "TaskIcon"},
+    {"SkillBasic", "Icon", "SkillTexture"},
+    {"SkillBasic", "SpellSecondHintEffect", "ParticleForBattle"},
+    {"Sound", "*Sound", "Sound"},
+    {"Sound", "*Voice", "Voice"},
+    {"Spell", "Icon", "SpellIcon"},
+    {"Spoil", "Icon", "SpellIcon"},
+    {"title_icon", "HeadIcon*", "TitleIcon"},
+    {"title_icon", "UIEffect", "ParticleForUI"},
+    {"token", "TokenIcon", "TokenIcon"},
+    {"unit", "Model", "UnitModel"},
+    {"unit", "Icon", "SoldierIcon"},
+    {"unit", "Icon_List", "SoldierList"},
+    {"Unit_draft", "Icon*", "UnitDraftIcon"},
+    {"UserArmor", "*Icon", "UserArmor"},
+    {"UserPreciousStone", "Icon", "Stone"},
+    {"vip_levels", "IconVIP", "VipLevelIcon"},
+    {"vip_levels", "IconEnter*", "VipEnter"},
+};
+
+bool fits(std::string_view name, std::string_view pattern) {
+  const size_t star = pattern.find('*');
+  if (star == std::string_view::npos) return name == pattern;
+  return name.size() + 1 >= pattern.size() && name.starts_with(pattern.substr(0, star)) &&
+         name.ends_with(pattern.substr(star + 1));
+}
+
+void noteAssets(Packing& packing, const TextTables& tables) {
+  for (const AssetColumn& asset : kAssetColumns) {
+    const TextTable& table = *tables.at(asset.table);
+    for (size_t i = 0; i < table.schema().columns.size(); ++i) {
+      const std::string& column = table.schema().columns[i].name;
+      if (!fits(column, asset.column)) continue;
+      for (const auto& row : table.rows())
+        if (!isNone(row.cells[i]))
+          packing.named.try_emplace(fmt::format("{}/{}", asset.kind, row.cells[i]),
+              fmt::format("{}: {} '{}': {} is '{}'", row.place, asset.table, row.cells[0], column, row.cells[i]));
+    }
+  }
+}
+
 }  // namespace
 
 void packTables(Packing& packing) {
@@ -182,6 +263,7 @@ void packTables(Packing& packing) {
   checkLevels(packing, tables);
   checkFormedIds(packing, tables);
   checkBuildings(packing, tables);
+  noteAssets(packing, tables);
 
   for (const auto& [name, table] : tables) packing.files["GameAssets/ExcelData/" + name + ".bytes"] = table->packed();
 }

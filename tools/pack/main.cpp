@@ -2,6 +2,7 @@
 
 #include "Packing.h"
 #include "ScriptSigner.h"
+#include "resources/Resources.h"
 #include "world/Files.h"
 #include "world/World.h"
 
@@ -20,10 +21,12 @@ int main(int argc, char** argv) {
       packing.signer = signer;
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
+    Ostra::service<Ostra::Resources>().add(
+        std::make_unique<Ostra::FolderSource>(packing.content / "resources"));  // of which icons show models
     packTables(packing);
+    packModels(packing);
     packIcons(packing);
     packSounds(packing);
-    packModels(packing);
     packMaps(packing);
     packModule(packing);
     packAssets(packing);

@@ -81,6 +81,8 @@ constexpr Change kChanges[] = {
     {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
 
+constexpr std::string_view kOwn[] = {"web", "host", "game_port", "files"};
+
 class StrictReading : public Reading {
 public:
   using Reading::Reading;
@@ -128,7 +130,9 @@ public:
     for (const auto& [name, change] : kChanges)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
-    const Json* found = follow(request_, where);
+    // Nobody who asks may say where the service is, or which folder it hands out.
+    const bool isOwn = std::ranges::count(kOwn, where.empty() ? std::string() : where[0]) > 0;
+    const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
   }

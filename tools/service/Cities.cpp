@@ -69,4 +69,22 @@ void Cities::set(const Player& player, const JsonObject& city) {
   statement.step();
 }
 
+void Cities::change(const Player& player, const JsonObject& more) {
+  JsonObject city = get(player);
+  Json& newest = city["propertyLongValue"].as_object()["Max_Instance_ID"];
+  for (const auto& [key, value] : more) {
+    if (key != "instances") {
+      city[key] = value;
+      continue;
+    }
+    for (const Json& each : value.as_array()) {
+      JsonObject thing = each.as_object();
+      if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
+      City::complete(thing);
+      city["instances"].as_array().push_back(std::move(thing));
+    }
+  }
+  set(player, city);
+}
+
 }  // namespace Ostra

@@ -1,18 +1,22 @@
 #include "City.h"
 
 #include <algorithm>
+#include <ctime>
 
 #include "net/messages/MessageTable.h"
+#include "rules/Levels.h"
+#include "rules/Points.h"
 #include "rules/Prices.h"
-#include "rules/Production.h"
+#include "rules/Purse.h"
+#include "tables/att_recover_autoTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/globalsTableItem.h"
-#include "tables/item_buffTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
+#include "tables/unitTableItem.h"
 
 namespace Ostra {
 
@@ -21,19 +25,19 @@ namespace {
 constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
 constexpr int32_t kRefund = 50;  // percent of what work costs that is given up
 
-int64_t toMs(WallTime time) {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count();
-}
-WallTime fromMs(const Json& time) { return WallTime(std::chrono::milliseconds(time.to_number<int64_t>())); }
+constexpr std::pair<std::string_view, const char*> kFragments[] = {{"Fra_Her", "heroFragments"},
+    {"Fra_Uni", "unitFragments"}, {"Fra_Ite", "itemFragments"}, {"Fra_Equ", "equipmentFragments"},
+    {"Fra_Arm", "armorFragments"}};
 
-int32_t number(const JsonObject& object, std::string_view name) {
-  const Json* const value = object.if_contains(name);
-  return value ? value->to_number<int32_t>() : 0;
-}
-
-void eraseIf(JsonArray& from, const auto& test) {
-  from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
-}
+// What the login tells of some kinds besides.
+constexpr std::pair<std::string_view, const char*> kMore[] = {
+    {"TrainHero", R"({"att": [], "herosDrink": [], "heros": []})"},
+    {"Draft", R"({"att": [], "type": "", "endDraftTime": 0})"}, {"Work", R"({"fire": "0"})"},
+    {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
+    {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
+    {"GoldMine", R"({"tmpStorageValue": 0})"}, {"OilWell", R"({"tmpStorageValue": 0})"},
+    {"", R"({"level": 1, "taskList": [], "buffs": []})"},  // of every kind
+};
 
 rules::Producer producerOf(const buildingsTableItem& row) { return {row.ResourcePerHour, row.ResourceMax}; }
 
@@ -53,6 +57,19 @@ const std::vector<City::Handler>& City::handlers() {
                    }};
   };
   static const std::vector<Handler> all = {
+      on(&City::speedUp),
+      on(&City::startJobs),
+      on(&City::takeProduct),
+      on(&City::draft),
+      on(&City::takeDrafted),
+      on(&City::useItem),
+      on(&City::recruit),
+      on(&City::recruitTen),
+      on(&City::train),
+      on(&City::addStar),
+      on(&City::lock),
+      on(&City::learn),
+      on(&City::useLaw),
       on(&City::enter),
       on(&City::tellPoints),
       on(&City::buyResources),
@@ -64,13 +81,18 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::move),
       on(&City::reform),
       on(&City::collect),
-      on(&City::improve),
       on(&City::repairGate),
       on(&City::clear),
       on(&City::decorate),
       on(&City::moveDecoration),
       on(&City::sell),
       on(&City::saveLayout),
+      on(&City::changeLayout),
+      on(&City::lineUp),
+      on(&City::relieve),
+      on(&City::exchange),
+      on(&City::standDown),
+      on(&City::lineUpAll),
   };
   return all;
 }
@@ -99,7 +121,10 @@ void City::enter(const C2S_Return_Home&) {
     founded = toMs(request_.time);
     for (Json& points : city_["recoverAtts"].as_array()) points.as_object()["lastRecoverMs"] = founded;
   }
+  for (Json& each : things()) complete(each.as_object());
   finishOverdueWork();
+  beginDay();
+  refillPoints();
   data_ = {{"clientActivityDefs", JsonArray()}, {"city", asTheLoginTellsIt()}};
 }
 
@@ -143,7 +168,8 @@ void City::upgrade(const C2S_Building_Upgrade&) {
   const buildingsTableItem* const wanted =
       tables_.get<buildingsTableItem>().find(nameOf(building) + std::to_string(level));
   if (!wanted) throw Refusal("{} has no level {}", nameOf(building), level);
-  if (taskOf(building, kWork)) throw Refusal("{} is being built already", nameOf(building));
+  for (const Json& task : building["taskList"].as_array())
+    if (jsonText(task.at("codename")) != kProduction) throw Refusal("{} is at work already", nameOf(building));
   checkAllowed(*wanted);
   pay(needs(wanted->BuildCostReq));
   startWork(building, level);
@@ -184,8 +210,12 @@ void City::reform(const C2S_Building_Reform& asked) {
   if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
     throw Refusal("{} becomes nothing else", nameOf(building));
   if (taskOf(building, kWork)) throw Refusal("{} is being built", nameOf(building));
+  if (tables_.get<buildingsTableItem>().find(nameOf(building) + std::to_string(before.Level + 1)))
+    throw Refusal("{} isn't grown up yet", nameOf(building));
+  const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
+  checkAllowed(row(wanted, 1));
   pay(needs(before.GetChangeCostReqByIndex(asked.choice - 1)));
-  building["codename"] = std::string(before.GetChangeToByIndex(asked.choice - 1));
+  building["codename"] = wanted;
   building["level"] = 1;
 }
 
@@ -194,52 +224,34 @@ void City::collect(const C2S_Collect_Resource& asked) {
   const buildingsTableItem& producer = rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || taskOf(building, kWork)) throw Refusal("{} has nothing to collect", nameOf(building));
-  rules::SpeedUp speedUp;  // producers have no other buffs
-  for (const Json& each : building["buffs"].as_array())
-    if (const auto* const row = tables_.get<item_buffTableItem>().find(jsonText(each.at("instanceId"))))
-      speedUp = {fromMs(each.at("startTime")), fromMs(each.at("endTime")), row->BuffRate};
-  const int32_t held = rules::produced(producerOf(producer), number(building, "tmpStorageValue"),
-      fromMs(production->at("startTime")), request_.time, speedUp);
+  const WallTime since = fromMs(production->at("startTime"));
+  const int32_t held = rules::produced(producerOf(producer), number(building, "tmpStorageValue"), since, request_.time,
+      speedUpOf(building, since), raiseOf("ResProduce"));
   gain({{std::string(producer.ProducesResource), std::string(producer.ProducesResource),
       std::clamp(asked.amount, 0, held)}});
   building["tmpStorageValue"] = 0;
-  endBuffs(building);
   (*production)["startTime"] = toMs(request_.time);
-}
-
-// A building has one buff of a type.
-void City::improve(const C2S_Building_Add_Buff& asked) {
-  JsonObject& building = own();
-  const auto buffs = tables_.get<item_buffTableItem>();
-  const item_buffTableItem* const wanted = buffs.find(asked.listID);
-  if (!wanted || wanted->Group != rowOf(building).Group)
-    throw Refusal("{} takes no {}", nameOf(building), asked.listID);
-  endBuffs(building);
-  for (const Json& each : building["buffs"].as_array()) {
-    const item_buffTableItem* const held = buffs.find(jsonText(each.at("instanceId")));
-    if (held && held->ListType == wanted->ListType) throw Refusal("{} has such a buff already", nameOf(building));
-  }
-  pay(needs(wanted->CostReq));
-  building["buffs"].as_array().push_back({{"instanceId", asked.listID}, {"startTime", toMs(request_.time)},
-      {"endTime", toMs(request_.time + std::chrono::seconds(wanted->Time))}, {"scope", ""}});
-}
-
-void City::endBuffs(JsonObject& building) {
-  eraseIf(building["buffs"].as_array(),
-      [this](const Json& each) { return fromMs(each.at("endTime")) <= request_.time; });
+  eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= request_.time; });
 }
 
 void City::repairGate(const C2S_Recover_Gate& asked) {
-  if (asked.payNum < 0) throw Refusal("A repair costs no {} gems", asked.payNum);
-  pay({{"Gem", "Gem", asked.payNum}});
-  for (Json& each : things())
-    if (nameOf(each.as_object()) == "Gate") each.as_object()["endTime"] = toMs(request_.time);
+  JsonObject& gate = building("Gate");
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(fromMs(gate["endTime"]) - request_.time).count();
+  if (left <= 0) throw Refusal("The gate needs no repair of kind {}", asked.type);
+  pay({{"Gem", "Gem", rules::gemsForTime(static_cast<double>(left), tables_.get<globalsTableItem>())}});
+  gate["endTime"] = toMs(request_.time);
 }
 
 void City::clear(const C2S_Obstacle_Complete&) {
   const JsonObject& obstacle = own();
   const auto* const kind = tables_.get<obstaclesTableItem>().find(nameOf(obstacle) + std::to_string(levelOf(obstacle)));
   if (!kind) throw Refusal("{} is no obstacle", nameOf(obstacle));
+  if (kind->ClearTownHallLevel > townHallLevel() || kind->ClearFeatLevel > featLevel())
+    throw Refusal("{} can't be cleared yet", nameOf(obstacle));
+  const std::string first = fmt::format(";{};", kind->ClearCondition.view());
+  for (const Json& each : things())
+    if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)
+      throw Refusal("{} stands before {}", nameOf(each.as_object()), nameOf(obstacle));
   pay(needs(kind->ClearCostReq));
   gain(needs(kind->LootReq));
   remove(request_.building);
@@ -248,6 +260,7 @@ void City::clear(const C2S_Obstacle_Complete&) {
 void City::decorate(const C2S_Building_Decos& asked) {
   const auto* const wanted = tables_.get<decoratesTableItem>().find(asked.codename + "1");
   if (!wanted) throw Refusal("There is no decoration {}", asked.codename);
+  if (wanted->TownHallLevel > townHallLevel()) throw Refusal("{} needs a greater hall", asked.codename);
   const auto isSuch = [&](const Json& each) { return nameOf(each.as_object()) == asked.codename; };
   if (std::ranges::count_if(things(), isSuch) >= wanted->MaxCount) throw Refusal("No more {}", asked.codename);
   pay(needs(wanted->BuildCostReq));
@@ -266,9 +279,12 @@ void City::sell(const C2S_Building_Decos_Sell&) {
   remove(request_.building);
 }
 
-void City::saveLayout(const C2S_Save_Building_LineUp& asked) {
+namespace {
+
+// "id,x,y-id,x,y"
+JsonArray placesIn(std::string_view rest) {
   JsonArray places;
-  for (std::string_view rest = asked.buildings; !rest.empty();) {
+  while (!rest.empty()) {
     // A number may be negative: only a "-" behind a number divides.
     const size_t end = std::min(rest.find('-', 1), rest.size());
     const std::string entry(rest.substr(0, end));
@@ -278,8 +294,50 @@ void City::saveLayout(const C2S_Save_Building_LineUp& asked) {
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3) throw Refusal("'{}' is no place", entry);
     if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});  // below 0: an altar, which has its hero's
   }
+  return places;
+}
+
+}  // namespace
+
+void City::saveLayout(const C2S_Save_Building_LineUp& asked) {
+  JsonArray places = placesIn(asked.buildings);
+  for (const Json& place : places) thing(place.at("instanceId").to_number<int64_t>());  // they must be his
   if (!city_["buildingLineUp"].is_object()) city_["buildingLineUp"] = JsonObject();
   city_["buildingLineUp"].as_object()[asked.slot] = std::move(places);
+}
+
+void City::changeLayout(const C2S_Change_Building_LineUp& asked) {
+  constexpr int32_t kMisfit = 500;
+  const Json* const layouts = city_["buildingLineUp"].if_object() ? &city_["buildingLineUp"] : nullptr;
+  const Json* const layout = layouts ? layouts->get_object().if_contains(asked.slot) : nullptr;
+  const JsonArray before = things();
+  try {
+    if (!layout) throw Refusal("There is no layout {}", asked.slot);
+    // First all go, then they come: they may change places. What is gone meanwhile is left out.
+    std::vector<std::pair<JsonObject*, const Json*>> moved;
+    for (const Json& place : layout->as_array())
+      for (Json& each : things())
+        if (each.at("instanceId") == place.at("instanceId")) moved.emplace_back(&each.as_object(), &place);
+    for (const auto& [building, place] : moved) building->erase("pos");
+    for (const auto& [building, place] : moved)
+      this->place(*building, place->at("x").to_number<int32_t>(), place->at("y").to_number<int32_t>());
+  } catch (const Refusal&) {  // something new stands in the way: the player is told
+    things() = before;
+    data_ = {{"code", kMisfit}};
+    return;
+  }
+  changeLineup(2, [&](rules::Lineup& defenders) {
+    defenders.clear();
+    if (asked.heroes == "-1") return;
+    for (const Json& place : placesIn(asked.heroes)) {
+      const int64_t id = place.at("instanceId").to_number<int64_t>();
+      hero(id);
+      const JsonObject& at = place.as_object();
+      rules::addTo(defenders, {.heroId = id, .pos = {number(at, "x"), number(at, "y")}});
+    }
+  });
+  city_["propertyStringValue"].as_object()["NowBuildingLineUpKey"] = asked.slot;
+  data_ = {{"code", ChangedLayout::kDone}};
 }
 
 // ---- Things in the city
@@ -288,6 +346,21 @@ JsonObject& City::thing(int64_t id) {
   for (Json& each : things())
     if (each.at("instanceId").to_number<int64_t>() == id) return each.as_object();
   throw Refusal("Nothing in the city has the number {}", id);
+}
+
+JsonObject& City::building(std::string_view codename) {
+  for (Json& each : things())
+    if (nameOf(each.as_object()) == codename) return each.as_object();
+  throw Refusal("There is no {} in the city", codename);
+}
+
+void City::complete(JsonObject& thing) {
+  for (const auto& [codename, text] : kMore) {
+    if (!codename.empty() && nameOf(thing) != codename) continue;
+    const Json more = parseJson(text, codename);
+    for (const auto& each : more.as_object())
+      if (!thing.contains(each.key())) thing[each.key()] = each.value();
+  }
 }
 
 void City::remove(int64_t id) {
@@ -300,6 +373,7 @@ void City::add(std::string_view codename, int64_t id, int32_t x, int32_t y) {
   newest = id;
   things().push_back(
       {{"codename", codename}, {"level", 1}, {"instanceId", id}, {"taskList", JsonArray()}, {"buffs", JsonArray()}});
+  complete(things().back().as_object());
   place(things().back().as_object(), x, y);
 }
 
@@ -340,8 +414,7 @@ JsonObject* City::taskOf(JsonObject& thing, std::string_view name) {
 }
 
 void City::removeTask(JsonObject& thing, std::string_view name) {
-  eraseIf(
-      thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
+  eraseIf(thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
 }
 
 int32_t City::townHallLevel() {
@@ -355,6 +428,8 @@ void City::checkAllowed(const buildingsTableItem& wanted) {
     throw Refusal("{} needs a town hall of level {}", std::string(wanted.ListID), wanted.TownHallLevel);
   if (wanted.CityLevel > number(city_, "level"))
     throw Refusal("{} needs a city of level {}", std::string(wanted.ListID), wanted.CityLevel);
+  if (wanted.FeatLevel > featLevel())
+    throw Refusal("{} needs feats of level {}", std::string(wanted.ListID), wanted.FeatLevel);
 }
 
 void City::startWork(JsonObject& building, int32_t level) {
@@ -420,11 +495,36 @@ void City::pay(const std::vector<Need>& needs) {
   if (!paid.empty()) tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", std::move(paid)}});
 }
 
-void City::gain(const std::vector<Need>& needs) {
+JsonArray City::gain(const std::vector<Need>& needs) {
   JsonArray gained;
   for (const Need& need : needs)
-    if (need.num > 0) gained.push_back(entryOf(need, change(need, 1)));
-  if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", std::move(gained)}});
+    if (need.catalog == "Her" || need.catalog == "Uni" || need.catalog == "Equ")
+      for (int32_t i = 0; i < need.num; ++i) gained.push_back(addInstance(need));
+    else if (need.num > 0)
+      gained.push_back(entryOf(need, change(need, 1)));
+  if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
+  return gained;
+}
+
+Json City::addInstance(const Need& need) {
+  constexpr int64_t kFirst = 1'000'000;  // above all buildings; the first hero has it
+  const int64_t id = std::max<int64_t>(kFirst, number(city_, "newest")) + 1;
+  city_["newest"] = id;
+  std::string type = need.type;
+  if (need.catalog == "Her") {
+    listIn(building("TrainHero"), "heros").push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}});
+  } else if (need.catalog == "Uni") {
+    if (const auto* const row = tables_.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
+    listIn(city_, "units")
+        .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
+  } else {
+    listIn(city_, "equipments")
+        .push_back(
+            {{"instanceId", id}, {"codeName", type}, {"level", 1}, {"advanceCount", 0}, {"speciality", JsonArray()}});
+  }
+  Json entry = entryOf({need.catalog, type}, 1);
+  entry.as_object()["extend2"] = std::to_string(id);
+  return entry;
 }
 
 Json City::entryOf(const Need& need, int32_t num) {
@@ -434,32 +534,39 @@ Json City::entryOf(const Need& need, int32_t num) {
 
 int32_t City::change(const Need& need, int32_t sign) {
   if (need.type == "Exp_City") return addExperience(need.num), need.num;
+  if (need.catalog == "Pnt") return changePoints(need, sign), need.num;
 
   // Where each kind of thing is counted.
   const auto counter = [&]() -> Json& {
     if (need.type == "Gold") return city_["gold"];
     if (need.type == "Elixir") return city_["food"];
     if (need.catalog == "Gem") return city_["gem"];
-    Json& list = need.catalog == "Ite" ? city_["item"].as_object()["goods"] : city_["tokens"];
-    if (need.catalog != "Ite" && need.catalog != "Tok") throw Error("The service keeps no {}", need.catalog);
-    if (!list.is_array()) list = JsonArray();
-    for (Json& each : list.as_array())
-      if (jsonText(each.at("type")) == need.type) return each.as_object()["num"];
-    list.as_array().push_back({{"type", need.type}, {"num", 0}});
-    return list.as_array().back().as_object()["num"];
+    const bool isFragment = need.catalog == "Fra";
+    if (!isFragment && need.catalog != "Ite" && need.catalog != "Tok")
+      throw Error("The service keeps no {}", need.catalog);
+    const auto fragments = [&] {
+      for (const auto& [start, name] : kFragments)
+        if (need.type.starts_with(start)) return name;
+      throw Error("Nothing is made of {}", need.type);
+    };
+    JsonArray& list = isFragment              ? listIn(city_, fragments())
+                      : need.catalog == "Ite" ? listIn(city_["item"].as_object(), "goods")
+                                              : listIn(city_, "tokens");
+    const char* const name = isFragment ? "codeName" : "type";
+    for (Json& each : list)
+      if (jsonText(each.at(name)) == need.type) return each.as_object()["num"];
+    list.push_back({{name, need.type}, {"num", 0}});
+    return list.back().as_object()["num"];
   };
   Json& count = counter();
-  const int64_t before = count.is_null() ? 0 : count.to_number<int64_t>();
-  int64_t after = before + int64_t{sign} * need.num;
-  if (after < 0) throw Refusal("{} {} are needed, and there are {}", need.num, need.type, before);
-  // Below its maximum a gain counts whole, at it none.
-  if (const int32_t most = capacity(need); sign > 0 && most > 0 && before >= most) after = before;
-  count = after;
+  const int32_t before = count.is_null() ? 0 : count.to_number<int32_t>();
+  if (sign < 0 && before < need.num) throw Refusal("{} {} are needed, and there are {}", need.num, need.type, before);
+  count = rules::changed(before, int64_t{sign} * need.num, capacity(need));
   return need.num;
 }
 
 int32_t City::capacity(const Need& need) {
-  if (need.type != "Gold" && need.type != "Elixir") return 0;
+  if (need.type != "Gold" && need.type != "Elixir") return rules::kBoundless;
   int32_t most = 0;
   for (const Json& each : things()) {
     const JsonObject& store = each.as_object();
@@ -470,39 +577,82 @@ int32_t City::capacity(const Need& need) {
 }
 
 void City::addExperience(int32_t points) {
-  int32_t level = number(city_, "level"), exp = number(city_, "exp") + points;
-  const auto levels = tables_.get<exp_levelsTableItem>();
-  for (const auto* row = levels.find(std::to_string(level)); row && row->ExpPoints > 0 && exp >= row->ExpPoints;
-       row = levels.find(std::to_string(++level)))
-    exp -= row->ExpPoints;
-  city_["level"] = level;
+  const int32_t exp = rules::changed(number(city_, "exp"), points);
   city_["exp"] = exp;
+  city_["level"] = rules::levelAfter(number(city_, "level"), exp, tables_.get<exp_levelsTableItem>());
+}
+
+void City::changePoints(const Need& need, int32_t sign) {
+  refillPoints();
+  for (Json& each : listIn(city_, "recoverAtts")) {
+    JsonObject& points = each.as_object();
+    if (jsonText(points["codename"]) != need.type) continue;
+    const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
+    if (sign < 0 && before < need.num) throw Refusal("{} {} are needed, and there are {}", need.num, need.type, before);
+    points["curPoint"] = rules::changed(before, int64_t{sign} * need.num);
+    if (before >= most) points["lastRecoverMs"] = toMs(request_.time);  // from now on some are missing
+    const auto* const row = tables_.get<att_recover_autoTableItem>().find(need.type);
+    if (sign < 0 && row) addExperience(need.num * row->CityExp);  // the client counts it by itself
+  }
+}
+
+void City::refillPoints() {
+  for (Json& each : listIn(city_, "recoverAtts")) {
+    JsonObject& points = each.as_object();
+    const auto* const row = tables_.get<att_recover_autoTableItem>().find(jsonText(points["codename"]));
+    if (!row) continue;
+    const std::string action = jsonText(points["codename"]).substr(4) + "Max";  // "APMax"
+    const int32_t most =
+        rules::pointCapacity(*row, number(city_, "level"), featLevel()) + static_cast<int32_t>(raiseOf(action).add);
+    const rules::Points now = rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most,
+        row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), request_.time);
+    points["curPoint"] = now.num;
+    points["maxPoint"] = most;
+    points["lastRecoverMs"] = toMs(now.recovered);
+  }
+}
+
+void City::beginDay() {
+  const auto dayOf = [](WallTime time) {  // it begins at midnight here
+    const std::time_t seconds = toMs(time) / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return std::pair(local.tm_year, local.tm_yday);
+  };
+  if (dayOf(fromMs(city_["propertyLongValue"].as_object()["LoginTime"])) != dayOf(request_.time)) {
+    for (auto& each : city_["propertyIntValue"].as_object())
+      if (each.key().starts_with("UnitDraft")) each.value() = 0;
+    city_["userExInfoVO"].as_object()["lawDailyTimes"] = 0;
+    setAttribute(building("TrainHero"), "smallDayCount", 0);
+  }
+  city_["propertyLongValue"].as_object()["LoginTime"] = toMs(request_.time);
 }
 
 Json City::asTheLoginTellsIt() {
   JsonObject told = city_;
-  int64_t gold = told["gold"].to_number<int64_t>(), food = told["food"].to_number<int64_t>();
-  const auto put = [](int64_t& left, int32_t most) {
-    const int64_t share = std::min<int64_t>(left, most);
-    left -= share;
-    return share;
+  const auto store = [&](const char* what, int32_t buildingsTableItem::*capacity) {
+    std::vector<Json*> held;
+    std::vector<int32_t> capacities;
+    for (Json& each : told["instances"].as_array()) {
+      JsonObject& thing = each.as_object();
+      const auto* const row = tables_.get<buildingsTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing)));
+      if (!row || row->*capacity == 0) continue;
+      capacities.push_back(row->*capacity);
+      held.push_back(&thing["num"]);
+    }
+    int32_t left = number(told, what);
+    const std::vector<int32_t> shares = rules::spread(left, capacities);
+    for (size_t i = 0; i < held.size(); ++i) {
+      *held[i] = shares[i];
+      left -= shares[i];
+    }
+    if (!held.empty()) *held.back() = shares.back() + left;  // more than they hold was won whole
+    told.erase(what);
   };
-  Json* lastVault = nullptr;
-  Json* lastTank = nullptr;
-  for (Json& each : told["instances"].as_array()) {
-    JsonObject& thing = each.as_object();
-    const auto* const row = tables_.get<buildingsTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing)));
-    if (!row || (row->MaxMoney == 0 && row->MaxFood == 0)) continue;
-    Json& held = thing["num"];
-    held = row->MaxMoney ? put(gold, row->MaxMoney) : put(food, row->MaxFood);
-    (row->MaxMoney ? lastVault : lastTank) = &held;
-  }
-  if (lastVault) *lastVault = lastVault->to_number<int64_t>() + gold;  // more than they hold was won whole
-  if (lastTank) *lastTank = lastTank->to_number<int64_t>() + food;
-  told["propertyLongValue"].as_object()["LoginTime"] = toMs(request_.time);
+  store("gold", &buildingsTableItem::MaxMoney);
+  store("food", &buildingsTableItem::MaxFood);
   told["propertyIntValue"].as_object()["ResetTownHallLevel"] = townHallLevel();
-  told.erase("gold");
-  told.erase("food");
+  told.erase("newest");
   return told;
 }
 

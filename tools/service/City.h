@@ -7,10 +7,15 @@
 #include <vector>
 
 #include "GameTables.h"
+#include "KeptValues.h"
 #include "net/messages/City.h"
+#include "net/messages/Heroes.h"
+#include "rules/Lineup.h"
+#include "rules/Production.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Clock.h"
+#include "world/Random.h"
 
 namespace Ostra {
 
@@ -36,6 +41,7 @@ public:
       : tables_(tables), city_(kept), request_(request) {}
 
   static bool knows(std::string_view message);
+  static void complete(JsonObject& thing);  // with what the login tells of its kind besides
   // What is sent back: what was paid and gained, and the reply last.
   JsonArray answer();
 
@@ -44,6 +50,22 @@ private:
   static const std::vector<Handler>& handlers();
 
   // ---- Requests
+  // City_Jobs.cpp: speed-ups, the workshop, and the drafts of soldiers
+  void speedUp(const C2S_Building_Add_Buff& asked);
+  void startJobs(const C2S_Work_Start& asked);
+  void takeProduct(const C2S_WORK_GET_REWARD&);
+  void draft(const C2S_Unit_Draft& asked);
+  void takeDrafted(const C2S_Unit_Draft_Reward&);
+  void useItem(const C2S_Item_Use& asked);
+  // City_Heroes.cpp: who comes, learns and grows
+  void recruit(const C2S_Trainhero_Train_Hero& asked);
+  void recruitTen(const C2S_Trainhero_Train_Hero_10& asked);
+  void train(const C2S_Trainhero_Train_Hero_Upgrade& asked);
+  void addStar(const C2S_Trainhero_Train_Hero_Advanced& asked);
+  void lock(const C2S_Trainhero_Train_Hero_Lock& asked);
+  void learn(const C2S_USEREXINFO_TALENT_LIGNTEN& asked);
+  void useLaw(const C2S_USEREXINFO_LAW_USE& asked);
+
   void enter(const C2S_Return_Home&);
   void tellPoints(const C2S_Get_Point_Count& asked);
   void buyResources(const C2S_Gem_Buy_Res& asked);
@@ -55,13 +77,22 @@ private:
   void move(const C2S_Building_Move& asked);
   void reform(const C2S_Building_Reform& asked);
   void collect(const C2S_Collect_Resource& asked);
-  void improve(const C2S_Building_Add_Buff& asked);
   void repairGate(const C2S_Recover_Gate& asked);
   void clear(const C2S_Obstacle_Complete&);
   void decorate(const C2S_Building_Decos& asked);
   void moveDecoration(const C2S_Building_Decos_Move& asked);
   void sell(const C2S_Building_Decos_Sell&);
   void saveLayout(const C2S_Save_Building_LineUp& asked);
+  void changeLayout(const C2S_Change_Building_LineUp& asked);
+
+  // City_Lineups.cpp: who attacks, defends and stands in the arena
+  void lineUp(const C2S_Hanger_Add_Lineup& asked);
+  void relieve(const C2S_Hanger_Update_Lineup& asked);
+  void exchange(const C2S_Hanger_Replace_Lineup& asked);
+  void standDown(const C2S_Hanger_Remove_Lineup& asked);
+  void lineUpAll(const C2S_Hanger_OneClick_Lineup&);
+  void changeLineup(int32_t kind, const std::function<void(rules::Lineup&)>& change);
+  JsonObject& hero(int64_t id);
 
   // ---- Things in the city
   struct Size {
@@ -70,8 +101,8 @@ private:
   JsonArray& things() { return city_["instances"].as_array(); }
   JsonObject& thing(int64_t id);
   JsonObject& own() { return thing(request_.building); }
+  JsonObject& building(std::string_view codename);  // the first of its kind
   void remove(int64_t id);
-  void endBuffs(JsonObject& building);  // those whose time is over
   void add(std::string_view codename, int64_t id, int32_t x, int32_t y);
   void place(JsonObject& thing, int32_t x, int32_t y);  // refuses where something stands
   Size sizeOf(const JsonObject& thing) const;
@@ -88,6 +119,7 @@ private:
   void finishWork(JsonObject& building, WallTime end);
   void finishOverdueWork();
   int32_t townHallLevel();
+  int32_t featLevel() { return number(city_["userExInfoVO"].as_object(), "featLevel"); }
   void checkAllowed(const buildingsTableItem& wanted);
 
   // ---- What the player has
@@ -97,10 +129,19 @@ private:
   };
   std::vector<Need> needs(std::string_view reqListID, int32_t percent = 100) const;
   void pay(const std::vector<Need>& needs);
-  void gain(const std::vector<Need>& needs);
+  JsonArray gain(const std::vector<Need>& needs);
+  Json addInstance(const Need& need);  // a hero, a soldier or a piece of equipment, which has a number of its own
   int32_t change(const Need& need, int32_t sign);  // how much really came or went
   int32_t capacity(const Need& need);
   void addExperience(int32_t points);
+  void changePoints(const Need& need, int32_t sign);
+  void refillPoints();
+  void beginDay();                                  // when it is another one than at the last login
+  rules::Raise raiseOf(std::string_view action);    // by the player's talents
+  rules::SpeedUp speedUpOf(const JsonObject& building, WallTime since) const;
+  void setAttribute(JsonObject& building, std::string_view name, Json value);
+  int64_t attribute(const JsonObject& building, std::string_view name) const;  // 0 when there is none
+  std::string anyHero(Random& chance);
   static Json entryOf(const Need& need, int32_t num);
 
   Json asTheLoginTellsIt();

@@ -225,6 +225,25 @@ struct LocalService::Running {
     return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
   }
 
+  // As if he had registered, chosen the first server and taken his name there.
+  void setUp(std::string_view account, const JsonObject& city) {
+    const auto group = [this](const char* name) -> JsonObject& {
+      Json& kept = answers.state[name];
+      return kept.is_object() ? kept.get_object() : kept.emplace_object();
+    };
+    constexpr int64_t kFirst = 9000;
+    constexpr int kServer = 1;
+    const int64_t id = kFirst + static_cast<int64_t>(group("accounts").size());
+    const std::string check = fmt::format("check{}", id);
+    if (!group("accounts").contains(account)) {
+      group("accounts")[account] = {{"id", id}, {"check", check}};
+      group("checks")[check] = id;
+      group("chosen")[std::to_string(id)] = kServer;
+      group("roles")[std::to_string(id)] = {{std::to_string(kServer), {{"serverId", kServer}, {"userName", account}}}};
+    }
+    cities().change({group("accounts")[account].at("id").to_number<int64_t>(), kServer}, city);
+  }
+
   // A player is in one place only.
   void enter(Game& game, const Cities::Player& player) {
     for (Game* const other : games)
@@ -445,6 +464,11 @@ int LocalService::count(std::string_view messageOrPath) const {
   const std::vector<JsonObject> all = requests();
   return static_cast<int>(
       std::count_if(all.begin(), all.end(), [&](const auto& one) { return nameOf(one) == messageOrPath; }));
+}
+
+void LocalService::player(std::string_view account, std::string_view city) {
+  const Json more = parseJson(city, "a player's city");
+  running_->ask([&] { running_->setUp(account, more.as_object()); });
 }
 
 void LocalService::pass(std::chrono::milliseconds time) {

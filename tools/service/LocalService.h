@@ -38,6 +38,11 @@ public:
   void add(std::string_view rows);
   void add(const JsonObject& row);
 
+  // Somebody who has played already, on the first server. The city is a new one with this laid over it:
+  //   player("ann", R"({"gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 9, "y": 9}}]})");
+  // The first password that is given becomes his.
+  void player(std::string_view account, std::string_view city = "{}");
+
   // Its clock moves on by so much. Who plays with a clock of his own moves that, too.
   void pass(std::chrono::milliseconds time);
 

@@ -45,12 +45,12 @@ bool LoadAssetManager::isBundleMode() {
 
 std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName) {
   if (("/" + fileName + "/").find("/../") != std::string::npos) throw Error("An asset can't be named '{}'", fileName);
-  LoadAssetMode mode = LoadMode();
-  if (mode == LoadAssetMode::LocalAssetBundle &&
-      (damaged_.contains({kind, fileName}) ||
-          !AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName)))
-    mode = LoadAssetMode::PackageAssetBundle;
-  return fileIn(mode, kind, fileName);
+  const LoadAssetMode mode = LoadMode();
+  const std::string file = fileIn(mode, kind, fileName);
+  if (mode != LoadAssetMode::LocalAssetBundle) return file;
+  const bool isUpdated = AssetLoadTypeManager::Instance().GetIsBeAssetLoadTypeItemName(kind, fileName);
+  const bool isAwaited = damaged_.contains({kind, fileName}) && !std::filesystem::exists(file);
+  return isUpdated && !isAwaited ? file : fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
 }
 
 // The installed file stands behind one that an update brought: it serves when that is damaged.

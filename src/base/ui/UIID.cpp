@@ -44,6 +44,11 @@ void UIIDAttributeManager::Fill(const UIIDDeclarations& declarations) {
   }
 }
 
+bool UIIDAttributeManager::IsDeclared(const std::string& uiid) const {
+  const auto* attribute = uiidAttributeDic_.find(uiid);
+  return attribute && *attribute;
+}
+
 bool UIIDAttributeManager::IsHotUI(const std::string& uiid) const {
   return std::find(hotUIIDList_.begin(), hotUIIDList_.end(), uiid) != hotUIIDList_.end();
 }
@@ -95,6 +100,7 @@ const Described<UIIDAttributeManager> kUIIDAttributeManager = {
     {"GetShowTokenInfo", &UIIDAttributeManager::GetShowTokenInfo},
     {"IsAsync", &UIIDAttributeManager::IsAsync},
     {"IsClickMaskClose", &UIIDAttributeManager::IsClickMaskClose},
+    {"IsDeclared", &UIIDAttributeManager::IsDeclared},
     {"IsHotUI", &UIIDAttributeManager::IsHotUI},
     {"Fill", &UIIDAttributeManager::Fill},
 };

@@ -81,6 +81,7 @@ public:
 
   // Adds the screens of the script module. Those that are known already stay what they are.
   void Fill(const UIIDDeclarations& declarations);
+  bool IsDeclared(const std::string& uiid) const;  // who offers a way to a screen asks first
   bool IsHotUI(const std::string& uiid) const;
 
 private:

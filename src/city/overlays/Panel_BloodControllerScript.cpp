@@ -26,6 +26,13 @@ void Panel_BuildingFollowObject::OnPlayerAddExp(int32_t num) {
 
 // ---- All of them
 
+// Wide buildings are high ones.
+static vec3 roofOf(const Object& body) {
+  const Ref<Object> whole = body.parent();
+  const Ref<BuildingInfo> building = whole ? whole->component<BuildingInfo>() : nullptr;
+  return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
+}
+
 void Panel_BloodControllerScript::Open() {
   BaseWidgetSingleton::Open();
   FollowObjectManager::Instance().SetParentRectTransform(Group_Root);
@@ -50,7 +57,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target) {
   made->setPlaceAmongSiblings(0);
   const Ref<Object> above = target->child("Blood");
   const Ref<Panel_BuildingFollowObject> item = made->component<Panel_BuildingFollowObject>();
-  item->InitPosInfo(Group_Root, target, above ? above->transform.localPosition() : vec3(0, 3, 0));
+  item->InitPosInfo(Group_Root, target, above ? above->transform.localPosition() : roofOf(*target));
 
   Ref<GameObjectEventListener> listener = target->component<GameObjectEventListener>();
   if (!listener) listener = target->add<GameObjectEventListener>();

@@ -50,8 +50,10 @@ void Panel_BuildTopInfo::RefreshBubbleButton(
   PanelStateT = flagState;
   clickEvent_ = std::move(action);
   Button_Unit->object().setActive(true);
-  Image_Icon->object().setActive(!tokenIcon.empty());
-  if (!tokenIcon.empty()) Image_Icon->sprite = iconOf(IconType::TokenIcon, tokenIcon);
+  const bool isHarvest = !tokenIcon.empty();  // else something to clear away, which may wait
+  Image_Icon->sprite =
+      isHarvest ? iconOf(IconType::TokenIcon, tokenIcon) : iconOf(IconType::BuildOperatButton, "button_yichu");
+  Button_Unit->transform().setLocalScale(vec3(isHarvest ? 1.0f : 0.6f));
   Image_Icon->color.a = flagState ? 0.5f : 1;  // there is no room for it
 }
 

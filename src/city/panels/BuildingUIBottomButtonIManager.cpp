@@ -84,10 +84,10 @@ void takeHeroDown(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // that it opens, or else:
+  const char* screen = nullptr;  // where it leads; without one it acts by itself
   ValueList (*params)(const Building&) = &nothing;
-  void (*act)(const Building&) = nullptr;
-  const char* function = nullptr;  // that must be unlocked; else the player is told what is missing
+  void (*act)(const Building&) = nullptr;  // in place of opening the screen
+  const char* function = nullptr;          // that must be unlocked; else the player is told what is missing
 };
 
 const Action kActions[] = {
@@ -99,10 +99,10 @@ const Action kActions[] = {
     {"zhanlipin", "Panel_Spoil"},
     {"zhengbing", "Panel_Draft"},
     {"jinhua", "Panel_SoldierEvolution", .function = "Build_unit_jinhua"},
-    {"jinru", .act = [](const Building&) { battleHandOvers().leaveCity(10, "", {}); }},
+    {"jinru", "Panel_Arena", .act = [](const Building&) { battleHandOvers().leaveCity(10, "", {}); }},
     {"zhanfa", "Dialog_BattleSkillUI", &first},
     {"zhizao", "Panel_WorkShop"},
-    {"juntuanjiemian", .act = &enterClan, .function = "Button_clan"},
+    {"juntuanjiemian", "Dialog_Kingdom", .act = &enterClan, .function = "Button_clan"},
     {"tansuo", "Dialog_SearchEnemy", .function = "Button_lueduo"},
     {"shouqujinbi", .act = [](const Building& info) { info->CollectResource(); }},
     {"shouquxiaomai", .act = [](const Building& info) { info->CollectResource(); }},
@@ -110,8 +110,10 @@ const Action kActions[] = {
     {"fangyutisheng", .act = &BuildingBuffCtrl::AddAttriBuff},
     {"gaizao", "Dialog_BuildingTransform", &record},
     {"shangdian", "Panel_NormalShop", &goods},
-    {"shenmishangdian", .act = &showSpecialShop<ShopType::Mystety>, .function = "Build_shenmishangdian"},
-    {"rongyushangdian", .act = &showSpecialShop<ShopType::Honor>, .function = "Build_rongyushangdian"},
+    {"shenmishangdian", "Panel_SpecialShop", .act = &showSpecialShop<ShopType::Mystety>,
+        .function = "Build_shenmishangdian"},
+    {"rongyushangdian", "Panel_SpecialShop", .act = &showSpecialShop<ShopType::Honor>,
+        .function = "Build_rongyushangdian"},
     {"xiuxi", .act = &takeHeroDown},
     {"yichu", .act = [](const Building& info) { builder().StartRemoveBuild(info); }},
     {"chushou", .act = [](const Building& info) { builder().StartSellDecorate(info); }},
@@ -128,6 +130,12 @@ const Action kActions[] = {
 };
 
 }  // namespace
+
+bool BuildingUIBottomButtonIManager::IsThere(const std::string& name) {
+  const auto action = std::ranges::find(kActions, name, &Action::name);
+  return action != std::end(kActions) &&
+         (!action->screen || UIIDAttributeManager::Instance().IsDeclared(action->screen));
+}
 
 void BuildingUIBottomButtonIManager::OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info) {
   if (!BuildingBuilder::Instance()) return;

@@ -10,6 +10,7 @@ namespace Ostra {
 class BuildingUIBottomButtonIManager {
 public:
   // Hides the menu and puts the selected building back first. A name that isn't known does nothing more.
+  static bool IsThere(const std::string& name);  // else nothing would happen
   static void OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info);
 };
 

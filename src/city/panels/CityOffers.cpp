@@ -4,6 +4,8 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
+#include "heroes/BuildingAddress.h"
+#include "net/messages/City.h"
 #include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
@@ -112,9 +114,32 @@ std::vector<CostLine> CityOffers::gains(const std::vector<QDNWDef::DefReq>& gain
   std::vector<CostLine> shown;
   for (const QDNWDef::DefReq& gain : gains) {
     const ReqBaseData thing(gain.type, gain.codename, gain.num);
-    shown.push_back({iconOf(thing.IconType, thing.Icon), gain.num, true});
+    shown.push_back({iconOf(thing.IconType, thing.Icon), gain.num, true, text(thing.NameID), thing.Quality});
   }
   return shown;
+}
+
+void CityOffers::showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {
+  std::vector<QDNWDef::DefReq> shown;
+  for (QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(gains)) {
+    const auto same = std::ranges::find(shown, gain.codename, &QDNWDef::DefReq::codename);
+    if (same == shown.end())
+      shown.push_back(std::move(gain));
+    else
+      same->num += gain.num;
+  }
+  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+  if (!shown.empty())
+    screens().Show(
+        UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs, Ops<decltype(shown)>::toValue(shown));
+}
+
+void CityOffers::useItem(const std::string& listID, Callback<> done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
+    done();
+    showGains(gains);
+  });
 }
 
 void CityOffers::stopWork(std::shared_ptr<BuildingData> record) {
@@ -142,6 +167,8 @@ const Described<CostLine> kCostLine = {
     {"icon", &CostLine::icon},
     {"num", &CostLine::num},
     {"isEnough", &CostLine::isEnough},
+    {"name", &CostLine::name},
+    {"quality", &CostLine::quality},
     {"of", &CostLine::of},
 };
 
@@ -167,6 +194,7 @@ const Described<CityOffers> kCityOffers = {
     {"lines", &CityOffers::lines},
     {"line", &CityOffers::line},
     {"gains", &CityOffers::gains},
+    {"useItem", &CityOffers::useItem},
     {"stopWork", &CityOffers::stopWork},
     {"place", &CityOffers::place},
 };

@@ -6,8 +6,10 @@
 
 #include "buildings/BuildingData.h"
 #include "drawing/Texture.h"
+#include "net/messages/ServerRecords.h"
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
+#include "values/Callback.h"
 
 // What the city offers the player to build and to improve, ready to be shown.
 namespace Ostra {
@@ -16,6 +18,8 @@ struct CostLine {
   std::shared_ptr<Sprite> icon;
   int32_t num = 0;
   bool isEnough = false;
+  std::string name;  // of a gain
+  int32_t quality = 0;
 
   static std::vector<CostLine> of(std::vector<CostModel> lines);
 };
@@ -41,6 +45,9 @@ struct CityOffers {
     return lines({CostModel(cost.sGroupType, cost.sType, cost.nNum)});
   }
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
+
+  static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains);  // what a reply says; equal ones as one
+  static void useItem(const std::string& listID, Callback<> done);
 
   static void startUpgrade(std::shared_ptr<BuildingData> record);
   static void stopWork(std::shared_ptr<BuildingData> record);

@@ -147,8 +147,9 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
   const BuildUIButtonTableItem& row = *ExcelData::GetBuildUIButtonTableItem(record.tid);
   std::vector<ButtonInfo> buttons;
   for (int32_t i = 0; i < row.ButtonCount; ++i)
-    buttons.push_back({std::string(row.GetButtonNameByIndex(i)), std::string(row.GetButtonIconByIndex(i)),
-        std::string(row.GetButtonNameTextIDByIndex(i))});
+    if (BuildingUIBottomButtonIManager::IsThere(std::string(row.GetButtonNameByIndex(i))))
+      buttons.push_back({std::string(row.GetButtonNameByIndex(i)), std::string(row.GetButtonIconByIndex(i)),
+          std::string(row.GetButtonNameTextIDByIndex(i))});
   const auto remove = [&](std::initializer_list<std::string_view> names) {
     std::erase_if(buttons, [&](const ButtonInfo& button) { return std::ranges::count(names, button.Name) > 0; });
   };

@@ -31,6 +31,8 @@ using namespace HotScript::UI::Param;
 
 namespace {
 
+using Gains = std::vector<QDNWDef::DefReq>;
+
 constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog
 
@@ -120,11 +122,10 @@ void BuildingBuilder::removeObstacle(bool yes) {
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
   const std::string_view loot = ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq;
   shrinkAway(obstacle, [loot] {
-    const auto gains = loot.empty() ? std::vector<QDNWDef::DefReq>() : QDNWDef::DefInstance::getReqList(loot);
+    const Gains gains = loot.empty() ? Gains() : QDNWDef::DefInstance::getReqList(loot);
     constexpr int32_t kReqs = 8;  // of what kind the screen's list is
     if (!gains.empty())
-      screens().Show(
-          UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs, Ops<decltype(gains)>::toValue(gains));
+      screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs, Ops<Gains>::toValue(gains));
   });
 }
 

@@ -16,6 +16,7 @@
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "net/SendHeartMessageManager.h"
+#include "rules/Purse.h"
 #include "state/CityPropertyValueData.h"
 #include "state/LocalGameData.h"
 #include "state/RecordData.h"
@@ -241,19 +242,11 @@ constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &Bui
 
 void spread(const MapRawData* city, const Storage& storage, int32_t held) {
   const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
-  if (stores.empty()) return;
-  const int32_t share = held / static_cast<int32_t>(stores.size());
-  int32_t left = held;
-  for (const auto& store : stores) {
-    if (left < 1) return;
-    store.get()->*storage.stored = std::min(share, store->staticBuild->*storage.capacity);
-    left -= store.get()->*storage.stored;
-  }
-  for (const auto& store : stores) {
-    const int32_t more = std::min(left, store->staticBuild->*storage.capacity - store.get()->*storage.stored);
-    store.get()->*storage.stored += more;
-    left -= more;
-  }
+  if (held < 1) return;  // they keep what they showed last
+  std::vector<int32_t> capacities;
+  for (const auto& store : stores) capacities.push_back(store->staticBuild->*storage.capacity);
+  const std::vector<int32_t> shares = rules::spread(held, capacities);
+  for (size_t i = 0; i < stores.size(); ++i) stores[i].get()->*storage.stored = shares[i];
 }
 
 }  // namespace

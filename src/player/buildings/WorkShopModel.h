@@ -26,6 +26,9 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened it
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
+  // Among all jobs of the player, and of all of them. See account/.
+  static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);  // -1: it is none of them
+  static void RefreshTimeByBuff(const BuildingBuffData& buff);
 
   // A speed-up shortens each job once, and the next one begins that much sooner.
   using Works = std::map<int64_t, std::shared_ptr<WorkShopModel>>;

@@ -6,13 +6,8 @@ namespace Ostra::GameData {
 
 namespace {
 
-// By insertion: they are few, and in order but for the one that changed.
 void sort(const LineupVO& lineup) {
-  if (!lineup.lineupHeros) return;
-  std::vector<LineupHero>& heroes = *lineup.lineupHeros;
-  for (auto hero = heroes.begin(); hero != heroes.end(); ++hero)
-    std::rotate(std::ranges::upper_bound(heroes.begin(), hero, hero->attackIndex, {}, &LineupHero::attackIndex), hero,
-        hero + 1);
+  if (lineup.lineupHeros) rules::sortLineup(*lineup.lineupHeros);
 }
 
 auto isHero(int64_t id) {
@@ -51,14 +46,7 @@ void LineupData::change(BattleLineupType type, const Change& change) {
 }
 
 void LineupData::AddLineup(BattleLineupType type, const LineupHero& hero) {
-  if (hero.heroId == 0) return;
-  change(type, [&](std::vector<LineupHero>& heroes) {
-    const bool isTaken = std::ranges::any_of(heroes, [&](const LineupHero& other) {
-      return other.heroId == hero.heroId || (other.attackIndex == hero.attackIndex && other.pos == hero.pos);
-    });
-    if (!isTaken) heroes.push_back(hero);
-    return !isTaken;
-  });
+  change(type, [&](rules::Lineup& heroes) { return rules::addTo(heroes, hero); });
 }
 
 void LineupData::RemoveLineup(BattleLineupType type, int32_t attackIndex) {
@@ -69,38 +57,29 @@ void LineupData::RemoveLineup(BattleLineupType type, int32_t attackIndex) {
 }
 
 void LineupData::RemoveLineup(BattleLineupType type, int64_t heroGUID) {
-  change(type, [&](std::vector<LineupHero>& heroes) {
-    eraseFirst(heroes, isHero(heroGUID));
+  change(type, [&](rules::Lineup& heroes) {
+    rules::removeFrom(heroes, heroGUID);
     return true;
   });
 }
 
 void LineupData::UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId) {
-  change(type, [&](std::vector<LineupHero>& heroes) {
-    for (LineupHero& hero : heroes)
-      if (hero.heroId == donwHeroId) hero.heroId = upHeroId;
+  change(type, [&](rules::Lineup& heroes) {
+    rules::relieve(heroes, donwHeroId, upHeroId);
     return true;
   });
 }
 
 void LineupData::ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2) {
-  change(type, [&](std::vector<LineupHero>& heroes) {
-    int changed = 0;
-    for (LineupHero& hero : heroes) {
-      if (changed == 2 || (hero.heroId != heroId1 && hero.heroId != heroId2)) continue;
-      hero.heroId = hero.heroId == heroId1 ? heroId2 : heroId1;
-      ++changed;
-    }
+  change(type, [&](rules::Lineup& heroes) {
+    rules::exchange(heroes, heroId1, heroId2);
     return true;
   });
 }
 
 void LineupData::MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex) {
-  change(type, [&](std::vector<LineupHero>& heroes) {
-    if (const auto hero = std::ranges::find_if(heroes, isHero(heroGuid)); hero != heroes.end()) {
-      hero->pos = {x, y};
-      hero->attackIndex = attackIndex;
-    }
+  change(type, [&](rules::Lineup& heroes) {
+    rules::moveIn(heroes, heroGuid, {x, y}, attackIndex);
     return true;
   });
 }
@@ -153,15 +132,6 @@ bool LineupData::IsInLineup(BattleLineupType type, int64_t heroGuid) const {
 bool LineupData::IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIndex) const {
   return GetLineupHeroByAttackIndex(type, attackIndex).heroId != 0;
 }
-
-const Described<Pos> kPos = {{"x", &Pos::x}, {"y", &Pos::y}};
-
-const Described<LineupHero> kLineupHero = {
-    {"attackIndex", &LineupHero::attackIndex},
-    {"heroId", &LineupHero::heroId},
-    {"instanceId", &LineupHero::instanceId},
-    {"pos", &LineupHero::pos},
-};
 
 const Described<LineupVO> kLineupVO = {
     {"lineupHeros", &LineupVO::lineupHeros},

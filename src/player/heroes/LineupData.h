@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Singletons.h"
+#include "rules/Lineup.h"
 #include "state/DataDictionary.h"
 
 namespace Ostra {
@@ -22,19 +23,6 @@ enum class BattleLineupType : int32_t {
 };
 
 namespace GameData {
-
-struct Pos {
-  int32_t x = 0, y = 0;
-  friend bool operator==(const Pos&, const Pos&) = default;
-};
-
-struct LineupHero {
-  int32_t attackIndex = 0;  // the hero's place in the order
-  int64_t heroId = 0;       // 0: nobody
-  int64_t instanceId = 0;
-  GameData::Pos pos;  // in the city
-  friend bool operator==(const LineupHero&, const LineupHero&) = default;
-};
 
 // Copies share their lists. A lineup that doesn't exist has none.
 struct LineupVO {

@@ -2,6 +2,7 @@
 
 #include "core/Session.h"
 #include "hotscript/PlayerDataFaces.h"  // times as scripts see them
+#include "rules/Waits.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
 #include "tables/Globals.h"
@@ -11,8 +12,7 @@ namespace Ostra {
 namespace {
 
 int32_t secondsUntil(WallTime last, std::string_view pause) {
-  const auto passed = std::chrono::duration_cast<std::chrono::seconds>(session().serverNow() - last);
-  return toInt(static_cast<double>(Globals::number(pause) - passed.count()));
+  return rules::secondsToFree(last, session().serverNow(), Globals::number(pause));
 }
 
 auto& city() { return GameData::CityPropertyValueData::Instance(); }
@@ -31,8 +31,8 @@ int32_t RecruitModel::GetLastHeroSupperFreeTimeSeconds() {
 }
 
 int32_t RecruitModel::GetDayPreferenceRecruitCost() {
-  return Globals::number("TRAIN_HERO_SMALL_NUM") +
-         Globals::number("TRAIN_HERO_SMALL_COUNT_ADD") * *DayRecruitPreferenceCount;
+  return rules::nextPrice(Globals::number("TRAIN_HERO_SMALL_NUM"), Globals::number("TRAIN_HERO_SMALL_COUNT_ADD"),
+      *DayRecruitPreferenceCount);
 }
 int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() {
   return privilege(VipJurisdictionType::TrainHeroSmallDailyTimes);

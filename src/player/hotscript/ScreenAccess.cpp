@@ -12,6 +12,7 @@
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/ListView.h"
+#include "ui/widgets/ModelPlayer.h"
 #include "ui/widgets/NumHelper.h"
 #include "ui/widgets/TabControl.h"
 #include "ui/widgets/UIUtils.h"
@@ -81,6 +82,7 @@ const std::pair<std::string_view, const Type& (*)()> kKinds[] = {
     {"Toggle", &typeOf<Toggle>},
     {"Slider", &typeOf<Slider>},
     {"Bar", &typeOf<ScrollBar>},
+    {"Model", &typeOf<ModelPlayer>},
 };
 
 Handle partFor(const Object& object, std::string_view kind) {

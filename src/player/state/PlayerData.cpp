@@ -1,11 +1,12 @@
 #include "state/PlayerData.h"
 
-#include <limits>
-
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/StableSort.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "rules/Levels.h"
+#include "rules/Points.h"
+#include "rules/Purse.h"
 #include "state/BattleHandOvers.h"
 #include "state/CityPropertyValueData.h"
 #include "state/DefInstance.h"
@@ -19,7 +20,6 @@
 #include "tables/TableHelper.h"
 #include "tables/att_recover_autoTableItem.h"
 #include "tables/exp_levelsTableItem.h"
-#include "tables/vip_levelsTableItem.h"
 #include "ui/widgets/NumHelper.h"
 #include "world/Random.h"
 
@@ -30,10 +30,7 @@ namespace {
 constexpr const char* kTokens[] = {"Tok_1", "Tok_2", "Tok_3", "Tok_4", "Tok_5", "Tok_6", "Tok_7", "Tok_8", "Tok_9",
     "Tok_10", "Tok_11", "Tok_12", "Tok_CityBattle_2", "Tok_Banquet_1", "Tok_Mastery", "Tok_Expedition"};
 
-// What is held after a gain or a cost: never below 0, and a gain too large for the number doesn't turn into a loss.
-int32_t changed(int32_t held, int64_t change) {
-  return static_cast<int32_t>(std::clamp<int64_t>(held + change, 0, std::numeric_limits<int32_t>::max()));
-}
+using rules::changed;
 
 const exp_levelsTableItem* levelRow(int32_t level) { return ExcelData::Getexp_levelsTableItem(std::to_string(level)); }
 
@@ -134,15 +131,7 @@ void PlayerData::AddExp(int32_t num) {
   if (num < 0 || level() < 1) return;  // what the server sent may arrive after a logout
   LevelUpNum = 0;
   exp_ = changed(exp_, num);
-  const auto highest = static_cast<int32_t>(ExcelData::Getexp_levelsDic().size());
-  int32_t levels = 0;
-  int32_t left = GetExp();
-  while (level() + levels < highest) {
-    const auto row = levelRow(level() + levels);
-    if (!row || left < row->ExpPoints) break;
-    left -= row->ExpPoints;
-    ++levels;
-  }
+  const int32_t levels = rules::levelAfter(level(), exp_, ExcelData::Getexp_levelsDic()) - level();
   levelUp(levels);
   LevelUpNum = levels;
   EventHelper::Do(OnExpChange);
@@ -189,13 +178,7 @@ void PlayerData::Exp_Vip(int32_t exp) { VipData::Instance().RefreshVipExp(exp); 
 void PlayerData::AddVipExp(int32_t num) {
   if (num < 0) return;
   Exp_Vip(changed(Exp_Vip(), num));
-  int32_t reached = 0;
-  for (int32_t level = 0; level < static_cast<int32_t>(ExcelData::Getvip_levelsDic().size()); ++level) {
-    const auto row = ExcelData::Getvip_levelsTableItem(std::to_string(level));
-    if (!row || Exp_Vip() < row->chargeAmount) break;
-    reached = level;
-  }
-  Vip_Level(reached);
+  Vip_Level(rules::vipLevel(Exp_Vip(), ExcelData::Getvip_levelsDic()));
   EventHelper::Do(OnTokenChange);
 }
 
@@ -218,7 +201,7 @@ void PlayerData::onlineTime(int32_t time) { properties().SetIntValue(CityPropert
 // ---- How much ----
 
 void PlayerData::addToStore(Store& store, int32_t num, const Event<>& onChange) {
-  if (num < 0 || store.num < store.max) store.num = changed(store.num, num);
+  store.num = changed(store.num, num, store.max);
   EventHelper::Do(onChange);
   EventHelper::Do(OnTokenChange);
 }
@@ -324,9 +307,7 @@ void PlayerData::AddAp(int32_t num) {
 
 int32_t PlayerData::baseCapacity(std::string_view code) const {
   const auto row = ExcelData::Getatt_recover_autoTableItem(code);
-  if (!row) return 0;
-  const int32_t steps = row->CityLevels != 0 ? level() / row->CityLevels : 0;
-  return row->DefaultPoint + steps * row->CityLevelAddDefaultPoint + row->FeatLevelAddDefaultPoint * FeatLevel();
+  return row ? rules::pointCapacity(*row, level(), FeatLevel()) : 0;
 }
 
 void PlayerData::refreshMax(std::string_view code, const char* buff) {

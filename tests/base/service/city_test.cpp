@@ -1,5 +1,4 @@
-#include <gmock/gmock.h>
-
+#include "GameTablesOfContent.h"
 #include "service/Cities.h"
 #include "world/Files.h"
 
@@ -16,15 +15,12 @@ protected:
   void SetUp() override {
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
+    rich["item"] = {{"goods", JsonArray()}};
     cities.set(kAnn, rich);
   }
 
-  static const GameTables& tables() {
-    static const GameTables tables("content");
-    return tables;
-  }
   static Cities open(const std::filesystem::path& file = {}) {
-    return Cities(tables(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), file);
+    return Cities(tablesOfContent(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), file);
   }
 
   JsonArray send(std::string_view message, std::vector<std::string> parameters = {}, int64_t building = 0) {
@@ -37,6 +33,7 @@ protected:
       if (each.at("instanceId") == id) return each;
     return {};
   }
+  void have(std::string_view more) { cities.change(kAnn, parseJson(more, "more").as_object()); }
   int64_t kept(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
   // "-Gold 200, Exp_City 10": what the pushes before a reply say.
   static std::string pushes(const JsonArray& replies) {
@@ -104,6 +101,109 @@ TEST_F(ServiceCity, ATreeMakesRoom) {
   EXPECT_EQ(thing(kVault).at("pos"), place);
 }
 
+TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
+  const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
+  send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
+  EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":2,"heroId":1000000)"));
+  EXPECT_THROW(send("C2S_Hanger_Add_Lineup", {"1", "77", "0", "0", "1"}), Refusal);  // not his
+  send("C2S_Hanger_Replace_Lineup", {"1", "1000000", "1", "-1", "3", "4", "0"});
+  EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":0,"heroId":1000000)"));
+  send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});
+  EXPECT_EQ(lineup("attackLineup"), "[]");
+}
+
+TEST_F(ServiceCity, ASpedUpMineMakesTwiceAsMuchForAWhile) {
+  have(R"({"gem": 100})");
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
+  EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // one at a time
+  now += hours(1);
+  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
+  now += hours(4);  // it ends after three of them
+  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4200");
+  EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
+}
+
+constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 1}]},
+    "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
+        {"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}}]})";
+
+TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
+  have(kWorkshopAndOffice);
+  EXPECT_EQ(pushes(send("C2S_Work_Start", {"Work_1", "2"})), "-Gold 500, -Gold 500");
+  EXPECT_THROW(send("C2S_Building_Upgrade", {"0", "2"}, 10050), Refusal);
+  now += seconds(600);
+  EXPECT_EQ(pushes(send("C2S_WORK_GET_REWARD")), "Tok_2 20");
+  EXPECT_THROW(send("C2S_WORK_GET_REWARD"), Refusal);
+  send("C2S_Building_Add_Buff", {"5"}, 10050);
+  now += seconds(300);
+  EXPECT_EQ(pushes(send("C2S_WORK_GET_REWARD")), "Tok_2 20");
+}
+
+TEST_F(ServiceCity, DraftedSoldiersComeWhenTheirTimeIsUp) {
+  have(kWorkshopAndOffice);
+  EXPECT_EQ(pushes(send("C2S_Unit_Draft", {"1"})), "-Ite_unitdraft_1 1");
+  EXPECT_EQ(thing(10051).at("type"), "1");
+  EXPECT_THROW(send("C2S_Unit_Draft_Reward"), Refusal);
+  now += seconds(600);
+  const JsonArray replies = send("C2S_Unit_Draft_Reward");
+  EXPECT_EQ(replies.back().at("data").as_array().size(), 5u);
+  EXPECT_EQ(city().at("units").as_array().size(), 5u);
+  EXPECT_THROW(send("C2S_Unit_Draft_Reward"), Refusal);
+}
+
+TEST_F(ServiceCity, HeroesComeForFreeNowAndThenAndGrow) {
+  have(R"({"level": 2, "exp": 40, "tokens": [{"type": "Tok_1", "num": 1000}]})");
+  const JsonArray replies = send("C2S_Trainhero_Train_Hero", {"0", "1"});
+  const std::string id = jsonText(replies.back().at("data").at(0).at("extend2"));
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"0", "1"}), Refusal);
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"0", "0"}), Refusal);  // and has nothing to pay with
+  send("C2S_Hanger_Add_Lineup", {"1", id, "0", "0", "1"});
+  now += hours(8);
+  send("C2S_Trainhero_Train_Hero", {"0", "1"});
+
+  EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "1"})), testing::StartsWith("-Tok_1"));
+  EXPECT_EQ(thing(10002).at("heros").at(0).at("level"), 2);
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "90"}), Refusal);
+}
+
+TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
+  have(R"({"tokens": [{"type": "Tok_6", "num": 1000}]})");
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  send("C2S_USEREXINFO_TALENT_LIGNTEN", {"ResProduce", "1"});
+  EXPECT_THROW(send("C2S_USEREXINFO_TALENT_LIGNTEN", {"ResProduce", "3"}), Refusal);
+  now += hours(1);
+  EXPECT_NE(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 600");
+}
+
+TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
+  const std::string vault = "10003,26,20", tank = "10004,15,20";  // they change places
+  send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
+  EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
+  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the hall stands there
+  EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
+}
+
+TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
+  have(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": 0}]})");
+  city();
+  now += std::chrono::minutes(31);
+  const JsonObject told = city();
+  EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);
+}
+
+TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
+  JsonObject owner = cities.get(kAnn);
+  owner["item"].as_object()["goods"] =
+      JsonArray{{{"type", "Ite_baoxiang_1"}, {"num", 1}}, {{"type", "Ite_trainhero_1"}, {"num", 1}}};
+  cities.set(kAnn, owner);
+  EXPECT_EQ(pushes(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"})), "-Ite_baoxiang_1 1, Gold 1000");
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"}), Refusal);
+  EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
+}
+
 TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   struct Case {
     const char* message;
@@ -120,8 +220,16 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Complete", {"10000", "0"}},                          // nobody works there
            {"C2S_Building_Move", {"20", "20"}, kVault},                        // into the hall
            {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
-           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
-           {"C2S_Obstacle_Complete", {}, kHall},
+           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}}, {"C2S_Obstacle_Complete", {}, kHall},
+           {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm
+           {"C2S_Recover_Gate", {"0", "0"}},         // it is whole
+           {"C2S_Building_Reform", {"1"}, kVault},   // becomes nothing else
+           {"C2S_Work_Start", {"Work_1", "1"}},      // without a workshop
+           {"C2S_Unit_Draft", {"1"}},                // without an office
+           {"C2S_Trainhero_Train_Hero_10", {"0"}},   // nothing to pay with
+           {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}}, {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
+           {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, no law
+           {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not his
        }) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
     EXPECT_TRUE(cities.get(kAnn) == before) << each.message;

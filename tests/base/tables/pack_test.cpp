@@ -50,6 +50,17 @@ TEST_F(PackTest, EveryIdMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': level 2 should stand here"));
 }
 
+// packAssets refuses those that nothing was made for.
+TEST_F(PackTest, NotesThePicturesModelsAndSoundsThatAreNamed) {
+  EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},
+                  {"token.tsv", "ListID\tTokenIcon\nGold\tcoin\n"}, {"Sound.tsv", "ListID\tDeathSound\n1\tSIGH\n"}}),
+      ElementsAre());
+  std::vector<std::string> names;
+  for (const auto& [name, place] : packing.named) names.push_back(name);
+  EXPECT_THAT(names, ElementsAre("BuildModel/Tree", "Sound/SIGH", "TokenIcon/coin"));
+  EXPECT_TRUE(packing.named.begin()->second.ends_with("obstacles.tsv:2: obstacles 'a': Model is 'Tree'"));
+}
+
 TEST_F(PackTest, ATableMayBeSpreadOverFiles) {
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\nb\t1\na\t2\n"},
                   {"Match.icons.tsv", "ListID\tIconStage\r\na\tx\\ty\r\n"}, {"Match.more.tsv", "ListID\nc\n"}}),

@@ -1,9 +1,11 @@
 #include <climits>
 #include <csignal>
 #include <future>
+#include <random>
 
 #include "../ClientTest.h"
 #include "DiskFaults.h"
+#include "Finger.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
 #include "resources/Archive.h"
@@ -72,6 +74,23 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   log.clear();
 }
 
+// Whoever closes the client doesn't wait for what it is doing: starting, looking for updates, downloading, loading.
+TEST_F(Updating, ThePlayerMayLeaveAtAnyMoment) {
+  offer(99, "Newest");
+  std::mt19937 random(std::random_device{}());
+  for (int visit = 0; visit < 12; ++visit) {
+    start(dataFolder() / std::to_string(visit / 4));  // at times what an earlier visit left behind
+    for (auto left = random() % 200; left > 0; --left) {
+      if (isInReach("Button_OK")) Finger().click("Button_OK");
+      frames(1, 0.033);
+    }
+    const auto before = std::chrono::steady_clock::now();
+    restart();
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(10));
+    log.clear();
+  }
+}
+
 // A player who has updated and logged in finds one file of his gone, damaged or closed to him.
 TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
   offer(99, "Newest");
@@ -106,7 +125,7 @@ TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
     play(computer);
     if (!isInReach("Panel_Login/Input_Name") || !sees("Newest")) throw Error("{} {}: no login", each.file, each.what);
   };
-  constexpr size_t kLanes = 8;
+  constexpr size_t kLanes = 4;
   std::vector<std::future<void>> lanes;
   for (size_t lane = 0; lane < kLanes; ++lane)
     lanes.push_back(std::async(std::launch::async, [&, lane] {

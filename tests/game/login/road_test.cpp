@@ -6,6 +6,7 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
+#include "heroes/PlayerHeroData.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -267,6 +268,36 @@ TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
   frames(5, 0.1);
   EXPECT_TRUE(isGone);
   EXPECT_EQ(mine->Build->transform.localScale(), vec3(0));
+}
+
+// A new hero comes, is looked at and found again. Nobody rises above what his city allows.
+TEST_F(Road, HeroesComeToTheTavern) {
+  const auto close = [this](const std::string& screen) {
+    tap(screen + "/Button_Close");
+    waitUntil([&] { return !sees(screen); }, screen + " to close");
+  };
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tapBuilding("TrainHero");
+  tap("招募");
+  tap("Panel_RecruitUI/Button_Take");
+  close("Dialog_HeroDetailInfoUI");
+  close("Panel_RecruitUI");
+  EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
+
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  tap("Dialog_HeroDetailInfoUI/Button_Level");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城池需要2级");
+  close("Dialog_HeroLevelupInfo");
+  close("Dialog_HeroDetailInfoUI");
+  close("Dialog_HeroListUI");
+
+  tap("退出登录");
+  waitFor("Panel_Login");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 }
 
 // Whatever goes wrong once is told, and the player gets into the game after all.

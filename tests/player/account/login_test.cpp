@@ -63,7 +63,7 @@ Json grownCity() {
         "taskList": [{"codename": "TaskBuilding", "targetLevel": 3, "startTime": 1700000000000, "taskType": 1}],
         "buffs": []},
       {"pos": {"x": 18, "y": 10}, "codename": "GoldMine", "level": 1, "instanceId": 13, "tmpStorageValue": 40,
-        "taskList": [], "buffs": [{"instanceId": "GoldMine_speedup_1", "startTime": 1700000000000,
+        "taskList": [], "buffs": [{"instanceId": "1", "startTime": 1700000000000,
           "endTime": 1700000900000, "scope": "Building"}]},
       {"pos": {"x": 5, "y": 5}, "codename": "NoSuchThing", "level": 1, "instanceId": 14, "taskList": [], "buffs": []}])",
       "buildings");

@@ -98,11 +98,11 @@ TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
   EXPECT_TRUE(log.take("数据类型未处理"));
 
   properties.SetIntValue("DailyPvpTimes", 3);
-  EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("Draft_2"), 2);
+  EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 2);
   wallTime += std::chrono::hours(24);
   frames(20);
   EXPECT_EQ(properties.GetIntValue("DailyPvpTimes"), 0);
-  EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("Draft_2"), 0);
+  EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);
 }
 
 }  // namespace Ostra

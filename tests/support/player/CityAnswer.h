@@ -12,7 +12,7 @@ inline Json cityAnswer() {
     "name": "小明", "oUserId": 9, "level": 7, "gem": 50, "exp": 0, "createTime": 1600000000000,
     "userTodayOnlinTime": 60000, "userOnlinTime": 3600000,
     "propertyTimesMap": {}, "propertyStringValue": {"NowBuildingLineUpKey": "0", "NowGuide": ""},
-    "propertyIntValue": {"ResetTownHallLevel": 1, "UnitDraftDraft_1": 0, "UnitDraftDraft_2": 2, "UnitDraftDraft_3": 0},
+    "propertyIntValue": {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 2, "UnitDraft3": 0},
     "propertyLongValue": {"LoginTime": 1700000000000, "GiftWeekVIPResetTime": 1700000600000},
     "arenaRank": {"attackTimes": 0, "buyCount": 0}, "affairVO": [],
     "userExInfoVO": {"featLevel": 1, "head": "1", "title": null, "activityTitle": null, "privilege": 0,

@@ -1,0 +1,34 @@
+local Offer = require "Offer"
+
+-- The ways in which heroes come to the tavern.
+local Panel_RecruitUI = class("HotScript.GameModule.Recruit.UI.Panel_RecruitUI", Offer)
+local Glows = {
+  {r = 0.33, g = 0.66, b = 0.92, a = 0.3}, {r = 0.96, g = 0.79, b = 0.27, a = 0.3}, {r = 0.93, g = 0.5, b = 0.66, a = 0.3},
+}
+
+function Panel_RecruitUI:Created() end
+
+function Panel_RecruitUI:Open()
+  self.Text_Title.text = text("zhaomu")
+  self.adaptor:start(function()
+    while true do
+      self:Show()
+      coroutine.yield(1)
+    end
+  end)
+end
+
+function Panel_RecruitUI:Show()
+  self:Fill(self.List_Ways, native.HeroOffers.recruits(), function(cell, offer, place)
+    cell.Image_Icon.sprite = offer.icon
+    cell.Image_Glow.color = Glows[place]
+    cell.Text_Name.text = offer.name
+    cell.Text_Context.text = offer.info
+    cell.Text_Free.text = #offer.costs == 0 and text("UI_Recruit_Free") or ""
+    cell.Text_Time.text = offer.time ~= "" and text("UI_Recruit_Time", offer.time) or offer.missing
+    cell.Text_Take.text = text("zhaomu")
+    cell.Button_Take:SetButtonEnable(offer.missing == "")
+    self.ShowCosts(cell, offer.costs)
+    self.onTap(cell, cell.Button_Take, function() native.HeroOffers.recruit(offer.tid, function() self:Show() end) end)
+  end)
+end

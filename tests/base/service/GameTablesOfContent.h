@@ -1,0 +1,15 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "service/GameTables.h"
+
+namespace Ostra {
+
+// The tables as they are played with. Reading them takes a while, so all tests share them.
+inline const GameTables& tablesOfContent() {
+  static const GameTables tables("content");
+  return tables;
+}
+
+}  // namespace Ostra
