@@ -63,8 +63,8 @@ bool BuildingDefendRange::readReach(const BuildingInfo& info) {
     max_attackRange = hero->EnemyInnerAlertDistance;
     return true;
   }
-  const buildingsTableItem* const row =
-      info.data->BuildingType == BuildingDataType::Normal ? TableHelper::GetBuildByTIDLevel(info.data->tid, info.data->level) : nullptr;
+  if (info.data->BuildingType != BuildingDataType::Normal) return false;
+  const buildingsTableItem* const row = TableHelper::GetBuildByTIDLevel(info.data->tid, info.data->level);
   if (!row || row->AttackDistance <= 0) return false;
   const auto cell = GameSceneHelper::GetGridInfo(info.A, info.B, true);
   const float reach = row->AttackDistance + bonusOf(*row, cell->GetGridHeightLevel());

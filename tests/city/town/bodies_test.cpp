@@ -13,7 +13,9 @@ namespace {
 class BodiesTest : public GroundTest {
 protected:
   static size_t shownBelow(Object& parent) {
-    return static_cast<size_t>(std::ranges::count_if(parent.children(), [](const auto& each) { return each->active(); }));
+    size_t shown = 0;
+    for (const Ref<Object>& child : parent.children()) shown += child->active();
+    return shown;
   }
 };
 
@@ -85,14 +87,15 @@ TEST_F(BodiesTest, TheRingShowsHowFarATowerReaches) {
   const Ref<Object> made = make(R"({
     "name": "Ring", "BuildingDefendRange": {},
     "children": [
-      {"name": "MaxRange0", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMax0"]}}, {"name": "MaxRange1", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMax1"]}},
-      {"name": "MaxRange2", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMax2"]}}, {"name": "MinRange0", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMin0"]}},
-      {"name": "MinRange1", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMin1"]}}, {"name": "MinRange2", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMin2"]}}
+      {"name": "MaxRange0", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMax0"]}},
+      {"name": "MaxRange1", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMax1"]}},
+      {"name": "MinRange0", "MeshRenderer": {"sharedMaterials": ["Materials/DefendMin0"]}}
     ]
   })");
   const auto ring = made->component<BuildingDefendRange>();
   const auto buildingAt = [&](const char* tid, int32_t x) {
-    const Ref<BuildingInfo> building = make(R"({"name": "Tower", "children": [{"name": "Build"}]})")->add<BuildingInfo>();
+    const Ref<Object> object = make(R"({"name": "Tower", "children": [{"name": "Build"}]})");
+    const Ref<BuildingInfo> building = object->add<BuildingInfo>();
     building->SetData(std::make_shared<BuildingData>(tid, 1, BuildingDataType::Normal));
     building->A = x;
     building->B = 1;

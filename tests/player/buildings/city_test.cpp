@@ -1,6 +1,8 @@
 #include "WorldTest.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
+#include "buildings/WorkShopModel.h"
+#include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "tables/ContentTables.h"
@@ -93,6 +95,25 @@ TEST_F(CityRecords, AProducerStartsFullAndWorksOnAfterItsUpgrade) {
   EXPECT_EQ(mine.GetLeftBuildTime(begin + hours(2)), hours(1));
   mine.FinishBuild(begin + hours(3));
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(3)), std::min(mine.ResourcePerHour, mine.ResourceMax));
+}
+
+// The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its time.
+TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {
+  using std::chrono::seconds;
+  loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");
+  const WallTime now = session().serverNow();
+  const auto job = [&](int begin, int end, bool isSpedUp) {
+    return std::make_shared<WorkShopModel>(begin, "Plank", now + seconds(begin), now + seconds(end), isSpedUp);
+  };
+  const WorkShopModel::Works jobs = {{1, job(-100, 100, false)}, {2, job(100, 300, false)}, {3, job(300, 400, true)}};
+  BuildingBuffData buff;
+  buff.BuffRate = 0.5f;
+  WorkShopModel::RefreshTimeByBuff(buff, jobs, now);
+  EXPECT_EQ(jobs.at(1)->FinishTimeStamp, now + seconds(50));
+  EXPECT_EQ(jobs.at(2)->StartTimeStamp, now + seconds(50));
+  EXPECT_EQ(jobs.at(2)->FinishTimeStamp, now + seconds(150));
+  EXPECT_EQ(jobs.at(3)->FinishTimeStamp, now + seconds(250));
+  EXPECT_TRUE(jobs.at(2)->IsUsedBuff);
 }
 
 TEST_F(CityRecords, AnotherPlayersBuildingIsReadFromWhatTheServerSends) {
