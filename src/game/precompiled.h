@@ -2,7 +2,6 @@
 
 #include "core/EventHelper.h"
 #include "core/Singletons.h"
-#include "hotscript/WallTimes.h"  // before any class with times is described
 #include "objects/Component.h"
 #include "ui/Screens.h"
 #include "world/Global.h"

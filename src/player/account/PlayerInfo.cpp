@@ -15,6 +15,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/WallTimes.h"
 #include "hotscript/faces/IHotScriptGameDataManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "rules/Purse.h"
