@@ -96,7 +96,8 @@ void runFrames(int count, const Settings& settings) {
   bool isThere = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
     if (settings.screen.empty()) return void(isThere = true);
-    viewScreen(settings.screen, settings.screenParameters);
+    // Settings name a server, as ./run does.
+    (settings.settings.empty() ? viewScreen : viewScreenInGame)(settings.screen, settings.screenParameters);
   });
   const Subscription opening = KvLib::UIManager::Instance().OnShowUIFinished.add(
       [&](const std::string& id) { isThere = isThere || id == settings.screen; });

@@ -17,6 +17,7 @@ end
 function Dialog_HeroListUI:DisposeBehaviour()
   heroes().OnUpdateByKey:remove(bind(self, "Show"))
   native.News.StopListening("Panel_HeroListUI.RefreshHeroList", bind(self, "Show"))
+  Screen.DisposeBehaviour(self)
 end
 
 function Dialog_HeroListUI:Refresh(kind, index)
@@ -62,7 +63,10 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Button_Star.onEnableClick:add(function() native.Screens.Show("Dialog_HeroAdvance", self.hero.GUID) end)
 end
 
-function Dialog_HeroDetailInfoUI:DisposeBehaviour() heroes().OnUpdateByKey:remove(bind(self, "Show")) end
+function Dialog_HeroDetailInfoUI:DisposeBehaviour()
+  heroes().OnUpdateByKey:remove(bind(self, "Show"))
+  Screen.DisposeBehaviour(self)
+end
 
 function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.hero = param.HeroData or heroes():GetDataByKey(param.HeroGUID)

@@ -17,7 +17,10 @@ function Panel_PlayerMainView:Created()
   self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
 end
 
-function Panel_PlayerMainView:DisposeBehaviour() self.player.OnTokenChange:remove(bind(self, "Show")) end
+function Panel_PlayerMainView:DisposeBehaviour()
+  self.player.OnTokenChange:remove(bind(self, "Show"))
+  Screen.DisposeBehaviour(self)
+end
 
 function Panel_PlayerMainView:Refresh() self:Show() end
 

@@ -27,6 +27,10 @@ end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
+-- What was asked may be answered after the screen has closed: there is nothing to show it on any more.
+local function showNothing() end
+function Screen:DisposeBehaviour() self.Show, self.Refresh = showNothing, showNothing end
+
 -- Shows the entries in a list. `fill` gets a cell, whose things are its fields like those of a screen, an entry and its
 -- place.
 function Screen:Fill(list, entries, fill)

@@ -39,6 +39,7 @@ function Panel_SetName:Created()
   self.Button_Back.onEnableClick:add(function() native.Channel.Logout(false) end)
   self.Button_Cancel.onEnableClick:add(function() self:Suggest() end)
   self.Button_OK.onEnableClick:add(function() self:Choose(self.Input_Name.text) end)
+  self.Input_Name.onSubmit:add(function(name) self:Choose(name) end)
   self:Suggest()
 
   Panel_SetNameCtrl.Instance.screen = self

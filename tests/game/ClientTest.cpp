@@ -25,7 +25,8 @@ namespace {
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
 constexpr auto kLongestRealWait = std::chrono::seconds(5);
-constexpr auto kFrameOfWaiting = std::chrono::milliseconds(4);  // so long that a time-out of 10 s is never the machine's
+constexpr auto kFrameOfWaiting =
+    std::chrono::milliseconds(4);  // so long that a time-out of 10 s is never the machine's
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
@@ -57,13 +58,6 @@ std::string writtenOn(const Object& object) {
 
 // Who hears a finger on it.
 Ref<Object> listenerAt(Ref<Object> object) { return handlerOf(object, PointerEventKind::Down); }
-
-bool isReached(const Object& thing) {
-  const auto met = service<EventSystem>().under(Finger::middleOf(thing));
-  if (met.empty()) return false;
-  Object& front = met.front()->object();
-  return front.isBelow(thing) || (listenerAt(&front) && listenerAt(&front) == listenerAt(const_cast<Object*>(&thing)));
-}
 
 // What a player could read now, for a test that waits in vain.
 std::string everythingToRead() {
@@ -135,6 +129,13 @@ Ref<Object> ClientTest::find(const std::string& thing) const {
   };
   if (const Ref<Object> named = last([&](const Object& object) { return isNamed(object, thing); })) return named;
   return last([&](const Object& object) { return writtenOn(object) == thing; });
+}
+
+bool ClientTest::isReached(const Object& thing) {
+  const auto met = service<EventSystem>().under(Finger::middleOf(thing));
+  if (met.empty()) return false;
+  Object& front = met.front()->object();
+  return front.isBelow(thing) || (listenerAt(&front) && listenerAt(&front) == listenerAt(const_cast<Object*>(&thing)));
 }
 
 bool ClientTest::isInReach(const std::string& thing) const {

@@ -35,6 +35,7 @@ protected:
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);
   bool sees(const std::string& thing) const { return bool(find(thing)); }  // now
   bool isInReach(const std::string& thing) const;                          // nothing lies over it
+  static bool isReached(const Object& thing);
   void tap(const std::string& thing);
   void enter(const std::string& field, const std::string& text);  // in place of what stands there
   std::string read(const std::string& thing);                     // the text there

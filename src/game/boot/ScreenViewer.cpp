@@ -1,5 +1,6 @@
 #include "boot/ScreenViewer.h"
 
+#include "login/LoginHelper.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "ui/Screens.h"
 
@@ -48,12 +49,29 @@ ValueList parametersFor(const std::string& id, const std::vector<std::string>& t
   return parameters;
 }
 
+void show(const std::string& id, const std::vector<std::string>& parameters) {
+  if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
+    throw Error("There is no screen '{}'", id);
+}
+
+// Without the film and the question for a name that a new role begins with.
+void beginGame() {
+  LoginHelper& login = LoginHelper::Instance();
+  RequestServerListData& account = *login.rServerListData;
+  if (!account.GetUserServerInfo(login.ServerID)) account.userServerInfoArray.push_back({login.ServerID, "viewer"});
+  login.BeginGame();
+}
+
 }  // namespace
 
 void viewScreen(const std::string& id, const std::vector<std::string>& parameters) {
+  BeforInGameLoadManager::Instance().Load({}, [=] { show(id, parameters); });
+}
+
+void viewScreenInGame(const std::string& id, const std::vector<std::string>& parameters) {
   BeforInGameLoadManager::Instance().Load({}, [=] {
-    if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
-      throw Error("There is no screen '{}'", id);
+    LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam&) { show(id, parameters); };
+    LoginHelper::Instance().RegisterLogin(false, "viewer:viewer", &beginGame);
   });
 }
 

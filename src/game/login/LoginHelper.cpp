@@ -13,10 +13,10 @@
 #include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
-#include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
+#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -95,9 +95,11 @@ void LoginHelper::Init() {
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
-  scripts.KeptAccount = [] {
+  scripts.KeptAccount = [this] {
     const auto kept = KeptAccount::find();
-    return kept ? ValueMap{{"name", kept->name}, {"password", kept->password}} : ValueMap();
+    if (kept && (typedName_.empty() || typedName_ == kept->name))
+      return ValueMap{{"name", kept->name}, {"password", kept->password}};
+    return ValueMap{{"name", typedName_}, {"password", ""}};
   };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {
@@ -115,13 +117,15 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
   } else {
     form.channelType = "offical";
     form.channelSign = sign;
+    typedName_ = sign.substr(0, sign.find(':'));
   }
   TrackSendHelper::SendTrack(TrackType::ServerListRequest);
   Log::info("发送网关:");
   request_ = HttpMessage::RequestHttp(
       ServerPath::LoginHttpAddr.withForm(form.Serialize2HttpClient()), HttpMethods::Get, "",
       [=, this](const std::string& answer) {
-        handleAccount(answer, [=] {
+        handleAccount(answer, [=, this] {
+          typedName_.clear();
           if (const size_t end = sign.find(':'); !isSDKLogin && end != std::string::npos)
             EventHelper::Do([&] { KeptAccount{sign.substr(0, end), sign.substr(end + 1)}.keep(); });
           EventHelper::Do(loginFinish);

@@ -54,6 +54,7 @@ private:
   void handleCoolDown(float seconds);
 
   std::weak_ptr<HttpMessage> request_;  // the last one, which a logout ends
+  std::string typedName_;               // of an account that wasn't let in yet: nobody types it twice
   bool isLoginSent_ = false;            // to the game server, which hasn't answered yet
 };
 

@@ -8,8 +8,8 @@
 #include "core/RunPlatformHelper.h"
 #include "core/WEFTHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hotscript/ScreenParams.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "login/LoginHelper.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -25,7 +25,6 @@ namespace Ostra {
 using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
-
 
 // How this edition's window differs; none: the defaults hold.
 const channel_configTableItem& edition() {
@@ -173,6 +172,7 @@ void Panel_LoginWindowCtrl::ClickToggleButton(size_t tab, bool selected) {
 }
 
 void Panel_LoginWindowCtrl::SetServerList(const std::vector<ServerListItemInfo>& rows) {
+  targetWidget->NoServers->setActive(rows.empty());
   WEFTHelper::SetData<LoginServerListInfoScript>(targetWidget->LastServerContent, targetWidget->LastTimeServerInfo,
       rows, [this](Ref<LoginServerListInfoScript> row, const ServerListItemInfo& info, int) {
         row->object().name = fmt::format("{},{}", info.id, rslData_.UserId);

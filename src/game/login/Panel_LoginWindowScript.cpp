@@ -315,6 +315,7 @@ const Described<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowSc
     {"ServerListObj", &Panel_LoginWindowScript::ServerListObj},
     {"LastServerContent", &Panel_LoginWindowScript::LastServerContent},
     {"LastTimeServerInfo", &Panel_LoginWindowScript::LastTimeServerInfo},
+    {"NoServers", &Panel_LoginWindowScript::NoServers},
     {"ToggleList", &Panel_LoginWindowScript::ToggleList},
     {"SelectColor", &Panel_LoginWindowScript::SelectColor},
     {"UnSelectColor", &Panel_LoginWindowScript::UnSelectColor},

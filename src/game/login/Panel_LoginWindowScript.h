@@ -34,6 +34,7 @@ public:
   Ref<Object> ServerListObj;
   Ref<Object> LastServerContent;   // holds the rows
   Ref<Object> LastTimeServerInfo;  // one row, to be copied
+  Ref<Object> NoServers;           // says that there are none to show
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // of their texts
 

@@ -1,4 +1,4 @@
-#include "../ClientTest.h"
+#include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
@@ -17,66 +17,7 @@
 namespace Ostra {
 namespace {
 
-// The way of a player from the start into the game.
-class Road : public ClientTest {
-protected:
-  // From now on every account has a role there. No notices keep the player.
-  void haveRole(int server = 1) {
-    local().add(fmt::format(R"([
-      {{"when": {{"path": "*/getSysNoticeByServer"}}, "answer": []}},
-      {{"when": {{"path": "*/regUserNewJSON"}}, "with": {{"userServers": [{{"serverId": {}, "userName": "小明"}}]}}}},
-      {{"when": {{"message": "1"}}, "with": {{"data.city.name": "小明"}}}}
-    ])",
-        server));
-  }
-
-  // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
-  std::string goOn() {
-    constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
-    const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord); };
-    waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
-    if (!isTold() && isInReach(kAccount)) {
-      enter(kAccount, "ann");
-      enter("Panel_Login/Input_Password", "pw");
-      tap("进入游戏");
-      waitUntil([&] { return isTold() || isInReach(kBegin); }, "the answer to the login");
-    }
-    if (!isTold()) {
-      const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
-      if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
-      tap(kBegin);
-      waitUntil(isTold, "the city, or why there is none");
-    }
-    return sees(kLord) ? read(kLord) : message();
-  }
-
-  static int32_t levelOf(const std::string& codeName) {
-    return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
-  }
-
-  static Ref<BuildingInfo> buildingOf(const std::string& codeName) {
-    return BuildingObjects::Get(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->Guid);
-  }
-
-  // As a finger does it, on the middle of its ground.
-  void tapBuilding(const std::string& codeName) {
-    const Ref<BuildingInfo> building = buildingOf(codeName);
-    const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
-    const auto isSelected = [&] {
-      return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
-    };
-    waitUntil(
-        [&] {  // the camera may still fly
-          if (!isSelected()) Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
-          return isSelected();
-        },
-        codeName + " to be selected");
-  }
-
-  static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
-};
-
-constexpr const char* kInTheGame = "小明";
+using Road = PlayerTest;
 
 TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   local().add(R"({"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1})");
@@ -129,6 +70,22 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
     if (entry.is_regular_file())
       EXPECT_EQ(readFile(entry.path())->find("open sesame"), std::string::npos) << entry.path();
   EXPECT_EQ(fs::status(data / "Account").permissions(), fs::perms::owner_all);
+}
+
+TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {
+  haveRole();
+  local().add(R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不正确"}, "times": 1}])");
+  start();
+  enter("Panel_Login/Input_Name", "ann");
+  enter("Panel_Login/Input_Password", "wp");
+  press(Key::Return);
+  EXPECT_EQ(message(), "提示: 登录服务器说：账号或密码不正确 [确定]");
+  tap("确定");
+  waitUntil([this] { return read("Panel_Login/Input_Password").empty(); }, "a new login");
+  EXPECT_EQ(read("Panel_Login/Input_Name"), "ann");
+  enter("Panel_Login/Input_Password", "pw");
+  press(Key::Return);
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
 }
 
 TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
@@ -222,8 +179,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
 
-  tap("退出登录");
-  waitUntil([this] { return !sees(kLord); }, "the end of the city");
+  leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(levelOf("TownHall"), 2);
   EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
@@ -232,10 +188,6 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 // A new hero comes, is looked at and found again. Nobody rises above what his city allows.
 TEST_F(Road, HeroesComeToTheTavern) {
-  const auto close = [this](const std::string& screen) {
-    tap(screen + "/Button_Close");
-    waitUntil([&] { return !sees(screen); }, screen + " to close");
-  };
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
@@ -254,8 +206,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
 
-  tap("退出登录");
-  waitFor("Panel_Login");
+  leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 }
@@ -336,7 +287,7 @@ std::string update(const std::string& path, const std::string& file) {
       path, file);
 }
 
-constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，是否现在下载？ [确定]",
+constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，现在开始下载。 [确定]",
                      *kNotLoaded = "更新出错: 下载更新失败，请检查网络和存储空间。 [确定]",
                      *kDisconnected = "网络错误: 与服务器的连接断开了，请检查网络后重新登录。 [确定]",
                      *kNoAnswer = "提示: 服务器很久没有回答，请重新登录。 [确定]";

@@ -1,0 +1,74 @@
+#include "PlayerTest.h"
+
+#include "Finger.h"
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
+#include "login/Panel_LoginWindowScript.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+void PlayerTest::haveRole(int server) {
+  local().add(fmt::format(R"([
+    {{"when": {{"path": "*/getSysNoticeByServer"}}, "answer": []}},
+    {{"when": {{"path": "*/regUserNewJSON"}}, "with": {{"userServers": [{{"serverId": {}, "userName": "{}"}}]}}}},
+    {{"when": {{"message": "1"}}, "with": {{"data.city.name": "{}"}}}}
+  ])",
+      server, kInTheGame, kInTheGame));
+}
+
+std::string PlayerTest::goOn() {
+  constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
+  const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord); };
+  waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
+  if (!isTold() && isInReach(kAccount)) {
+    enter(kAccount, "ann");
+    enter("Panel_Login/Input_Password", "pw");
+    tap("进入游戏");
+    waitUntil([&] { return isTold() || isInReach(kBegin); }, "the answer to the login");
+  }
+  if (!isTold()) {
+    const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
+    if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
+    tap(kBegin);
+    waitUntil(isTold, "the city, or why there is none");
+  }
+  return sees(kLord) ? read(kLord) : message();
+}
+
+void PlayerTest::leave() {
+  tap("退出登录");
+  waitUntil([this] { return !sees(kLord); }, "the end of the city");
+}
+
+int32_t PlayerTest::levelOf(const std::string& codeName) {
+  return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
+}
+
+Ref<BuildingInfo> PlayerTest::buildingOf(const std::string& codeName) {
+  return BuildingObjects::Get(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->Guid);
+}
+
+void PlayerTest::tapBuilding(const std::string& codeName) {
+  const Ref<BuildingInfo> building = buildingOf(codeName);
+  const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
+  const auto isSelected = [&] {
+    return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
+  };
+  waitUntil(
+      [&] {  // the camera may still fly
+        if (!isSelected()) Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+        return isSelected();
+      },
+      codeName + " to be selected");
+}
+
+void PlayerTest::close(const std::string& screen) {
+  tap(screen + "/Button_Close");
+  waitUntil([&] { return !sees(screen); }, screen + " to close");
+}
+
+}  // namespace Ostra

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ClientTest.h"
+#include "town/BuildingInfo.h"
+
+namespace Ostra {
+
+// A player who gets into the game, and what he does there with a finger:
+//
+//   haveRole();
+//   start();
+//   ASSERT_EQ(goOn(), kInTheGame);
+//   tapBuilding("GoldMine");
+//   tap("收取");
+//   leave();
+class PlayerTest : public ClientTest {
+protected:
+  // From now on every account has a role there. No notices keep the player.
+  void haveRole(int server = 1);
+
+  // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
+  std::string goOn();
+  void leave();  // the city, for the login
+
+  static int32_t levelOf(const std::string& codeName);
+  static Ref<BuildingInfo> buildingOf(const std::string& codeName);
+  void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
+  void close(const std::string& screen);          // with its button
+
+  static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
+  static constexpr const char* kInTheGame = "小明";
+};
+
+}  // namespace Ostra

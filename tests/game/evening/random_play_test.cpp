@@ -1,0 +1,80 @@
+#include <cstdlib>
+#include <numeric>
+#include <random>
+
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "account/PlayerStores.h"
+#include "app/Application.h"
+#include "objects/ObjectSearch.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+namespace {
+
+int numberFrom(const char* variable, int otherwise) {
+  const char* const text = std::getenv(variable);
+  return text ? std::atoi(text) : otherwise;
+}
+
+// Somebody who touches whatever there is, and knows nothing of the game.
+class RandomPlay : public PlayerTest {
+protected:
+  struct Move {
+    const char* name;
+    int weight;
+    void (RandomPlay::*make)();
+  };
+  static const std::vector<Move> kMoves;
+
+  void makeAMove() {
+    int at =
+        below(std::accumulate(kMoves.begin(), kMoves.end(), 0, [](int sum, auto& move) { return sum + move.weight; }));
+    const Move* move = kMoves.data();
+    while ((at -= move->weight) >= 0) ++move;
+    (this->*move->make)();
+  }
+
+  int below(int end) { return std::uniform_int_distribution(0, end - 1)(random); }
+  vec2 anywhere() { return vec2(below(1136), below(640)); }
+
+  void tapAnywhere() { Finger().click(anywhere()); }
+  void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
+  void goBack() { press(Key::Escape); }
+  void loseTheConnection() { local().closeGameConnections(); }
+  void lookAway() { local().pass(std::chrono::minutes(below(60))); }
+  void tapAButton() {
+    std::vector<vec2> buttons;
+    for (const Ref<GameButton>& button : findComponents<GameButton>())
+      if (isReached(button->object())) buttons.push_back(Finger::middleOf(button->object()));
+    if (!buttons.empty()) Finger().click(buttons[below(buttons.size())]);
+  }
+
+  std::mt19937 random;
+};
+
+const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
+    {"a tap anywhere", 40, &RandomPlay::tapAnywhere},
+    {"a tap on a button", 40, &RandomPlay::tapAButton},
+    {"a drag", 10, &RandomPlay::dragAnywhere},
+    {"the back key", 4, &RandomPlay::goBack},
+};
+
+// OSTRA_SEED and OSTRA_MOVES play another game, or a longer one.
+TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
+  const int seed = numberFrom("OSTRA_SEED", 1), moves = numberFrom("OSTRA_MOVES", 300);
+  RecordProperty("seed", seed);
+  random.seed(seed);
+  haveRole();
+  start();
+  for (int i = 0; i < moves; ++i) {
+    SCOPED_TRACE(fmt::format("Move {} of the game {}", i, seed));
+    while (!sees(kLord) && goOn() != kInTheGame) tap("Button_OK");
+    makeAMove();
+    frames(below(30), 1. / 30);
+    service<Application>().quitting = false;  // he was asked, and said yes
+  }
+}
+
+}  // namespace
+}  // namespace Ostra
