@@ -97,7 +97,7 @@ void ClientTest::start(const fs::path& data) {
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
 }
 
-// Time-outs run on the game clock, which must not get ahead of those who still have to answer.
+// Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
   return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());

@@ -43,11 +43,11 @@ protected:
   std::string message();  // of the box that came up: "提示: 要离开游戏吗？ [取消] [确定]"
 
   void savePicture(const std::filesystem::path& file);
+  void step();  // a frame of the client, which doesn't get ahead of those who still have to answer
 
 private:
   Ref<Object> find(const std::string& thing) const;
   vec2 aim(const std::string& thing);  // at the pixel where a finger reaches it
-  void step();
   bool isWaiting() const;
 
   LocalService local_;

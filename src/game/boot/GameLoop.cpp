@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "account/PlayerServices.h"
 #include "app/Application.h"
 #include "assets/AssetLoadTypeManager.h"
@@ -87,6 +88,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           socket.Init();
           socket.OnStartConnect += {&loop, &GameLoop::handleOnStartConnect};
           socket.OnError += {&loop, &GameLoop::onHandlerPackageError};
+          PlayerInfo::Instance().OnLogout += {&loop, &GameLoop::handleOnLogout};
         }},
     {"web requests", [](GameLoop&) { OstraHttp::HttpRequestManager::Instance().Init(); }},
     {"assets",
@@ -186,7 +188,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
   if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection is well
     return KvLib::UIManager::Instance().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
-  if (std::exchange(isHandleSocketError_, true)) return;
+  if (!isNewlyLost()) return;
   const Row* row = std::ranges::find(kDialogs, errorNo, &Row::errorNo);
   if (row == std::end(kDialogs))
     return alertAndLogout(title, LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo}), false, false);
@@ -195,16 +197,22 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  if (!std::exchange(isHandleSocketError_, true)) tellOfLostConnection();
+  if (isNewlyLost()) tellOfLostConnection();
+}
+
+bool GameLoop::isNewlyLost() {
+  if (connection_ != Connection::Heeded) return false;
+  connection_ = Connection::Lost;
+  return true;
 }
 
 // A switch of scenes closes all dialogs, so it ends first.
 void GameLoop::tellOfLostConnection() {
-  if (!isHandleSocketError_) return;  // there is a new connection
+  if (connection_ != Connection::Lost) return;  // there is a new one, or the player has left
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
     return ThreadRun::QueueOnMainThread([this] { tellOfLostConnection(); });
-  alertAndLogout(LanguageManager::GetLanguageText("NetworkError"), LanguageManager::GetLanguageText("SocketError"),
-      false, false);
+  alertAndLogout(
+      LanguageManager::GetLanguageText("NetworkError"), LanguageManager::GetLanguageText("SocketError"), false, false);
 }
 
 void GameLoop::handleOnLoadAssetItemError(AssetType kind, const std::string& fileName) {

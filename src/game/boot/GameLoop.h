@@ -29,14 +29,17 @@ private:
   void handleOnFocus(bool focused);
   void handleOnGameExit();
   void handleOnEventException(const std::exception& exception);
-  void handleOnStartConnect() { isHandleSocketError_ = false; }
+  void handleOnStartConnect() { connection_ = Connection::Heeded; }
+  void handleOnLogout() { connection_ = Connection::Left; }
   void handleOnResponseError(int32_t errorNo);
   void onHandlerPackageError(int32_t socketError);
   void tellOfLostConnection();
   void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
 
   bool isInit_ = false;
-  bool isHandleSocketError_ = false;  // the player was told that this connection is lost
+  // Its end is told once, and not to a player who has left it himself.
+  enum class Connection { Heeded, Lost, Left } connection_ = Connection::Heeded;
+  bool isNewlyLost();
 };
 
 }  // namespace Ostra

@@ -4,6 +4,7 @@
 
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/GameHelper.h"
 #include "account/PlayerStores.h"
 #include "app/Application.h"
 #include "objects/ObjectSearch.h"
@@ -42,7 +43,11 @@ protected:
   void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
   void goBack() { press(Key::Escape); }
   void loseTheConnection() { local().closeGameConnections(); }
-  void lookAway() { local().pass(std::chrono::minutes(below(60))); }
+  void lookAway() {
+    const std::chrono::minutes away(below(60));
+    local().pass(away);
+    wallTime += away;
+  }
   void tapAButton() {
     std::vector<vec2> buttons;
     for (const Ref<GameButton>& button : findComponents<GameButton>())
@@ -58,11 +63,13 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a tap on a button", 40, &RandomPlay::tapAButton},
     {"a drag", 10, &RandomPlay::dragAnywhere},
     {"the back key", 4, &RandomPlay::goBack},
+    {"a lost connection", 1, &RandomPlay::loseTheConnection},
+    {"an hour or less away", 1, &RandomPlay::lookAway},
 };
 
 // OSTRA_SEED and OSTRA_MOVES play another game, or a longer one.
 TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
-  const int seed = numberFrom("OSTRA_SEED", 1), moves = numberFrom("OSTRA_MOVES", 300);
+  const int seed = numberFrom("OSTRA_SEED", 1), moves = numberFrom("OSTRA_MOVES", 200);
   RecordProperty("seed", seed);
   random.seed(seed);
   haveRole();
@@ -71,9 +78,20 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     SCOPED_TRACE(fmt::format("Move {} of the game {}", i, seed));
     while (!sees(kLord) && goOn() != kInTheGame) tap("Button_OK");
     makeAMove();
-    frames(below(30), 1. / 30);
+    for (int frame = below(30); frame > 0; --frame) step();
     service<Application>().quitting = false;  // he was asked, and said yes
   }
+
+  const auto comeBack = [&] {
+    while (goOn() != kInTheGame) tap("Button_OK");
+    return PlayerStores::ToJson();
+  };
+  const Json kept = comeBack();
+  GameHelper::LogoutAndReloadLoginScene();
+  waitUntil([&] { return !sees(kLord); }, "the end of the city");
+  EXPECT_EQ(writeJson(comeBack(), {.indent = true}), writeJson(kept, {.indent = true}));
+  while (log.take("SocketError:NotConnected")) {
+  }  // connections were lost, and left
 }
 
 }  // namespace

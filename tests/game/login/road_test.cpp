@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "app/Platform.h"
@@ -126,6 +127,19 @@ TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
   frames(25, 1);  // past the time-out
   EXPECT_FALSE(sees("Dialog_MessageUI"));
   EXPECT_EQ(goOn(), kInTheGame);
+}
+
+// The city can still be touched while the clouds come.
+TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  GameHelper::LogoutAndReloadLoginScene();
+  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  waitFor("Panel_Login");
+  frames(30, 0.1);
+  EXPECT_FALSE(sees("Dialog_MessageUI"));
+  EXPECT_TRUE(log.take("SocketError:NotConnected"));
 }
 
 // Somebody else closed it, and it takes a moment to disappear.
