@@ -9,16 +9,14 @@ namespace Ostra::KvLisp {
 
 class Context;
 using ContextRef = Held<Context>;
+ContextRef makeContext(ContextRef parent = {});
 
 // One scope: names bound to nodes, below the scope that encloses it and that it keeps alive. Calls make a scope each,
 // so the first few names need no memory of their own, and names that only the outermost scope binds (all functions) are
-// found without a search.
+// found without a search. makeContext makes them: they live as long as somebody holds them.
 class Context {
 public:
-  Context() = default;
-  explicit Context(ContextRef parent);
   Context(const Context&) = delete;
-  ~Context();
 
   // What the nearest scope that binds the name binds it to, which can be none.
   NodeRef Find(const Name& name) const;
@@ -46,6 +44,11 @@ public:
   static void operator delete(void* scope, size_t size) { Cells::give(scope, size); }
 
 private:
+  friend ContextRef makeContext(ContextRef parent);
+  Context() = default;
+  explicit Context(ContextRef parent);
+  ~Context();
+
   using Binding = std::pair<Name, NodeRef>;
   using Near = boost::container::static_vector<Binding, 4>;
   using More = OrderedMap<Name, NodeRef>;
@@ -62,6 +65,6 @@ private:
 };
 static_assert(sizeof(Context) <= Cells::kLargest);
 
-inline ContextRef makeContext(ContextRef parent = {}) { return parent ? new Context(std::move(parent)) : new Context; }
+inline ContextRef makeContext(ContextRef parent) { return parent ? new Context(std::move(parent)) : new Context; }
 
 }  // namespace Ostra::KvLisp

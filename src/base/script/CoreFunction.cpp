@@ -116,7 +116,7 @@ NodeRef Equal(const Call& call) {
   const auto values = call.values();
   const NodeRef &a = values.size() > 0 ? values[0] : call.form(0), &b = values.size() > 1 ? values[1] : call.form(1);
   const auto same = [&]<class N>(
-                        auto N::* value) { return as<N>(a) && as<N>(b) && as<N>(a)->*value == as<N>(b)->*value; };
+                        auto N::*value) { return as<N>(a) && as<N>(b) && as<N>(a)->*value == as<N>(b)->*value; };
   return makeNode<BoolNode>(
       same(&IntNode::Value) || same(&ObjectNode::Val) || same(&BoolNode::Val) || same(&StringNode::Val));
 }
@@ -148,13 +148,13 @@ NodeRef Map(const Call& call) {
   const NodeRef function = call.value(0), elements = call.value(1);
   for (size_t i = 2; i < call.args.size(); ++i) call.value(i);
   auto& each = need<FunctionNode>(function, "the function of map");
-  for (const NodeRef& element : need<VectorNode>(elements, "the elements of map").nodes)
-    each.Exec({&element, 1}, call.context, call.src_unit, call.src_ability);
+  const std::vector<NodeRef> nodes = need<VectorNode>(elements, "the elements of map").nodes;  // it may change them
+  for (const NodeRef& element : nodes) each.Exec({&element, 1}, call.context, call.src_unit, call.src_ability);
   return {};
 }
 
 bool isCase(const NodeRef& subject, const NodeRef& key) {
-  if (const auto *a = as<StringNode>(subject), *b = as<StringNode>(key); a && b) return a->Val == b->Val;
+  if (const auto* a = as<StringNode>(subject), *b = as<StringNode>(key); a && b) return a->Val == b->Val;
   const auto *a = as<IntNode>(subject), *b = as<IntNode>(key);
   return a && b && static_cast<float>(a->Value) == static_cast<float>(b->Value);
 }

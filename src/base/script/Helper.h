@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "script/HostMap.h"
+#include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra::KvLisp {
@@ -27,7 +28,7 @@ struct Helper {
     const Value* value = table ? table->find(keyName) : nullptr;
     if (!value || !*value) return defaultValue;
     try {
-      return value->as<T>();
+      return read<T>(*value);
     } catch (const std::exception& failure) {
       Log::error("Reading the option {}: {}", keyName, failure.what());
       return defaultValue;
@@ -36,6 +37,20 @@ struct Helper {
 
   // The value as script text: maps, vectors, texts and numbers.
   static std::string DataToLispString(const Value& data);
+
+private:
+  // An object serves as each of its classes too, as far as these are described.
+  template <class T>
+  static T read(const Value& value) {
+    if constexpr (Value::IsShared<T>::value) {
+      using Target = typename Value::IsShared<T>::Target;
+      const SharedObject* const held = value.sharedObject();
+      const Type* const type = held && held->type ? Type::of(*held->type) : nullptr;
+      if (void* part = type ? type->part(held->object.get(), typeOf<std::remove_const_t<Target>>()) : nullptr)
+        return T(held->object, static_cast<Target*>(part));
+    }
+    return value.as<T>();
+  }
 };
 
 }  // namespace Ostra::KvLisp

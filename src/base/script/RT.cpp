@@ -1,5 +1,7 @@
 #include "script/RT.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "assets/AssetManager.h"
 #include "core/EventHelper.h"
 #include "script/CoreFunction.h"
@@ -24,31 +26,41 @@ const Name& argumentName(size_t index) {
   return {};
 }
 
+// What is being evaluated, with the scope it is evaluated in. A function may drop the last hold on either, or change
+// the very list that it was called by.
+struct Kept {
+  Kept(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
+  const NodeRef form;
+  const ContextRef scope;
+};
+
 // These stay out of Evaluate: most nodes are their own value, and should not pay for the stack that calls need.
-[[gnu::noinline]] NodeRef call(const ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
   if (form.nodes.empty()) return emptyCall(form);
+  const Kept kept(form, context);
   const Evaluating evaluating(form);
+  const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
   // Held, since a function can bind its own name anew.
-  const auto* name = as<SymbolNode>(form.nodes.front());
+  const auto* name = as<SymbolNode>(nodes.front());
   const NodeRef head =
-      name ? context.look(name->Val).node : RT::Evaluate(form.nodes.front(), context, src_unit, src_ability);
+      name ? context.look(name->Val).node : RT::Evaluate(nodes.front(), context, src_unit, src_ability);
   auto* function = as<FunctionNode>(head);
-  return function ? function->Exec(Args(form.nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
+  return function ? function->Exec(Args(nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
 }
 
-[[gnu::noinline]] NodeRef evaluateMap(const MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef evaluateMap(MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
+  const Kept kept(map, context);
   const Evaluating evaluating(map);
   auto result = makeNode<MapNode>(map.Values);
   for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
   return result;
 }
 
-[[gnu::noinline]] NodeRef evaluateVector(
-    const VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
+[[gnu::noinline]] NodeRef evaluateVector(VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
+  const Kept kept(vector, context);
   const Evaluating evaluating(vector);
-  auto result = makeNode<VectorNode>();
-  result->nodes.reserve(vector.nodes.size());
-  for (const NodeRef& node : vector.nodes) result->nodes.push_back(RT::Evaluate(node, context, src_unit, src_ability));
+  auto result = makeNode<VectorNode>(vector.nodes);
+  for (NodeRef& node : result->nodes) node = RT::Evaluate(node, context, src_unit, src_ability);
   return result;
 }
 
@@ -164,9 +176,10 @@ NodeRef RT::Evaluate(const NodeRef& node, Context& context, Unit* src_unit, Abil
 
 void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability) {
   if (!node || node->NodeType == ASTNodeType::SymbolNode) return;
-  if (const auto* vector = as<VectorNode>(node)) {
+  if (auto* vector = as<VectorNode>(node)) {
+    const Kept kept(*vector, context);
     const Evaluating evaluating(*vector);
-    for (const NodeRef& each : vector->nodes) Run(each, context, src_unit, src_ability);
+    for (size_t i = 0; i < vector->nodes.size(); ++i) Run(vector->nodes[i], context, src_unit, src_ability);
     return;
   }
   Evaluate(node, context, src_unit, src_ability);

@@ -65,6 +65,34 @@ TEST_F(ScriptEvaluator, CallsAndScopes) {
   }
 }
 
+// Functions that take away what they are called with: the scope's last holder, its names, the form, and its length.
+TEST_F(ScriptEvaluator, WhatRunsIsKeptUntilItIsDone) {
+  for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
+           "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
+    ASTTree tree = ASTTree::ParseString("test", text);
+    ContextRef scope = makeContext(&RT::Main());
+    scope->Define("x", makeNode<IntNode>(3));
+    scope->Define("change", makeNode<FunctionNode>([&](Args, Context& context, Unit*, Ability*) -> NodeRef {
+      for (const NodeRef& root : tree.Roots) {
+        const auto lengthen = [](std::vector<NodeRef>& nodes) { nodes.resize(nodes.size() + 100, nodes.back()); };
+        if (auto* list = as<ListNode>(root)) lengthen(list->nodes);
+        if (auto* vector = as<VectorNode>(root)) lengthen(vector->nodes);
+      }
+      tree.Roots.clear();
+      scope = nullptr;
+      context.Clear();
+      return makeNode<IntNode>(1);
+    }));
+    Context& held = *scope;
+    const NodeRef& form = tree.Roots[0];
+    try {
+      RT::Evaluate(form, held);
+    } catch (const ScriptFailure&) {  // x is no number any more
+    }
+    EXPECT_FALSE(scope) << text;
+  }
+}
+
 TEST_F(ScriptEvaluator, MapCallsInOrderWithTheActingUnitAndAbility) {
   auto* const unit = reinterpret_cast<Unit*>(16);
   auto* const ability = reinterpret_cast<Ability*>(32);
@@ -308,6 +336,29 @@ TEST_F(ScriptEvaluator, OptionsOfAnotherTypeAreLoggedAndTakeTheDefault) {
   EXPECT_EQ(Helper::GetMapValue(map, ":Name", std::string()), "a");
   EXPECT_TRUE(Helper::GetMapValue(map, ":On", false));
   EXPECT_EQ(Helper::GetMapValue<int>(nullptr, ":On", 7), 7);
+}
+
+struct Harm {
+  int32_t power = 0;
+};
+struct Named {
+  std::string name;
+};
+struct Burn : Named, Harm {};
+const Described<Harm> kHarm = {{"power", &Harm::power}};
+const Described<Burn, Harm> kBurn = {};
+
+TEST_F(ScriptEvaluator, AnOptionMayBeOfADerivedClass) {
+  const auto burn = std::make_shared<Burn>();
+  burn->power = 7;
+  RT::Main().Define("Burn", makeNode<ObjectNode>(burn));
+  const auto map = Helper::EvalValueFromTxt("test", "{:Effect Burn}").as<std::shared_ptr<HostMap>>();
+  const std::shared_ptr<Harm> harm = Helper::GetMapValue<std::shared_ptr<Harm>>(map, ":Effect", nullptr);
+  ASSERT_TRUE(harm);
+  EXPECT_EQ(harm->power, 7);
+  EXPECT_EQ(Helper::GetMapValue<std::shared_ptr<Burn>>(map, ":Effect", nullptr), burn);
+  EXPECT_FALSE(Helper::GetMapValue<std::shared_ptr<Named>>(map, ":Effect", nullptr));
+  EXPECT_TRUE(log.take(":Effect"));
 }
 
 TEST_F(ScriptEvaluator, ValuesAreWrittenAsScriptThatReadsTheSame) {
