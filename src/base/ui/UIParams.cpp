@@ -31,7 +31,9 @@ const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param = {
     {"Context", &Dialog_MessageUI_01Param::Context},
     {"ContentTextAnchor", &Dialog_MessageUI_01Param::ContentTextAnchor},
     {"ButtonTextOK", &Dialog_MessageUI_01Param::ButtonTextOK},
+    {"ButtonTextCancel", &Dialog_MessageUI_01Param::ButtonTextCancel},
     {"OnClickOK", &Dialog_MessageUI_01Param::OnClickOK},
+    {"OnClickConfirm", &Dialog_MessageUI_01Param::OnClickConfirm},
 };
 
 const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam = {

@@ -28,8 +28,9 @@ struct Dialog_MessageUI_01Param {
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_MessageUI_01.Param";
   std::string Title, Context;
   Alignment ContentTextAnchor = Alignment::UpperLeft;
-  std::string ButtonTextOK;
+  std::string ButtonTextOK, ButtonTextCancel;
   Callback<> OnClickOK;
+  Callback<bool> OnClickConfirm;
 };
 
 struct Panel_DriftMessageParam {
