@@ -79,6 +79,27 @@ private:
   int onFrame_ = 0, ring_ = 0, counter_ = 0;
 };
 
+// Each of these would never end, and catches what should end it.
+constexpr const char* kEndless[] = {
+    "while true do pcall(error) end",
+    "local function again() while true do pcall(again) end end again()",
+    "while true do pcall(coroutine.wrap(function() while true do end end)) end",
+    "while true do pcall(string.find, ('a'):rep(9999), '.-.-.-.-b') end",
+};
+
+double longestHold(Domain& domain) {
+  double longest = 0;
+  for (const char* script : kEndless) {
+    const auto start = std::chrono::steady_clock::now();
+    try {
+      domain.run(script, "Endless.lua");
+    } catch (const ScriptError&) {
+    }
+    longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  }
+  return longest;
+}
+
 const Set kModule("module", [] {
   const World world;
   const auto domain = Domain::make();
@@ -87,14 +108,18 @@ const Set kModule("module", [] {
   const Ref<Bell> bell = makeObject("Bell")->add<Bell>();
   const PlainCounter plain;
 
-  ratio("script_callback_to_plain_interface", 1.5, [&] { counter.onFrame(); }, [&] { plain.onFrame(); });
-  ratio("call_from_script_to_plain_interface", 1.5, [&] { counter.Ring(bell); }, [&] { plain.Ring(*bell); });
+  ratio(
+      "script_callback_to_plain_interface", 1.3, [&] { counter.onFrame(); }, [&] { plain.onFrame(); });
+  ratio(
+      "call_from_script_to_plain_interface", 1.25, [&] { counter.Ring(bell); }, [&] { plain.Ring(*bell); });
 
   counter.Ring(bell);
   const size_t before = domain->memoryUsed();
   for (int i = 0; i < 10; ++i) counter.onFrame();
   counter.Ring(bell);
   figure("script_calls_allocate", static_cast<double>(domain->memoryUsed() - before), "bytes", 0);
+
+  figure("endless_script_holds_client", longestHold(*domain), "s", 3);
 });
 
 }  // namespace

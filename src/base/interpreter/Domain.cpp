@@ -5,6 +5,7 @@
 
 #include "interpreter/Environment.h"
 #include "interpreter/NativeClasses.h"
+#include "interpreter/Watchdog.h"
 #include "world/Global.h"
 #include "world/MainThread.h"
 
@@ -12,26 +13,19 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kStepsBetweenChecks = 10'000;
 constexpr int kMostBases = 100;
 constexpr int kHandler = 1;  // describeError lies at the bottom of the main stack: calls from outside save pushing it
 
-// Objects of a script may hold callbacks that hold the script: closing all at the end of the world frees such rings.
-struct OpenDomains {
-  std::vector<std::weak_ptr<Domain>> all;
-  ~OpenDomains() {
-    for (const auto& each : all)
-      if (const auto domain = each.lock()) domain->close();
-  }
-};
+// The thread sanitizer holds signals back until the program next calls the system, which an endless loop never does.
+// With it, scripts ask now and then whether they are over.
+#if __has_feature(thread_sanitizer)
+constexpr int kStepsBetweenQuestions = 10'000;
+#else
+constexpr int kStepsBetweenQuestions = 0;  // never
+#endif
 
-std::string textAt(lua_State* state, int index) {
-  size_t length = 0;
-  const char* text = luaL_tolstring(state, index, &length);
-  std::string copy(text, length);
-  lua_pop(state, 1);
-  return copy;
-}
+// The environment whose script runs now, for the handler of a signal, which can ask nobody.
+std::atomic<Domain*> innermost = nullptr;
 
 // Adds the calls that led to the error, while they are still there.
 int describeError(lua_State* state) {
@@ -39,54 +33,109 @@ int describeError(lua_State* state) {
   return 1;
 }
 
-// Errors outside a protected call: only memory can run out there.
-int throwUnprotected(lua_State* state) {
-  const std::string message = textAt(state, -1);
-  lua_settop(state, 0);
-  lua_pushcfunction(state, &describeError);
-  throw ScriptError("Calling a script: {}", message);
+// What describeError made, or the interpreter when it couldn't even do that. Nothing here can fail.
+std::string messageAt(lua_State* state, int index) {
+  if (lua_type(state, index) != LUA_TSTRING) return "an error without a message";
+  size_t length = 0;
+  const char* text = lua_tolstring(state, index, &length);
+  return {text, length};
 }
 
 int requireText(lua_State* state);
 
 }  // namespace
 
-// One call from outside: the stack is as before at its end, whatever happens.
-struct Domain::Entry {
-  explicit Entry(Domain& d) : domain(d), state(d.running_) {
-    checkMainThread();
-    if (!state) throw Error("A script's object is used after the end of the script");
-    if (d.hasWaiting_) d.releaseWaiting();
-    if (d.depth_++ == 0)
-      d.instructions_ = 0;
-    else
-      top = lua_gettop(state);
+struct Domain::All {
+  Watchdog watchdog{&Domain::stopScripts};
+  std::vector<std::weak_ptr<Domain>> open;
+  // Objects of a script may hold callbacks that hold the script: closing all at the end of the world frees such rings.
+  ~All() {
+    for (const auto& each : open)
+      if (const auto domain = each.lock()) domain->close();
   }
-  ~Entry() {
-    if (!isClean) lua_settop(state, top);
-    if (--domain.depth_ == 0 && domain.isLeft_) delete &domain;
-  }
-  int handler() const {
-    if (domain.depth_ == 1) return kHandler;
-    lua_pushcfunction(state, &describeError);
-    return top + 1;
-  }
-  Domain& domain;
-  lua_State* const state;
-  int top = kHandler;
-  mutable bool isClean = false;  // nothing was left on the stack
 };
 
-Domain::Domain(ScriptLimits limits) : limits_(limits) {}
+// One call from outside.
+class Domain::Entry {
+public:
+  explicit Entry(Domain& domain)
+      : domain_(domain), state_(stateOf(domain)), turn_(domain.watchdog_, Watchdog::Turn::Scripts) {
+    checkMainThread();
+    if (domain.hasWaiting_) domain.releaseWaiting();
+    if (domain.depth_++ > 0) return;
+    domain.charged_ = 0;
+    domain.outer_ = innermost.load(std::memory_order_relaxed);
+    innermost.store(&domain, std::memory_order_release);
+    if (!domain.outer_) domain.watchdog_.begin(domain.limits_.time);
+  }
+  ~Entry() {
+    if (--domain_.depth_ > 0) return;
+    innermost.store(domain_.outer_, std::memory_order_relaxed);
+    if (!domain_.outer_) domain_.watchdog_.end();
+    if (domain_.isClosing_) domain_.close();
+    if (domain_.isLeft_) delete &domain_;
+  }
+  Entry(const Entry&) = delete;
+
+  // Does `work` with a stack of its own. Whatever fails there, the interpreter's memory included, becomes a ScriptError
+  // here: it must never reach a script that called the client, which would be left half-way.
+  template <class Work>
+  void run(const Work& work) const {
+    const int handler = pushHandler();
+    lua_pushcfunction(state_, &protectedly<Work>);
+    lua_pushlightuserdata(state_, const_cast<Work*>(&work));
+    finish(lua_pcall(state_, 1, 0, handler), handler);
+  }
+
+  // A function without arguments and without an answer: nothing but the script itself can fail.
+  void tell(int function, int self) const {
+    const int handler = pushHandler();
+    lua_rawgeti(state_, LUA_REGISTRYINDEX, function);
+    if (self != LUA_REFNIL) lua_rawgeti(state_, LUA_REGISTRYINDEX, self);
+    finish(lua_pcall(state_, self != LUA_REFNIL ? 1 : 0, 0, handler), handler);
+  }
+
+private:
+  static lua_State* stateOf(const Domain& domain) {
+    lua_State* const state = domain.running_.load(std::memory_order_relaxed);
+    if (!state) throw Error("A script's object is used after the end of the script");
+    return state;
+  }
+  template <class Work>
+  static int protectedly(lua_State* state) {
+    return NativeClasses::guard(state, [state] {
+      const Work& work = *static_cast<const Work*>(lua_touserdata(state, 1));
+      lua_settop(state, 0);
+      work(state);
+      return 0;
+    });
+  }
+  int pushHandler() const {
+    if (domain_.depth_ == 1) return kHandler;
+    lua_pushcfunction(state_, &describeError);
+    return lua_gettop(state_);
+  }
+  void finish(int status, int handler) const {
+    const std::string message = status == LUA_OK ? std::string() : messageAt(state_, -1);
+    if (status != LUA_OK || handler != kHandler) lua_settop(state_, domain_.depth_ == 1 ? kHandler : handler - 1);
+    if (status != LUA_OK) throw ScriptError(message);
+  }
+
+  Domain& domain_;
+  lua_State* const state_;
+  const Watchdog::Turn turn_;
+};
+
+Domain::Domain(ScriptLimits limits) : limits_(limits), watchdog_(service<All>().watchdog) {}
 
 std::shared_ptr<Domain> Domain::make(ScriptLimits limits) {
   const std::shared_ptr<Domain> domain(new Domain(limits), [](Domain* left) {
     left->isLeft_ = true;
     if (left->depth_ == 0) delete left;
   });
-  auto& all = service<OpenDomains>().all;
-  std::erase_if(all, [](const auto& each) { return each.expired(); });
-  all.push_back(domain);
+  auto& open = service<All>().open;
+  std::erase_if(open, [](const auto& each) { return each.expired(); });
+  open.push_back(domain);
   domain->open();
   return domain;
 }
@@ -94,30 +143,26 @@ std::shared_ptr<Domain> Domain::make(ScriptLimits limits) {
 Domain::~Domain() { close(); }
 
 void Domain::open() {
-  state_ = running_ = lua_newstate(&allocate, this);
+  running_ = state_ = lua_newstate(&allocate, this);
   if (!state_) throw Error("There is no memory for a script environment");
   *static_cast<Domain**>(lua_getextraspace(state_)) = this;
-  lua_atpanic(state_, &throwUnprotected);
   lua_pushcfunction(state_, &describeError);
+  lua_sethook(state_, &stop, kStepsBetweenQuestions ? LUA_MASKCOUNT : 0, kStepsBetweenQuestions);
   natives_ = std::make_unique<NativeClasses>(*this);
 
-  const Entry entry(*this);
-  lua_pushcfunction(state_, [](lua_State* state) {
-    openEnvironment(state);
-    of(state).natives_->open(state);
-    lua_pushcfunction(state, &requireText);
-    lua_setglobal(state, "require");
-    return 3;
+  Entry(*this).run([this](lua_State* state) {
+    openEnvironment(state, &resumeCoroutine);
+    construct_ = luaL_ref(state, LUA_REGISTRYINDEX);
+    order_ = luaL_ref(state, LUA_REGISTRYINDEX);
+    classes_ = luaL_ref(state, LUA_REGISTRYINDEX);
+    natives_->open(state);
+    lua_register(state, "require", &requireText);
   });
-  if (lua_pcall(state_, 0, 3, 0) != LUA_OK) throw ScriptError("Opening a script environment: {}", textAt(state_, -1));
-  construct_ = luaL_ref(state_, LUA_REGISTRYINDEX);
-  order_ = luaL_ref(state_, LUA_REGISTRYINDEX);
-  classes_ = luaL_ref(state_, LUA_REGISTRYINDEX);
-  lua_sethook(state_, &countInstructions, LUA_MASKCOUNT, kStepsBetweenChecks);
 }
 
 void Domain::close() {
-  if (depth_ > 0) throw Error("A script can't end while it runs");
+  isClosing_ = depth_ > 0;
+  if (isClosing_) return;
   running_ = nullptr;
   if (lua_State* state = std::exchange(state_, nullptr)) lua_close(state);
 }
@@ -138,20 +183,58 @@ void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize
   return moved;
 }
 
-void Domain::countInstructions(lua_State* state, lua_Debug*) { spend(state, lua_gethookcount(state), 0); }
+// In the handler of a signal, on the main thread: the next instruction of every script that is under way calls `stop`.
+void Domain::stopScripts() {
+  for (const Domain* domain = innermost.load(std::memory_order_relaxed); domain; domain = domain->outer_)
+    if (lua_State* const state = domain->running_.load(std::memory_order_relaxed))
+      lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
+}
 
-// Once the limit is reached, every further instruction fails: a script that catches the error doesn't get far.
-void Domain::spend(lua_State* state, int64_t steps, int level) {
-  Domain& domain = of(state);
-  domain.instructions_ += steps;
-  const bool spent = domain.instructions_ >= domain.limits_.instructions;
-  const int next = spent ? 1 : kStepsBetweenChecks;
-  if (lua_gethookcount(state) != next) lua_sethook(state, lua_gethook(state), LUA_MASKCOUNT, next);
-  if (!spent) return;
-  luaL_where(state, level);
+// Once a call is over, every further instruction fails: a script that catches the error doesn't get far.
+void Domain::stop(lua_State* state, lua_Debug*) {
+  if (!of(state).watchdog_.isOver())  // the one that it was meant for has ended
+    return lua_sethook(state, &stop, kStepsBetweenQuestions ? LUA_MASKCOUNT : 0, kStepsBetweenQuestions);
+  lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
+  luaL_where(state, 0);
   lua_pushliteral(state, "this runs for too long");
   lua_concat(state, 2);
   lua_error(state);
+}
+
+void Domain::checkTime(lua_State* state) {
+  if (of(state).watchdog_.isOver()) luaL_error(state, "this runs for too long");
+}
+
+void Domain::charge(size_t bytes) {
+  Domain* const domain = innermost.load(std::memory_order_relaxed);
+  if (!domain || (domain->charged_ += bytes) <= domain->limits_.memory) return;
+  throw Error("not enough memory: this has the client make more than {} MB", domain->limits_.memory >> 20);
+}
+
+// Every coroutine runs through here, so that it is known which one would have to be stopped.
+int Domain::run(lua_State* coroutine, lua_State* from, int arguments, int& results) {
+  running_.store(coroutine, std::memory_order_relaxed);
+  const int status = lua_resume(coroutine, from, arguments, &results);
+  running_.store(from, std::memory_order_relaxed);
+  if (watchdog_.isOver()) lua_sethook(from, &stop, LUA_MASKCOUNT, 1);
+  return status;
+}
+
+// The language's coroutine.resume.
+int Domain::resumeCoroutine(lua_State* state) {
+  lua_State* const coroutine = lua_tothread(state, 1);
+  luaL_argexpected(state, coroutine, 1, "coroutine");
+  const int given = lua_gettop(state) - 1;
+  if (!lua_checkstack(coroutine, given)) return luaL_error(state, "too many arguments to resume");
+  lua_xmove(state, coroutine, given);
+  int results = 0;
+  const int status = of(state).run(coroutine, state, given, results);
+  const bool isFine = status == LUA_OK || status == LUA_YIELD;
+  if (!isFine) results = 1;  // the error
+  luaL_checkstack(state, results + 1, "too many results to resume");
+  lua_pushboolean(state, isFine);
+  lua_xmove(coroutine, state, results);
+  return results + 1;
 }
 
 HotObject Domain::keepTop(lua_State* state) {
@@ -191,61 +274,69 @@ void Domain::releaseWaiting() {
   hasWaiting_ = false;
 }
 
-Value Domain::finish(lua_State* state, int arguments, int handler) {
-  if (lua_pcall(state, arguments, 1, handler) != LUA_OK) throw ScriptError(textAt(state, -1));
-  return natives_->read(state, -1);
-}
-
 void Domain::run(std::string_view text, const std::string& file) {
-  const Entry entry(*this);
-  const int handler = entry.handler();
-  if (luaL_loadbufferx(entry.state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
-    throw ScriptError(textAt(entry.state, -1));
-  finish(entry.state, 0, handler);
+  Entry(*this).run([&](lua_State* state) {
+    if (luaL_loadbufferx(state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
+      throw ScriptError(messageAt(state, -1));
+    lua_call(state, 0, 0);
+  });
 }
 
 void Domain::require(const std::string& name) {
-  const Entry entry(*this);
-  const int handler = entry.handler();
-  lua_pushcfunction(entry.state, &requireText);
-  lua_pushlstring(entry.state, name.data(), name.size());
-  finish(entry.state, 1, handler);
+  Entry(*this).run([&](lua_State* state) {
+    lua_pushcfunction(state, &requireText);
+    lua_pushlstring(state, name.data(), name.size());
+    lua_call(state, 1, 0);
+  });
 }
 
 HotObject Domain::global(const std::string& name) {
-  const Entry entry(*this);
-  lua_rawgeti(entry.state, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
-  lua_pushlstring(entry.state, name.data(), name.size());
-  return lua_rawget(entry.state, -2) == LUA_TTABLE ? keepTop(entry.state) : HotObject();
+  HotObject found;
+  Entry(*this).run([&](lua_State* state) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
+    lua_pushlstring(state, name.data(), name.size());
+    if (lua_rawget(state, -2) == LUA_TTABLE) found = keepTop(state);
+  });
+  return found;
 }
 
 void Domain::tick() {
-  const Entry entry(*this);
-  lua_gc(entry.state, LUA_GCSTEP, 0);
+  Entry(*this).run([](lua_State* state) { lua_gc(state, LUA_GCSTEP, 0); });
+}
+
+void Domain::collect() {
+  Entry(*this).run([this](lua_State* state) { natives_->collect(state); });
 }
 
 HotObject Domain::type(std::string_view fullName) {
-  const Entry entry(*this);
-  lua_rawgeti(entry.state, LUA_REGISTRYINDEX, classes_);
-  lua_pushlstring(entry.state, fullName.data(), fullName.size());
-  lua_rawget(entry.state, -2);
-  return keepTop(entry.state);
+  HotObject found;
+  Entry(*this).run([&](lua_State* state) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, classes_);
+    lua_pushlstring(state, fullName.data(), fullName.size());
+    lua_rawget(state, -2);
+    found = keepTop(state);
+  });
+  return found;
 }
 
 std::vector<HotObject> Domain::types() {
-  const Entry entry(*this);
-  lua_rawgeti(entry.state, LUA_REGISTRYINDEX, order_);
   std::vector<HotObject> types;
-  for (lua_Integer i = 1; lua_rawgeti(entry.state, -1, i) != LUA_TNIL; ++i) types.push_back(keepTop(entry.state));
+  Entry(*this).run([&](lua_State* state) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, order_);
+    for (lua_Integer i = 1; lua_rawgeti(state, 1, i) != LUA_TNIL; ++i) types.push_back(keepTop(state));
+  });
   return types;
 }
 
 HotObject Domain::create(std::string_view fullName, std::span<const Value> arguments) {
   const HotObject type = this->type(fullName);
   if (!type) return {};
-  const Entry entry(*this);
-  start(entry, construct_, type, arguments, 1);
-  return keepTop(entry.state);
+  HotObject made;
+  Entry(*this).run([&](lua_State* state) {
+    callKept(state, construct_, referenceOf(type), arguments, 1);
+    made = keepTop(state);
+  });
+  return made;
 }
 
 bool Domain::isInstance(lua_State* state, int index) {
@@ -260,58 +351,64 @@ bool Domain::isInstance(lua_State* state, int index) {
 
 // A method of an instance takes that as one more argument.
 HotObject Domain::method(const HotObject& object, std::string_view name, int arguments) {
-  const Entry entry(*this);
-  lua_State* const state = entry.state;
-  push(state, object);
-  if (!lua_istable(state, -1)) return {};
-  lua_pushlstring(state, name.data(), name.size());
-  const int key = lua_gettop(state);
-  const int self = isInstance(state, key - 1) ? 1 : 0;
-  if (self)
-    lua_getmetatable(state, key - 1);
-  else
-    lua_pushvalue(state, key - 1);
+  HotObject found;
+  Entry(*this).run([&](lua_State* state) {
+    push(state, object);
+    if (!lua_istable(state, 1)) return;
+    lua_pushlstring(state, name.data(), name.size());
+    const int self = isInstance(state, 1) ? 1 : 0;
+    if (self)
+      lua_getmetatable(state, 1);
+    else
+      lua_pushvalue(state, 1);
 
-  for (int depth = 0; depth < kMostBases && lua_istable(state, -1); ++depth) {  // a script may have tied a ring
-    lua_pushvalue(state, key);
-    if (lua_rawget(state, -2) == LUA_TFUNCTION) {
-      lua_Debug record;
-      lua_pushvalue(state, -1);
-      lua_getinfo(state, ">u", &record);
-      if (arguments == kAnyCount || record.nparams == arguments + self ||
-          (record.isvararg && record.nparams <= arguments + self))
-        return keepTop(state);
+    for (int depth = 0; depth < kMostBases && lua_istable(state, -1); ++depth) {  // a script may have tied a ring
+      lua_pushvalue(state, 2);
+      if (lua_rawget(state, -2) == LUA_TFUNCTION) {
+        lua_Debug record;
+        lua_pushvalue(state, -1);
+        lua_getinfo(state, ">u", &record);
+        if (arguments == kAnyCount || record.nparams == arguments + self ||
+            (record.isvararg && record.nparams <= arguments + self)) {
+          found = keepTop(state);
+          return;
+        }
+      }
+      lua_pop(state, 1);
+      lua_pushliteral(state, "__base");
+      lua_rawget(state, -2);
+      lua_remove(state, -2);
     }
-    lua_pop(state, 1);
-    lua_pushliteral(state, "__base");
-    lua_rawget(state, -2);
-    lua_remove(state, -2);
-  }
-  return {};
+  });
+  return found;
 }
 
-void Domain::start(
-    const Entry& entry, int function, const HotObject& self, std::span<const Value> arguments, int results) {
-  lua_State* const state = entry.state;
-  const int count = static_cast<int>(arguments.size());
-  if (count > 8) luaL_checkstack(state, count + 8, nullptr);
-  const int handler = entry.handler();
+void Domain::callKept(lua_State* state, int function, int self, std::span<const Value> arguments, int results) {
+  int count = static_cast<int>(arguments.size());
+  luaL_checkstack(state, count + 2, nullptr);
   lua_rawgeti(state, LUA_REGISTRYINDEX, function);
-  if (self) push(state, self);
-  for (const Value& argument : arguments) natives_->push(state, argument);
-  if (lua_pcall(state, self ? count + 1 : count, results, handler) != LUA_OK) throw ScriptError(textAt(state, -1));
+  if (self != LUA_REFNIL) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, self);
+    ++count;
+  }
+  NativeClasses& natives = *of(state).natives_;
+  for (const Value& argument : arguments) natives.push(state, argument);
+  lua_call(state, count, results);
 }
 
 Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
-  const Entry entry(*this);
-  start(entry, referenceOf(function), self, arguments, 1);
-  return natives_->read(entry.state, -1);
+  Value answer;
+  Entry(*this).run([&](lua_State* state) {
+    callKept(state, referenceOf(function), referenceOf(self), arguments, 1);
+    answer = natives_->read(state, -1);
+  });
+  return answer;
 }
 
 void Domain::tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   const Entry entry(*this);
-  start(entry, referenceOf(function), self, arguments, 0);
-  entry.isClean = depth_ == 1;
+  if (arguments.empty()) return entry.tell(referenceOf(function), referenceOf(self));
+  entry.run([&](lua_State* state) { callKept(state, referenceOf(function), referenceOf(self), arguments, 0); });
 }
 
 Value Domain::invoke(
@@ -334,28 +431,37 @@ HotObject Domain::routine(const Value& script) {
   const HotObject function = NativeClasses::functionOf(script);
   if (!function) return script.held<HotObject>();
   Domain& domain = function.domain();
-  const Entry entry(domain);
-  lua_State* const thread = lua_newthread(entry.state);
-  domain.push(entry.state, function);
-  lua_xmove(entry.state, thread, 1);
-  return domain.keepTop(entry.state);
+  HotObject routine;
+  Entry(domain).run([&](lua_State* state) {
+    lua_State* const coroutine = lua_newthread(state);
+    domain.push(state, function);
+    lua_xmove(state, coroutine, 1);
+    routine = domain.keepTop(state);
+  });
+  return routine;
 }
 
 std::optional<Value> Domain::resume(const HotObject& routine) {
-  const Entry entry(*this);
-  push(entry.state, routine);
-  lua_State* const thread = lua_tothread(entry.state, -1);
-  if (!thread || thread == state_) throw Error("Only a coroutine can be run over several frames");
-  int results = 0;
-  const int status = lua_resume(thread, entry.state, 0, &results);
-  if (status == LUA_YIELD) {
-    Value waitsFor = results > 0 ? natives_->read(thread, -results) : Value();
-    lua_pop(thread, results);
-    return waitsFor;
-  }
-  if (status == LUA_OK) return std::nullopt;
-  luaL_traceback(entry.state, thread, luaL_tolstring(thread, -1, nullptr), 0);
-  throw ScriptError(textAt(entry.state, -1));
+  std::optional<Value> waitsFor;
+  std::string failure;
+  Entry(*this).run([&](lua_State* state) {
+    push(state, routine);
+    lua_State* const coroutine = lua_tothread(state, 1);
+    if (!coroutine || coroutine == state_) throw Error("Only a coroutine can be run over several frames");
+    int results = 0;
+    const int status = run(coroutine, state, 0, results);
+    if (status == LUA_YIELD) {
+      waitsFor = results > 0 ? natives_->read(coroutine, -results) : Value();
+      lua_pop(coroutine, results);
+    } else if (status != LUA_OK) {
+      lua_settop(state, 1);
+      lua_xmove(coroutine, state, 1);
+      luaL_traceback(state, coroutine, luaL_tolstring(state, -1, nullptr), 0);
+      failure = messageAt(state, -1);
+    }
+  });
+  if (!failure.empty()) throw ScriptError(failure);
+  return waitsFor;
 }
 
 namespace {
@@ -383,16 +489,6 @@ int requireText(lua_State* state) {
 
 }  // namespace
 
-// Both run protected: a field may be computed by the script.
-static int getField(lua_State* state) {
-  lua_gettable(state, 1);
-  return 1;
-}
-static int setField(lua_State* state) {
-  lua_settable(state, 1);
-  return 0;
-}
-
 HotObject::Held::~Held() { domain->release(reference); }
 
 Domain& HotObject::domain() const {
@@ -407,23 +503,24 @@ std::string HotObject::TypeFullName() const {
 
 Value HotObject::get(std::string_view field) const {
   Domain& owner = domain();
-  const Domain::Entry entry(owner);
-  const int handler = entry.handler();
-  lua_pushcfunction(entry.state, &getField);
-  owner.push(entry.state, *this);
-  lua_pushlstring(entry.state, field.data(), field.size());
-  return owner.finish(entry.state, 2, handler);
+  Value value;
+  Domain::Entry(owner).run([&](lua_State* state) {
+    owner.push(state, *this);
+    lua_pushlstring(state, field.data(), field.size());
+    lua_gettable(state, 1);
+    value = owner.natives_->read(state, -1);
+  });
+  return value;
 }
 
 void HotObject::set(std::string_view field, const Value& value) const {
   Domain& owner = domain();
-  const Domain::Entry entry(owner);
-  const int handler = entry.handler();
-  lua_pushcfunction(entry.state, &setField);
-  owner.push(entry.state, *this);
-  lua_pushlstring(entry.state, field.data(), field.size());
-  owner.natives_->push(entry.state, value);
-  owner.finish(entry.state, 3, handler);
+  Domain::Entry(owner).run([&](lua_State* state) {
+    owner.push(state, *this);
+    lua_pushlstring(state, field.data(), field.size());
+    owner.natives_->push(state, value);
+    lua_settable(state, 1);
+  });
 }
 
 Value HotObject::call(std::string_view method, std::initializer_list<Value> arguments) const {
@@ -431,19 +528,24 @@ Value HotObject::call(std::string_view method, std::initializer_list<Value> argu
   const HotObject function = owner.method(*this, method, static_cast<int>(arguments.size()));
   if (!function)
     throw Error("Calling {}.{}: no such method takes {} arguments", TypeFullName(), method, arguments.size());
-  const Domain::Entry entry(owner);
-  owner.push(entry.state, *this);
-  const bool isInstance = owner.isInstance(entry.state, -1);
+  bool isInstance = false;
+  Domain::Entry(owner).run([&](lua_State* state) {
+    owner.push(state, *this);
+    isInstance = owner.isInstance(state, 1);
+  });
   return owner.call(function, isInstance ? *this : HotObject(), {arguments.begin(), arguments.size()});
 }
 
 bool HotObject::isSame(const HotObject& other) const {
   if (held_ == other.held_) return true;
-  if (!held_ || !other || held_->domain != other.held_->domain) return false;
-  const Domain::Entry entry(domain());
-  domain().push(entry.state, *this);
-  domain().push(entry.state, other);
-  return lua_rawequal(entry.state, -1, -2);
+  if (!held_ || !other || held_->domain != other.held_->domain || !domain().isOpen()) return false;
+  bool isSame = false;
+  Domain::Entry(domain()).run([&](lua_State* state) {
+    domain().push(state, *this);
+    domain().push(state, other);
+    isSame = lua_rawequal(state, 1, 2);
+  });
+  return isSame;
 }
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -22,6 +23,7 @@ namespace Ostra {
 
 class Domain;
 class NativeClasses;
+class Watchdog;
 
 // What went wrong in a script: file and line, the message, and the calls that led there.
 class ScriptError : public Error {
@@ -57,8 +59,8 @@ private:
 };
 
 struct ScriptLimits {
-  size_t memory = size_t{256} << 20;   // bytes
-  int64_t instructions = 200'000'000;  // of one call from outside: about two seconds
+  size_t memory = size_t{256} << 20;                        // bytes
+  std::chrono::nanoseconds time = std::chrono::seconds(2);  // of one call from outside: see Watchdog.h
 };
 
 // A script environment of its own: what its scripts define lives here and ends with it. They see the classes that the
@@ -101,31 +103,34 @@ public:
   // One step of it: what it waits for, or nothing when it has ended.
   std::optional<Value> resume(const HotObject& routine);
 
-  void tick();  // each frame: a little of the work of freeing what scripts no longer use
+  void tick();     // each frame: a little of the work of freeing what scripts no longer use
+  void collect();  // all of it, with rings of script objects and records: takes milliseconds, so do it between scenes
 
-  // For functions of the library that may work for long: their steps count as instructions of the script that called
-  // them, and fail as these do. `level` says how many calls above the one that works the script's line is.
-  static void spend(lua_State* state, int64_t steps, int level = 1);
+  // For functions that scripts call and that may work for long: fails once the time of the script's call is used up.
+  static void checkTime(lua_State* state);
+  // For what scripts have the client make: it counts towards their memory until the outermost call ends, and throws
+  // when that was too much.
+  static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }
-  void close();  // ends it at once; whoever still holds its objects gets errors from then on
+  // Ends it, at the latest when its scripts have returned. Its functions do nothing from then on, wherever they wait to
+  // be called; who uses its objects gets errors.
+  void close();
+  bool isOpen() const { return state_ != nullptr; }
 
 private:
   friend class HotObject;
   friend class NativeClasses;
-  struct Entry;
-  // While a script calls the client: what that calls in turn goes on in the same coroutine.
-  struct Running {
-    Running(Domain& d, lua_State* state) : domain(d), outer(std::exchange(d.running_, state)) {}
-    ~Running() { domain.running_ = outer; }
-    Domain& domain;
-    lua_State* outer;
-  };
+  class Entry;
+  struct All;
 
   explicit Domain(ScriptLimits limits);
   static Domain& of(lua_State* state);
   static void* allocate(void* domain, void* block, size_t oldSize, size_t newSize);
-  static void countInstructions(lua_State* state, lua_Debug* record);
+  static void stopScripts();
+  static void stop(lua_State* state, lua_Debug* record);
+  static int resumeCoroutine(lua_State* state);
+  int run(lua_State* coroutine, lua_State* from, int arguments, int& results);
 
   bool isInstance(lua_State* state, int index);  // of a class; else a class itself, or a plain table of functions
   HotObject keepTop(lua_State* state);           // takes the value on top of the stack
@@ -134,17 +139,20 @@ private:
   void release(int reference);
   void releaseWaiting();
   void open();
-  // Calls what is kept under this number.
-  void start(const Entry& entry, int function, const HotObject& self, std::span<const Value> arguments, int results);
-  Value finish(lua_State* state, int arguments, int handler);  // calls what lies on the stack
+  // Calls what is kept under this number, with `self` before the arguments if there is one.
+  static void callKept(lua_State* state, int function, int self, std::span<const Value> arguments, int results);
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  int64_t instructions_ = 0;  // since the outermost call
-  int depth_ = 0;             // calls from outside that are under way
-  bool isLeft_ = false;       // nobody holds it any more: it goes when they have ended
+  size_t charged_ = 0;   // since the outermost call
+  int depth_ = 0;        // calls from outside that are under way
+  bool isLeft_ = false;  // nobody holds it any more: it goes when they have ended
+  bool isClosing_ = false;
+  Watchdog& watchdog_;
   lua_State* state_ = nullptr;
-  lua_State* running_ = nullptr;  // the thread of the script that called us last
+  // The handler of a signal reads these two.
+  std::atomic<lua_State*> running_ = nullptr;  // the coroutine that runs, or that called the client
+  Domain* outer_ = nullptr;                    // whose script called the client, which then called this one
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
   int classes_ = 0, order_ = 0, construct_ = 0;  // what the environment keeps for us

@@ -19,18 +19,23 @@ constexpr luaL_Reg kLibraries[] = {
 };
 
 constexpr std::string_view kEnvironment = R"lua(
--- Nothing that reads files or compiled code. Some things would run outside the limit of instructions: finalizers, the
--- handlers and closing variables that an error calls, and the loops inside a few functions of the library. These are
--- left out, or written here.
+-- Nothing that reads files or compiled code. Only instructions of a script can be stopped, so what would run outside of
+-- them is left out or written here: finalizers, handlers that an error calls, and functions of the library that go
+-- through a whole list, which may claim any length. All of it uses locals: scripts may change every global.
+local error, getmetatable, pcall, rawget, select, type = error, getmetatable, pcall, rawget, select, type
 local collect, setPlain, repeatText = collectgarbage, setmetatable, string.rep
+local concat, sort, unpack = table.concat, table.sort, table.unpack
+local create, resume = coroutine.create, coroutine.resume
 dofile, loadfile, load, string.dump, coroutine.close = nil, nil, nil, nil, nil
+getmetatable("").__metatable = false  -- all texts share it
 
 function collectgarbage() return collect("count") end
 
-function setmetatable(object, meta)
+local function setmetatable(object, meta)
   if type(meta) == "table" and rawget(meta, "__gc") ~= nil then error("objects can't have finalizers", 2) end
   return setPlain(object, meta)
 end
+_G.setmetatable = setmetatable
 
 local function handled(handler, ok, ...)
   if ok then return ok, ... end
@@ -43,8 +48,8 @@ local function resumed(ok, ...)
   error(..., 0)
 end
 function coroutine.wrap(work)
-  local routine = coroutine.create(work)
-  return function(...) return resumed(coroutine.resume(routine, ...)) end
+  local routine = create(work)
+  return function(...) return resumed(resume(routine, ...)) end
 end
 
 function string.rep(text, count, between)
@@ -52,7 +57,7 @@ function string.rep(text, count, between)
   return repeatText(text, count, between)
 end
 
-function table.move(from, first, last, place, to)
+local function move(from, first, last, place, to)
   to = to or from
   if place > first and place <= last and to == from then
     for i = last, first, -1 do to[place + i - first] = from[i] end
@@ -61,13 +66,57 @@ function table.move(from, first, last, place, to)
   end
   return to
 end
+table.move = move
 
-for _, name in ipairs {"insert", "remove"} do
-  local plain = table[name]
-  table[name] = function(list, ...)
-    if getmetatable(list) and #list ~= rawlen(list) then error("this list has a length of its own", 2) end
-    return plain(list, ...)
+function table.insert(list, place, ...)
+  local last, given = #list + 1, select("#", ...)
+  if given == 0 then
+    list[last] = place
+    return
   end
+  if given > 1 then error("wrong number of arguments to 'insert'", 2) end
+  if place < 1 or place > last then error("bad argument #2 to 'insert' (position out of bounds)", 2) end
+  for i = last, place + 1, -1 do list[i] = list[i - 1] end
+  list[place] = ...
+end
+
+local function remove(list, place)
+  local last = #list
+  place = place or last
+  if place ~= last and (place < 1 or place > last + 1) then
+    error("bad argument #2 to 'remove' (position out of bounds)", 2)
+  end
+  local removed = list[place]
+  for i = place, last - 1 do list[i] = list[i + 1] end
+  list[place < last and last or place] = nil
+  return removed
+end
+table.remove = remove
+
+function table.concat(list, between, first, last)
+  local texts, count = {}, 0
+  for i = first or 1, last or #list do
+    local text = list[i]
+    if type(text) ~= "string" and type(text) ~= "number" then
+      error("invalid value (at index " .. i .. ") in table for 'concat'", 2)
+    end
+    count = count + 1
+    texts[count] = text
+  end
+  return concat(texts, between, 1, count)
+end
+
+function table.unpack(list, first, last)
+  first, last = first or 1, last or #list
+  return unpack(move(list, first, last, 1, {}), 1, last - first + 1)
+end
+
+function table.sort(list, isLess)
+  isLess = isLess or function(a, b) return a < b end
+  local count = #list
+  local sorted = move(list, 1, count, 1, {})
+  sort(sorted, function(a, b) return isLess(a, b) end)
+  move(sorted, 1, count, 1, list)
 end
 
 -- class("HotScript.Shop.Panel_Shop")                     a class of the module, by its full name
@@ -116,12 +165,12 @@ function Event:add(listener) self[#self + 1] = listener end
 
 function Event:remove(listener)
   for i = #self, 1, -1 do
-    if self[i] == listener then return table.remove(self, i) end
+    if self[i] == listener then return remove(self, i) end
   end
 end
 
 function Event:__call(...)
-  for _, listener in ipairs(table.move(self, 1, #self, 1, {})) do listener(...) end
+  for _, listener in ipairs(move(self, 1, #self, 1, {})) do listener(...) end
 end
 
 function newEvent() return setPlain({}, Event) end
@@ -131,14 +180,17 @@ return classes, order, construct
 
 }  // namespace
 
-void openEnvironment(lua_State* state) {
+void openEnvironment(lua_State* state, lua_CFunction resume) {
   for (const luaL_Reg& library : kLibraries) {
     luaL_requiref(state, library.name, library.func, 1);
     lua_pop(state, 1);
   }
   lua_getglobal(state, LUA_STRLIBNAME);
   openTextPatterns(state);
-  lua_pop(state, 1);
+  lua_getglobal(state, LUA_COLIBNAME);
+  lua_pushcfunction(state, resume);
+  lua_setfield(state, -2, "resume");
+  lua_pop(state, 2);
   if (luaL_loadbufferx(state, kEnvironment.data(), kEnvironment.size(), "@Environment.lua", "t") != LUA_OK)
     lua_error(state);
   lua_call(state, 0, 3);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <type_traits>
+#include <typeindex>
 
 #include "interpreter/Domain.h"
 #include "interpreter/HotRoutine.h"
@@ -19,7 +20,8 @@ namespace Ostra {
 //   };
 //
 // A member is looked up by name and number of arguments, once for each face. One that the module lacks does nothing and
-// answers with 0, false or none; one that is there has to answer with what the line says.
+// answers with 0, false or none; one that is there has to answer with what the line says. A method of that name with
+// other arguments is logged: it is probably meant.
 class HotFace {
 public:
   explicit HotFace(HotObject instance) : instance_(std::move(instance)) {}
@@ -27,8 +29,26 @@ public:
 
   const HotObject& instance() const { return instance_; }
 
+  // The object behind something of the client, if that is a face: scripts get the object itself back.
+  static HotObject behind(const SharedObject& shared);
+
 private:
+  template <class T>
+  friend struct FacesAs;
+  using Find = const HotFace* (*)(const void* object);
+  static std::unordered_map<std::type_index, Find>& finds();
+
   HotObject instance_;
+};
+
+// Where the client holds faces as an interface of its own: const FacesAs<IUICtrl> kUICtrl;
+template <class T>
+struct FacesAs {
+  FacesAs() {
+    HotFace::finds()[typeid(T)] = [](const void* object) {
+      return dynamic_cast<const HotFace*>(static_cast<const T*>(object));
+    };
+  }
 };
 
 class HotMember {
@@ -57,7 +77,7 @@ protected:
       return result;
     }
     try {
-      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("it answers with nothing");
+      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>)&&!value) throw Error("it answers with nothing");
       if (value) Ops<T>::fromValue(value, result);
     } catch (const std::exception& fault) {
       throwWrongAnswer(fault);
@@ -79,10 +99,13 @@ class HotMethod;
 template <class R, class... A>
 class HotMethod<R(A...)> : HotMember {
 public:
-  HotMethod(const HotFace* face, const char* name) : HotMember(face, name) {}
+  // `taken` can be Domain::kAnyCount, where the name alone counts.
+  HotMethod(const HotFace* face, const char* name, int taken = sizeof...(A)) : HotMember(face, name), taken_(taken) {}
+
+  explicit operator bool() const { return find(method_, "", taken_); }  // whether the module has it
 
   R operator()(A... arguments) const {
-    if (!find(method_, "", sizeof...(A))) return R();
+    if (!find(method_, "", taken_)) return R();
     const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
     if constexpr (std::is_void_v<R>)
       face_->instance().domain().tell(method_.method, face_->instance(), values);
@@ -91,6 +114,7 @@ public:
   }
 
 private:
+  const int taken_;
   mutable Lookup method_;
 };
 

@@ -72,7 +72,11 @@ void HotfixManager::Dispose() {
   if (const auto loading = std::exchange(loading_, nullptr)) loading->Stop();
   if (!luaEnv_) return;
   for (const std::string& name : hotfixFileNames_)
-    if (const HotObject patch = luaEnv_->global(name)) EventHelper::Do([&] { patch.call("DisposeLuaFuncs"); });
+    EventHelper::Do([&] {
+      const HotObject patch = luaEnv_->global(name);
+      const Value end = patch ? patch.get("DisposeLuaFuncs") : Value();
+      if (end) end.as<std::shared_ptr<ValueFunction>>()->call({});
+    });
   RunTimer::Instance().OnUpdate -= {this, &HotfixManager::onUpdate};
   luaEnv_ = nullptr;
 }

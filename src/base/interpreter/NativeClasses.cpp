@@ -4,6 +4,8 @@
 #include <array>
 #include <bit>
 
+#include "interpreter/HotFace.h"
+#include "interpreter/Watchdog.h"
 #include "interpreter/WorldMembers.h"
 #include "objects/Component.h"
 #include "world/Log.h"
@@ -12,13 +14,17 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kDeepest = 64;        // tables inside each other: some hold themselves
-constexpr int kMostArguments = 16;  // of a native method
+constexpr int kDeepest = 64;         // tables inside each other: some hold themselves
+constexpr int kMostArguments = 16;   // of a native method
+constexpr size_t kRecordSize = 128;  // roughly: what one costs the client beside its texts and lists
 
 class ScriptFunction final : public ValueFunction {
 public:
   explicit ScriptFunction(HotObject function) : function(std::move(function)) {}
-  Value call(std::span<const Value> arguments) override { return function.domain().call(function, arguments); }
+  Value call(std::span<const Value> arguments) override {
+    Domain& domain = function.domain();
+    return domain.isOpen() ? domain.call(function, arguments) : Value();
+  }
   bool equals(const ValueFunction& other) const override {
     const auto* same = dynamic_cast<const ScriptFunction*>(&other);
     return same && same->function == function;
@@ -111,6 +117,7 @@ struct NativeClasses::Native {
   SharedObject held;  // itself, or the record that it is a part of
   Handle owner;       // the object or component of the world that it is, or is a part of
   bool isPart = false;
+  std::vector<std::weak_ptr<ValueFunction>> functions;  // of scripts, which they set as callbacks of this record
 };
 
 std::optional<std::string> NativeClasses::load(lua_State* state, const std::string& name) {
@@ -119,12 +126,16 @@ std::optional<std::string> NativeClasses::load(lua_State* state, const std::stri
 }
 
 void NativeClasses::open(lua_State* state) {
-  lua_newtable(state);
-  lua_createtable(state, 0, 1);
-  lua_pushliteral(state, "v");
-  lua_setfield(state, -2, "__mode");
-  lua_setmetatable(state, -2);
-  handles_ = luaL_ref(state, LUA_REGISTRYINDEX);
+  const auto makeWeak = [state](const char* mode) {
+    lua_newtable(state);
+    lua_createtable(state, 0, 1);
+    lua_pushstring(state, mode);
+    lua_setfield(state, -2, "__mode");
+    lua_setmetatable(state, -2);
+    return luaL_ref(state, LUA_REGISTRYINDEX);
+  };
+  handles_ = makeWeak("v");
+  callbackHolders_ = makeWeak("k");
 
   lua_newtable(state);
   lua_createtable(state, 0, 2);
@@ -208,6 +219,9 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   for (const Shape& shape : shapes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
 
+  if (const HotObject own = HotFace::behind(shared)) return domain_.push(state, own);
+
+  Domain::charge(kRecordSize);
   Native& native = make(state, classOf(state, Type::of(info)));
   native.object = shared.object.get();
   native.held = shared;
@@ -247,7 +261,11 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
       if (std::in_range<int32_t>(number)) return static_cast<int32_t>(number);
       return static_cast<int64_t>(number);
     }
-    case LUA_TSTRING: return textAt(state, index);
+    case LUA_TSTRING: {
+      std::string text = textAt(state, index);
+      Domain::charge(text.size());
+      return text;
+    }
     case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
     case LUA_TUSERDATA: return valueOf(*nativeAt(state, index));
     case LUA_TFUNCTION:
@@ -281,6 +299,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
     ValueList list;
     for (lua_Integer i = 1; i <= length; ++i) {
+      Domain::charge(sizeof(Value));  // a few tables that hold each other many times are a list of millions
       lua_rawgeti(state, index, i);
       list.push_back(read(state, -1, depth + 1));
       lua_pop(state, 1);
@@ -291,6 +310,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
     lua_pushvalue(state, -2);  // reading a number as a text would change the key
     entries.emplace_back(textAt(state, -1), Value());
+    Domain::charge(sizeof entries.back() + entries.back().first.size());
     lua_pop(state, 1);
     entries.back().second = read(state, -1, depth + 1);
   }
@@ -305,7 +325,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
 // Natives
 
 NativeClasses::Native& NativeClasses::make(lua_State* state, const Class& of) {
-  Native& native = *new (lua_newuserdatauv(state, sizeof(Native), 0)) Native;
+  Native& native = *new (lua_newuserdatauv(state, sizeof(Native), 1)) Native;
   native.of = &of;
   lua_rawgeti(state, LUA_REGISTRYINDEX, of.metatable);
   lua_setmetatable(state, -2);
@@ -339,9 +359,9 @@ const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type*
     addMembers(state, *made, *type, methods);
     if (type->component()) addMembers(state, *made, typeOf<ComponentMembers>(), methods);
     if (type->calling() && type->calling()->add) {
-      lua_pushcfunction(state, guarded<&addListener>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::Calling::add>>);
       lua_setfield(state, -2, "add");
-      lua_pushcfunction(state, guarded<&removeListener>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::Calling::remove>>);
       lua_setfield(state, -2, "remove");
     }
   }
@@ -404,6 +424,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__eq", guarded<&areEqual>);
   set("__gc", [](lua_State* L) {
     std::destroy_at(static_cast<Native*>(lua_touserdata(L, 1)));
+    if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) giveBack(L);
     return 0;
   });
   if (of.type && of.type->calling()) set("__call", guarded<&callCallback>);
@@ -438,7 +459,7 @@ int NativeClasses::callMethod(lua_State* state) {
   NativeClasses& natives = *domain.natives_;
   Arguments arguments;
   for (; next <= given; ++next) arguments.add([&] { return natives.read(state, next); });
-  const Domain::Running running(domain, state);
+  const Watchdog::Turn turn(domain.watchdog_, Watchdog::Turn::Clients);
   natives.push(state, method->member->invoke(self, method->member->method, arguments.all()));
   return 1;
 }
@@ -481,12 +502,72 @@ int NativeClasses::setMember(lua_State* state) {
   } else if (!native) {
     throw Error("'{}' belongs to an object", field->member->name);
   } else if (void* object = placeOf(*native); native->of->type->component() && !native->isPart) {
-    const Domain::Running running(Domain::of(state), state);
+    const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
     dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
   } else {
     field->type->fromValue(value, static_cast<char*>(object) + field->offset);
+    if (functionOf(value) && native->held.object && !native->isPart) of(state).noteCallback(state, value);
   }
   return 0;
+}
+
+void NativeClasses::noteCallback(lua_State* state, const Value& function) {
+  std::vector<std::weak_ptr<ValueFunction>>& functions = nativeAt(state, 1)->functions;
+  std::erase_if(functions, [](const auto& each) { return each.expired(); });
+  functions.push_back(function.as<std::shared_ptr<ValueFunction>>());
+  lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
+  lua_pushvalue(state, 1);
+  lua_pushboolean(state, true);
+  lua_rawset(state, -3);
+}
+
+// The client holds the functions that are callbacks of its records, and with them all that they refer to: often the
+// very script object that keeps the record. So for the length of one collection, records that only scripts know hold
+// their functions within the scripts, where rings are found.
+void NativeClasses::collect(lua_State* state) {
+  lua_settop(state, 0);
+  lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
+  const auto eachHolder = [state](auto work) {
+    for (lua_pushnil(state); lua_next(state, 1); lua_settop(state, 2)) work(*nativeAt(state, 2));
+  };
+  eachHolder([&](const Native& record) {
+    if (record.held.object.use_count() > 1) return;
+    lua_newtable(state);  // from reference to function
+    for (const auto& each : record.functions)
+      if (const auto function = std::static_pointer_cast<ScriptFunction>(each.lock())) {
+        domain_.push(state, function->function);
+        lua_rawseti(state, -2, domain_.referenceOf(function->function));
+      }
+    lua_setiuservalue(state, 2, 1);
+  });
+  // Nothing from here on needs memory, and so nothing fails half-way.
+  eachHolder([state](const Native&) {
+    if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
+    for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
+      lua_pushboolean(state, false);
+      lua_rawseti(state, LUA_REGISTRYINDEX, lua_tointeger(state, -3));
+    }
+  });
+  lua_gc(state, LUA_GCCOLLECT);  // ends the records
+  lua_gc(state, LUA_GCCOLLECT);  // frees what they held
+  eachHolder([state](const Native&) {
+    if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
+    giveBack(state);
+    lua_pushnil(state);
+    lua_setiuservalue(state, 2, 1);
+  });
+}
+
+// The table on top of the stack says what was lent. What nobody waits for any more has another value by now.
+void NativeClasses::giveBack(lua_State* state) {
+  for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
+    const lua_Integer reference = lua_tointeger(state, -2);
+    const bool isMissed = lua_rawgeti(state, LUA_REGISTRYINDEX, reference) == LUA_TBOOLEAN;
+    lua_pop(state, 1);
+    if (!isMissed) continue;
+    lua_pushvalue(state, -1);
+    lua_rawseti(state, LUA_REGISTRYINDEX, reference);
+  }
 }
 
 int NativeClasses::callCallback(lua_State* state) {
@@ -495,22 +576,18 @@ int NativeClasses::callCallback(lua_State* state) {
   if (given > kMostArguments) throw Error("A callback has too many arguments");
   Arguments arguments;
   for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
-  const Domain::Running running(Domain::of(state), state);
+  const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
   callback.of->type->calling()->call(placeOf(callback), arguments.all());
   return 0;
 }
 
-int NativeClasses::addListener(lua_State* state) {
+// event:add(listener) and event:remove(listener)
+template <void (*Type::Calling::*Change)(void*, const Value&)>
+int NativeClasses::changeListeners(lua_State* state) {
   const Native* event = nativeAt(state, 1);
-  if (!event) throw Error("Write event:add(listener)");
-  event->of->type->calling()->add(placeOf(*event), of(state).read(state, 2));
-  return 0;
-}
-
-int NativeClasses::removeListener(lua_State* state) {
-  const Native* event = nativeAt(state, 1);
-  if (!event) throw Error("Write event:remove(listener)");
-  event->of->type->calling()->remove(placeOf(*event), of(state).read(state, 2));
+  const Type::Calling* calling = event && event->of->type ? event->of->type->calling() : nullptr;
+  if (!calling || !(calling->*Change)) throw Error("Write event:add(listener) or event:remove(listener)");
+  (calling->*Change)(placeOf(*event), of(state).read(state, 2));
   return 0;
 }
 
@@ -566,6 +643,7 @@ int NativeClasses::makeRecord(lua_State* state) {
   const bool isRecord = known.type->copies() && !known.type->component();
   const std::shared_ptr<void> made = isRecord ? known.type->make() : nullptr;
   if (!made) throw Error("A {} can't be made by a script", known.type->name());
+  Domain::charge(kRecordSize);
   Native& native = of(state).make(state, known);
   native.object = made.get();
   native.held = {made, &known.type->info()};

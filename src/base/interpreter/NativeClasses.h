@@ -26,6 +26,7 @@ public:
   void push(lua_State* state, const Value& value);
   Value read(lua_State* state, int index, int depth = 0);
   static HotObject functionOf(const Value& value);  // of a script; none for anything else
+  void collect(lua_State* state);                   // frees all that scripts no longer use
 
   // For functions that scripts call: what they throw becomes an error of the script, with file and line.
   template <class Work>
@@ -79,6 +80,8 @@ private:
   static Value valueOf(const Native& native);
   static Native* nativeAt(lua_State* state, int index);
   static void* placeOf(const Native& native);
+  void noteCallback(lua_State* state, const Value& function);
+  static void giveBack(lua_State* state);
 
   static NativeClasses& of(lua_State* state) { return *Domain::of(state).natives_; }
   template <int (*Function)(lua_State*)>
@@ -89,8 +92,8 @@ private:
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);
   static int callCallback(lua_State* state);
-  static int addListener(lua_State* state);
-  static int removeListener(lua_State* state);
+  template <void (*Type::Calling::*Change)(void*, const Value&)>
+  static int changeListeners(lua_State* state);
   static int areEqual(lua_State* state);
   static int findClass(lua_State* state);
   static int makeRecord(lua_State* state);
@@ -99,7 +102,8 @@ private:
 
   Domain& domain_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
-  int handles_ = 0;  // those that scripts hold, by id: the same object is the same value each time
+  int handles_ = 0;          // those that scripts hold, by id: the same object is the same value each time
+  int callbackHolders_ = 0;  // records with functions of scripts in them
 };
 
 }  // namespace Ostra

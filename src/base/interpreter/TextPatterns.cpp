@@ -76,7 +76,7 @@ private:
   };
 
   void step() {
-    if (++steps_ % kStepsBetweenChecks == 0) Domain::spend(state_, kStepsBetweenChecks);
+    if (++steps_ % kStepsBetweenChecks == 0) Domain::checkTime(state_);
   }
   char at(size_t p) const { return p < pattern_.size() ? pattern_[p] : '\0'; }
 

@@ -1,5 +1,6 @@
 #include "interpreter/WorldMembers.h"
 
+#include "interpreter/Domain.h"
 #include "interpreter/HotRoutine.h"
 #include "objects/Component.h"
 
@@ -21,6 +22,15 @@ Ref<Component> componentNamed(Ref<Object> object, std::string name) {
   return {};
 }
 
+// A script may copy an object into itself, again and again.
+Ref<Object> copyOf(Ref<Object> object, Ref<Object> parent) {
+  constexpr size_t kObjectSize = 2048;  // roughly, with its components
+  size_t count = 0;
+  object->walk([&](const Object&) { return ++count > 0; });
+  Domain::charge(count * kObjectSize);
+  return instantiate(*object, parent);
+}
+
 }  // namespace
 
 const Described<ObjectMembers> kObjectMembers = {
@@ -35,7 +45,7 @@ const Described<ObjectMembers> kObjectMembers = {
     {"setPosition", +[](Ref<Object> object, vec3 place) { object->transform.setLocalPosition(place); }},
     {"component", &componentNamed},
     {"add", +[](Ref<Object> object, std::string name) { return object->add(classNamed(name)); }},
-    {"copy", +[](Ref<Object> object, Ref<Object> parent) { return instantiate(*object, parent); }},
+    {"copy", &copyOf},
     {"destroy", +[](Ref<Object> object) { destroy(object); }},
 };
 

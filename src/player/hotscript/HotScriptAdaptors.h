@@ -66,7 +66,7 @@ protected:
     using HotFace::HotFace;
     HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
     HotMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
-    HotMethod<void()> onCreated{this, "onCreated"};
+    HotMethod<void()> onCreated{this, "onCreated", Domain::kAnyCount};
     HotMethod<void()> onEnabled{this, "onEnabled"};
     HotMethod<void()> onStart{this, "onStart"};
     HotMethod<void()> onFrame{this, "onFrame"};
@@ -79,7 +79,7 @@ protected:
     HotMethod<void()> Close{this, "Close"};
   };
   template <class Method, class... A>
-  void forward(Method Face::* method, const A&... arguments) {
+  void forward(Method Face::*method, const A&... arguments) {
     if (const std::shared_ptr<Face> kept = face()) (kept.get()->*method)(arguments...);  // it may end itself
   }
   void end();

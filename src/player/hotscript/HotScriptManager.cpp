@@ -67,9 +67,17 @@ void HotScriptManager::load() {
   HotScriptClassMapping::UIManager->Init();
   HotScriptClassMapping::UICtrlManager->Init();
   AssetItemManager_HotScript::Instance().FixedRelease();
+  if (const auto last = last_.lock()) last->close();  // timers, events and screens may still hold functions of it
 }
 
-void HotScriptManager::Dispose() { appdomain_ = nullptr; }
+void HotScriptManager::Dispose() {
+  if (appdomain_) last_ = appdomain_;
+  appdomain_ = nullptr;
+}
+
+void HotScriptManager::FreeUnused() {
+  if (appdomain_) appdomain_->collect();
+}
 
 Domain& HotScriptManager::domain() const {
   if (!appdomain_) throw Error("No script module is loaded");

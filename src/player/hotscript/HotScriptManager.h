@@ -46,8 +46,10 @@ public:
   // Calls back inside this call when the module runs. When it can't be loaded, that is reported and `onFailed` hears
   // why; the next call tries again. While a module is loaded, this does nothing.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
-  // Whoever holds objects of the module may go on using them.
+  // Whoever holds objects of the module may go on using them until the next one runs.
   void Dispose();
+
+  void FreeUnused();  // what closed screens left in the module: takes milliseconds, so do it behind the clouds
 
   const std::shared_ptr<Domain>& appdomain() const { return appdomain_; }  // none while no module is loaded
 
@@ -77,6 +79,7 @@ private:
   void load();
 
   std::shared_ptr<Domain> appdomain_;
+  std::weak_ptr<Domain> last_;
 };
 
 // The module is one text of many files, each behind a line "--@ NAME". They run in their order; one that needs another

@@ -9,10 +9,11 @@ namespace Ostra {
 
 void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
   const auto load = [this, &files] {
-    ValueMap own;
-    for (const std::string& name : FileNames())
-      if (const TableFile* file = files.find(name)) own[name] = **file;
-    if (!own.empty()) loadAllLocalData_(own);
+    if (loadAllLocalData_) {
+      ValueMap all;
+      for (const auto& [name, file] : files) all[name] = *file;
+      loadAllLocalData_(std::move(all));
+    }
     loadCount_ = count_();
   };
   if (onMainThread()) return load();
@@ -40,5 +41,9 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotFace(std::move(instanc
   onProgressChange_ += {this, &HotProgressItem::handleOnProgressChange};
   onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
 }
+
+// Given to the module, they are its own objects again.
+const FacesAs<IUICtrl> kUICtrlFaces;
+const FacesAs<IProgressItemBase> kProgressItemFaces;
 
 }  // namespace Ostra

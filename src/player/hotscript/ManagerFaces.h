@@ -25,7 +25,7 @@ public:
 private:
   HotProperty<bool> isInit_{this, "IsInit"};
   HotProperty<std::vector<std::string>> fileNames_{this, "FileNames"};
-  HotMethod<void(ValueMap)> loadAllLocalData_{this, "LoadAllLocalData"};
+  HotMethod<void(Value)> loadAllLocalData_{this, "LoadAllLocalData"};
   HotMethod<void()> unloadAllLocalData_{this, "UnloadAllLocalData"};
   HotMethod<void()> init_{this, "Init"};
   HotProperty<int32_t> count_{this, "LoadCount"};

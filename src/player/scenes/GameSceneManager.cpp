@@ -2,13 +2,13 @@
 
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
-#include "scenes/SceneHandOvers.h"
 #include "core/EventHelper.h"
 #include "core/Reflection.h"
-#include "scenes/HotScene.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hotscript/HotScriptManager.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "scenes/HotScene.h"
+#include "scenes/SceneHandOvers.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::KvLib {
@@ -86,6 +86,7 @@ void GameSceneManager::handleCovered() {
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
   leaveCurrent();
   EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(screensToKeep()); });
+  EventHelper::Do([&] { HotScriptManager::Instance().FreeUnused(); });
 
   curScene_ = running_.scene;
   EventHelper::Do([&] { curScene_->Init(running_.sceneParam); });

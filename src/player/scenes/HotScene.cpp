@@ -49,4 +49,6 @@ void HotSceneLoader::giveUp(std::string_view why) {
   Stop();
 }
 
+const FacesAs<KvLib::IGameSceneBase> kSceneFaces;
+
 }  // namespace Ostra

@@ -5,6 +5,13 @@
 
 namespace Ostra {
 
+// A list of 62 numbers that says it has 2^61: the language looks for the end in steps that double.
+inline std::string vastList() {
+  std::string list;
+  for (int i = 0; i < 62; ++i) list += fmt::format("[1 << {}] = 1, ", i);
+  return "{" + list + "}";
+}
+
 class InterpreterTest : public WorldTest {
 protected:
   std::shared_ptr<Domain> domain = Domain::make();

@@ -5,6 +5,7 @@
 namespace Ostra {
 
 using testing::HasSubstr;
+using namespace std::chrono_literals;
 
 TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByNameAndCount) {
   run(R"(
@@ -71,9 +72,10 @@ TEST_F(InterpreterTest, ScriptsCantGetOut) {
 }
 
 TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
-  domain = Domain::make({.instructions = 100'000});
-  for (const char* script : {
+  domain = Domain::make({.time = 50ms});
+  for (const std::string& script : std::initializer_list<std::string>{
            "while true do end",
+           "while true do pcall(error) end",
            "while true do pcall(function() while true do end end) end",
            "while true do xpcall(error, function() while true do end end) end",
            "local function again() while true do pcall(again) end end again()",
@@ -81,7 +83,12 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
            "local C = class('C') C.__gc = function() while true do end end C()",
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
-           "table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 0)",
+           // A list may claim any length, and what it lacks may come from a function of the library.
+           "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
+           "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = math.max}))",
+           "table.insert(" + vastList() + ", 1, 0)",
+           "table.remove(" + vastList() + ", 1)",
+           "local list = {} for i = 1, 99999 do list[i] = ('x'):rep(99999) .. i end table.sort(list)",
            "('a'):rep(60):find(('a?'):rep(60) .. ('a'):rep(60))",
            "pcall(string.match, ('a'):rep(9999), '.-.-.-.-b') while true do end",
            "for _ in ('a'):rep(9999):gmatch('a*a*a*a*b') do end",
@@ -89,16 +96,43 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
            "local function close() while true do end end "
            "coroutine.wrap(function() local t <close> = setmetatable({}, {__close = close}) close() end)()",
            "local t <close> = setmetatable({}, {__close = function() while true do end end})",
+           "rawget, type = math.abs, math.abs setmetatable({}, {__gc = function() while true do end end})",
+           "error(setmetatable({}, {__tostring = function() while true do end end}))",
        }) {
     const std::string error = errorIn(script);
-    if (std::string_view(script).find("string.rep") == std::string_view::npos) EXPECT_NE(error, "") << script;
+    if (!script.starts_with("string.rep")) EXPECT_NE(error, "") << script;
     EXPECT_EQ(eval("1 + 1"), Value(2)) << script;  // the next call has a limit of its own
   }
   run("local A = class('A') A.__base = A A.Instance = A()");
   EXPECT_THAT(errorOf([&] { domain->invoke("A", "Missing"); }), HasSubstr("no such method"));
   // Every call from outside counts anew.
-  run("class('Counter').Count = function() for i = 1, 10000 do end end");
+  run("class('Counter').Count = function() for i = 1, 1000000 do end end");
   for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
+}
+
+TEST_F(InterpreterTest, ListsWorkAsTheLanguageSays) {
+  run(R"(
+    local list = {}
+    for _, word in ipairs {"c", "a", "d"} do table.insert(list, word) end
+    table.insert(list, 2, "b")
+    table.insert(list, 5, "e")
+    texts = table.concat(list) .. table.concat(list, ",", 2, 4)
+    table.sort(list)
+    texts = texts .. " " .. table.concat(list)
+    table.sort(list, function(a, b) return a > b end)
+    texts = texts .. " " .. table.concat(list) .. table.remove(list) .. table.remove(list, 1) .. table.concat(list)
+    texts = texts .. select("#", table.unpack(list, 1, 4)) .. select(3, table.unpack(list))
+    texts = texts .. tostring(table.remove({})) .. tostring(table.remove(list, 4)) .. #list
+  )");
+  EXPECT_EQ(eval("texts"), Value("cbadeb,a,d abcde edcbaaedcb4bnilnil3"));
+  EXPECT_THAT(errorIn("table.insert({}, 3, 1)"), HasSubstr("Test.lua:1: bad argument #2 to 'insert'"));
+  EXPECT_THAT(errorIn("table.remove({}, 3)"), HasSubstr("Test.lua:1: bad argument #2 to 'remove'"));
+  EXPECT_THAT(errorIn("table.concat {1, {}}"), HasSubstr("invalid value (at index 2)"));
+}
+
+TEST_F(InterpreterTest, WhatScriptsShareStaysAsItIs) {
+  EXPECT_THAT(errorIn("getmetatable('').__tostring = 5 error('x')"), HasSubstr("Test.lua:1: attempt to index"));
+  EXPECT_THAT(errorIn("error(setmetatable({}, {__tostring = function() error('again') end}))"), HasSubstr("again"));
 }
 
 // Beside the language's own functions, with patterns made at random: answers and errors are the same.
@@ -130,7 +164,7 @@ TEST_F(InterpreterTest, TextPatternsMeanWhatTheLanguageSays) {
     end
     result = table.concat(answers, "\n")
   )lua";
-  domain = Domain::make({.instructions = 1'000'000'000});
+  domain = Domain::make({.time = 1min});
   run(script);
   const std::unique_ptr<lua_State, void (*)(lua_State*)> plain(luaL_newstate(), &lua_close);
   luaL_openlibs(plain.get());

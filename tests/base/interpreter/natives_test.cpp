@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "InterpreterTest.h"
 #include "canvas/BoundEvent.h"
 #include "core/Singletons.h"
@@ -5,6 +7,8 @@
 #include "objects/Component.h"
 
 namespace Ostra {
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -28,6 +32,21 @@ struct Offer {
   int32_t cost(int32_t count) { return count * price.gems; }
   int32_t cost(int32_t count, int32_t tax) { return count * price.gems + tax; }
   void fail() { throw Error("sold out"); }
+  // Whether the function did its work: when not, the client goes on.
+  static bool attempt(const Value& function) {
+    try {
+      function.as<std::shared_ptr<ValueFunction>>()->call({});
+      return true;
+    } catch (const std::exception&) {
+      return false;
+    }
+  }
+  void shareWith(std::shared_ptr<Offer> other) { other->onBought = onBought; }
+  // Keeps the main thread busy for so many seconds.
+  static void work(double seconds) {
+    for (const std::clock_t start = std::clock(); std::clock() - start < seconds * CLOCKS_PER_SEC;) {
+    }
+  }
 };
 
 struct Stall : Component {
@@ -61,6 +80,9 @@ const Described<Offer> kOffer = {
     {"cost", static_cast<int32_t (Offer::*)(int32_t)>(&Offer::cost)},
     {"cost", static_cast<int32_t (Offer::*)(int32_t, int32_t)>(&Offer::cost)},
     {"fail", &Offer::fail},
+    {"shareWith", &Offer::shareWith},
+    {"attempt", &Offer::attempt},
+    {"work", &Offer::work},
 };
 const Described<Stall> kStall = {
     {"width", &Stall::width},
@@ -141,6 +163,44 @@ TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
   EXPECT_EQ(call("function(offer) return (pcall(offer.fail, offer)) end", {offer}), Value(false));
 }
 
+TEST_F(NativesTest, AFaultBelowTheClientReachesTheClientAndNoOtherScript) {
+  for (const char* fault : {"return {[true] = 1}", "error({})", "return ('x'):rep(1 << 40)",
+           "local deep = {} for i = 1, 99 do deep = {deep} end return deep"})
+    EXPECT_EQ(call(fmt::format("function() return Offer.attempt(function() {} end) end", fault)), Value(false))
+        << fault;
+}
+
+// The client's own work may take long, and short calls of it are no way out.
+TEST_F(NativesTest, OnlyScriptsRunOutOfTime) {
+  domain = Domain::make({.time = 100ms});
+  run("Offer = " + nameOf(typeOf<Offer>()));
+  EXPECT_EQ(call("function() Offer.work(0.5) return 'done' end"), Value("done"));
+  for (const char* script : {
+           "while true do Offer.taxed(1) end",
+           "Offer.attempt(function() while true do end end) while true do end",
+           "while true do Offer.attempt(function() while true do pcall(Offer.taxed, 1) end end) end",
+           "while true do pcall(coroutine.wrap(function() Offer.attempt(function() while true do end end) end)) end",
+       })
+    EXPECT_THAT(errorIn(script), testing::HasSubstr("runs for too long")) << script;
+}
+
+TEST_F(NativesTest, WhatScriptsHaveTheClientMakeIsLimitedLikeTheirMemory) {
+  domain = Domain::make({.memory = 4 << 20, .time = 10s});
+  run("Offer = " + nameOf(typeOf<Offer>()));
+  run("class('Keeper').Keep = function(object) kept = object end");
+  const Value object = makeObject("Tree");
+  domain->invoke("Keeper", "Keep", {}, {&object, 1});
+  for (const std::string& script : std::initializer_list<std::string>{
+           "local list = {} for i = 1, 40 do list = {list, list} end Offer{counts = list}",
+           "Offer{counts = " + vastList() + "}",
+           "local all, text = {}, ('x'):rep(1 << 20) while true do all[#all + 1] = Offer{name = text} end",
+           "while true do kept:copy(kept) end",
+       }) {
+    EXPECT_THAT(errorIn(script), testing::HasSubstr("not enough memory")) << script;
+    EXPECT_EQ(eval("1 + 1"), Value(2));
+  }
+}
+
 TEST_F(NativesTest, AFunctionFitsAnyCallbackAndCallbacksCanBeCalled) {
   const auto offer = std::make_shared<Offer>();
   int bought = 0;
@@ -173,6 +233,8 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
     stall.width = 7
   end)",
       {stall});
+  EXPECT_THAT(errorIn("kept.onOpened.add(kept, print)"), testing::HasSubstr("Write event:add"));
+  EXPECT_THAT(errorIn("kept.onOpened.remove(Offer{}, print)"), testing::HasSubstr("Write event:add"));
   EXPECT_EQ(stall->opened, 8);
   EXPECT_EQ(stall->width, 7);
   EXPECT_EQ(stall->measured, 1);  // it was told that a field was set
@@ -293,6 +355,30 @@ TEST_F(NativesTest, ARoutineOfTheModuleRunsOverFrames) {
   frames(2);
   EXPECT_TRUE(finished);
   EXPECT_EQ(handle.state(), RoutineHandle::State::Ended);
+}
+
+TEST_F(NativesTest, AScriptObjectAndItsRecordWhoseCallbackKnowsItAreFreed) {
+  const auto given = std::make_shared<Offer>(), shared = std::make_shared<Offer>();
+  call(R"(function(given, shared)
+    heard, kept = "", Offer{onBought = function() heard = heard .. "kept " end}
+    given.onBought = function() heard = heard .. "given " end
+    Offer{onBought = function() heard = heard .. "shared " end}:shareWith(shared)
+  end)",
+      {given, shared});
+  domain->collect();
+  const size_t before = domain->memoryUsed();
+  run(R"(
+    for i = 1, 100 do
+      local screen = {text = ("x"):rep(10000) .. i}
+      screen.offer = Offer{onBought = function() return screen end}
+    end)");
+  domain->collect();
+  EXPECT_LT(domain->memoryUsed(), before + 100'000);
+
+  given->onBought();
+  shared->onBought();
+  run("kept.onBought()");
+  EXPECT_EQ(eval("heard"), Value("given shared kept "));
 }
 
 TEST_F(NativesTest, RingsBetweenScriptAndClientEndWithTheWorld) {

@@ -76,10 +76,11 @@ TEST_F(PatchesTest, WithoutAKeyNothingDownloadedRuns) {
 }
 
 TEST_F(PatchesTest, PatchesRunInTheOrderOfTheirListAndEndInIt) {
-  install("HotfixList", "A\r\nB\n\nC\nD");
+  install("HotfixList", "A\r\nB\n\nC\nD\nE");
   install("A", "print 'A runs' A = {DisposeLuaFuncs = function() print 'A ends' end}");
   install("B", "print 'B runs' B = {DisposeLuaFuncs = function() error 'B is stuck' end} error 'B fails'");
   install("C", "require 'Shared' print 'C runs' C = {DisposeLuaFuncs = function() print 'C ends' end}");
+  install("E", "E = setmetatable({}, {}) function E:DisposeLuaFuncs(all) print 'E ends' end");
   install("Shared", "print 'Shared runs'");
 
   int finished = 0;
@@ -98,7 +99,7 @@ TEST_F(PatchesTest, PatchesRunInTheOrderOfTheirListAndEndInIt) {
   std::vector<std::string> lines;
   for (const LogLine& line : log.lines())
     if (line.text.ends_with("runs") || line.text.ends_with("ends")) lines.push_back(line.text);
-  EXPECT_THAT(lines, testing::ElementsAre("A runs", "B runs", "Shared runs", "C runs", "A ends", "C ends"));
+  EXPECT_THAT(lines, testing::ElementsAre("A runs", "B runs", "Shared runs", "C runs", "A ends", "C ends", "E ends"));
 }
 
 TEST_F(PatchesTest, PatchesCanBeSwitchedOffAndEndWhileTheyLoad) {

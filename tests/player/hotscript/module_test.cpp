@@ -1,3 +1,4 @@
+#include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "core/Session.h"
 #include "hotscript/HotComponents.h"
@@ -112,6 +113,7 @@ TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
     for _, name in ipairs {"onCreated", "onEnabled", "onStart", "onFrame", "onDisabled", "onDestroyed", "DisposeBehaviour"} do
       Lamp[name] = function(self) heard = heard .. name .. " " end
     end
+    function Lamp:onCreated(anything) heard = heard .. "onCreated " end
     class("Heard").All = function() return heard end
   )"));
   const Ref<Object> lamp = make(R"({"name": "Lamp", "components": [
@@ -133,7 +135,55 @@ class ILantern : public HotFace {
 public:
   using HotFace::HotFace;
   HotProperty<int32_t> Oil{this, "Oil"};
+  HotMethod<void(int32_t)> Fill{this, "Fill"};
 };
+
+TEST_F(ModuleTest, AMethodWithOtherArgumentsIsNamedOnce) {
+  ASSERT_TRUE(load(std::string(kManagers) + "class('Lantern').Fill = function(self) self.Oil = 5 end"));
+  for (int i = 0; i < 2; ++i) ILantern(HotScriptManager::Instance().appdomain()->create("Lantern")).Fill(3);
+  EXPECT_TRUE(log.take("Lantern.Fill is not called: it would have to take 1 arguments"));
+  EXPECT_FALSE(log.take("Lantern.Fill"));
+}
+
+TEST_F(ModuleTest, WhatComesBackToTheModuleIsItself) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    local Loader = class("Loader")
+    function Loader.IsSame(loader) return getmetatable(loader) == Loader end
+  )"));
+  auto& module = HotScriptManager::Instance();
+  EXPECT_EQ(
+      module.Invoke("Loader", "IsSame", {}, {module.InstantiateObject<IProgressItemBase>("Loader")}), Value(true));
+}
+
+TEST_F(ModuleTest, TheModuleGetsAllTableFiles) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    local Config = single("HotScript.ConfigManager")
+    Config.FileNames = {"Own"}
+    function Config:LoadAllLocalData(files) self.read = files.hero .. files.Own end
+    function Config.Read() return Config.Instance.read end
+  )"));
+  const auto file = [](const char* text) { return std::make_shared<const std::string>(text); };
+  TableFiles files;
+  files["hero"] = file("client's ");
+  files["Own"] = file("module's");
+  Mapping::ConfigManager->LoadAllLocalData(files);
+  EXPECT_EQ(HotScriptManager::Instance().Invoke("HotScript.ConfigManager", "Read"), Value("client's module's"));
+}
+
+TEST_F(ModuleTest, ANewModuleFreesTheLastOne) {
+  ASSERT_TRUE(load(std::string(kManagers) + R"(
+    text = ("x"):rep(1 << 20)
+    function ring() error("after the end") end
+    native.Timers.Every(0.1, ring)
+    native.News.Listen("Bell", ring)
+  )"));
+  const std::shared_ptr<Domain> last = HotScriptManager::Instance().appdomain();
+  HotScriptManager::Instance().Dispose();
+  ASSERT_TRUE(load(kManagers));
+  EXPECT_EQ(last->memoryUsed(), 0u);
+  frames(10);  // nothing of it rings any more
+  KvEventManager::Inst().CallEvent("Bell", {});
+}
 
 TEST_F(ModuleTest, ChildrenAreMadeForClassesOfTheModule) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(class("Lantern").Oil = 5)"));

@@ -1,0 +1,60 @@
+#include "interpreter/Watchdog.h"
+
+#include <csignal>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int kSignal = SIGURG;  // ignored by default, so that a late one does no harm
+
+std::atomic<void (*)()> interruptScripts = nullptr;  // a handler knows nothing but what is global
+
+}  // namespace
+
+Watchdog::Watchdog(void (*interrupt)()) {
+  if (pthread_getcpuclockid(main_, &clock_) != 0) throw Error("The main thread's time can't be read");
+  interruptScripts = interrupt;
+  struct sigaction action {};
+  action.sa_handler = [](int) {
+    if (const auto interrupt = interruptScripts.load()) interrupt();
+  };
+  action.sa_flags = SA_RESTART;
+  sigaction(kSignal, &action, nullptr);
+  thread_ = std::thread([this] { watch(); });
+}
+
+Watchdog::~Watchdog() {
+  {
+    const std::scoped_lock lock(mutex_);
+    isEnding_ = true;
+  }
+  ending_.notify_one();
+  thread_.join();
+  interruptScripts = nullptr;
+}
+
+Watchdog::Time Watchdog::worked() const {
+  timespec time{};
+  clock_gettime(clock_, &time);
+  return std::chrono::seconds(time.tv_sec) + Time(time.tv_nsec);
+}
+
+void Watchdog::watch() {
+  std::unique_lock lock(mutex_);
+  Time lastTime = worked();
+  uint64_t lastTurn = 0;
+  while (!ending_.wait_for(lock, pause_.load(std::memory_order_relaxed), [this] { return isEnding_; })) {
+    const Time time = worked();
+    const uint64_t turn = turn_.load(std::memory_order_relaxed);
+    const bool isOneLongThing = turn != 0 && turn == lastTurn;
+    if (!isOneLongThing) left_.fetch_sub((time - lastTime).count(), std::memory_order_relaxed);
+    lastTime = time;
+    lastTurn = turn;
+    if (isOver()) pthread_kill(main_, kSignal);
+  }
+}
+
+}  // namespace Ostra
