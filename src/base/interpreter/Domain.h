@@ -37,7 +37,10 @@ public:
   HotObject() = default;
 
   explicit operator bool() const { return held_ != nullptr; }
-  Domain& domain() const;            // throws for an empty one
+  Domain& domain() const {  // throws for an empty one
+    if (!held_) throwMissing();
+    return *held_->domain;
+  }
   std::string TypeFullName() const;  // of its class; empty for what has none
 
   Value get(std::string_view field) const;  // none for an unknown one
@@ -48,6 +51,7 @@ public:
 
 private:
   friend class Domain;
+  [[noreturn]] static void throwMissing();
   bool isSame(const HotObject& other) const;
   struct Held {
     Held(std::shared_ptr<Domain> d, int r) : domain(std::move(d)), reference(r) {}
@@ -108,8 +112,8 @@ public:
 
   // For functions that scripts call and that may work for long: fails once the time of the script's call is used up.
   static void checkTime(lua_State* state);
-  // For what scripts have the client make: it counts towards their memory until the outermost call ends, and throws
-  // when that was too much.
+  // For what scripts have the client make: it counts towards their memory until the outermost call ends. Throws when
+  // that was too much, or takes too long.
   static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }

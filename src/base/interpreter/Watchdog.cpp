@@ -46,7 +46,7 @@ void Watchdog::watch() {
   std::unique_lock lock(mutex_);
   Time lastTime = worked();
   uint64_t lastTurn = 0;
-  while (!ending_.wait_for(lock, pause_.load(std::memory_order_relaxed), [this] { return isEnding_; })) {
+  while (!ending_.wait_for(lock, limit_.load(std::memory_order_relaxed) / kLooks, [this] { return isEnding_; })) {
     const Time time = worked();
     const uint64_t turn = turn_.load(std::memory_order_relaxed);
     const bool isOneLongThing = turn != 0 && turn == lastTurn;

@@ -29,7 +29,7 @@ public:
 
   // The outermost call from outside begins, with so much time.
   void begin(Time limit) {
-    pause_.store(limit / kLooks, std::memory_order_relaxed);
+    limit_.store(limit, std::memory_order_relaxed);
     left_.store(limit.count(), std::memory_order_relaxed);
   }
   void end() { left_.store(kEndless, std::memory_order_relaxed); }
@@ -40,15 +40,20 @@ public:
   public:
     enum Whose { Scripts, Clients };
     Turn(Watchdog& watchdog, Whose whose)
-        : watchdog_(watchdog), wasClients_(watchdog.turn_.load(std::memory_order_relaxed) != 0) {
-      watchdog.pass(whose == Clients);
+        : watchdog_(watchdog), wasClients_(watchdog.turn_.load(std::memory_order_relaxed) != 0), whose_(whose) {
+      if (isPassed()) watchdog.pass(whose == Clients);
     }
-    ~Turn() { watchdog_.pass(wasClients_); }
+    ~Turn() {
+      if (isPassed()) watchdog_.pass(wasClients_);
+    }
     Turn(const Turn&) = delete;
 
   private:
+    bool isPassed() const { return wasClients_ || whose_ == Clients; }
+
     Watchdog& watchdog_;
     const bool wasClients_;
+    const Whose whose_;
   };
 
 private:
@@ -64,7 +69,7 @@ private:
   clockid_t clock_{};
 
   std::atomic<int64_t> left_ = kEndless;
-  std::atomic<Time> pause_{std::chrono::milliseconds(100)};
+  std::atomic<Time> limit_{std::chrono::seconds(2)};
   std::atomic<uint64_t> turn_ = 0;  // 0 is the scripts', each of the client's has a number
   uint64_t lastTurn_ = 0;
 
