@@ -9,6 +9,7 @@
 #include <sstream>
 
 #include "Packing.h"
+#include "rules/Stairs.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Files.h"
@@ -89,13 +90,11 @@ void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
 
 // Each of its two cells climbs half of the way between the terraces.
 void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
-  constexpr int kSteps = 4, kLayer = 3;
-  constexpr double kClimb = kLayer / 2.0;
-  const int below = ground.altitude / kLayer * kLayer;
-  const double start = below + (ground.altitude % kLayer - 1) * kClimb;
-  for (int step = 0; step < kSteps; ++step)
-    shapes.push_back(area.block(static_cast<double>(step) / kSteps, 1.0 / kSteps, below,
-        start - below + kClimb * (step + 1) / kSteps, 0, step % 2 ? "Stone" : "Paving"));
+  using namespace Ostra::rules;
+  const int32_t below = ground.altitude / kTerrace * kTerrace;
+  for (int32_t step = 0; step < kStepsOfACell; ++step)
+    shapes.push_back(area.block(static_cast<double>(step) / kStepsOfACell, 1.0 / kStepsOfACell, below,
+        stairStep(ground.altitude, step) - static_cast<float>(below), 0, step % 2 ? "Stone" : "Paving"));
 }
 
 // The rectangles of cells that `holds` is true for, as large as they get.

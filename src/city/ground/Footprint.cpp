@@ -12,6 +12,13 @@ vec3 cornerOf(const IAttackable& building) {
 
 }  // namespace
 
+Body bodyOf(const IAttackable& building) {
+  const BuildingData& record = *building.data;
+  ivec2 cells(record.BuildingW, record.BuildingH);
+  if (building.gridW != record.gridW) std::swap(cells.x, cells.y);
+  return {2 * ivec2(building.A, building.B) + ivec2(building.gridW, building.gridH) - cells, 2 * cells};
+}
+
 std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent) {
   const int32_t w = 2 * width, l = 2 * length;
   indent = std::clamp(indent, 0, std::max(std::min(w, l) / 2, 0));

@@ -10,6 +10,13 @@
 // The places along the border of a building: where it blocks the way, and where those stand who belong to it.
 namespace Ostra::Footprint {
 
+// The body of a building: the quarters of cells that nobody walks through. It lies in the middle of the footprint, as
+// the building is turned now.
+struct Body {
+  ivec2 corner{0}, size{0};
+};
+Body bodyOf(const IAttackable& building);
+
 // The outermost quarters of cells of a body of so many cells, or those `indent` quarters further in.
 std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent = 0);
 

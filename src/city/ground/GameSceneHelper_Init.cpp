@@ -164,6 +164,7 @@ Routine GameSceneHelper::initMapGridInfos() {
     for (int32_t y = 0; y < ground.Grid_Y; ++y) ground.buildCell(x, y, data->cell(x, y));
     co_await share.check();
   }
+  globalData().clearPaths();
   ground.paint();
 }
 

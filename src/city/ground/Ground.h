@@ -55,10 +55,15 @@ struct GlobalData {
   void initGame();
   // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
   std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
-  void clearPaths() { paths_ = nullptr; }
+  void clearPaths() {
+    paths_ = nullptr;
+    ++changes_;
+  }
+  uint32_t changes() const { return changes_; }  // another number means: what stands on the ground is not the same
 
 private:
   std::shared_ptr<Game::AI::PathCache> paths_;
+  uint32_t changes_ = 0;
 };
 
 // The ground of the loaded scene, read by all that stands, walks or is placed:

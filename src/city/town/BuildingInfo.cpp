@@ -205,11 +205,11 @@ void BuildingInfo::takeGateWallCells() {
     }
 }
 
-// The border of its body, which lies in the middle of its footprint: one can walk around it, not through it.
+// The border of its body: one can walk around it, not through it.
 void BuildingInfo::blockBody(int32_t weight) {
-  const ivec2 corner = 2 * ivec2(A, B) + ivec2(gridW - data->BuildingW, gridH - data->BuildingH);
-  for (const ivec2 quarter : Footprint::outline(data->BuildingW, data->BuildingH)) {
-    const ivec2 place = corner + quarter;
+  const Footprint::Body body = Footprint::bodyOf(*this);
+  for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
+    const ivec2 place = body.corner + quarter;
     MiniGridInfo* const mini = ground().MiniArray.find(place.x, place.y);
     if (!mini) continue;
     mini->IsObstacle = true;

@@ -78,7 +78,7 @@ struct Reach {
 };
 
 TEST_F(BodiesTest, TheRingShowsHowFarATowerReaches) {
-  loadTable("buildings", 
+  loadTable("buildings",
       "ListID TID Level Width Height AttackDistance MinAttackRange Level2Effect\n"
       "Tower1 Tower 1 2 2 7 0 High\n"
       "Well1 Well 1 2 2 0 0 -1");

@@ -1,0 +1,56 @@
+#include "units/BaseObject.h"
+
+#include "heroes/HeroData.h"
+#include "units/SceneUnits.h"
+#include "units/UnitBar.h"
+#include "units/UnitPart.h"
+
+namespace Ostra::GameBattle {
+
+void BaseObject::InitAI(Kind kind, Camp camp, const std::string& unitListID, bool outCity) {
+  ObjType = kind;
+  groupType = camp;
+  listID = unitListID;
+  isOutCity = outCity;
+  if (const Ref<SceneUnits> units = SceneUnits::Instance()) units->Add(this);
+}
+
+void BaseObject::StartAI(bool isStart) {
+  setEnabled(isStart);
+  object().eachComponent<UnitPart>([&](Component&, UnitPart& part) { part.StartAI(isStart); });
+}
+
+void BaseObject::ResetPath() {
+  object().eachComponent<UnitPart>([](Component&, UnitPart& part) { part.ResetPath(); });
+}
+
+void BaseObject::SetFatherBuild(Ref<IAttackable> building, int32_t posIndex) {
+  if (!building) return;
+  fatherBuild = building;
+  oIndex = posIndex;
+}
+
+void BaseObject::onUpdate() {
+  object().eachComponent<UnitPart>([](Component&, UnitPart& part) { part.onUpdate(); });
+}
+
+void BaseObject::InitBloodUI(Kind kind, Camp camp) { bar_ = UnitBar::make()(*this, kind, camp); }
+
+void BaseObject::ShowBloodUI(bool show) {
+  if (bar_) bar_->ShowBloodUI(show);
+}
+
+void BaseObject::RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue) {
+  if (bar_) bar_->RefreshUIInfo(hero, fightValue);
+}
+
+void BaseObject::onDisabled() { ShowBloodUI(false); }
+
+const Described<BaseObject> kBaseObject = {
+    {"StartAI", &BaseObject::StartAI},
+    {"ResetPath", &BaseObject::ResetPath},
+    {"ShowBloodUI", &BaseObject::ShowBloodUI},
+    {"isOutCity", &BaseObject::isOutCity},
+};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,58 @@
+#include "units/Stroll.h"
+
+#include "ground/Footways.h"
+#include "state/BattleHandOvers.h"
+#include "units/SceneUnits.h"
+#include "units/UnitWalk.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kNear = 3, kFar = 10;  // from home, to each side
+constexpr float kShortPause = 0.5f, kLongPause = 2;
+constexpr int kTries = 8;  // then he waits a little
+
+}  // namespace
+
+void Stroll::StartAI(bool isStart) {
+  const auto& think = battleHandOvers().think;
+  if (think) think(object(), isStart);
+  isOn_ = isStart && !think;
+}
+
+void Stroll::onUpdate() {
+  const Ref<UnitWalk> walk = component<UnitWalk>();
+  if (!isOn_ || !walk) return;
+  if (walk->IsWalking()) {
+    wasWalking_ = true;
+    return;
+  }
+  Random& random = SceneUnits::Instance()->random();
+  if (std::exchange(wasWalking_, false)) pause_ = glm::mix(kShortPause, kLongPause, random.fraction());
+  pause_ -= World::current().clock.delta();
+  if (pause_ <= 0 && !chooseGoal(*walk)) pause_ = kLongPause;
+}
+
+bool Stroll::chooseGoal(UnitWalk& walk) {
+  const GameBattle::BaseObject& unit = *component<GameBattle::BaseObject>();
+  const IAttackable* const building = unit.fatherBuild.get();
+  if (home_.x < 0) home_ = walk.place();
+  const vec2 home = building ? vec2(building->A, building->B) + vec2(building->gridW, building->gridH) * 0.5f : home_;
+  const float reach = unit.ObjType == GameBattle::BaseObject::Kind::People ? kFar : kNear;
+
+  Random& random = SceneUnits::Instance()->random();
+  const Footways& ways = Footways::current();
+  const auto here = ways.near(walk.place());
+  for (int i = 0; here && i < kTries; ++i) {
+    const vec2 offset = vec2(random.fraction(), random.fraction()) * 2.0f - 1.0f;
+    const ivec2 goal = glm::round(2.0f * (home + offset * reach));
+    if (ways.areConnected(*here, goal) && walk.GoTo(vec2(goal) * 0.5f)) return true;
+  }
+  return false;
+}
+
+const Described<Stroll> kStroll = {};
+
+}  // namespace Ostra

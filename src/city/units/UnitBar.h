@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "core/HandOver.h"
+#include "objects/Component.h"
+#include "units/UnitTypes.h"
+
+namespace Ostra {
+
+class HeroData;
+
+namespace GameBattle {
+class BaseObject;
+}
+
+// What hangs over a unit: who it is, and how it fares. Who shows bars makes them.
+class UnitBar : public Component {
+public:
+  using Make = Ref<UnitBar>(GameBattle::BaseObject& unit, GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp);
+  static HandOver<Make>& make() { return service<Maker>().hand; }
+
+  virtual void ShowBloodUI(bool show) = 0;
+  virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
+
+private:
+  struct Maker {
+    HandOver<Make> hand{"bars over units"};
+  };
+};
+
+}  // namespace Ostra

@@ -1,0 +1,52 @@
+#include "units/UnitBody.h"
+
+#include "world/World.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kStride = 0.75f;  // cells a second, at which the legs of the clip keep up with the ground
+constexpr float kLeap = 1;        // who is that far away at once was put there
+
+// From one to the other, the shorter way round.
+float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
+
+}  // namespace
+
+UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
+
+void UnitBody::onUpdate() {
+  from_ = std::exchange(to_, now());
+  const float way = glm::distance(from_.position, to_.position);
+  if (way > kLeap) from_ = to_;
+  const bool isMoving = from_ != to_;
+  if (isMoving || isMoving_) moveLegs(way > kLeap ? 0 : way / World::current().clock.delta());
+  isMoving_ = isMoving;
+  if (!isMoving) show(1);
+}
+
+void UnitBody::moveLegs(float speed) {
+  if (!animator) return;
+  animator->set("isMove", speed > 0);
+  animator->speed = speed > 0 ? speed / kStride : 1;
+}
+
+void UnitBody::StartAI(bool isStart) {
+  from_ = to_ = now();
+  isMoving_ = false;
+  moveLegs(0);
+  show(1);
+}
+
+void UnitBody::show(float sinceStep) {
+  if (!model || (!isMoving_ && sinceStep < 1)) return;
+  const float left = 1 - sinceStep, turn = turnBetween(to_.angle, from_.angle) * left;
+  const vec3 behind = (from_.position - to_.position) * left;
+  model->transform.setLocalPosition(glm::inverse(transform().localRotation()) * behind);
+  model->transform.setLocalAngles({0, turn, 0});
+}
+
+const Described<UnitBody> kUnitBody = {};
+
+}  // namespace Ostra

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "animation/Animator.h"
+#include "units/UnitPart.h"
+
+namespace Ostra {
+
+// The model of a unit. The unit goes on by a jerk each fixed step; its model follows smoothly, and moves its legs as
+// fast as it gets on.
+class UnitBody : public UnitPart {
+public:
+  Ref<Object> model;
+  Ref<Animator> animator;  // of the model; none: it is stiff
+
+  void onUpdate() override;
+  void StartAI(bool isStart) override;
+  void show(float sinceStep);  // 0: as it was at the last step, 1: as it is now
+
+private:
+  struct Stance {
+    vec3 position{0};
+    float angle = 0;
+    friend bool operator==(const Stance&, const Stance&) = default;
+  };
+  Stance now() const;
+  void moveLegs(float speed);
+
+  Stance from_, to_;
+  bool isMoving_ = false;
+};
+
+}  // namespace Ostra

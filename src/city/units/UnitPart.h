@@ -1,0 +1,15 @@
+#pragma once
+
+#include "objects/Component.h"
+
+namespace Ostra {
+
+// One thing that a unit does, beside its BaseObject. The unit calls them in the order in which they were added.
+class UnitPart : public Component {
+public:
+  virtual void onUpdate() = 0;  // each step of the scene
+  virtual void StartAI(bool isStart) {}
+  virtual void ResetPath() {}
+};
+
+}  // namespace Ostra

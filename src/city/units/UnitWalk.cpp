@@ -1,0 +1,84 @@
+#include "units/UnitWalk.h"
+
+#include "ground/Footways.h"
+#include "ground/GameSceneHelper.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kTurn = 400;       // degrees a second
+constexpr float kTurnsFirst = 60;  // who has to turn further than that does so before he goes on
+
+}  // namespace
+
+vec2 UnitWalk::place() const {
+  const vec3 position = GameSceneHelper::GetGridPos(transform().position());
+  return {position.x, position.z};
+}
+
+void UnitWalk::PutAt(vec2 place) {
+  transform().setPosition(ground().MapCenter->transform.position() + vec3(place.x, Footways::heightAt(place), place.y));
+}
+
+void UnitWalk::PutAt(vec3 position) {
+  const vec3 place = GameSceneHelper::GetGridPos(position);
+  PutAt(vec2(place.x, place.z));
+}
+
+void UnitWalk::StartAI(bool) {
+  turns_.clear();
+  knownGround_.reset();
+}
+
+bool UnitWalk::GoTo(vec2 goal) {
+  mindTheGround();
+  turns_ = Footways::current().way(place(), goal);
+  std::ranges::reverse(turns_);
+  return IsWalking();
+}
+
+// Whoever stands where something was built steps aside. Who finds it in his way goes around it.
+void UnitWalk::mindTheGround() {
+  const Footways& ways = Footways::current();
+  if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
+  if (!ways.canStand(place())) {
+    turns_.clear();
+    if (const auto aside = ways.near(place())) PutAt(vec2(*aside) * 0.5f);
+    return;
+  }
+  vec2 at = place();
+  for (size_t i = turns_.size(); i-- > 0; at = turns_[i])
+    if (!ways.isClear(at, turns_[i])) {
+      GoTo(vec2(turns_.front()));
+      return;
+    }
+}
+
+bool UnitWalk::turnTo(vec2 direction) {
+  const float angle = glm::degrees(std::atan2(direction.x, direction.y)), now = transform().localAngles().y;
+  const float turn = std::remainder(angle - now, 360.0f), most = kTurn * World::current().clock.delta();
+  if (turn != 0) transform().setLocalAngles({0, now + std::clamp(turn, -most, most), 0});
+  return std::abs(turn) <= kTurnsFirst;
+}
+
+void UnitWalk::onUpdate() {
+  mindTheGround();
+  if (turns_.empty()) return;
+  vec2 at = place();
+  if (!turnTo(turns_.back() - at)) return;
+  float left = speed * World::current().clock.delta();
+  while (left > 0 && !turns_.empty()) {
+    const vec2 way = turns_.back() - at;
+    const float length = glm::length(way);
+    at = length > left ? at + way * (left / length) : turns_.back();
+    left -= length;
+    if (left >= 0) turns_.pop_back();
+  }
+  PutAt(at);
+}
+
+const Described<UnitWalk> kUnitWalk = {{"speed", &UnitWalk::speed}};
+
+}  // namespace Ostra

@@ -1,0 +1,121 @@
+#include "TownTest.h"
+
+namespace Ostra {
+namespace {
+
+// Every cell and every quarter belongs to exactly who stands there.
+class CellsTest : public TownTest {
+protected:
+  static constexpr int32_t kSide = 40;
+
+  void check() const {
+    std::vector<const BuildingInfo*> owner(kSide * kSide);
+    std::vector<bool> isBlocked(4 * kSide * kSide);
+    for (const Building& each : buildings) {
+      for (int32_t x = each->gridInfo->PX; x < each->gridInfo->PX + each->gridW; ++x)
+        for (int32_t y = each->gridInfo->PY; y < each->gridInfo->PY + each->gridH; ++y) {
+          ASSERT_EQ(owner[static_cast<size_t>(x * kSide + y)], nullptr) << x << "@" << y << " is taken twice";
+          owner[static_cast<size_t>(x * kSide + y)] = each.get();
+        }
+      if (each->GetTID() == BuildTID::ShenJiang) continue;
+      const Footprint::Body body = Footprint::bodyOf(*each);
+      for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
+        const ivec2 place = body.corner + quarter;
+        isBlocked[static_cast<size_t>(place.x * 2 * kSide + place.y)] = true;
+      }
+    }
+    for (const GridInfo& cell : ground().GridArray) {
+      const BuildingInfo* const expected = owner[static_cast<size_t>(cell.PX * kSide + cell.PY)];
+      ASSERT_EQ(cell.buildInfo.get(), expected) << cell.key();
+      ASSERT_EQ(cell.isBuild, expected != nullptr) << cell.key();
+      ASSERT_EQ(cell.cost > 1, expected && expected->GetTID() != BuildTID::ShenJiang) << cell.key();
+    }
+    for (const MiniGridInfo& quarter : ground().MiniArray) {
+      const bool expected = isBlocked[static_cast<size_t>(quarter.AA * 2 * kSide + quarter.BB)];
+      ASSERT_EQ(quarter.IsObstacle, expected) << quarter.key();
+      ASSERT_EQ(ground().mmMatrix(quarter.AA, quarter.BB) == GlobalData::noWalkableWeight, expected) << quarter.key();
+    }
+  }
+
+  const Building& any() {
+    return buildings[static_cast<size_t>(random.whole(0, static_cast<int32_t>(buildings.size())))];
+  }
+
+  // As the player does it: only where the ground says that there is room.
+  bool tryToPut(BuildingInfo& building) {
+    const auto before = building.gridInfo;
+    for (int i = 0; i < 20; ++i) {
+      aimAt(building, random.whole(0, kSide), random.whole(0, kSide));
+      if (!building.checkCanBuild()) continue;
+      building.setBuilding();
+      return true;
+    }
+    building.gridInfo = before;
+    return false;
+  }
+
+  void add() {
+    const bool isWall = random.whole(0, 3) == 0;
+    const Building made = isWall ? make(1, 1, BuildTID::Wall) : make(random.whole(1, 5), random.whole(1, 5));
+    if (tryToPut(*made)) return buildings.push_back(made);
+    destroy(&made->object());
+  }
+  void remove() {
+    const Building gone = any();
+    std::erase(buildings, gone);
+    gone->unSetBuilding();
+    destroy(&gone->object());
+  }
+  void turn() {
+    BuildingInfo& building = *any();
+    const BuildingDirection before = building.direction;
+    building.ChangeDirection(BuildingDirection::Left);
+    if (!building.checkCanBuild()) building.ChangeDirection(before);
+    building.setBuilding();
+  }
+  // A saved layout: all change places in a row, each onto ground that another may still hold.
+  void shift() {
+    std::vector<Building> moved;
+    const int32_t step = random.whole(1, 4);
+    for (const Building& each : buildings)
+      if (each->gridInfo->PX + step + each->gridW > kSide) return;
+    for (const Building& each : buildings) put(*each, each->gridInfo->PX + step, each->gridInfo->PY);
+  }
+
+  std::vector<Building> buildings;
+  Random random{20};
+};
+
+TEST_F(CellsTest, BelongToWhoStandsThereWhateverThePlayerDoes) {
+  draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
+  for (int i = 0; i < 120; ++i) add();
+  ASSERT_GT(buildings.size(), 80u);
+  check();
+  for (int step = 0; step < 600 && !HasFatalFailure(); ++step) {
+    SCOPED_TRACE(step);
+    switch (random.whole(0, 6)) {
+      case 0: add(); break;
+      case 1: remove(); break;
+      case 2: turn(); break;
+      case 3: shift(); break;
+      default: tryToPut(*any());
+    }
+    check();
+  }
+}
+
+// Two altars may stand on one another for the moment in which they change places.
+TEST_F(CellsTest, AltarsChangePlaces) {
+  draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
+  buildings = {make(1, 1, BuildTID::ShenJiang), make(1, 1, BuildTID::ShenJiang)};
+  put(*buildings[0], 3, 3);
+  put(*buildings[1], 7, 7);
+  aimAt(*buildings[0], 7, 7);
+  ASSERT_TRUE(buildings[0]->checkCanBuild());
+  put(*buildings[1], 3, 3);
+  buildings[0]->setBuilding();
+  check();
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,118 @@
+#include "../town/TownTest.h"
+#include "ground/Footways.h"
+#include "units/SceneUnits.h"
+#include "units/Stroll.h"
+#include "units/UnitWalk.h"
+
+namespace Ostra {
+namespace {
+
+using GameBattle::BaseObject;
+
+class PeopleTest : public TownTest {
+protected:
+  PeopleTest() { World::current().clock.setFixedDelta(0.1f); }
+
+  Ref<UnitWalk> settle(vec2 place, BaseObject::Kind kind = BaseObject::Kind::People) {
+    const Ref<Object> made = makeObject("Somebody");
+    const Ref<BaseObject> unit = made->add<BaseObject>();
+    made->add<Stroll>();
+    const Ref<UnitWalk> walk = made->add<UnitWalk>();
+    unit->InitAI(kind, BaseObject::Camp::Enemy, "", false);
+    walk->PutAt(place);
+    unit->StartAI(true);
+    return walk;
+  }
+
+  // Through whose body he walks; none is right.
+  static const GridInfo* wallAt(vec2 place) {
+    const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place);
+    if (!cell || !cell->buildInfo) return nullptr;
+    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const vec2 inside = 2.0f * place - vec2(body.corner);
+    const bool isInside = inside.x > 0.01f && inside.y > 0.01f && inside.x < static_cast<float>(body.size.x) - 0.01f &&
+                          inside.y < static_cast<float>(body.size.y) - 0.01f;
+    return isInside ? cell : nullptr;
+  }
+};
+
+TEST_F(PeopleTest, WalkAroundWhatIsPutInTheirWay) {
+  draw(std::vector<std::string>(24, std::string(24, '.')));
+  Random random(5);
+  std::vector<Building> buildings;
+  for (int32_t i = 0; i < 16; ++i) {
+    buildings.push_back(make(3, 3));
+    put(*buildings.back(), 2 + i % 4 * 5, 2 + i / 4 * 5);
+  }
+  std::vector<Ref<UnitWalk>> people;
+  for (int32_t i = 0; i < 30; ++i) people.push_back(settle({random.whole(0, 24), random.whole(0, 24)}));
+
+  for (int round = 0; round < 40; ++round) {
+    // Onto somebody, or just ahead of him.
+    const Ref<UnitWalk>& somebody = people[static_cast<size_t>(random.whole(0, 30))];
+    BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
+    const ivec2 ahead = somebody->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
+    const auto before = building.gridInfo;
+    aimAt(building, ahead.x, ahead.y);
+    if (!building.checkCanBuild()) aimAt(building, before->PX, before->PY);
+    building.setBuilding();
+
+    std::vector<vec2> began;
+    for (const auto& each : people) began.push_back(each->place());
+    std::vector<float> farthest(people.size());
+    for (int step = 0; step < 100; ++step) {
+      frames(1, 0.1);
+      for (size_t i = 0; i < people.size(); ++i) {
+        const vec2 place = people[i]->place();
+        farthest[i] = std::max(farthest[i], glm::distance(place, began[i]));
+        ASSERT_EQ(wallAt(place), nullptr) << "somebody walks through a wall at " << place.x << ", " << place.y;
+      }
+    }
+    for (size_t i = 0; i < people.size(); ++i)
+      EXPECT_GT(farthest[i], 0.4f) << "somebody is stuck at " << began[i].x << ", " << began[i].y;
+  }
+}
+
+TEST_F(PeopleTest, TakeTheStairs) {
+  draw({"......", "......", "..//..", "..//..", "333333", "333333"});
+  for (const int32_t y : {2, 3})
+    for (const int32_t x : {2, 3}) ground().GridArray(x, y).gridHeight = x - 1;
+  globalData().clearPaths();
+  const Ref<UnitWalk> walk = settle({0.5f, 0.5f});
+  destroyNow(walk->component<Stroll>());
+  ASSERT_TRUE(walk->GoTo({5.5f, 5.5f}));
+  float height = 0;
+  while (walk->IsWalking()) {
+    frames(1, 0.1);
+    const float now = GameSceneHelper::GetGridPos(walk->transform().position()).y;
+    EXPECT_GE(now, height);
+    EXPECT_LE(now, height + 0.4f) << "that is higher than a step";
+    height = now;
+  }
+  EXPECT_EQ(height, 3);
+  EXPECT_FALSE(Footways::current().areConnected({1, 1}, {100, 1}));
+}
+
+// Heroes and soldiers stay near the building that is theirs, and follow it.
+TEST_F(PeopleTest, StayWithTheirBuilding) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const Building barrack = make(2, 2);
+  put(*barrack, 4, 4);
+  const Ref<UnitWalk> soldier = settle({4, 4}, BaseObject::Kind::Zabing);
+  soldier->component<BaseObject>()->SetFatherBuild(barrack, 0);
+  const auto strayed = [&](vec2 middle) {
+    float farthest = 0;
+    for (int i = 0; i < 600; ++i) {
+      frames(1, 0.1);
+      farthest = std::max(farthest, glm::distance(soldier->place(), middle));
+    }
+    return farthest;
+  };
+  EXPECT_LT(strayed({5, 5}), 5);
+  put(*barrack, 22, 20);
+  strayed({0, 0});  // he comes after it
+  EXPECT_LT(strayed({23, 21}), 5);
+}
+
+}  // namespace
+}  // namespace Ostra
