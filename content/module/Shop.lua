@@ -1,18 +1,25 @@
 local Offer = require "Offer"
 
--- What can be built in the city, by kind.
+-- What can be built in the city, by kind, and heroes who defend it.
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
 local Categories = {"Resource", "Function", "Defense"}
+local Heroes = 3  -- the place of their tab
 
 function Panel_Shop:Created() end
+
+-- With an altar it is about who stands there.
+function Panel_Shop:Refresh(_, kind, altar)
+  self.kind, self.altar = kind or 0, altar
+end
 
 function Panel_Shop:Open()
   self.Text_Title.text = text("UI_Shop_00")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
-  self.Tabs_Kind:SelectItem(0)
+  self.Tabs_Kind:SelectItem(self.kind)
 end
 
 function Panel_Shop:Show(kind)
+  if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
   self:Fill(self.List_Goods, goods, function(cell, offer)
@@ -22,8 +29,23 @@ function Panel_Shop:Show(kind)
     cell.Text_Missing.text = offer.missing
     cell.Text_Build.text = text("UI_Shop_00")
     cell.Button_Build:SetButtonEnable(offer.missing == "")
-    if not cell.offer then cell.Button_Build.onEnableClick:add(function() self:Build(cell.offer.tid, cell.isDecoration) end) end
-    cell.offer, cell.isDecoration = offer, category == nil
+    self.onTap(cell, cell.Button_Build, function() self:Build(offer.tid, category == nil) end)
+    self.ShowCosts(cell, offer.costs)
+  end)
+end
+
+function Panel_Shop:ShowHeroes()
+  self:Fill(self.List_Goods, native.DefenderOffers.heroes(self.altar), function(cell, offer)
+    cell.Image_Icon.sprite = offer.icon
+    cell.Text_Name.text = offer.name
+    cell.Text_Count.text = "Lv" .. offer.level
+    cell.Text_Missing.text = offer.missing
+    cell.Text_Build.text = text("UI_Defender_Place")
+    cell.Button_Build:SetButtonEnable(offer.missing == "")
+    self.onTap(cell, cell.Button_Build, function()
+      self:CloseThis()
+      native.DefenderOffers.place(offer.tid, self.altar)
+    end)
     self.ShowCosts(cell, offer.costs)
   end)
 end

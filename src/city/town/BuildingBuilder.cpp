@@ -245,6 +245,7 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   if (select_) isNewCreate_ ? CancelBuild() : UnSelectBuilding(select_);
   CameraMove::Instance()->RotateStop();
+  ShenjiangAI(false, building);
   WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(true);
   SetSelectBuilding(building);
@@ -374,6 +375,7 @@ const Described<BuildingBuilder> kBuildingBuilder = {
     {"SelectBuilding", &BuildingBuilder::SelectBuilding},
     {"GetSelectBuilding", &BuildingBuilder::GetSelectBuilding},
     {"CancelBuild", &BuildingBuilder::CancelBuild},
+    {"ShenjiangAI", &BuildingBuilder::ShenjiangAI},
     {"FinishBuildProcess", &BuildingBuilder::FinishBuildProcess},
     {"SendComplete_Gem", &BuildingBuilder::SendComplete_Gem},
     {"OnClickQuickFinishButton", &BuildingBuilder::OnClickQuickFinishButton},

@@ -12,6 +12,7 @@
 namespace Ostra {
 
 class BuildingDefendRange;
+class CapsuleCollider;
 struct ReqOneInfo;
 struct SoundTableItem;
 class WaitMaskRequest;
@@ -69,12 +70,28 @@ public:
 
   // --- What comes and goes: see BuildingBuilder_Objects.cpp.
   // An id of 0 stands for a new one. None, and logged, when the tables have no such thing.
-  static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId);
+  static Ref<BuildingInfo> CreateBuilding(
+      const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);  // with the hero, if any, on it
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
   void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
   void StartSellDecorate(Ref<BuildingInfo> info);
+
+  // --- Who lives in the city: see BuildingBuilder_People.cpp.
+  // A villager. Each two of `pos` 0 to 5 live on the same terrace; with any other he stays where the map begins.
+  static Ref<GameBattle::BaseObject> CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos);
+  static void AddVillagers();  // those around the town hall
+  // Puts a hero on an altar. None, and logged, when nobody has him.
+  static Ref<GameBattle::BaseObject> CreateBuildingHero(
+      Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity);
+  void PlaceNewHero(int64_t heroKey);                                    // on an altar that the player puts somewhere
+  void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);            // the other one goes
+  static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // off: takes it away
+  static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);         // its hero goes about; else he stands on it
+  static bool IsCanPutHero();  // whether the lineup of defence has room for one more: at all, in the city, before it
+  static bool IsCanPutInCityHero();
+  static bool IsCanPutOutCityHero();
 
   // --- What takes time: see BuildingBuilder_Work.cpp.
   void StartUpgrade(const std::shared_ptr<BuildingData>& record);
@@ -106,6 +123,10 @@ private:
   std::shared_ptr<GridInfo> GetCurrentDragGridInfo(const BuildingInfo& building) const;
   bool moveAltar(BuildingInfo& altar);
   void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
+
+  static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);
+  bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
+  void changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other);
 
   void SetSelectBuilding(Ref<BuildingInfo> building);
   void ShowDragArea();

@@ -58,8 +58,10 @@ void show(const char* screen, Param param) {
 
 // ---- New ones
 
-Ref<BuildingInfo> BuildingBuilder::CreateBuilding(const std::string& tid, int64_t buildId) {
-  return created(tid, buildId, BuildingObjects::CreateBuilding(tid, "", buildId));
+Ref<BuildingInfo> BuildingBuilder::CreateBuilding(const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
+  const Ref<BuildingInfo> made = created(tid, buildId, BuildingObjects::CreateBuilding(tid, "", buildId));
+  if (made && associateHeroKey != 0) CreateBuildingHero(made, associateHeroKey, false, false);
+  return made;
 }
 Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
   return created(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));

@@ -3,6 +3,8 @@
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupServerMessage.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "tables/SoundTableItem.h"
@@ -34,6 +36,11 @@ bool BuildingBuilder::ConfirmBuild() {
   if (!select_ || !select_->gridInfo) return false;
   const Ref<BuildingInfo> building = select_;
   BuildingData& record = *building->data;
+  if (const auto hero = heroOf(*building); hero && !IsEditModel()) {
+    if (!PlayerInfo::Instance().IsMyCity() || !placeHero(*building, hero)) return false;
+    ConfirmBuildResult(true);
+    return true;
+  }
   const bool hasMoved = record.PosX != building->gridInfo->PX || record.PosY != building->gridInfo->PY;
   record.PosX = building->gridInfo->PX;
   record.PosY = building->gridInfo->PY;
@@ -62,6 +69,7 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
   building->Create();
   building->setBuilding();
   UnSelectBuilding(building, showRect);
+  ShenjiangAI(true, building);
 }
 
 void BuildingBuilder::DoBuilding(bool showRect) {
@@ -100,6 +108,10 @@ void BuildingBuilder::SetClipScreenState(bool state) {
 void BuildingBuilder::CancelBuild() {
   if (!select_) return;
   const Ref<BuildingInfo> building = select_;
+  if (const auto hero = heroOf(*building); hero && !isNewCreate_) {
+    LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
+    city().RemoveHero(hero->GUID);
+  }
   UnSelectBuilding(building);
   remove(building);
 }

@@ -8,7 +8,13 @@
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
 #include "state/BattleHandOvers.h"
+#include "tables/SummonUnitTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
+#include "town/BuildingBuilder.h"
+#include "units/CityUnits.h"
+#include "units/UnitWalk.h"
 
 namespace Ostra {
 
@@ -48,25 +54,41 @@ void EngineBuilding::Init() {
   GameQualitySetting::Instance().BuildQualitySet({particles.begin(), particles.end()});
 }
 
-// Soldiers come out when the building has been there for a while.
+// The hero of an altar is there at once. Soldiers come out when their building has been there for a while.
 void EngineBuilding::beginCityLife() {
+  if (const int64_t hero = buildInfo_->data->AssociateHeroKey; hero != 0 && !buildInfo_->AssociateHero)
+    BuildingBuilder::CreateBuildingHero(buildInfo_, hero, true, false);
   if (std::ranges::find(kWithSoldiers, buildInfo_->data->tid) == std::end(kWithSoldiers)) return;
   const bool isBeingBuilt = buildInfo_->BuildCtrl && buildInfo_->BuildCtrl->IsBuilding;
-  OstraUtil::DelayTimeCall(isBeingBuilt ? 12 : 5, this, [this] { battleHandOvers().summon(*buildInfo_); });
+  OstraUtil::DelayTimeCall(isBeingBuilt ? 12 : 5, this, [this] { summonSoldiers(); });
+}
+
+void EngineBuilding::summonSoldiers() {
+  constexpr int kSoldiers = 2;
+  const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(buildInfo_->data->Summon);
+  const unitTableItem* const unit =
+      row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
+  if (!unit) return;
+  for (int i = 0; i < kSoldiers; ++i)
+    if (const auto soldier = CityUnits::AddSoldier(vec3(0), std::string(unit->ListID))) {
+      soldier->SetFatherBuild(buildInfo_, 0);
+      soldiers_.push_back(soldier);
+    }
+  ShowSoldiers(ground().SelectBuilding != buildInfo_);
 }
 
 void EngineBuilding::ShowSoldiers(bool show) {
-  std::erase_if(soldiers_, [](const Ref<Object>& soldier) { return !soldier; });
-  for (const Ref<Object>& soldier : soldiers_) {
-    int32_t place = 0;
-    if (show) soldier->transform.setPosition(Footprint::GetBuildUnitRandPos(*buildInfo_, place));
-    soldier->setActive(show);
-    battleHandOvers().think(soldier, show);
+  for (const Ref<GameBattle::BaseObject>& soldier : soldiers_) {
+    if (!soldier) continue;
+    if (show) soldier->component<UnitWalk>()->PutAt(Footprint::GetBuildUnitRandPos(*buildInfo_, soldier->oIndex));
+    soldier->object().setActive(show);
+    soldier->StartAI(show);
   }
 }
 
 void EngineBuilding::onDestroyed() {
-  if (isInCity()) ShowSoldiers(false);
+  for (const Ref<GameBattle::BaseObject>& soldier : soldiers_)
+    if (soldier) destroy(&soldier->object());
 }
 
 const Described<EngineBuilding> kEngineBuilding = {

@@ -15,9 +15,7 @@ public:
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
   bool IsDie() const { return false; }
 
-  // Its soldiers stand around it, and vanish while the player moves it.
-  void AddSoldier(Ref<Object> soldier) { soldiers_.push_back(soldier); }
-  void ShowSoldiers(bool show);
+  void ShowSoldiers(bool show);  // they walk around it, and vanish while the player moves it
   void RemoveSoldiers() { ShowSoldiers(false); }
 
   void onStart() override;
@@ -25,9 +23,10 @@ public:
 
 private:
   void beginCityLife();
+  void summonSoldiers();
 
   Ref<BuildingInfo> buildInfo_;
-  std::vector<Ref<Object>> soldiers_;
+  std::vector<Ref<GameBattle::BaseObject>> soldiers_;
 };
 
 }  // namespace Ostra

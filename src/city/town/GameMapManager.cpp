@@ -9,6 +9,7 @@
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 
 namespace Ostra {
@@ -63,7 +64,8 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
   return {{.AssetType = AssetType::MapPrefab, .FileNames = {request_.mapName}},
       {.AssetType = AssetType::WallTexture, .FileNames = walls},
       {.AssetType = AssetType::BuildModel, .FileNames = buildings},
-      {.AssetType = AssetType::HeroModel, .FileNames = heroes}};
+      {.AssetType = AssetType::HeroModel, .FileNames = heroes},
+      {.AssetType = AssetType::UnitModel, .FileNames = {"unit_nancunmin", "unit_nvcunmin"}}};
 }
 
 Routine GameMapManager::loadGround() {
@@ -91,6 +93,9 @@ Routine GameMapManager::createBuildings() {
       co_await nextFrame();
       budget.ResetAndStart();
     }
+  reach(CreateUnit);
+  if (request_.mapRawData && request_.mapRawData->GetTownHall() && GameSceneHelper::IsCityScene())
+    BuildingBuilder::AddVillagers();
   if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && GameSceneHelper::IsCityScene())
     camera->UpdateBattleStage();
 }

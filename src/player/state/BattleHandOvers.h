@@ -33,8 +33,7 @@ struct BattleHandOvers {
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
   HandOver<void(Ref<Object> unit)> fall{"units that die"};
-  HandOver<void(BuildingInfo& building)> summon{"what a building summons"};
-  // How a unit of the city moves about by itself; off stops it.
+  // How a unit moves about by itself; off stops it. Those of the city take a stroll until somebody does this.
   HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
 
   // What the city's ground and camera ask of the battle that is fought now.

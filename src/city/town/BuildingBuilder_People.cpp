@@ -1,0 +1,213 @@
+#include "account/PlayerInfo.h"
+#include "buildings/BuildHelper.h"
+#include "buildings/MapRawData.h"
+#include "core/GameConfigManager.h"
+#include "core/OstraUtil.h"
+#include "ground/Footways.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/LineupServerMessage.h"
+#include "heroes/PlayerHeroData.h"
+#include "physics/Collider.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "ui/Screens.h"
+#include "units/CityUnits.h"
+#include "units/SceneUnits.h"
+#include "units/UnitWalk.h"
+
+// Who lives in the city: villagers, and heroes on their altars.
+namespace Ostra {
+
+using GameBattle::BaseObject;
+using GameData::PlayerHeroData;
+
+namespace {
+
+using Hero = std::shared_ptr<HeroData>;
+
+constexpr vec3 kOnAltar{0.5f, 0, 0.5f};
+
+bool isDefending(const HeroData& hero) { return hero.IsDefense1Status() || hero.IsDefense2Status(); }
+
+template <class Fits>
+int32_t countHeroes(const Fits& fits) {
+  return static_cast<int32_t>(
+      std::ranges::count_if(PlayerHeroData::Instance().GetAllValues(), [&](const Hero& hero) { return fits(*hero); }));
+}
+
+void followHero(BuildingInfo& altar, const HeroData& hero) {
+  altar.data->PosX = hero.PosX;
+  altar.data->PosY = hero.PosY;
+}
+
+}  // namespace
+
+// ---- Villagers
+
+Ref<BaseObject> BuildingBuilder::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
+  constexpr int32_t kPlaces = 6, kOfATerrace = 2, kTerrace = 3;
+  const Ref<BaseObject> villager = CityUnits::CreateDefencePeople(model, vec3(0));
+  if (!villager) return {};
+  if (pos >= 0 && pos < kPlaces)
+    if (const auto corner = Footways::current().any(pos / kOfATerrace * kTerrace, SceneUnits::Instance()->random()))
+      villager->component<UnitWalk>()->PutAt(vec2(*corner) * 0.5f);
+  villager->StartAI(startAi);
+  return villager;
+}
+
+void BuildingBuilder::AddVillagers() {
+  constexpr const char *kMan = "Uni_nancunmin", *kWoman = "Uni_nvcunmin";
+  int32_t pos = 0;
+  for (const char* const model : {kMan, kWoman, kMan, kWoman, kMan, kWoman}) CreateBuildingPeople(model, true, pos++);
+}
+
+// ---- Heroes on their altars
+
+Ref<BaseObject> BuildingBuilder::CreateBuildingHero(
+    Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
+  altar->AssociateHeroKey = heroKey;
+  Hero hero = heroOf(*altar);
+  if (!hero) hero = altar->data->AssocHeroData;  // in the city of another player
+  if (!hero) {
+    Log::error("======================= {}is not in the player HeroDatas", heroKey);
+    return {};
+  }
+  const bool isNew = altar->data->IsCreate;
+  altar->data->FillFromHeroData(hero);
+  altar->data->IsCreate = isNew;
+  const Ref<BaseObject> unit = CityUnits::CreateDefencePlayer(vec3(0), isOutCity, hero);
+  if (!unit) return {};
+  unit->object().setParent(&altar->object(), Object::Keep::LocalPlace);
+  unit->transform().setLocalPosition(kOnAltar);
+  AddCollider(&unit->object(), true);
+  unit->SetFatherBuild(altar, 0);
+  unit->StartAI(startAi);
+  altar->AssociateHero = unit;
+  return unit;
+}
+
+// So large that a finger finds him.
+Ref<CapsuleCollider> BuildingBuilder::AddCollider(Ref<Object> object, bool on) {
+  constexpr float kRadius = 0.6f, kHeight = 2.4f;
+  if (!on) {
+    OstraUtil::RemoveComponent<CapsuleCollider>(object);
+    return {};
+  }
+  const Ref<CapsuleCollider> volume = OstraUtil::TouchComponent<CapsuleCollider>(object);
+  volume->setSize(kRadius, kHeight);
+  return volume;
+}
+
+// One of the player's own.
+Hero BuildingBuilder::heroOf(const BuildingInfo& altar) {
+  const auto& heroes = PlayerHeroData::Instance();
+  if (altar.GetTID() != BuildTID::ShenJiang || altar.AssociateHeroKey == 0 || !heroes.IsInit()) return nullptr;
+  return heroes.GetDataByKey(altar.AssociateHeroKey);
+}
+
+void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
+  const Hero hero = heroOf(*altar);
+  if (!hero) return;
+  for (const Ref<BaseObject>& unit : altar->object().componentsBelow<BaseObject>(Search::All)) {
+    unit->isOutCity = hero->IsDefense2Status();
+    unit->transform().setLocalPosition(kOnAltar);
+    unit->StartAI(isOpen);
+    unit->ResetPath();
+  }
+}
+
+bool BuildingBuilder::IsCanPutHero() {
+  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
+  return GameConfigManager::IsGameEditor() || (hall && countHeroes(isDefending) < hall->DefenceAllHeroNum);
+}
+
+bool BuildingBuilder::IsCanPutInCityHero() {
+  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
+  return GameConfigManager::IsGameEditor() ||
+         (IsCanPutHero() && countHeroes(std::mem_fn(&HeroData::IsDefense1Status)) < hall->DefenceHeroNum);
+}
+
+bool BuildingBuilder::IsCanPutOutCityHero() {
+  const MapRawData::Building gate = PlayerInfo::Instance().MapRawData()->GetChengmen();
+  return IsCanPutHero() && gate &&
+         countHeroes(std::mem_fn(&HeroData::IsDefense2Status)) < gate->staticBuild->HousingSpace;
+}
+
+void BuildingBuilder::PlaceNewHero(int64_t heroKey) {
+  const Ref<BuildingInfo> altar =
+      CreateBuilding(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(heroKey), heroKey);
+  if (!altar) return;
+  MoveToFreePlace(altar);
+  SelectBuilding(altar);
+}
+
+void BuildingBuilder::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
+  const Hero old = heroOf(*altar), hero = PlayerHeroData::Instance().GetDataByKey(heroKey);
+  if (!old || !hero || isDefending(*hero)) return;
+  LineupServerMessage::Instance().SendC2S_Hanger_Update_Lineup(
+      BattleLineupType::Defend, heroKey, old->GUID, old->PosX, old->PosY, 0);
+  const ivec2 place(altar->A, altar->B);
+  PlayerInfo::Instance().MapRawData()->RemoveHero(old->GUID);
+  remove(altar);
+
+  const auto record = std::make_shared<BuildingData>();
+  record->FillFromHeroData(hero);
+  record->SetGridKey(gridKey(place.x, place.y));
+  PlayerInfo::Instance().MapRawData()->AddHeroData(record);
+  ground().BuildingList[record->Guid] = record;
+  BuildingObjects::CreateBuilding(record, true);
+}
+
+// The lineup of defence follows where the player puts an altar. False: there is no room, and nothing has changed.
+bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
+  constexpr auto kDefend = BattleLineupType::Defend;
+  auto& lineup = LineupServerMessage::Instance();
+  MapRawData& city = *PlayerInfo::Instance().MapRawData();
+  const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
+  const bool isInside = x >= 1;
+  Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);
+  if (other == hero) other = nullptr;
+  const Ref<BuildingInfo> theirs =
+      other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
+
+  if (isDefending(*hero)) {
+    if (altar.ShenjiangIndex > 0) return true;
+    if (other) {
+      lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
+      if (theirs) changePlaces(altar, theirs);
+    } else if (isInside && hero->IsDefense2Status() && !IsCanPutInCityHero()) {
+      screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
+      return false;
+    } else if (hero->PosX != x || hero->PosY != y) {
+      lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, -1, x, y, 0);
+    }
+  } else if (!IsCanPutHero() || (isInside && !IsCanPutInCityHero())) {
+    screens().DriftAlertName(
+        IsCanPutHero() ? "Panel_DriftMessage_BuildingHeroInCityLimit" : "Panel_DriftMessage_BuildingHeroAllLimit");
+    return false;
+  } else {
+    if (other) {
+      lineup.SendC2S_Hanger_Update_Lineup(kDefend, hero->GUID, other->GUID, x, y, 0);
+      city.RemoveHero(other->GUID);
+      if (theirs) remove(theirs);
+    } else {
+      lineup.SendC2S_Hanger_Add_Lineup(kDefend, hero->GUID, x, y, 0);
+    }
+    city.AddHeroData(altar.data);
+  }
+  followHero(altar, *hero);
+  return true;
+}
+
+// The other altar goes to where this one stood before it was dragged.
+void BuildingBuilder::changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other) {
+  moveTo(*other, GameSceneHelper::GetGridInfo(altar.A, altar.B, true));
+  SetOverflow(other, false);
+  other->setBuilding();
+  ShenjiangAI(true, other);
+  followHero(*other, *heroOf(*other));
+}
+
+}  // namespace Ostra
