@@ -6,8 +6,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kStride = 0.75f;  // cells a second, at which the legs of the clip keep up with the ground
-constexpr float kLeap = 1;        // who is that far away at once was put there
+constexpr float kLeap = 1;              // who is that far away at once was put there
+constexpr vec3 kPavement{0, 0.03f, 0};  // lies so much over the ground
 
 // From one to the other, the shorter way round.
 float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
@@ -29,7 +29,7 @@ void UnitBody::onUpdate() {
 void UnitBody::moveLegs(float speed) {
   if (!animator) return;
   animator->set("isMove", speed > 0);
-  animator->speed = speed > 0 ? speed / kStride : 1;
+  animator->speed = speed > 0 ? speed / stride : 1;
 }
 
 void UnitBody::StartAI(bool isStart) {
@@ -43,7 +43,7 @@ void UnitBody::show(float sinceStep) {
   if (!model || (!isMoving_ && sinceStep < 1)) return;
   const float left = 1 - sinceStep, turn = turnBetween(to_.angle, from_.angle) * left;
   const vec3 behind = (from_.position - to_.position) * left;
-  model->transform.setLocalPosition(glm::inverse(transform().localRotation()) * behind);
+  model->transform.setLocalPosition(glm::inverse(transform().localRotation()) * behind + kPavement);
   model->transform.setLocalAngles({0, turn, 0});
 }
 

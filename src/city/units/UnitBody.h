@@ -11,6 +11,7 @@ class UnitBody : public UnitPart {
 public:
   Ref<Object> model;
   Ref<Animator> animator;  // of the model; none: it is stiff
+  float stride = 0.75f;    // cells a second, at which the legs keep up with the ground by themselves
 
   void onUpdate() override;
   void StartAI(bool isStart) override;
