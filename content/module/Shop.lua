@@ -7,9 +7,9 @@ local Heroes = 3  -- the place of their tab
 
 function Panel_Shop:Created() end
 
--- With an altar it is about who stands there.
+-- With an altar it is about who relieves the hero there.
 function Panel_Shop:Refresh(_, kind, altar)
-  self.kind, self.altar = kind or 0, altar
+  self.kind, self.relieved = kind or 0, altar and altar.AssociateHeroKey or 0
 end
 
 function Panel_Shop:Open()
@@ -35,7 +35,7 @@ function Panel_Shop:Show(kind)
 end
 
 function Panel_Shop:ShowHeroes()
-  self:Fill(self.List_Goods, native.DefenderOffers.heroes(self.altar), function(cell, offer)
+  self:Fill(self.List_Goods, native.DefenderOffers.heroes(self.relieved), function(cell, offer)
     cell.Image_Icon.sprite = offer.icon
     cell.Text_Name.text = offer.name
     cell.Text_Count.text = "Lv" .. offer.level
@@ -44,7 +44,7 @@ function Panel_Shop:ShowHeroes()
     cell.Button_Build:SetButtonEnable(offer.missing == "")
     self.onTap(cell, cell.Button_Build, function()
       self:CloseThis()
-      native.DefenderOffers.place(offer.tid, self.altar)
+      native.DefenderOffers.place(offer.tid, self.relieved)
     end)
     self.ShowCosts(cell, offer.costs)
   end)

@@ -26,6 +26,16 @@ const Kind& kindOf(int32_t number) {
   return *kind;
 }
 
+// Each hero says of himself in which lineups he stands.
+void tellHeroes(JsonArray& things, int32_t number, const rules::Lineup& lineup) {
+  const char* const status = number == 1 ? "attackStatus" : number == 2 ? "defense1Status" : "arenaStatus";
+  for (Json& each : things)
+    if (Json* const heroes = each.as_object().if_contains("heros"))
+      for (Json& hero : heroes->as_array())
+        hero.as_object()[status] =
+            std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
+}
+
 }  // namespace
 
 JsonObject& City::hero(int64_t id) {
@@ -49,6 +59,7 @@ void City::changeLineup(int32_t number, const std::function<void(rules::Lineup&)
     throw Refusal("{} heroes are too many for {}", lineup.size(), kind.name);
   rules::sortLineup(lineup);
   kept = Ops<rules::Lineup>::write(lineup);
+  tellHeroes(things(), number, lineup);
 }
 
 void City::lineUp(const C2S_Hanger_Add_Lineup& asked) {

@@ -4,11 +4,12 @@
 
 #include "panels/HeroOffers.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
 
-std::vector<CityOffer> DefenderOffers::heroes(Ref<BuildingInfo> altar) {
+std::vector<CityOffer> DefenderOffers::heroes(int64_t relieved) {
   std::vector<CityOffer> offers;
   for (const std::shared_ptr<HeroData>& hero : HeroOffers::heroes()) {
     CityOffer offer{.tid = std::to_string(hero->GUID),
@@ -17,7 +18,7 @@ std::vector<CityOffer> DefenderOffers::heroes(Ref<BuildingInfo> altar) {
         .level = hero->Level};
     if (hero->IsDefense1Status() || hero->IsDefense2Status())
       offer.missing = textOf("UI_Defender_There");
-    else if (!altar && !BuildingBuilder::IsCanPutHero())
+    else if (relieved == 0 && !BuildingBuilder::IsCanPutHero())
       offer.missing = textOf("Panel_DriftMessage_BuildingHeroAllLimit");
     offers.push_back(std::move(offer));
   }
@@ -25,11 +26,13 @@ std::vector<CityOffer> DefenderOffers::heroes(Ref<BuildingInfo> altar) {
   return offers;
 }
 
-void DefenderOffers::place(const std::string& tid, Ref<BuildingInfo> altar) {
+void DefenderOffers::place(const std::string& tid, int64_t relieved) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (!builder) return;
   const int64_t hero = std::stoll(tid);
-  altar ? builder->ReplaceHero(altar, hero) : builder->PlaceNewHero(hero);
+  if (relieved == 0) return builder->PlaceNewHero(hero);
+  if (const auto altar = BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(relieved)))
+    builder->ReplaceHero(altar, hero);
 }
 
 const Described<DefenderOffers> kDefenderOffers = {

@@ -7,10 +7,11 @@
 
 namespace Ostra {
 
-// Heroes who may defend the city, ready to be shown. `tid` is what they are placed by.
+// Heroes who may defend the city, ready to be shown. `tid` is what they are placed by: on the altar of the hero whom
+// they relieve, or on a new one when that is 0.
 struct DefenderOffers {
-  static std::vector<CityOffer> heroes(Ref<BuildingInfo> altar);  // for this altar; none: for a new one
-  static void place(const std::string& tid, Ref<BuildingInfo> altar);
+  static std::vector<CityOffer> heroes(int64_t relieved);
+  static void place(const std::string& tid, int64_t relieved);
 };
 
 }  // namespace Ostra

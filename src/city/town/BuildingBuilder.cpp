@@ -129,7 +129,9 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
     for (int32_t x = -distance; x <= distance; ++x)
       for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
         building->gridInfo = GameSceneHelper::GetGridInfo(before->PX + x, before->PY + y, false);
-        if (building->gridInfo && building->checkCanBuild()) return moveTo(*building, building->gridInfo);
+        // An altar might take the place of another.
+        if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
+          return moveTo(*building, building->gridInfo);
       }
   building->gridInfo = before;
 }
@@ -231,7 +233,8 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
 
 bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
   if (isAltar(building) || std::ranges::find(kWithCollider, building.GetTID()) != std::end(kWithCollider)) {
-    const auto hits = hitsBelowFinger(selectionCamera_, kSelectedLayer);
+    const Ref<Camera> camera = selectionCamera_ ? selectionCamera_ : CameraMove::Instance()->GetCamera();
+    const auto hits = hitsBelowFinger(camera, kSelectedLayer);
     return !hits.empty() && hits.front().object().isBelow(building.object());
   }
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();

@@ -1,0 +1,103 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
+#include "heroes/PlayerHeroData.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "units/BaseObject.h"
+
+namespace Ostra {
+
+// Heroes who defend the city stand on altars, which the player moves like buildings.
+class Defenders : public PlayerTest {
+protected:
+  static std::vector<std::shared_ptr<HeroData>> heroes() {
+    const auto all = GameData::PlayerHeroData::Instance().GetAllValues();
+    return {all.begin(), all.end()};
+  }
+  static ivec2 placeOf(const HeroData& hero) { return {hero.PosX, hero.PosY}; }
+  static Ref<BuildingInfo> altarOf(const HeroData& hero) {
+    return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(hero.GUID));
+  }
+  static vec2 pixelOf(ivec2 cell) {
+    const vec3 middle = ground().MapCenter->transform.position() + vec3(cell.x + 0.5f, 0, cell.y + 0.5f);
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
+  }
+
+  void recruit() {
+    tapBuilding("TrainHero");
+    tap("招募");
+    tap("Panel_RecruitUI/Button_Take");
+    close("Dialog_HeroDetailInfoUI");
+    close("Panel_RecruitUI");
+  }
+  // The first who is free, from the shop.
+  void post() {
+    const auto defending = [] {
+      return std::ranges::count_if(heroes(), [](const auto& hero) { return hero->IsDefense1Status(); });
+    };
+    const auto before = defending();
+    tap("Panel_PlayerMainView/Button_Build");
+    tap("守将");
+    frames(10, 0.1f);
+    Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");
+    tap("Panel_BuildMessage/Button_OK");
+    waitUntil([&] { return defending() == before + 1; }, "one more hero to defend the city");
+  }
+  void tapAltar(const HeroData& hero) {
+    waitUntil(
+        [&] {
+          if (BuildingBuilder::Instance()->GetSelectBuilding() == altarOf(hero)) return true;
+          Finger().click(pixelOf(placeOf(hero)));
+          return false;
+        },
+        "the altar to be selected");
+  }
+  void drag(const HeroData& hero, ivec2 to) {
+    tapAltar(hero);
+    Finger().drag(pixelOf(placeOf(hero)), pixelOf(to));
+    frames(3);
+  }
+};
+
+TEST_F(Defenders, ArePostedMovedExchangedAndSentToRest) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  recruit();
+  post();
+  post();
+  const auto first = heroes()[0], second = heroes()[1];
+  ASSERT_TRUE(altarOf(*first) && altarOf(*second));
+
+  const ivec2 place = placeOf(*second), free(14, 30);
+  drag(*first, free);
+  EXPECT_EQ(placeOf(*first), free);
+  drag(*first, place);
+  EXPECT_EQ(placeOf(*first), place);
+  EXPECT_EQ(placeOf(*second), free);
+  for (const auto& hero : {first, second}) {
+    const Ref<BuildingInfo> altar = altarOf(*hero);
+    EXPECT_EQ(ivec2(altar->A, altar->B), placeOf(*hero));
+    EXPECT_EQ(ground().GridArray(hero->PosX, hero->PosY).buildInfo, altar);
+    EXPECT_EQ(altar->AssociateHero->HeroData, hero);
+  }
+
+  tapAltar(*second);
+  tap("休息");
+  waitUntil([&] { return !second->IsDefense1Status(); }, "a hero to rest");
+  EXPECT_FALSE(altarOf(*second));
+  EXPECT_FALSE(ground().GridArray(free.x, free.y).isBuild);
+
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const auto& hero : heroes()) EXPECT_EQ(hero->IsDefense1Status(), hero->GUID == first->GUID);
+  frames(5);
+  const auto back = GameData::PlayerHeroData::Instance().GetDataByKey(first->GUID);
+  EXPECT_EQ(placeOf(*back), place);
+  ASSERT_TRUE(altarOf(*back));
+  EXPECT_TRUE(altarOf(*back)->AssociateHero);
+}
+
+}  // namespace Ostra
