@@ -115,6 +115,7 @@ void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
     unit->transform().setLocalPosition(kOnAltar);
     unit->StartAI(isOpen);
     unit->ResetPath();
+    if (isOpen) unit->ShowBloodUI(true);
   }
 }
 

@@ -41,6 +41,8 @@ void EngineBuilding::Init() {
   BuildingData& record = *buildInfo_->data;
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
+  if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && GameSceneHelper::IsCityScene())
+    BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, false);
   if (isInCity()) beginCityLife();
   if (GameSceneHelper::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall
@@ -54,10 +56,8 @@ void EngineBuilding::Init() {
   GameQualitySetting::Instance().BuildQualitySet({particles.begin(), particles.end()});
 }
 
-// The hero of an altar is there at once. Soldiers come out when their building has been there for a while.
+// Soldiers come out when their building has been there for a while.
 void EngineBuilding::beginCityLife() {
-  if (const int64_t hero = buildInfo_->data->AssociateHeroKey; hero != 0 && !buildInfo_->AssociateHero)
-    BuildingBuilder::CreateBuildingHero(buildInfo_, hero, true, false);
   if (std::ranges::find(kWithSoldiers, buildInfo_->data->tid) == std::end(kWithSoldiers)) return;
   const bool isBeingBuilt = buildInfo_->BuildCtrl && buildInfo_->BuildCtrl->IsBuilding;
   OstraUtil::DelayTimeCall(isBeingBuilt ? 12 : 5, this, [this] { summonSoldiers(); });

@@ -35,21 +35,25 @@ void Stroll::onUpdate() {
   if (pause_ <= 0 && !chooseGoal(*walk)) pause_ = kLongPause;
 }
 
+// Near home; when no way leads there any more, near where he is.
 bool Stroll::chooseGoal(UnitWalk& walk) {
   const GameBattle::BaseObject& unit = *component<GameBattle::BaseObject>();
   const IAttackable* const building = unit.fatherBuild.get();
-  if (home_.x < 0) home_ = walk.place();
+  const vec2 place = walk.place();
+  if (home_.x < 0) home_ = place;
   const vec2 home = building ? vec2(building->A, building->B) + vec2(building->gridW, building->gridH) * 0.5f : home_;
   const float reach = unit.ObjType == GameBattle::BaseObject::Kind::People ? kFar : kNear;
 
   Random& random = SceneUnits::Instance()->random();
   const Footways& ways = Footways::current();
-  const auto here = ways.near(walk.place());
-  for (int i = 0; here && i < kTries; ++i) {
-    const vec2 offset = vec2(random.fraction(), random.fraction()) * 2.0f - 1.0f;
-    const ivec2 goal = glm::round(2.0f * (home + offset * reach));
-    if (ways.areConnected(*here, goal) && walk.GoTo(vec2(goal) * 0.5f)) return true;
-  }
+  const auto here = ways.near(place);
+  if (!here) return false;
+  for (const vec2 middle : {home, place})
+    for (int i = 0; i < kTries; ++i) {
+      const vec2 offset = vec2(random.fraction(), random.fraction()) * 2.0f - 1.0f;
+      const ivec2 goal = glm::round(2.0f * (middle + offset * reach));
+      if (ways.areConnected(*here, goal) && walk.GoTo(vec2(goal) * 0.5f)) return true;
+    }
   return false;
 }
 

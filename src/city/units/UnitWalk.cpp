@@ -2,6 +2,7 @@
 
 #include "ground/Footways.h"
 #include "ground/GameSceneHelper.h"
+#include "units/BaseObject.h"
 #include "world/World.h"
 
 namespace Ostra {
@@ -34,18 +35,27 @@ void UnitWalk::StartAI(bool) {
 
 bool UnitWalk::GoTo(vec2 goal) {
   mindTheGround();
-  turns_ = Footways::current().way(place(), goal);
+  turns_.clear();
+  if (Footways::current().canStand(place())) turns_ = Footways::current().way(place(), goal);
   std::ranges::reverse(turns_);
   return IsWalking();
 }
 
-// Whoever stands where something was built steps aside. Who finds it in his way goes around it.
+// On the altar of a hero, say.
+bool UnitWalk::isAtHome() const {
+  const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
+  const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place());
+  return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
+}
+
+// Whoever stands where something was built steps aside, but not off his own place when that was walled in. Who finds it
+// in his way goes around it.
 void UnitWalk::mindTheGround() {
   const Footways& ways = Footways::current();
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
   if (!ways.canStand(place())) {
     turns_.clear();
-    if (const auto aside = ways.near(place())) PutAt(vec2(*aside) * 0.5f);
+    if (const auto aside = isAtHome() ? std::nullopt : ways.near(place())) PutAt(vec2(*aside) * 0.5f);
     return;
   }
   vec2 at = place();

@@ -24,6 +24,7 @@ public:
 
 private:
   void mindTheGround();
+  bool isAtHome() const;
   bool turnTo(vec2 direction);
 
   std::vector<vec2> turns_;              // still to come, the next one last

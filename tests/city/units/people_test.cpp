@@ -114,5 +114,27 @@ TEST_F(PeopleTest, StayWithTheirBuilding) {
   EXPECT_LT(strayed({23, 21}), 5);
 }
 
+// A hero whose altar was walled in stays on it; one who was away goes about outside.
+TEST_F(PeopleTest, RespectWallsAroundTheirBuilding) {
+  draw(std::vector<std::string>(20, std::string(20, '.')));
+  const Building altar = make(1, 1, BuildTID::ShenJiang);
+  put(*altar, 10, 10);
+  const Ref<UnitWalk> inside = settle({10.5f, 10.5f}, BaseObject::Kind::Hero),
+                      outside = settle({5, 5}, BaseObject::Kind::Hero);
+  for (const auto& hero : {inside, outside}) hero->component<BaseObject>()->SetFatherBuild(altar, 0);
+  for (int32_t x = 9; x <= 11; ++x)
+    for (int32_t y = 9; y <= 11; ++y)
+      if (x != 10 || y != 10) put(*make(1, 1, BuildTID::Wall), x, y);
+  float way = 0;
+  for (int i = 0; i < 300; ++i) {
+    const vec2 before = outside->place();
+    frames(1, 0.1);
+    way += glm::distance(before, outside->place());
+    ASSERT_EQ(wallAt(outside->place()), nullptr);
+    ASSERT_EQ(inside->place(), vec2(10.5f, 10.5f));
+  }
+  EXPECT_GT(way, 3);
+}
+
 }  // namespace
 }  // namespace Ostra
