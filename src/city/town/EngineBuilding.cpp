@@ -8,8 +8,6 @@
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
 #include "state/BattleHandOvers.h"
-#include "tables/SummonUnitTableItem.h"
-#include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -65,9 +63,7 @@ void EngineBuilding::beginCityLife() {
 
 void EngineBuilding::summonSoldiers() {
   constexpr int kSoldiers = 2;
-  const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(buildInfo_->data->Summon);
-  const unitTableItem* const unit =
-      row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
+  const unitTableItem* const unit = CityUnits::SummonedBy(*buildInfo_->data);
   if (!unit) return;
   for (int i = 0; i < kSoldiers; ++i)
     if (const auto soldier = CityUnits::AddSoldier(vec3(0), std::string(unit->ListID))) {

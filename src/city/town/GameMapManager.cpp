@@ -9,8 +9,10 @@
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "tables/unitTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "units/CityUnits.h"
 
 namespace Ostra {
 
@@ -55,9 +57,12 @@ Routine GameMapManager::load() {
 }
 
 std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
-  std::vector<std::string> buildings, heroes, walls;
+  std::vector<std::string> buildings, heroes, walls, units = {"unit_nancunmin", "unit_nvcunmin"};
   if (request_.mapRawData) {
-    for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) buildings.push_back(each->model);
+    for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
+      buildings.push_back(each->model);
+      if (const unitTableItem* const soldier = CityUnits::SummonedBy(*each)) units.emplace_back(soldier->Model);
+    }
     for (const MapRawData::Hero& each : request_.mapRawData->GetInCityHeroDataList()) heroes.push_back(each->Model);
   }
   if (!request_.wallTextureName.empty()) walls.push_back(request_.wallTextureName);
@@ -65,7 +70,7 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
       {.AssetType = AssetType::WallTexture, .FileNames = walls},
       {.AssetType = AssetType::BuildModel, .FileNames = buildings},
       {.AssetType = AssetType::HeroModel, .FileNames = heroes},
-      {.AssetType = AssetType::UnitModel, .FileNames = {"unit_nancunmin", "unit_nvcunmin"}}};
+      {.AssetType = AssetType::UnitModel, .FileNames = units}};
 }
 
 Routine GameMapManager::loadGround() {

@@ -5,6 +5,7 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "heroes/HeroData.h"
+#include "tables/SummonUnitTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
@@ -70,6 +71,12 @@ CityUnits::Unit CityUnits::AddSoldier(vec3 pos, const std::string& unitListID) {
     return makeOf(*row, pos, BaseObject::Kind::Zabing);
   Log::error("Not find heroTable {}", unitListID);
   return {};
+}
+
+const unitTableItem* CityUnits::SummonedBy(const BuildingData& building) {
+  const SummonUnitTableItem* const row =
+      building.Summon.empty() ? nullptr : ExcelData::GetSummonUnitTableItem(building.Summon);
+  return row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
 }
 
 CityUnits::Unit CityUnits::CreateDefencePlayer(vec3 pos, bool isOutCity, const std::shared_ptr<HeroData>& hero) {
