@@ -2,6 +2,7 @@
 #include "ground/Footways.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
+#include "units/UnitBody.h"
 #include "units/UnitWalk.h"
 
 namespace Ostra {
@@ -112,6 +113,23 @@ TEST_F(PeopleTest, StayWithTheirBuilding) {
   put(*barrack, 22, 20);
   strayed({0, 0});  // he comes after it
   EXPECT_LT(strayed({23, 21}), 5);
+}
+
+// They act ten times a second, and are drawn far more often.
+TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
+  draw(std::vector<std::string>(20, std::string(20, '.')));
+  const Ref<UnitWalk> walk = settle({2, 2});
+  const Ref<UnitBody> body = walk->object().add<UnitBody>();
+  body->model = makeObject("Model", walk->object());
+  destroyNow(walk->component<Stroll>());
+  walk->GoTo({17, 17});
+  constexpr float kFrame = 0.015f;
+  frames(100, kFrame);
+  while (glm::distance(walk->place(), {17, 17}) > 2) {
+    const vec3 before = body->model->transform.position();
+    frames(1, kFrame);
+    ASSERT_NEAR(glm::distance(before, body->model->transform.position()), walk->speed * kFrame, 0.001f);
+  }
 }
 
 // A hero whose altar was walled in stays on it; one who was away goes about outside.

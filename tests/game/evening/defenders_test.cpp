@@ -12,9 +12,11 @@ namespace Ostra {
 // Heroes who defend the city stand on altars, which the player moves like buildings.
 class Defenders : public PlayerTest {
 protected:
-  static std::vector<std::shared_ptr<HeroData>> heroes() {
-    const auto all = GameData::PlayerHeroData::Instance().GetAllValues();
-    return {all.begin(), all.end()};
+  static std::vector<std::shared_ptr<HeroData>> defenders() {
+    std::vector<std::shared_ptr<HeroData>> found;
+    for (const auto& hero : GameData::PlayerHeroData::Instance().GetAllValues())
+      if (hero->IsDefense1Status()) found.push_back(hero);
+    return found;
   }
   static ivec2 placeOf(const HeroData& hero) { return {hero.PosX, hero.PosY}; }
   static Ref<BuildingInfo> altarOf(const HeroData& hero) {
@@ -32,18 +34,18 @@ protected:
     close("Dialog_HeroDetailInfoUI");
     close("Panel_RecruitUI");
   }
-  // The first who is free, from the shop.
-  void post() {
-    const auto defending = [] {
-      return std::ranges::count_if(heroes(), [](const auto& hero) { return hero->IsDefense1Status(); });
-    };
-    const auto before = defending();
-    tap("Panel_PlayerMainView/Button_Build");
-    tap("守将");
+  void takeFromShop() {  // the first who is free
+    waitUntil([this] { return isInReach("Panel_Shop/Button_Build"); }, "the shop");
     frames(10, 0.1f);
     Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");
+  }
+  void post() {
+    const size_t before = defenders().size();
+    tap("Panel_PlayerMainView/Button_Build");
+    tap("守将");
+    takeFromShop();
     tap("Panel_BuildMessage/Button_OK");
-    waitUntil([&] { return defending() == before + 1; }, "one more hero to defend the city");
+    waitUntil([&] { return defenders().size() == before + 1; }, "one more hero to defend the city");
   }
   void tapAltar(const HeroData& hero) {
     waitUntil(
@@ -61,16 +63,23 @@ protected:
   }
 };
 
-TEST_F(Defenders, ArePostedMovedExchangedAndSentToRest) {
+TEST_F(Defenders, ArePostedRelievedMovedExchangedAndSentToRest) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   recruit();
   post();
-  post();
-  const auto first = heroes()[0], second = heroes()[1];
-  ASSERT_TRUE(altarOf(*first) && altarOf(*second));
+  const auto first = defenders().at(0);
+  const ivec2 posted = placeOf(*first);
+  tapAltar(*first);
+  tap("换将");
+  takeFromShop();
+  waitUntil([&] { return !first->IsDefense1Status(); }, "another hero to defend the city");
+  const auto second = defenders().at(0);
+  EXPECT_EQ(placeOf(*second), posted);
+  EXPECT_FALSE(altarOf(*first));
 
+  post();
   const ivec2 place = placeOf(*second), free(14, 30);
   drag(*first, free);
   EXPECT_EQ(placeOf(*first), free);
@@ -92,9 +101,10 @@ TEST_F(Defenders, ArePostedMovedExchangedAndSentToRest) {
 
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
-  for (const auto& hero : heroes()) EXPECT_EQ(hero->IsDefense1Status(), hero->GUID == first->GUID);
   frames(5);
-  const auto back = GameData::PlayerHeroData::Instance().GetDataByKey(first->GUID);
+  ASSERT_EQ(defenders().size(), 1u);
+  const auto back = defenders()[0];
+  EXPECT_EQ(back->GUID, first->GUID);
   EXPECT_EQ(placeOf(*back), place);
   ASSERT_TRUE(altarOf(*back));
   EXPECT_TRUE(altarOf(*back)->AssociateHero);
