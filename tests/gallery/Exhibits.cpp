@@ -184,7 +184,7 @@ void startModel(Object& exhibit) {
 }
 
 void startScreens(Object& exhibit) {
-  for (const char* id : {"Panel_Ranking", "Panel_HotRanking"})
+  for (const char* id : {"Panel_Ranking", "Panel_HotRanking", "Panel_Things", "Panel_Cards"})
     part<GameButton>(exhibit, id)->onEnableClick += [id] { screens().Show(id); };
 }
 

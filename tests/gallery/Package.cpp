@@ -9,6 +9,8 @@
 #include "assets/LoadAssetManager.h"
 #include "core/LetterCase.h"
 #include "resources/Archive.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
 #include "ui/widgets/GameButton.h"
 #include "world/Files.h"
 #include "world/Global.h"
@@ -30,6 +32,18 @@ Package::Package() : folder_(fs::temp_directory_path() / fmt::format("ostra-gall
     const fs::path set = file.parent_path();
     archives[(set.parent_path() / set.stem()).generic_string()].emplace_back(file.filename(), std::move(content));
   }
+  packTables(packing);
+  TableFiles tables;
+  for (auto& [file, content] : packing.files)
+    if (file.extension() == ".bytes") tables[file.stem()] = std::make_shared<const std::string>(std::move(content));
+  ExcelData::LoadAllLocalData(tables);
+  LanguageManager::SetLanguageType(LanguageType::CN);
+  for (const std::string folder :
+      {"GameAssets/GameUI/", "GameAssets/ParticleForUI/"})  // what the game puts into screens
+    for (const auto& file : fs::directory_iterator("content/" + folder)) {
+      const std::string name = file.path().filename();
+      archives[folder + name.substr(0, name.find('.'))] = {{name, readFile(file).value_or("")}};
+    }
   for (const std::string& name : GameButton::NeedLoadSoundNames())
     archives["GameAssets/Sound/" + name] = {{name + ".wav", wav(0.02)}};
   for (const auto& [name, files] : archives) replaceFile(folder_ / lowerCase(name), Archive::write(files));

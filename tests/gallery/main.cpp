@@ -69,7 +69,7 @@ void run(const Settings& settings) {
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   UIIDAttributeManager::Instance().Fill(
       {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)},
-          {"Panel_Ranking", dialog}, {"Panel_HotRanking", dialog}});
+          {"Panel_Ranking", dialog}, {"Panel_HotRanking", dialog}, {"Panel_Things", dialog}, {"Panel_Cards", dialog}});
   screens().Screens = TemplateSource::ofResources("GameAssets/GameUI");
   screens().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
   screens().Init();

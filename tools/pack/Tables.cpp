@@ -71,20 +71,36 @@ void checkEntries(Packing& packing, const TextTables& tables) {
   }
 }
 
+// The table names an asset: there has to be one.
+void noteAsset(
+    Packing& packing, const TextTable& table, const TextTable::Row& row, const std::string& column, const char* kind) {
+  const std::string& name = table.cell(row, column);
+  if (!isNone(name))
+    packing.named.try_emplace(fmt::format("{}/{}", kind, name),
+        fmt::format("{}: {} '{}': {} is '{}'", row.place, table.schema().name, row.cells[0], column, name));
+}
+
 void checkFragments(Packing& packing, const TextTables& tables) {
-  static const std::map<std::string, std::pair<const char*, const char*>> kTargets = {{"1", {"hero", "ListID"}},
-      {"2", {"unit", "ClientName"}}, {"3", {"Equipment", "ListID"}}, {"4", {"Item", "ListID"}},
-      {"5", {"UserArmor", "ListID"}}};
+  struct Target {
+    const char *table, *column, *icons;
+  };
+  static const std::map<std::string, Target> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
+      {"2", {"unit", "ClientName", "SoldierIcon"}}, {"3", {"Equipment", "ListID", "EquipmentIcon"}},
+      {"4", {"Item", "ListID", "ItemIcon"}}, {"5", {"UserArmor", "ListID", "UserArmor"}}};
   const TextTable& fragments = *tables.at("Fragment");
   const Faults fault{packing, fragments};
   for (const auto& row : fragments.rows()) {
     const std::string& type = fragments.cell(row, "FragmentType");
     const std::string& id = fragments.cell(row, "TargetID");
-    const auto target = kTargets.find(type);
-    if (target == kTargets.end())
+    const auto found = kTargets.find(type);
+    if (found == kTargets.end()) {
       fault(row, "there is no FragmentType '{}'", type);
-    else if (!isNone(id) && !tables.at(target->second.first)->holds(target->second.second, id))
-      fault(row, "TargetID is '{}', which is no {} of {}", id, target->second.second, target->second.first);
+      continue;
+    }
+    const Target& target = found->second;
+    if (!isNone(id) && !tables.at(target.table)->holds(target.column, id))
+      fault(row, "TargetID is '{}', which is no {} of {}", id, target.column, target.table);
+    noteAsset(packing, fragments, row, "Icon", target.icons);
   }
 }
 
@@ -176,6 +192,7 @@ constexpr AssetColumn kAssetColumns[] = {
     {"buildings", "HudIcon", "BuildingIcon"},
     {"BuildingsModelMapping", "MappingModel", "BuildModel"},
     {"BuildUIButton", "ButtonIcon*", "BuildOperatButton"},
+    {"Career", "*Icon", "Career"},
     {"ClanBuild", "Model", "BuildModel"},
     {"ClanBuild", "HudIcon", "BuildingIcon"},
     {"decorates", "Model", "BuildModel"},
@@ -185,7 +202,6 @@ constexpr AssetColumn kAssetColumns[] = {
     {"Equipment", "Pic", "EquipmentPic"},
     {"Feat_talent", "Icon", "FeatTalentIcon"},
     {"FosterSlot", "Icon", "HeroFosterIcon"},
-    {"Fragment", "Icon", "ItemIcon"},
     {"head_icon", "Icon", "HeadIcon"},
     {"hero", "Model", "HeroModel"},
     {"hero", "Pic", "HeroPic"},
@@ -200,6 +216,10 @@ constexpr AssetColumn kAssetColumns[] = {
     {"MonsterBuild", "HudIcon", "BuildingIcon"},
     {"obstacles", "Model", "BuildModel"},
     {"Quality", "Effect_UI_*", "ParticleForUI"},
+    {"Quality", "frame_item", "Quality"},
+    {"Quality", "heroquality_*", "Quality"},
+    {"Quality", "ItemBox*", "Quality"},
+    {"Quality", "List_*", "Quality"},
     {"Random_task", "Icon", "TaskIcon"},
     {"SkillBasic", "Icon", "SkillTexture"},
     {"SkillBasic", "SpellSecondHintEffect", "ParticleForBattle"},
@@ -230,14 +250,9 @@ bool fits(std::string_view name, std::string_view pattern) {
 void noteAssets(Packing& packing, const TextTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
     const TextTable& table = *tables.at(asset.table);
-    for (size_t i = 0; i < table.schema().columns.size(); ++i) {
-      const std::string& column = table.schema().columns[i].name;
-      if (!fits(column, asset.column)) continue;
-      for (const auto& row : table.rows())
-        if (!isNone(row.cells[i]))
-          packing.named.try_emplace(fmt::format("{}/{}", asset.kind, row.cells[i]),
-              fmt::format("{}: {} '{}': {} is '{}'", row.place, asset.table, row.cells[0], column, row.cells[i]));
-    }
+    for (const Column& column : table.schema().columns)
+      if (fits(column.name, asset.column))
+        for (const auto& row : table.rows()) noteAsset(packing, table, row, column.name, asset.kind);
   }
 }
 

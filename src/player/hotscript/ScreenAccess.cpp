@@ -70,27 +70,34 @@ void control(OrderedMap<std::string, HotObject> controllers) {
 }
 
 // What stands before the "_" of a name tells which component scripts get for it; for others it is the object.
-const std::pair<std::string_view, const Type& (*)()> kKinds[] = {
-    {"Text", &typeOf<Text>},
-    {"Image", &typeOf<Image>},
-    {"RawImage", &typeOf<RawImage>},
-    {"Button", &typeOf<GameButton>},
-    {"Tab", &typeOf<GameButton>},
-    {"Tabs", &typeOf<KvUI::TabControl>},
-    {"List", &typeOf<ListView>},
-    {"Input", &typeOf<InputField>},
-    {"Toggle", &typeOf<Toggle>},
-    {"Slider", &typeOf<Slider>},
-    {"Bar", &typeOf<ScrollBar>},
-    {"Model", &typeOf<ModelPlayer>},
+constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
+    {"Text", "Text"},
+    {"Image", "Image"},
+    {"RawImage", "RawImage"},
+    {"Button", "GameButton"},
+    {"Tab", "GameButton"},
+    {"Tabs", "KvUI::TabControl"},
+    {"List", "ListView"},
+    {"Input", "InputField"},
+    {"Toggle", "Toggle"},
+    {"Slider", "Slider"},
+    {"Bar", "ScrollBar"},
+    {"Model", "ModelPlayer"},
+    // Of the city:
+    {"Item", "ItemBoxScript"},
+    {"Card", "ListItemBoxScript"},
+    {"Row", "HeroListItemUI"},
+    {"Head", "PlayerHeadItem"},
+    {"Stars", "HeroStarWidget"},
+    {"Pay", "CommonBtnGroupUI"},
 };
 
 Handle partFor(const Object& object, std::string_view kind) {
   const auto known = std::ranges::find(kKinds, kind, [](const auto& each) { return each.first; });
-  if (known != std::end(kKinds))
+  if (const Type* const wanted = known != std::end(kKinds) ? Type::named(known->second) : nullptr)
     for (const Ref<Component>& component : object.components<Component>())
       for (const Type* type = &component->type(); type; type = type->base())
-        if (type == &known->second()) return component;
+        if (type == wanted) return component;
   return Ref<Object>(const_cast<Object&>(object));
 }
 

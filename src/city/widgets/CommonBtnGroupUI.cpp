@@ -1,0 +1,146 @@
+#include "widgets/CommonBtnGroupUI.h"
+
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "core/GameColors.h"
+#include "heroes/BuildingAddress.h"
+#include "net/messages/City.h"
+#include "state/RecordData.h"
+#include "tables/GemPrices.h"
+#include "tables/tokenTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kResource = "Res";
+
+// More than fits into it can't be bought either.
+struct Storage {
+  const char *code, *title, *question, *buildTID;
+  int32_t (*capacity)();
+};
+const Storage kStorages[] = {
+    {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return PlayerInfo::Pd().max_gold(); }},
+    {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return PlayerInfo::Pd().max_food(); }},
+};
+
+}  // namespace
+
+void CommonBtnGroupUI::onStart() { Image_Gem->sprite = iconOf(IconType::TokenIcon, "icon_Gem"); }
+
+void CommonBtnGroupUI::InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<>,
+    bool isUnCheckRes, bool isForceUnable, bool isCheckDefined) {
+  curCostModelList_ = std::move(costs);
+  for (const Ref<Text>& caption : {Text_Confirm, Text_Unable, Text_BuyRes}) caption->text = text;
+  curConfirmAction_ = std::move(confirmAction);
+  Button_Confirm->onEnableClick = Callback<>([this, isCheckDefined] { confirm(isCheckDefined); });
+  isForceUnable_ = isForceUnable;
+  isUnCheckRes_ = isUnCheckRes;
+  InitUI();
+}
+
+void CommonBtnGroupUI::InitUI() {
+  if (isUnCheckRes_) return showOnly(Button_Confirm);
+  if (isForceUnable_) return showOnly(Button_Unable);
+  if (!curCostModelList_) return showOnly(Button_Confirm);
+  curBtnStateEnum_ = GetButtonState(*curCostModelList_);
+  showOnly(curBtnStateEnum_ == ButtonStateEnum::AllEnough ? Button_Confirm : Button_Unable);
+}
+
+void CommonBtnGroupUI::showOnly(const Ref<GameButton>& button) const {
+  for (const Ref<GameButton>& each : {Button_Confirm, Button_Unable, Button_BuyRes})
+    each->object().setActive(each == button);
+}
+
+ButtonStateEnum CommonBtnGroupUI::GetButtonState(std::vector<CostModel>& costs) {
+  int32_t lacks = 0;
+  for (CostModel& cost : costs) {
+    if (cost.IsEnough()) continue;
+    const bool isResource = cost.CostGroup == kResource;
+    if (isResource) curBuyResModel_ = cost;
+    lacks |= static_cast<int32_t>(isResource ? ButtonStateEnum::ResNotEnough : ButtonStateEnum::ItemNotEnough);
+  }
+  return lacks ? static_cast<ButtonStateEnum>(lacks) : ButtonStateEnum::AllEnough;
+}
+
+bool CommonBtnGroupUI::CheckIsDefined() {
+  const bool isAttacked = GameData::MyCityStatusData::Instance().IsDefend();
+  if (isAttacked) screens().DriftAlertName("UI_Dialog_IconMessageUI_01");
+  return isAttacked;
+}
+
+void CommonBtnGroupUI::confirm(bool isCheckDefined) {
+  if (curBtnStateEnum_ != ButtonStateEnum::AllEnough) return screens().DriftAlertName("UI_Dialog_EquipmentLevelUp_8");
+  if (isCheckDefined && CheckIsDefined()) return;
+  EventHelper::Do(curConfirmAction_);
+}
+
+// ---- Gems for what is missing ----
+
+void CommonBtnGroupUI::BuyResByGem() {
+  if (offerStorage(curBuyResModel_)) return;
+  const int32_t num = curBuyResModel_.SpanNum(), price = GameUtility::Res2Gem(num);
+  if (PlayerInfo::Pd().Gem() < price) {
+    Text_CostGemNum->color = *GameUtility::ColorRed;
+    return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
+  }
+  const tokenTableItem* const token = ExcelData::GettokenTableItem(curBuyResModel_.CostCodeName);
+  const std::string name = token ? textOf(std::string(token->NameTextID)) : curBuyResModel_.CostCodeName;
+  screens().Confirm("购买", fmt::format("确认消耗{}钻石购买{}{}", price, num, name),
+      [self = Ref<CommonBtnGroupUI>(this), missing = curBuyResModel_](bool yes) {
+        if (yes && self) self->buy(missing);
+      });
+}
+
+bool CommonBtnGroupUI::offerStorage(const CostModel& missing) const {
+  for (const Storage& storage : kStorages) {
+    if (missing.CostCodeName != storage.code || missing.CostNum <= storage.capacity()) continue;
+    screens().Confirm(storage.title, storage.question, [tid = storage.buildTID](bool yes) {
+      if (yes) OpenUpgradeBuild(tid);
+    });
+    return true;
+  }
+  return false;
+}
+
+void CommonBtnGroupUI::buy(const CostModel& wanted) {
+  CostModel missing = wanted;
+  const int32_t num = missing.SpanNum(), price = GameUtility::Res2Gem(num);
+  if (PlayerInfo::Pd().Gem() < price) {
+    Button_Unable->object().setActive(true);
+    return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
+  }
+  BuildingAddress::townHall().send(C2S_Gem_Buy_Res{missing.CostCodeName, num, price, 0});
+  EventHelper::Do(curConfirmAction_);
+  InitUI();
+}
+
+void CommonBtnGroupUI::OpenUpgradeBuild(const std::string& buildTID) {
+  constexpr int32_t kLevels = 100;
+  const auto city = PlayerInfo::Instance().MapRawData();
+  std::shared_ptr<BuildingData> lowest;
+  if (city)
+    for (const auto& building : city->GetBuildingDatasByBuildTID(buildTID))
+      if (building->level < (lowest ? lowest->level : kLevels)) lowest = building;
+  if (!lowest) return;
+  for (const char* id : {"Dialog_BuildingUpgrade", "Dialog_IconMessageUI"})
+    if (screens().IsShow(id)) screens().Close(id);
+  screens().Show("Dialog_BuildingUpgrade", lowest);
+}
+
+const Described<CommonBtnGroupUI> kCommonBtnGroupUI = {
+    {"Button_Confirm", &CommonBtnGroupUI::Button_Confirm},
+    {"Text_Confirm", &CommonBtnGroupUI::Text_Confirm},
+    {"Button_Unable", &CommonBtnGroupUI::Button_Unable},
+    {"Text_Unable", &CommonBtnGroupUI::Text_Unable},
+    {"Button_BuyRes", &CommonBtnGroupUI::Button_BuyRes},
+    {"Text_BuyRes", &CommonBtnGroupUI::Text_BuyRes},
+    {"Text_CostGemNum", &CommonBtnGroupUI::Text_CostGemNum},
+    {"Image_Gem", &CommonBtnGroupUI::Image_Gem},
+    {"InitCommonBtnGroupUI", &CommonBtnGroupUI::InitCommonBtnGroupUI},
+    {"BuyResByGem", &CommonBtnGroupUI::BuyResByGem},
+};
+
+}  // namespace Ostra

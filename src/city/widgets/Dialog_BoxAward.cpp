@@ -1,0 +1,71 @@
+#include "widgets/Dialog_BoxAward.h"
+
+#include "ui/Screens.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+void Dialog_BoxAwardScript::Open() { EventHelper::Do(OnOpen, args.at(0).held<BoxAwardParam>()); }
+
+void Dialog_BoxAwardScript::setParam(const Value& param) {
+  EventHelper::Do(OnReloadParam, param.held<BoxAwardParam>());
+  setParamFinsihed();
+}
+
+void Dialog_BoxAwardScript::SetData(
+    const std::string& title, bool isCanGet, const std::vector<QDNWDef::DefReq>& reward, const std::string& tips) {
+  Text_Title->text = title;
+  Text_Tips->text = tips;
+  Text_Tips->object().setActive(!isCanGet);
+  Button_CanGet->object().setActive(isCanGet);
+  Button_NotCanGet->setActive(!isCanGet);
+  for (size_t i = 0; i < std::max(reward.size(), Grid_ReqList->childCount()); ++i) {
+    const Ref<ItemBoxScript> box = i < Grid_ReqList->childCount() ? Grid_ReqList->child(i)->component<ItemBoxScript>()
+                                                                  : ItemBoxScript::GetItemBox(Grid_ReqList);
+    box->object().setActive(i < reward.size());
+    if (i < reward.size()) box->SetData(reward[i], true, ItemBoxNumShowType::ShowHasNum, true);
+  }
+}
+
+void Dialog_BoxAwardCtrl::addEvents() {
+  targetWidget->OnOpen = {this, &Dialog_BoxAwardCtrl::show};
+  targetWidget->OnReloadParam = {this, &Dialog_BoxAwardCtrl::show};
+  targetWidget->OnButton_OKClick = {this, &Dialog_BoxAwardCtrl::handleOnButton_OKClick};
+  targetWidget->OnButton_CloseClick = {this, &Dialog_BoxAwardCtrl::handleOnButton_CancelClick};
+}
+void Dialog_BoxAwardCtrl::removeEvents() { param_ = {}; }
+
+void Dialog_BoxAwardCtrl::show(const Dialog_BoxAwardScript::BoxAwardParam& param) {
+  param_ = param;
+  targetWidget->SetData(param_.Title, param_.IsCanGet, param_.Reward, param_.Tips);
+}
+
+void Dialog_BoxAwardCtrl::handleOnButton_OKClick() {
+  const Callback<> taken = param_.OnClickOK;
+  screens().Close(TargetUIID());
+  EventHelper::Do(taken);
+}
+void Dialog_BoxAwardCtrl::handleOnButton_CancelClick() { screens().Close(TargetUIID()); }
+
+const DeclaredUICtrl<Dialog_BoxAwardCtrl> kDialog_BoxAwardCtrl;
+
+const Described<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam = {
+    {"Title", &Dialog_BoxAwardScript::BoxAwardParam::Title},
+    {"IsCanGet", &Dialog_BoxAwardScript::BoxAwardParam::IsCanGet},
+    {"Reward", &Dialog_BoxAwardScript::BoxAwardParam::Reward},
+    {"OnClickOK", &Dialog_BoxAwardScript::BoxAwardParam::OnClickOK},
+    {"Tips", &Dialog_BoxAwardScript::BoxAwardParam::Tips},
+};
+
+const Described<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript = {
+    {"Text_Title", &Dialog_BoxAwardScript::Text_Title},
+    {"Text_Tips", &Dialog_BoxAwardScript::Text_Tips},
+    {"Button_Close", &Dialog_BoxAwardScript::Button_Close},
+    {"Button_CanGet", &Dialog_BoxAwardScript::Button_CanGet},
+    {"Button_NotCanGet", &Dialog_BoxAwardScript::Button_NotCanGet},
+    {"Grid_ReqList", &Dialog_BoxAwardScript::Grid_ReqList},
+    {"OnUIEvent_Button_OKClick", &Dialog_BoxAwardScript::OnUIEvent_Button_OKClick},
+    {"OnUIEvent_Button_CancelClick", &Dialog_BoxAwardScript::OnUIEvent_Button_CancelClick},
+};
+
+}  // namespace Ostra

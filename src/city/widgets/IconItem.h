@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "state/DefInstance.h"
+#include "tables/TableHelper.h"
+
+namespace Ostra {
+
+class ItemBoxScript;
+
+// A cell for one thing in screens that draw it their own way: the cards of a recruitment, say. What a template leaves
+// out isn't shown.
+class IconItem : public Component {
+public:
+  Ref<Image> Image_effect, Image_Bg, Image_Icon, Image_Frame, Image_Type;
+  Ref<Text> Text_Num, Text_Name;
+  Ref<Image> Image_Name;  // the hero's name as a picture, where there is no Text_Name
+  Ref<Image> Image_HeroInBattle, Image_LuckSign;
+
+  std::string ListID;
+  Ostra::ShowItemType ShowItemType{};
+
+  // As an item box in the place of its own pictures, all of which the template has then.
+  void Init(QDNWDef::DefReq& req, bool isShowEffectImage, bool isActionEnable);
+  // With its own pictures.
+  void Init(
+      const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck);
+  static Ostra::ShowItemType Set(const QDNWDef::DefBase& reward);
+  void SetShowLineupOrLuck(const std::string& heroListID, bool isShown);
+
+  void onStart() override;
+
+private:
+  void init(QDNWDef::DefReq req, bool isShowEffectImage, bool isActionEnable) {
+    Init(req, isShowEffectImage, isActionEnable);
+  }
+  void showType(const std::string& codename, const std::shared_ptr<QDNWDef::DefBase>& definition, bool isShowFragment);
+  void showName(const QDNWDef::DefBase& definition);
+  static const Described<IconItem> kMembers;
+
+  Ref<ItemBoxScript> script_;
+};
+
+}  // namespace Ostra

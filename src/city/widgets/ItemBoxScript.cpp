@@ -1,0 +1,287 @@
+#include "widgets/ItemBoxScript.h"
+
+#include "assets/AssetItemManagers.h"
+#include "buildings/CityScreenParams.h"
+#include "core/LogConsole.h"
+#include "core/PersistentRoot.h"
+#include "core/WEFTHelper.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kTemplate = "ItemBox";
+constexpr vec3 kNameWithoutStars{0, -20, 0}, kNameBelowStars{0, -25, 0};
+
+template <class T>
+void showWhen(Ref<T> part, bool isShown) {
+  part->object().setActive(isShown);
+}
+
+void write(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
+  showWhen(label, text.has_value());
+  if (!text) return;
+  label->text = text->Text;
+  label->color = text->Color;
+}
+
+void restyle(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
+  if (!text) return;
+  label->text = text->Text;
+  if (text->ChangeColor) label->color = text->Color;
+  if (text->Size != -1) label->fontSize = static_cast<float>(text->Size);
+}
+
+// Boxes that are made ahead, one a second: a list full of them opens without a halt.
+struct Spares {
+  static constexpr size_t kMost = 100;
+
+  std::vector<Ref<ItemBoxScript>> boxes;
+  Ref<Object> root;  // hidden, and outlives scenes
+  RoutineHandle filling;
+  bool isListening = false;
+
+  Ref<ItemBoxScript> take(Ref<Object> parent);
+  Routine fill(std::shared_ptr<Template> original);
+  void end();
+  static void handleOnRemoveAseetItem(AssetType kind, const std::string& name);
+};
+Spares& spares() { return service<Spares>(); }
+
+Ref<ItemBoxScript> Spares::take(Ref<Object> parent) {
+  while (!boxes.empty()) {
+    const Ref<ItemBoxScript> box = boxes.back();
+    boxes.pop_back();
+    if (!box) continue;
+    box->object().setParent(parent, Object::Keep::LocalPlace);
+    return box;
+  }
+  auto& templates = AssetItemManager_GameUI::Instance();
+  const std::shared_ptr<Template> original = templates.GetAssetItem(kTemplate);
+  if (!original) return {};
+  if (!isListening) templates.OnRemoveAseetItem += &Spares::handleOnRemoveAseetItem;
+  isListening = true;
+  if (!filling) filling = GameObject_DonotDestroyOnLoadScript::Instance().start(fill(original));
+  return WEFTHelper::AddChild<ItemBoxScript>(parent, original);
+}
+
+Routine Spares::fill(std::shared_ptr<Template> original) {
+  if (!root) {
+    root = makeObject("itemBoxPool");
+    root->transform.setLocalPosition({0, 3000, 0});
+    root->setActive(false);
+    keepAcrossScenes(*root);
+  }
+  while (boxes.size() < kMost) {
+    co_await seconds(1);
+    boxes.push_back(WEFTHelper::AddChild<ItemBoxScript>(root, original));
+  }
+}
+
+void Spares::end() {
+  AssetItemManager_GameUI::Instance().OnRemoveAseetItem.remove(&Spares::handleOnRemoveAseetItem);
+  isListening = false;
+  filling.stop();
+  for (const Ref<ItemBoxScript>& box : std::exchange(boxes, {}))
+    if (box) destroy(Ref<Object>(box->object()));
+}
+
+void Spares::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
+  if (kind == AssetType::GameUI && name == kTemplate) spares().end();
+}
+
+// The module brings the dialogs. One that lacks them shows no details.
+void open(const std::string& dialog, ValueList parameters) {
+  if (UIIDAttributeManager::Instance().IsDeclared(dialog)) screens().Show(dialog, std::move(parameters));
+}
+
+}  // namespace
+
+Ref<ItemBoxScript> ItemBoxScript::GetItemBox(Ref<Object> parent) { return spares().take(parent); }
+
+void ItemBoxScript::onCreated() { Button->onEnableClick += {this, &ItemBoxScript::handleOnEnableClick}; }
+
+void ItemBoxScript::handleOnEnableClick() {
+  if (OnClickItem) return EventHelper::Do(OnClickItem, Ref<ItemBoxScript>(this));
+  ShowDetails(ItemType(), RefListID(), -1);
+}
+
+void ItemBoxScript::ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType) {
+  constexpr int32_t kToLookAt = 2;
+  switch (kind) {
+    case ShowItemType::Hero: {
+      const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
+      param->HeroData = HeroDataHelper::NewHeroData(0, listID, 1);
+      param->isNotMyData = true;
+      return open("Dialog_HeroDetailInfoUI", {param});
+    }
+    case ShowItemType::Soldier: {
+      const auto soldier = std::make_shared<SoldierModel>(listID);
+      return open("Dialog_SoldierInfoUI", {kToLookAt, soldier, ValueList{soldier}, 0, nullptr, nullptr, true, false});
+    }
+    case ShowItemType::Equipment: {
+      const auto equipment = EquipmentModel::Preview(listID);
+      return open("Dialog_EquipmentInfoUI", {kToLookAt, equipment, ValueList{equipment}, 0, nullptr, nullptr, true});
+    }
+    case ShowItemType::None:
+    case ShowItemType::Spoll:
+      EditorLog::Log("未处理的类型");
+      kind = ShowItemType::Item;
+      [[fallthrough]];
+    default: open("Dialog_ItemParticulars", {kind, listID, showType});
+  }
+}
+
+void ItemBoxScript::setFixedSprites() {
+  if (init_) return;
+  init_ = true;
+  Image_MiddleTextBackground->component<Image>()->sprite = iconOf(IconType::Quality, "bg_daiming");
+  Image_Select->sprite = iconOf(IconType::Quality, "Frame_Select");
+  Image_Add->sprite = iconOf(IconType::TipsIcon, "AddSign");
+  Image_HeroInBattle->sprite = iconOf(IconType::TipsIcon, "InBattleSign");
+  Image_LuckSign->sprite = iconOf(IconType::TipsIcon, "LuckSign");
+  for (size_t i = 0; i < Image_Stars.size(); ++i)
+    Image_Stars[i]->sprite = iconOf(IconType::Quality, i < 5 ? "icon_xing_silver" : "icon_xing_gold");
+  for (const Ref<Image>& mark : Image_TupoLevel) mark->sprite = iconOf(IconType::Quality, "icon_xing_red");
+}
+
+void ItemBoxScript::SetItemBoxView(const View& view) {
+  if (!view) return;
+  setFixedSprites();
+  const std::pair<Ref<Image>, const std::optional<ItemBoxImageParam>&> layers[] = {{Image_1, view->Image_1},
+      {Image_2, view->Image_2}, {Image_3, view->Image_3}, {Image_4, view->Image_4}, {Image_5, view->Image_5}};
+  for (const auto& [image, param] : layers) SetImage(image, param, true);
+  SetImage(Image_LeftBottom, view->Image_LeftBottom, false);
+  SetImage(Image_LeftUp, view->Image_LeftUp, false);
+  SetImage(Image_StarBackground, view->Image_StarBackground, false);
+  SetImage(Image_Attr, view->Image_Attr, false);
+  if (view->showAddType) setAddType(*view->showAddType);
+  setStar(view->StarNum);
+  setTupoLevel(view->TupoLevel);
+  write(Text_LeftUp, view->Text_LeftUp);
+  write(Text_RightBottom, view->Text_RightBottom);
+  write(Text_Bottom, view->Text_Bottom);
+  write(Text_Attr, view->Text_Attr);
+  setMiddleText(view->MiddleText);
+  SetLineupOrLuck(view->ShowLineUpOrLuckType);
+  boxData_ = view->BoxData;
+}
+
+void ItemBoxScript::SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform) {
+  showWhen(image, param.has_value());
+  if (!param) return;
+  image->sprite = iconOf(param->IconType, param->IconName);
+  if (isSetRectTransform)
+    setRectTransform(RectTransform::of(image->object()), param->RectTransform.value_or(ItemBoxRectTransform()));
+  image->raycastTarget = param->IsButton;
+}
+
+void ItemBoxScript::setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param) {
+  rect.setAnchoredPosition3D(param.AnchoredPosition3D);
+  rect.setSizeDelta(param.SizeDelta);
+  rect.setAnchorMax(param.AnchorMax);
+  rect.setAnchorMin(param.AnchorMin);
+  rect.setPivot(param.Pivot);
+  rect.transform().setLocalScale(param.LocalScale);
+}
+
+void ItemBoxScript::setRightBottomText(const std::optional<ItemBoxTextParam>& text) { restyle(Text_RightBottom, text); }
+void ItemBoxScript::setBottomText(const std::optional<ItemBoxTextParam>& text) { restyle(Text_Bottom, text); }
+
+void ItemBoxScript::setStar(int8_t starNum) {
+  showWhen(Image_StarBackground, starNum > 0);
+  Text_BottomPos->setAnchoredPosition3D(starNum > 0 ? kNameBelowStars : kNameWithoutStars);
+  for (size_t i = 0; i < Image_Stars.size(); ++i) showWhen(Image_Stars[i], std::cmp_less(i, starNum));
+}
+
+void ItemBoxScript::setTupoLevel(int8_t level) {
+  for (size_t i = 0; i < Image_TupoLevel.size(); ++i) showWhen(Image_TupoLevel[i], std::cmp_less(i, level));
+}
+
+void ItemBoxScript::setMiddleText(const std::optional<ItemBoxTextParam>& text) {
+  Image_MiddleTextBackground->setActive(text.has_value());
+  if (!text) return;
+  Text_Middle->text = text->Text;
+  Text_Middle->color = text->Color;
+}
+
+void ItemBoxScript::setAddType(const ItemBoxAddShowType& type) {
+  Image_AddBG->setActive(type.itemBoxNumShowType == NumShow::ShowHasNumAndNeedNum && type.num < type.needNum);
+}
+
+void ItemBoxScript::SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type) {
+  showWhen(Image_HeroInBattle, type == HeroFateHelper::HeroLineOrFateType::Line);
+  showWhen(Image_LuckSign, type == HeroFateHelper::HeroLineOrFateType::Fate);
+}
+
+const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = {
+    {"Hide", ItemBoxNumShowType::Hide},
+    {"ShowHasNum", ItemBoxNumShowType::ShowHasNum},
+    {"ShowHasNumColor", ItemBoxNumShowType::ShowHasNumColor},
+    {"ShowHasNumAndNeedNum", ItemBoxNumShowType::ShowHasNumAndNeedNum},
+};
+
+const Described<ItemBoxTextParam> kItemBoxTextParam = {
+    {"Text", &ItemBoxTextParam::Text},
+    {"ChangeColor", &ItemBoxTextParam::ChangeColor},
+    {"Color", &ItemBoxTextParam::Color},
+    {"Size", &ItemBoxTextParam::Size},
+};
+
+const Described<ItemBoxScript> ItemBoxScript::kMembers = {
+    {"Button", &ItemBoxScript::Button},
+    {"Image_1", &ItemBoxScript::Image_1},
+    {"Image_2", &ItemBoxScript::Image_2},
+    {"Image_3", &ItemBoxScript::Image_3},
+    {"Image_4", &ItemBoxScript::Image_4},
+    {"Image_5", &ItemBoxScript::Image_5},
+    {"Image_AddBG", &ItemBoxScript::Image_AddBG},
+    {"Image_Add", &ItemBoxScript::Image_Add},
+    {"Image_LeftBottom", &ItemBoxScript::Image_LeftBottom},
+    {"Image_LeftUp", &ItemBoxScript::Image_LeftUp},
+    {"Image_Select", &ItemBoxScript::Image_Select},
+    {"Image_MiddleTextBackground", &ItemBoxScript::Image_MiddleTextBackground},
+    {"Image_StarBackground", &ItemBoxScript::Image_StarBackground},
+    {"Image_Attr", &ItemBoxScript::Image_Attr},
+    {"Image_Stars", &ItemBoxScript::Image_Stars},
+    {"Image_TupoLevel", &ItemBoxScript::Image_TupoLevel},
+    {"Text_Middle", &ItemBoxScript::Text_Middle},
+    {"Text_LeftUp", &ItemBoxScript::Text_LeftUp},
+    {"Text_RightBottom", &ItemBoxScript::Text_RightBottom},
+    {"Text_Bottom", &ItemBoxScript::Text_Bottom},
+    {"Text_Attr", &ItemBoxScript::Text_Attr},
+    {"Text_BottomPos", &ItemBoxScript::Text_BottomPos},
+    {"Image_HeroInBattle", &ItemBoxScript::Image_HeroInBattle},
+    {"Image_LuckSign", &ItemBoxScript::Image_LuckSign},
+    {"OnClickItem", &ItemBoxScript::OnClickItem},
+    {"GetItemBox", &ItemBoxScript::GetItemBox},
+
+    // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
+    {"SetData", static_cast<void (ItemBoxScript::*)(const std::string&, const std::string&, int32_t, bool, NumShow,
+                    int32_t, int32_t, bool)>(&ItemBoxScript::SetData)},
+    {"SetData",
+        static_cast<void (ItemBoxScript::*)(const QDNWDef::DefReq&, bool, NumShow, bool)>(&ItemBoxScript::SetData)},
+    {"SetHero", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<HeroData>&, int32_t, int32_t, int32_t, bool,
+                    bool, bool, bool)>(&ItemBoxScript::SetData)},
+    {"SetSoldier", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t,
+                       int32_t, NumShow)>(&ItemBoxScript::SetData)},
+    {"SetEquipment", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<EquipmentModel>&, int32_t, bool, bool,
+                         bool, int32_t)>(&ItemBoxScript::SetData)},
+    {"setRightBottomText", &ItemBoxScript::setRightBottomText},
+    {"setRightBottomTextFontSize", &ItemBoxScript::setRightBottomTextFontSize},
+    {"setBottomText", &ItemBoxScript::setBottomText},
+    {"SetSelect", &ItemBoxScript::SetSelect},
+    {"SetActionEnable", &ItemBoxScript::SetActionEnable},
+    {"SetNameRect", &ItemBoxScript::SetNameRect},
+    {"SetBottomState", &ItemBoxScript::SetBottomState},
+    {"SetTopState", &ItemBoxScript::SetTopState},
+    {"SetScale", &ItemBoxScript::SetScale},
+    {"ItemType", &ItemBoxScript::ItemType},
+    {"RefListID", &ItemBoxScript::RefListID},
+};
+
+}  // namespace Ostra

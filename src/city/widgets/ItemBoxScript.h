@@ -1,0 +1,147 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "canvas/Image.h"
+#include "canvas/RectTransform.h"
+#include "canvas/Text.h"
+#include "state/DefInstance.h"
+#include "state/ReqsData.h"
+#include "ui/widgets/GameButton.h"
+#include "widgets/ItemBoxView.h"
+
+namespace Ostra {
+
+class EquipmentModel;
+class HeroData;
+class ItemBase;
+class SoldierModel;
+
+// The square that shows one thing which the player can own, get or pay, whatever it is:
+//
+//   box->SetData("Ite_AP_1", "Ite", 3, true, ItemBoxNumShowType::ShowHasNum);
+//
+// A tap opens its details, unless OnClickItem is set. What stands where for which kind is in ItemBoxScript_Kinds.cpp.
+class ItemBoxScript : public Component {
+public:
+  using NumShow = ItemBoxNumShowType;
+  using View = std::optional<ItemBoxViewParam>;  // none: there is no such thing, and the box stays as it is
+
+  // Set by the template.
+  Ref<GameButton> Button;
+  Ref<Image> Image_1, Image_2, Image_3, Image_4, Image_5;
+  Ref<Object> Image_AddBG;
+  Ref<Image> Image_Add, Image_LeftBottom, Image_LeftUp, Image_Select;
+  Ref<Object> Image_MiddleTextBackground;
+  Ref<Image> Image_StarBackground, Image_Attr;
+  std::vector<Ref<Image>> Image_Stars;      // five of silver, and five of gold over them
+  std::vector<Ref<Image>> Image_TupoLevel;  // marks of breakthroughs
+  Ref<Text> Text_Middle, Text_LeftUp, Text_RightBottom, Text_Bottom, Text_Attr;
+  Ref<RectTransform> Text_BottomPos;
+  Ref<Image> Image_HeroInBattle, Image_LuckSign;
+
+  Callback<Ref<ItemBoxScript>> OnClickItem;
+
+  // One from the spares that are made ahead, or a new one.
+  static Ref<ItemBoxScript> GetItemBox(Ref<Object> parent);
+
+  // ---- Show something ----
+
+  // `group` is its kind in costs and rewards: "Ite", "Her", "Tok".
+  void SetData(const std::string& listID, const std::string& group, int32_t num, bool isShowName = true,
+      NumShow numShow = NumShow::ShowHasNum, int32_t showLevel = 0, int32_t need = 0, bool isShowLineOrLuck = false);
+  void SetData(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
+      NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
+  void SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
+  void SetData(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
+  void SetData(const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need,  // -1: its own
+      bool isShowLineOrLuck);
+  void SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName);
+  void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel,  // -1: its own
+      bool isButton, bool isShowName, bool isShowStar, bool isShowLineOrLuck);
+  void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
+      int32_t num, int32_t need, NumShow numShow);
+  void SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
+      bool isButton, int32_t num, int32_t need, NumShow numShow);
+  void SetData(const std::shared_ptr<EquipmentModel>& value, int32_t showLevel, bool isShowName, bool isShowMiddle,
+      bool isButton, int32_t starPlus);
+
+  void SetItemBoxView(const View& view);
+
+  // ---- Change what it shows ----
+
+  void setRightBottomText(const std::optional<ItemBoxTextParam>& text);  // how many
+  void setRightBottomTextFontSize(int32_t fontSize) { Text_RightBottom->fontSize = static_cast<float>(fontSize); }
+  void setBottomText(const std::optional<ItemBoxTextParam>& text);  // the name
+  void setStar(int8_t starNum);
+  void setTupoLevel(int8_t level);
+  void setMiddleText(const std::optional<ItemBoxTextParam>& text);
+  void setAddType(const ItemBoxAddShowType& type);
+  void SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type);
+  // Of the layers, each fills the box unless its record says otherwise; the marks keep their places.
+  static void SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform);
+  static void setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param);
+
+  void SetSelect(bool value) { Image_Select->object().setActive(value); }
+  void SetActionEnable(bool value) { Button->setEnabled(value); }
+  void SetNameRect(float x, float y, float z) { Text_BottomPos->setAnchoredPosition3D({x, y, z}); }
+  void SetBottomState(bool state) { Image_1->object().setActive(state); }
+  void SetTopState(bool state) { Image_2->object().setActive(state); }
+  void SetScale(float value) { transform().setLocalScale(vec3(value)); }
+
+  ShowItemType ItemType() const { return boxData_.ItemType; }
+  const std::string& RefListID() const { return boxData_.ListID; }
+  const Value& RefObj() const { return boxData_.RefObj; }
+  void RefObj(Value object) { boxData_.RefObj = std::move(object); }
+
+  void handleOnEnableClick();
+  static void ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType);  // the dialog for its kind
+  void onCreated() override;
+
+  // ---- What is shown of each kind ----
+
+  static View GetItemParam(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
+      NumShow numShow, int32_t showLevel, bool isShowAttr, bool isShowLineOrLuck);
+  static View GetItemParam(const std::string& listID, const std::string& group, int32_t num, int32_t need,
+      bool isShowName, NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
+  static View GetItemParam(
+      const ReqBaseData& value, NumShow numShow, bool isShowName, int32_t num, int32_t need, bool isShowLineOrLuck);
+  static View ItemBaseToParam(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
+  static View ItemBaseToParam(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
+
+  static View ToItemParam(const std::string& listID, Value refObj, NumShow numShow, int32_t num, int32_t need,
+      bool isFragment, bool isShowName);
+  static View ToTokenParam(
+      const std::string& listID, Value refObj, NumShow numShow, int32_t num, int32_t need, bool isShowName);
+  static View ToHeroParam(const std::string& listID, Value refObj, int32_t level, int8_t starNum, int8_t tupoLevel,
+      const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment, bool isShowName,
+      bool isButton, bool isShowStar, bool isShowLineOrLuck);
+  static View ToUnitParam(const std::string& listID, Value refObj, int32_t level, const std::string& middleText,
+      NumShow numShow, int32_t num, int32_t need, bool isFragment, bool isShowName, bool isButton);
+  static View ToEquipParam(const std::string& listID, Value refObj, int32_t level, int8_t starNum,
+      const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment, bool isShowName,
+      bool isButton);
+  static View ToArmParam(const std::string& listID, Value refObj, int32_t num, int32_t need, NumShow numShow,
+      bool isShowName, bool isFragment, bool isButton);
+  static View ToPstParam(const std::string& listID, Value refObj, int32_t num, int32_t need, NumShow numShow,
+      bool isShowName, bool isShowAttr, bool isButton);
+  static View ToTitleParam(const std::string& listID, const std::string& headListID, bool isButton);
+
+  static ItemBoxAddShowType ToShowAddType(NumShow numShow, int32_t num, int32_t need) { return {numShow, num, need}; }
+  static std::string getNumText(NumShow numShow, int32_t num, int32_t need);
+  static std::string getLevelText(int32_t level);
+
+private:
+  void setFixedSprites();
+
+  static const Described<ItemBoxScript> kMembers;
+
+  ItemBoxData boxData_;
+  bool init_ = false;  // the sprites that never change are there
+};
+
+}  // namespace Ostra

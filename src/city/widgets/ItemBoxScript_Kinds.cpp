@@ -1,0 +1,370 @@
+// What an item box shows of each kind of thing: its rows, its pictures from the lowest up, its texts.
+
+#include "heroes/HeroData.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "state/FragmentModel.h"
+#include "state/ItemBase.h"
+#include "state/ItemHelpers.h"
+#include "state/PlayerData.h"
+#include "tables/CareerTableItem.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/ItemTableItem.h"
+#include "tables/LanguageManager.h"
+#include "tables/QualityTableItem.h"
+#include "tables/UserArmorTableItem.h"
+#include "tables/UserPreciousStoneTableItem.h"
+#include "tables/head_iconTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/title_iconTableItem.h"
+#include "tables/tokenTableItem.h"
+#include "tables/unitTableItem.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+namespace {
+
+using NumShow = ItemBoxNumShowType;
+using Images = std::optional<ItemBoxImageParam>;
+
+constexpr const char *kNormal = "#FFFFFFFF", *kGreen = "#87FF7EFF", *kRed = "#FE6161FF";
+
+ItemBoxImageParam picture(IconType set, std::string_view name, bool isButton = false) {
+  return {.IconType = set, .IconName = std::string(name), .IsButton = isButton};
+}
+
+// Frames and backgrounds by how good a thing is.
+struct Grade {
+  explicit Grade(std::string_view quality) : row(ExcelData::GetQualityTableItem(quality)) {}
+  explicit Grade(int32_t quality) : Grade(std::to_string(quality)) {}
+
+  template <class Column>
+  ItemBoxImageParam operator()(Column column, bool isButton = false) const {
+    return picture(IconType::Quality, row ? std::string_view(row->*column) : "", isButton);
+  }
+
+  const QualityTableItem* row;
+};
+
+Images careerMark(int32_t career) {
+  const CareerTableItem* const row = career >= 1 ? ExcelData::GetCareerTableItem(std::to_string(career)) : nullptr;
+  return row ? Images(picture(IconType::Career, row->Hero_Full_Career_Icon)) : std::nullopt;
+}
+
+struct Amount {
+  NumShow show;
+  int32_t num, need;
+};
+
+// What all kinds have in common. Fragments bear a sign, and are fragments to a tap.
+ItemBoxViewParam begin(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
+    const Amount& amount, bool isShowName, std::string_view nameID, const Grade& grade) {
+  ItemBoxViewParam view;
+  view.BoxData = {isFragment ? ShowItemType::Fragment : kind, std::move(refObj), listID};
+  view.showAddType = ItemBoxScript::ToShowAddType(amount.show, amount.num, amount.need);
+  view.Image_1 = grade(&QualityTableItem::heroquality_bottom);
+  if (isFragment) view.Image_LeftUp = picture(IconType::Career, "suipian");
+  if (amount.show == NumShow::ShowHasNumAndNeedNum || amount.num > 0)
+    view.Text_RightBottom = {.Text = ItemBoxScript::getNumText(amount.show, amount.num, amount.need)};
+  if (isShowName) {
+    view.Text_Bottom = {.Text = LanguageManager::GetLanguageText(std::string(nameID))};
+    if (grade.row) view.Text_Bottom->Color = QDNWDef::DefInstance::color(grade.row->R, grade.row->G, grade.row->B);
+  }
+  return view;
+}
+
+void putLevel(ItemBoxViewParam& view, int32_t level, const std::string& middleText) {
+  if (level > 0) view.Text_LeftUp = {.Text = ItemBoxScript::getLevelText(level)};
+  if (!middleText.empty()) view.MiddleText = {.Text = middleText};
+}
+
+std::string targetOf(const FragmentTableItem* fragment, const std::string& listID) {
+  return fragment ? std::string(fragment->TargetID) : listID;
+}
+
+template <class Model>
+std::string wearer(const Model& model, bool isShown) {
+  const std::shared_ptr<HeroData> hero = isShown ? model.BindingHeroData() : nullptr;
+  return hero ? LanguageManager::GetLanguageText(hero->NameTextID) : "";
+}
+
+}  // namespace
+
+std::string ItemBoxScript::getNumText(NumShow numShow, int32_t num, int32_t need) {
+  const char* const enough = num < need ? kRed : kGreen;
+  switch (numShow) {
+    case NumShow::Hide: return "";
+    case NumShow::ShowHasNumColor: return fmt::format("<color={}>x{}</color>", enough, num);
+    case NumShow::ShowHasNumAndNeedNum: return fmt::format("<color={}>{}</color>/{}", enough, num, need);
+    default: return fmt::format("<color={}>x{}</color>", kNormal, num);
+  }
+}
+
+std::string ItemBoxScript::getLevelText(int32_t level) { return fmt::format("Lv{}", level); }
+
+// ---- The kinds ----
+
+ItemBoxScript::View ItemBoxScript::ToItemParam(const std::string& listID, Value refObj, NumShow numShow, int32_t num,
+    int32_t need, bool isFragment, bool isShowName) {
+  const auto build = [&](const auto* row) -> View {
+    if (!row) return std::nullopt;
+    const Grade grade(row->Quality);
+    ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Item, isFragment, {numShow, num, need},
+        isShowName, row->NameTextID, grade);
+    view.Image_2 = grade(&QualityTableItem::frame_item, true);
+    view.Image_3 = picture(IconType::ItemIcon, row->Icon, true);
+    return view;
+  };
+  return isFragment ? build(ExcelData::GetFragmentTableItem(listID)) : build(ExcelData::GetItemTableItem(listID));
+}
+
+ItemBoxScript::View ItemBoxScript::ToTokenParam(
+    const std::string& listID, Value refObj, NumShow numShow, int32_t num, int32_t need, bool isShowName) {
+  const tokenTableItem* const row = ExcelData::GettokenTableItem(listID);
+  if (!row) return std::nullopt;
+  const Grade grade(row->Quality);
+  ItemBoxViewParam view = begin(
+      listID, std::move(refObj), ShowItemType::Token, false, {numShow, num, need}, isShowName, row->NameTextID, grade);
+  view.Image_2 = grade(&QualityTableItem::frame_item);
+  view.Image_3 = picture(IconType::TokenIcon, row->TokenIcon, true);
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::ToHeroParam(const std::string& listID, Value refObj, int32_t level, int8_t starNum,
+    int8_t tupoLevel, const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment,
+    bool isShowName, bool isButton, bool isShowStar, bool isShowLineOrLuck) {
+  const FragmentTableItem* const fragment = isFragment ? ExcelData::GetFragmentTableItem(listID) : nullptr;
+  const std::string heroID = targetOf(fragment, listID);  // universal fragments are of nobody
+  const heroTableItem* const hero = heroID.empty() ? nullptr : ExcelData::GetheroTableItem(heroID);
+  if (isFragment ? !fragment : !hero) return std::nullopt;
+
+  const Grade grade(fragment ? fragment->Quality : hero->Quality);
+  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Hero, isFragment, {numShow, num, need},
+      isShowName, fragment ? fragment->NameTextID : hero->NameTextID, grade);
+  const int32_t career = hero ? hero->HeroCareer : 0;
+  view.Image_2 = picture(IconType::HeroIcon, fragment ? fragment->Icon : hero->Icon, isButton);
+  view.Image_3 = grade(career >= 1 ? &QualityTableItem::ItemBoxQuality : &QualityTableItem::frame_item);
+  view.Image_LeftBottom = careerMark(career);
+  if (isShowLineOrLuck && hero) view.ShowLineUpOrLuckType = HeroFateHelper::GetHeroLineOrFateType(heroID);
+  if (isFragment) return view;
+  putLevel(view, level, middleText);
+  if (!isShowStar) return view;
+  view.StarNum = starNum;
+  view.TupoLevel = tupoLevel;
+  view.Image_StarBackground = grade(&QualityTableItem::ItemBoxStarBackGround);
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::ToUnitParam(const std::string& listID, Value refObj, int32_t level,
+    const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment, bool isShowName,
+    bool isButton) {
+  const FragmentTableItem* const fragment = isFragment ? ExcelData::GetFragmentTableItem(listID) : nullptr;
+  const unitTableItem* unit = nullptr;
+  if (!isFragment) {
+    unit = ExcelData::GetunitTableItem(listID);
+  } else if (fragment) {
+    const auto& rows = ExcelData::GetunitDic();
+    const auto first =
+        std::ranges::find_if(rows, [&](const auto& row) { return row.ClientName == fragment->TargetID; });
+    if (first != rows.end()) unit = &*first;
+  }
+  if (isFragment ? !fragment : !unit) return std::nullopt;
+
+  const Grade grade(fragment ? fragment->Quality : unit->Quality);
+  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Soldier, isFragment, {numShow, num, need},
+      isShowName, fragment ? fragment->NameTextID : unit->TIDName, grade);
+  view.Image_2 = picture(IconType::SoldierIcon, fragment ? fragment->Icon : unit->Icon, isButton);
+  view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
+  view.Image_LeftBottom = careerMark(unit ? unit->Career : 0);
+  if (!isFragment) putLevel(view, level, middleText);
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::ToEquipParam(const std::string& listID, Value refObj, int32_t level, int8_t starNum,
+    const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment, bool isShowName,
+    bool isButton) {
+  const FragmentTableItem* const fragment = isFragment ? ExcelData::GetFragmentTableItem(listID) : nullptr;
+  if (isFragment && !fragment) return std::nullopt;
+  const EquipmentTableItem* const equipment = ExcelData::GetEquipmentTableItem(targetOf(fragment, listID));
+  if (!isFragment && !equipment) return std::nullopt;
+
+  const Grade grade(fragment ? fragment->Quality : equipment->Quality);
+  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Equipment, isFragment, {numShow, num, need},
+      isShowName, fragment ? fragment->NameTextID : equipment->NameTextID, grade);
+  view.Image_2 = picture(IconType::EquipmentIcon, fragment ? fragment->Icon : equipment->Icon, isButton);
+  view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
+  if (equipment)
+    view.Image_LeftBottom = picture(IconType::Career, EquipmentType::GetEquipmentTypeIcon(equipment->EquipmentType));
+  view.Image_StarBackground = grade(&QualityTableItem::ItemBoxStarBackGround);
+  if (isFragment) return view;
+  putLevel(view, level, middleText);
+  view.StarNum = starNum;
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::ToArmParam(const std::string& listID, Value refObj, int32_t num, int32_t need,
+    NumShow numShow, bool isShowName, bool isFragment, bool isButton) {
+  const FragmentTableItem* const fragment = isFragment ? ExcelData::GetFragmentTableItem(listID) : nullptr;
+  if (isFragment && !fragment) return std::nullopt;
+  const UserArmorTableItem* const armour = ExcelData::GetUserArmorTableItem(targetOf(fragment, listID));
+  if (!armour) return std::nullopt;
+
+  const Grade grade(armour->Quality);
+  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Arm, isFragment, {numShow, num, need},
+      isShowName, fragment ? fragment->NameTextID : armour->NameTextID, grade);
+  view.Image_1 = grade(&QualityTableItem::List_Armor_bg);
+  view.Image_2 = grade(&QualityTableItem::List_Armor_1, isButton);
+  view.Image_3 = picture(IconType::UserArmor, armour->Icon, isButton);
+  view.Image_LeftBottom = picture(IconType::UserArmor, armour->TypeIcon);
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value refObj, int32_t num, int32_t need,
+    NumShow numShow, bool isShowName, bool isShowAttr, bool isButton) {
+  const UserPreciousStoneTableItem* const stone = ExcelData::GetUserPreciousStoneTableItem(listID);
+  if (!stone) return std::nullopt;
+  const Grade grade(stone->Quality);
+  ItemBoxViewParam view = begin(
+      listID, std::move(refObj), ShowItemType::Pst, false, {numShow, num, need}, isShowName, stone->NameTextID, grade);
+  view.Image_2 = grade(&QualityTableItem::frame_item, isButton);
+  view.Image_3 = picture(IconType::Stone, stone->Icon, isButton);
+  if (isShowAttr) {
+    view.Image_Attr = picture(IconType::Scepter, ScepterGemHelper::GetAttrSmallIcon(stone->Type));
+    view.Text_Attr = {.Text = ScepterGemHelper::GetAttrText(stone->Type, ScepterGemHelper::GetAttr(*stone), false)};
+  }
+  return view;
+}
+
+// The player's own head in the frame of the title.
+ItemBoxScript::View ItemBoxScript::ToTitleParam(
+    const std::string& listID, const std::string& headListID, bool isButton) {
+  const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(listID);
+  if (!title) return std::nullopt;
+  const Grade grade("5");
+  ItemBoxViewParam view;
+  view.BoxData = {ShowItemType::Title, {}, listID};
+  view.Image_1 = grade(&QualityTableItem::heroquality_bottom);
+  view.Image_2 = grade(&QualityTableItem::frame_item);
+  view.Image_3 = picture(IconType::TitleIcon, title->HeadIcon);
+  if (const head_iconTableItem* const head = ExcelData::Gethead_iconDic().find(headListID)) {
+    view.Image_4 = picture(IconType::HeadIcon, head->Icon, isButton);
+    view.Image_4->RectTransform = {.SizeDelta = {88, 88}};
+  }
+  view.Image_5 = picture(IconType::TitleIcon, title->HeadIconName);
+  view.Image_5->RectTransform = {.AnchoredPosition3D = {0, -30, 0}, .SizeDelta = {108, 25.6f}};
+  return view;
+}
+
+ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowItemType kind, int32_t num, int32_t need,
+    bool isShowName, NumShow numShow, int32_t showLevel, bool isShowAttr, bool isShowLineOrLuck) {
+  const auto hero = [&](bool isFragment) {
+    return ToHeroParam(
+        listID, {}, 0, 0, 0, "", numShow, num, need, isFragment, isShowName, true, true, isShowLineOrLuck);
+  };
+  const auto equipment = [&](bool isFragment) {
+    return ToEquipParam(listID, {}, 0, 0, "", numShow, num, need, isFragment, isShowName, true);
+  };
+  switch (kind) {
+    case ShowItemType::Item: return ToItemParam(listID, {}, numShow, num, need, false, isShowName);
+    case ShowItemType::Token: return ToTokenParam(listID, {}, numShow, num, need, isShowName);
+    case ShowItemType::Hero: return hero(false);
+    case ShowItemType::Soldier: {
+      const bool isRow = ExcelData::GetunitDic().find(listID) != nullptr;  // else a kind, which begins with level 1
+      return ToUnitParam(isRow ? listID : listID + "1", {}, showLevel, "", numShow, num, need, false, isShowName, true);
+    }
+    case ShowItemType::Equipment: return equipment(false);
+    case ShowItemType::Fragment: {
+      const FragmentTableItem* const fragment = ExcelData::GetFragmentTableItem(listID);
+      switch (fragment ? static_cast<FragmentType>(fragment->FragmentType) : FragmentType::None) {
+        case FragmentType::Hero: return hero(true);
+        case FragmentType::Soldier: return ToUnitParam(listID, {}, 0, "", numShow, num, need, true, isShowName, true);
+        case FragmentType::Equipment: return equipment(true);
+        case FragmentType::Item: return ToItemParam(listID, {}, numShow, num, need, true, isShowName);
+        case FragmentType::Armor: return ToArmParam(listID, {}, num, need, numShow, isShowName, true, true);
+        default: return std::nullopt;
+      }
+    }
+    case ShowItemType::Title: return ToTitleParam(listID, GameData::PlayerData::Instance().Head(), true);
+    case ShowItemType::Pst: return ToPstParam(listID, {}, num, need, numShow, isShowName, isShowAttr, true);
+    case ShowItemType::Arm: return ToArmParam(listID, {}, num, need, numShow, isShowName, false, true);
+    default: return std::nullopt;
+  }
+}
+
+// ---- From what names the thing ----
+
+ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, const std::string& group, int32_t num,
+    int32_t need, bool isShowName, NumShow numShow, int32_t showLevel, bool isShowLineOrLuck) {
+  return GetItemParam(
+      listID, TableHelper::ToShowItemType(group), num, need, isShowName, numShow, showLevel, false, isShowLineOrLuck);
+}
+ItemBoxScript::View ItemBoxScript::GetItemParam(
+    const ReqBaseData& value, NumShow numShow, bool isShowName, int32_t num, int32_t need, bool isShowLineOrLuck) {
+  return GetItemParam(
+      value.ListID, value.GroupType, num == -1 ? value.Num : num, need, isShowName, numShow, 0, isShowLineOrLuck);
+}
+ItemBoxScript::View ItemBoxScript::ItemBaseToParam(
+    const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck) {
+  return GetItemParam(
+      ReqBaseData(value.type, value.codename, value.num), numShow, isShowName, value.num, 0, isShowLineOrLuck);
+}
+ItemBoxScript::View ItemBoxScript::ItemBaseToParam(
+    const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck) {
+  return GetItemParam(
+      ReqBaseData(value.sGroupType, value.sType, value.nNum), numShow, isShowName, value.nNum, 0, isShowLineOrLuck);
+}
+
+void ItemBoxScript::SetData(const std::string& listID, const std::string& group, int32_t num, bool isShowName,
+    NumShow numShow, int32_t showLevel, int32_t need, bool isShowLineOrLuck) {
+  SetItemBoxView(GetItemParam(listID, group, num, need, isShowName, numShow, showLevel, isShowLineOrLuck));
+}
+void ItemBoxScript::SetData(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
+    NumShow numShow, int32_t showLevel, bool isShowLineOrLuck) {
+  SetItemBoxView(GetItemParam(listID, kind, num, need, isShowName, numShow, showLevel, false, isShowLineOrLuck));
+}
+void ItemBoxScript::SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck) {
+  SetItemBoxView(ItemBaseToParam(value, isShowName, numShow, isShowLineOrLuck));
+}
+void ItemBoxScript::SetData(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck) {
+  SetItemBoxView(ItemBaseToParam(value, isShowName, numShow, isShowLineOrLuck));
+}
+void ItemBoxScript::SetData(
+    const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need, bool isShowLineOrLuck) {
+  SetItemBoxView(GetItemParam(value, numShow, isShowName, num, need, isShowLineOrLuck));
+}
+
+void ItemBoxScript::SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName) {
+  SetItemBoxView(
+      ToItemParam(value->ListID, value, numShow, value->Num(), 0, value->BaseType == BaseType::Fragment, isShowName));
+}
+
+void ItemBoxScript::SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel,
+    bool isButton, bool isShowName, bool isShowStar, bool isShowLineOrLuck) {
+  const auto own = [](int32_t given, int32_t hero) { return given == -1 ? hero : given; };
+  SetItemBoxView(ToHeroParam(value->ListID, value, own(level, value->Level),
+      static_cast<int8_t>(own(star, value->Star)), static_cast<int8_t>(own(tupoLevel, value->tupoCount)), "",
+      NumShow::ShowHasNum, 0, 0, false, isShowName, isButton, isShowStar, isShowLineOrLuck));
+}
+
+void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
+    bool isButton, int32_t num, int32_t need, NumShow numShow) {
+  SetData(value->levels, value, isShowMiddle, isShowName, isButton, num, need, numShow);
+}
+void ItemBoxScript::SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle,
+    bool isShowName, bool isButton, int32_t num, int32_t need, NumShow numShow) {
+  if (!value->tableSoldier) return;
+  SetItemBoxView(ToUnitParam(std::string(value->tableSoldier->ListID), value, level, wearer(*value, isShowMiddle),
+      numShow, num, need, false, isShowName, isButton));
+}
+
+void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, int32_t showLevel, bool isShowName,
+    bool isShowMiddle, bool isButton, int32_t starPlus) {
+  if (!value->tableEquipment) return;
+  SetItemBoxView(ToEquipParam(std::string(value->tableEquipment->ListID), value, showLevel,
+      static_cast<int8_t>(value->star + starPlus), wearer(*value, isShowMiddle), NumShow::ShowHasNum, 0, 0, false,
+      isShowName, isButton));
+}
+
+}  // namespace Ostra

@@ -1,0 +1,319 @@
+#include "widgets/ListItemBoxScript.h"
+
+#include "account/PlayerInfo.h"
+#include "assets/AssetItemManagers.h"
+#include "core/WEFTHelper.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/HeroFateHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierFragmentModel.h"
+#include "heroes/SoldierModel.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "state/EquipmentModel.h"
+#include "tables/CareerTableItem.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/QualityTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "ui/Screens.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+// What each call says of the card. What it leaves out is hidden.
+struct ListItemBoxScript::Look {
+  explicit Look(const heroTableItem& row)
+      : Look(row.Quality, row.NameTextID, {IconType::HeroList, row.Icon_List}, careerIcon(row.HeroCareer)) {}
+  explicit Look(const unitTableItem& row)
+      : Look(row.Quality, row.TIDName, {IconType::SoldierList, row.Icon_List}, careerIcon(row.Career)) {}
+  explicit Look(const EquipmentTableItem& row)
+      : Look(row.Quality, row.NameTextID, {IconType::EquipmentList, row.Icon_List},
+            EquipmentType::GetEquipmentTypeIcon(row.EquipmentType)) {}
+
+  int32_t quality;
+  std::string name;
+  std::pair<IconType, std::string> icon;
+  std::string career;
+
+  int32_t level = 0, stars = 0, tupoLevel = 0;
+  bool isNew = false, isLocked = false;
+  bool isAttacking = false, isDefending = false, isInArena = false;
+  bool hasMiddle = false;
+  std::string middle;  // empty: as it was
+  const FragmentModel* fragment = nullptr;
+
+private:
+  Look(int32_t quality, const TableText& nameID, std::pair<IconType, std::string> icon, std::string career)
+      : quality(quality), name(textOf(std::string(nameID))), icon(std::move(icon)), career(std::move(career)) {}
+  static std::string careerIcon(int32_t career) {
+    const CareerTableItem* const row = ExcelData::GetCareerTableItem(std::to_string(career));
+    return row ? std::string(row->Hero_Full_Career_Icon) : "";
+  }
+};
+
+namespace {
+
+void showFirst(Ref<Object> row, int32_t count) {
+  for (size_t i = 0; i < row->childCount(); ++i) row->child(i)->setActive(std::cmp_less(i, count));
+}
+
+template <class Model>
+void putWearer(const Model& model, bool& hasMiddle, std::string& middle) {
+  const std::shared_ptr<HeroData> hero = model.BindingHeroData();
+  hasMiddle = hero != nullptr;
+  if (hero) middle = textOf(hero->NameTextID);
+}
+
+}  // namespace
+
+int32_t ListItemBoxScript::AddPartyFillLevel() {
+  const globalsTableItem* const row = ExcelData::GetglobalsTableItem("BANQUET_HERO_LEVELS");
+  return row ? toInt(row->NumberValue) : 0;
+}
+
+Ref<ListItemBoxScript> ListItemBoxScript::GetListItemBox(Ref<Object> parent) {
+  const std::shared_ptr<Template> original = AssetItemManager_GameUI::Instance().GetAssetItem("ListItemBox");
+  return original ? WEFTHelper::AddChild<ListItemBoxScript>(parent, original) : nullptr;
+}
+
+void ListItemBoxScript::onStart() {
+  Button_Event->onEnableClick += [this] { EventHelper::Do(OnClickListItem, Ref<ListItemBoxScript>(this)); };
+  Image_Fragment->sprite = iconOf(IconType::Career, "suipian");
+  Image_HeroInBattle->sprite = iconOf(IconType::TipsIcon, "InBattleSign");
+  Image_LuckSign->sprite = iconOf(IconType::TipsIcon, "LuckSign");
+  const std::pair<const std::vector<Ref<Image>>&, const char*> stars[] = {{Images_SiliverStars, "icon_xing_silver"},
+      {Images_GoldStars, "icon_xing_gold"}, {Images_RedStars, "icon_xing_red"}};
+  for (const auto& [images, icon] : stars)
+    for (const Ref<Image>& image : images) image->sprite = iconOf(IconType::Quality, icon);
+}
+
+void ListItemBoxScript::show(const Look& look) {
+  if (const QualityTableItem* const quality = ExcelData::GetQualityTableItem(std::to_string(look.quality))) {
+    Image_QualityBg->sprite = iconOf(IconType::Quality, std::string(quality->List_Bg));
+    Image_QualityTop->sprite = iconOf(IconType::Quality, std::string(quality->List_Frame));
+  }
+  Image_Icon->sprite = iconOf(look.icon.first, look.icon.second);
+  Image_Career->sprite = iconOf(IconType::Career, look.career);
+  Text_Name->text = look.name;
+  Text_Level->text = ItemBoxScript::getLevelText(look.level);
+  Text_Level->object().setActive(look.level > 0 && !look.isNew);
+  Rect_NewTip->setActive(look.isNew);
+  Image_Attack->setActive(look.isAttacking);
+  Image_Defence->setActive(look.isDefending);
+  Image_Arena->setActive(look.isInArena);
+  Image_MiddleTextBackground->setActive(look.hasMiddle);
+  if (!look.middle.empty()) Text_MiddleText->text = look.middle;
+  showFirst(Rect_StarTrans, look.stars);
+  showFirst(Rect_TupoLevelTrans, look.tupoLevel);
+  Image_Lock->object().setActive(look.isLocked);
+  Image_Fragment->object().setActive(look.fragment != nullptr);
+  Text_Num->object().setActive(look.fragment != nullptr);
+  if (look.fragment)
+    SetNum(Text_Num, look.fragment->Amount(), look.fragment->FragmentTable() ? look.fragment->FragmentTable()->Num : 0);
+  SetShowLineupOrLuck("", false);
+}
+
+// ---- Heroes ----
+
+void ListItemBoxScript::InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj, bool isShowMiddle,
+    ShowBanquetType banquet, bool isNotPlaying, bool isShowLineupOrLuck,
+    const std::vector<std::shared_ptr<HeroData>>& excluded) {
+  if (!hero->heroTableItem) return;
+  RefObj = std::move(refObj);
+  Look look(*hero->heroTableItem);
+  look.level = hero->Level;
+  look.stars = hero->Star;
+  look.tupoLevel = hero->tupoCount;
+  look.isNew = HeroDataHelper::IsNewGet(*hero);
+  look.isLocked = hero->IsLocked;
+  look.isAttacking = PlayerInfo::CheckHeroInList(BattleLineupType::Attack, *hero);
+  look.isDefending = PlayerInfo::CheckHeroInList(BattleLineupType::Defend, *hero);
+  look.isInArena = PlayerInfo::CheckHeroInList(BattleLineupType::Arena, *hero);
+  look.hasMiddle = isShowMiddle;
+  look.middle = textOf("HeroListItemUI_BeUsed");
+  show(look);
+  showBanquet(banquet);
+  Rect_NotPlaying->setActive(isNotPlaying);
+  SetShowLineupOrLuck(hero->ListID, isShowLineupOrLuck, excluded);
+}
+
+void ListItemBoxScript::InitListItemBox(const std::string& heroListID, Value refObj, bool isShowLineupOrLuck) {
+  const heroTableItem* const row = ExcelData::GetheroTableItem(heroListID);
+  if (!row) return;
+  RefObj = std::move(refObj);
+  Look look(*row);
+  look.level = 1;
+  show(look);
+  Rect_HasBanquet->setActive(false);
+  Image_xbg->setActive(HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave(heroListID));
+  SetShowLineupOrLuck(heroListID, isShowLineupOrLuck);
+}
+
+void ListItemBoxScript::InitListItemBox(
+    const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck) {
+  if (!fragment->TargetHeroInfoTable) return;
+  RefObj = std::move(refObj);
+  FragmentRefObj = fragment;
+  Look look(*fragment->TargetHeroInfoTable);
+  look.hasMiddle = isShowMiddle;
+  look.fragment = fragment.get();
+  show(look);
+  const std::string heroListID(fragment->TargetHeroInfoTable->ListID);
+  for (const Ref<Object>& mark : {Rect_FullFrags, Rect_CanCompose, Rect_NotCan}) mark->setActive(false);
+  if (!isShowMiddle && GameData::PlayerHeroData::Instance().GetSameHeroCount(heroListID) < 1)
+    SetFragmentStatus(*fragment);
+  SetShowLineupOrLuck(heroListID, isShowLineupOrLuck);
+}
+
+// ---- Soldiers and equipment ----
+
+void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj) {
+  if (!soldier->tableSoldier) return;
+  RefObj = std::move(refObj);
+  Look look(*soldier->tableSoldier);
+  look.level = soldier->levels;
+  look.isNew = soldier->IsNewGet();
+  look.isLocked = soldier->isLock;
+  putWearer(*soldier, look.hasMiddle, look.middle);
+  show(look);
+}
+
+void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment) {
+  if (!fragment->TargetSoldierInfoTable) return;
+  RefObj = fragment;
+  Look look(*fragment->TargetSoldierInfoTable);
+  look.fragment = fragment.get();
+  show(look);
+  SetFragmentStatus(*fragment);
+}
+
+void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool) {
+  if (!equipment->tableEquipment) return;
+  RefObj = std::move(refObj);
+  Look look(*equipment->tableEquipment);
+  look.level = equipment->levels;
+  look.stars = equipment->star;
+  look.isNew = equipment->IsNewGet();
+  look.isLocked = equipment->isLock;
+  putWearer(*equipment, look.hasMiddle, look.middle);
+  show(look);
+}
+
+void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment) {
+  if (!fragment->TargetEquipmentInfoTable) return;
+  RefObj = fragment;
+  Look look(*fragment->TargetEquipmentInfoTable);
+  look.fragment = fragment.get();
+  show(look);
+  SetFragmentStatus(*fragment);
+}
+
+// ---- Marks ----
+
+void ListItemBoxScript::showBanquet(ShowBanquetType banquet) {
+  Rect_HasBanquet->setActive(banquet != ShowBanquetType::None);
+  if (banquet == ShowBanquetType::None) return;
+  const bool isThere = banquet == ShowBanquetType::ShowHasBanquet;
+  Image_HasBanquet->setActive(isThere);
+  Text_NtFillLevelText->object().setActive(!isThere);
+  if (!isThere) Text_NtFillLevelText->text = textOf("Dialog_BanquetScript_12", {AddPartyFillLevel()});
+}
+
+void ListItemBoxScript::SetShowLineupOrLuck(
+    const std::string& heroListID, bool isShown, const std::vector<std::shared_ptr<HeroData>>& excluded) {
+  using Type = HeroFateHelper::HeroLineOrFateType;
+  const Type type = isShown ? HeroFateHelper::GetHeroLineOrFateType(heroListID, excluded) : Type::None;
+  Image_HeroInBattle->object().setActive(type == Type::Line);
+  Image_LuckSign->object().setActive(type == Type::Fate);
+}
+
+void ListItemBoxScript::SetNum(Ref<Text> text, int32_t num, int32_t need) {
+  text->text = ItemBoxScript::getNumText(ItemBoxNumShowType::ShowHasNumAndNeedNum, num, need);
+}
+
+void ListItemBoxScript::SetFragmentStatus(const FragmentModel& fragment) {
+  const FragmentModelState state = fragment.FragmentState();
+  Rect_FullFrags->setActive(state == FragmentModelState::FullFragments);
+  Rect_CanCompose->setActive(state == FragmentModelState::CanUseCommonFragments);
+  Rect_NotCan->setActive(
+      state == FragmentModelState::CommonFragmentsNotEnough || state == FragmentModelState::NotCanCompose);
+}
+
+void ListItemBoxScript::ShowHeroCombatPower(const std::string& value) {
+  Image_CombatPower->setActive(true);
+  Text_CombatPower->text = value;
+}
+
+const DescribedEnum<ListItemBoxScript::ShowBanquetType> kShowBanquetType = {
+    {"None", ListItemBoxScript::ShowBanquetType::None},
+    {"ShowHasBanquet", ListItemBoxScript::ShowBanquetType::ShowHasBanquet},
+    {"ShowNotFillLevel", ListItemBoxScript::ShowBanquetType::ShowNotFillLevel},
+};
+
+const Described<ListItemBoxScript> kListItemBoxScript = {
+    {"Button_Event", &ListItemBoxScript::Button_Event},
+    {"Image_QualityBg", &ListItemBoxScript::Image_QualityBg},
+    {"Image_Icon", &ListItemBoxScript::Image_Icon},
+    {"Image_QualityTop", &ListItemBoxScript::Image_QualityTop},
+    {"Text_Level", &ListItemBoxScript::Text_Level},
+    {"Rect_NewTip", &ListItemBoxScript::Rect_NewTip},
+    {"Rect_SignList", &ListItemBoxScript::Rect_SignList},
+    {"Image_Attack", &ListItemBoxScript::Image_Attack},
+    {"Image_Defence", &ListItemBoxScript::Image_Defence},
+    {"Image_Arena", &ListItemBoxScript::Image_Arena},
+    {"Image_MiddleTextBackground", &ListItemBoxScript::Image_MiddleTextBackground},
+    {"Rect_FullFrags", &ListItemBoxScript::Rect_FullFrags},
+    {"Rect_CanCompose", &ListItemBoxScript::Rect_CanCompose},
+    {"Rect_NotCan", &ListItemBoxScript::Rect_NotCan},
+    {"Rect_HasBanquet", &ListItemBoxScript::Rect_HasBanquet},
+    {"Image_HasBanquet", &ListItemBoxScript::Image_HasBanquet},
+    {"Rect_NotPlaying", &ListItemBoxScript::Rect_NotPlaying},
+    {"Image_CombatPower", &ListItemBoxScript::Image_CombatPower},
+    {"Image_Select", &ListItemBoxScript::Image_Select},
+    {"Text_CombatPower", &ListItemBoxScript::Text_CombatPower},
+    {"Text_NtFillLevelText", &ListItemBoxScript::Text_NtFillLevelText},
+    {"Text_MiddleText", &ListItemBoxScript::Text_MiddleText},
+    {"Image_Career", &ListItemBoxScript::Image_Career},
+    {"Rect_StarTrans", &ListItemBoxScript::Rect_StarTrans},
+    {"Rect_TupoLevelTrans", &ListItemBoxScript::Rect_TupoLevelTrans},
+    {"Image_Lock", &ListItemBoxScript::Image_Lock},
+    {"Image_Fragment", &ListItemBoxScript::Image_Fragment},
+    {"Text_Name", &ListItemBoxScript::Text_Name},
+    {"Text_Num", &ListItemBoxScript::Text_Num},
+    {"Images_SiliverStars", &ListItemBoxScript::Images_SiliverStars},
+    {"Images_GoldStars", &ListItemBoxScript::Images_GoldStars},
+    {"Images_RedStars", &ListItemBoxScript::Images_RedStars},
+    {"Image_xbg", &ListItemBoxScript::Image_xbg},
+    {"Image_HeroInBattle", &ListItemBoxScript::Image_HeroInBattle},
+    {"Image_LuckSign", &ListItemBoxScript::Image_LuckSign},
+    {"OnClickListItem", &ListItemBoxScript::OnClickListItem},
+    {"RefObj", &ListItemBoxScript::RefObj},
+    {"FragmentRefObj", &ListItemBoxScript::FragmentRefObj},
+    {"GetListItemBox", &ListItemBoxScript::GetListItemBox},
+
+    // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
+    {"InitListItemBox",
+        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool,
+            ListItemBoxScript::ShowBanquetType, bool, bool, const std::vector<std::shared_ptr<HeroData>>&)>(
+            &ListItemBoxScript::InitListItemBox)},
+    {"InitListItemBox",
+        static_cast<void (ListItemBoxScript::*)(const std::string&, Value, bool)>(&ListItemBoxScript::InitListItemBox)},
+    {"InitListItemBox",
+        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroFragmentModel>&, Value, bool, bool)>(
+            &ListItemBoxScript::InitListItemBox)},
+    {"InitListItemBox", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<SoldierModel>&, Value)>(
+                            &ListItemBoxScript::InitListItemBox)},
+    {"InitSoldierFragment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<SoldierFragmentModel>&)>(
+                                &ListItemBoxScript::InitListItemBox)},
+    {"InitEquipment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<EquipmentModel>&, Value, bool)>(
+                          &ListItemBoxScript::InitListItemBox)},
+    {"InitEquipmentFragment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<EquipmentFragmentModel>&)>(
+                                  &ListItemBoxScript::InitListItemBox)},
+    {"ShowHeroCombatPower", &ListItemBoxScript::ShowHeroCombatPower},
+    {"SetSelcet", &ListItemBoxScript::SetSelcet},
+    {"SetScale", &ListItemBoxScript::SetScale},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "state/FragmentModel.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+class EquipmentModel;
+class HeroData;
+class SoldierFragmentModel;
+class SoldierModel;
+
+// The card of a hero, a soldier or a piece of equipment in lists and books:
+//
+//   card->InitListItemBox(hero);
+//   card->OnClickListItem = ...;
+//
+// What a call doesn't speak of stays as it was.
+class ListItemBoxScript : public Component {
+public:
+  enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
+
+  // Set by the template.
+  Ref<GameButton> Button_Event;
+  Ref<Image> Image_QualityBg, Image_Icon, Image_QualityTop;
+  Ref<Text> Text_Level;
+  Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;  // in which lineups it stands
+  Ref<Object> Image_MiddleTextBackground;
+  Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;  // whether the fragments make a whole
+  Ref<Object> Rect_HasBanquet, Image_HasBanquet, Rect_NotPlaying, Image_CombatPower, Image_Select;
+  Ref<Text> Text_CombatPower, Text_NtFillLevelText, Text_MiddleText;
+  Ref<Image> Image_Career;
+  Ref<Object> Rect_StarTrans, Rect_TupoLevelTrans;
+  Ref<Image> Image_Lock, Image_Fragment;
+  Ref<Text> Text_Name, Text_Num;
+  std::vector<Ref<Image>> Images_SiliverStars, Images_GoldStars, Images_RedStars;
+  Ref<Object> Image_xbg;  // every player should have this hero
+  Ref<Image> Image_HeroInBattle, Image_LuckSign;
+
+  Callback<Ref<ListItemBoxScript>> OnClickListItem;
+  Value RefObj;          // the caller's own
+  Value FragmentRefObj;  // of a hero's fragments: the HeroFragmentModel
+
+  static int32_t AddPartyFillLevel();  // from which on heroes go to banquets
+  static Ref<ListItemBoxScript> GetListItemBox(Ref<Object> parent);
+
+  void InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj = {}, bool isShowMiddle = false,
+      ShowBanquetType banquet = ShowBanquetType::None, bool isNotPlaying = false, bool isShowLineupOrLuck = false,
+      const std::vector<std::shared_ptr<HeroData>>& excluded = {});
+  void InitListItemBox(const std::string& heroListID, Value refObj, bool isShowLineupOrLuck);
+  void InitListItemBox(
+      const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck);
+  void InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj);
+  void InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment);
+  void InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool isShowMiddle);
+  void InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment);
+
+  void SetShowLineupOrLuck(
+      const std::string& heroListID, bool isShown, const std::vector<std::shared_ptr<HeroData>>& excluded = {});
+  static void SetNum(Ref<Text> text, int32_t num, int32_t need);
+  void SetFragmentStatus(const FragmentModel& fragment);
+  void ShowHeroCombatPower(const std::string& value);
+  void SetSelcet(bool isSelected) { Image_Select->setActive(isSelected); }
+  void SetScale(float value) { transform().setLocalScale(vec3(value)); }
+
+  void onStart() override;
+
+private:
+  struct Look;
+  void show(const Look& look);
+  void showBanquet(ShowBanquetType banquet);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,105 @@
+#include "widgets/PlayerStatistics.h"
+
+#include <charconv>
+
+#include "ui/Screens.h"
+#include "ui/widgets/NumHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+template <class T, class Act>
+void at(const std::vector<Ref<T>>& row, int32_t index, const Act& act) {
+  if (index >= 0 && std::cmp_less(index, row.size())) act(*row[static_cast<size_t>(index)]);
+}
+
+std::string readable(const std::string& num) {
+  int32_t whole = 0;
+  const char* const begin = num.data() + (num.starts_with('+') ? 1 : 0);
+  const auto read = std::from_chars(begin, num.data() + num.size(), whole);
+  const bool isWhole = read.ec == std::errc() && read.ptr == num.data() + num.size();
+  return isWhole ? NumHelper::ToNumberString(static_cast<float>(whole)) : num;
+}
+
+}  // namespace
+
+void PlayerIconItem::SetInfo(IconType set, const std::string& icon, const std::string& num, const std::string& id) {
+  if (set == IconType::TokenIcon) iconType_ = ShowItemType::Token;
+  if (set == IconType::ItemIcon) iconType_ = ShowItemType::Item;
+  Image_Icon->sprite = iconOf(set, icon);
+  RefreshNum(num);
+  if (!id.empty()) listID_ = id;
+  if (Image_Button)
+    Image_Button->onEnableClick = id.empty() ? Callback<>() : Callback<>(this, &PlayerIconItem::ShowMes);
+}
+void PlayerIconItem::RefreshNum(const std::string& num) { Text_Num->text = readable(num); }
+void PlayerIconItem::ShowMes() { screens().ShowParticulars(iconType_, listID_, -1); }
+
+void PlayerTextItem::SetInfo(const std::string& title, const std::string& num) {
+  Text_Title->text = title;
+  Text_Num->text = num;
+}
+
+void PlayerAttackInfo::SetAttackTitle(int32_t index, const std::string& title, const std::string& num) {
+  at(AttackTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+}
+void PlayerAttackInfo::SetInStar(int32_t index, const std::string& num) {
+  at(InStarNum, index, [&](Text& text) { text.text = num; });
+}
+
+void PlayerDefenseInfo::SetDefenseTitle(int32_t index, const std::string& title, const std::string& num) {
+  at(DefenseTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+}
+void PlayerDefenseInfo::SetInLevel(int32_t index, const std::string& num) {
+  at(InLevelNum, index, [&](Text& text) { text.text = num; });
+}
+
+void PlayerPlunderInfo::SetPlunderInfo(int32_t index, const std::string& title, const std::string& num) {
+  at(PlunderInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+}
+void PlayerPlunderInfo::SetPlunderAllRes(
+    int32_t index, IconType set, const std::string& icon, const std::string& num, const std::string& id) {
+  at(PlunderAllRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
+}
+void PlayerPlunderInfo::SetPlunderSingleRes(
+    int32_t index, IconType set, const std::string& icon, const std::string& num, const std::string& id) {
+  at(PlunderSingleRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
+}
+
+const Described<PlayerIconItem> kPlayerIconItem = {
+    {"Image_Icon", &PlayerIconItem::Image_Icon},
+    {"Text_Num", &PlayerIconItem::Text_Num},
+    {"Image_Button", &PlayerIconItem::Image_Button},
+    {"SetInfo", &PlayerIconItem::SetInfo},
+    {"RefreshNum", &PlayerIconItem::RefreshNum},
+};
+const Described<PlayerTextItem> kPlayerTextItem = {
+    {"Text_Title", &PlayerTextItem::Text_Title},
+    {"Text_Num", &PlayerTextItem::Text_Num},
+    {"SetInfo",
+        static_cast<void (PlayerTextItem::*)(const std::string&, const std::string&)>(&PlayerTextItem::SetInfo)},
+    {"SetInfo", static_cast<void (PlayerTextItem::*)(const std::string&)>(&PlayerTextItem::SetInfo)},
+};
+const Described<PlayerAttackInfo> kPlayerAttackInfo = {
+    {"AttackTitleInfo", &PlayerAttackInfo::AttackTitleInfo},
+    {"InStarNum", &PlayerAttackInfo::InStarNum},
+    {"SetAttackTitle", &PlayerAttackInfo::SetAttackTitle},
+    {"SetInStar", &PlayerAttackInfo::SetInStar},
+};
+const Described<PlayerDefenseInfo> kPlayerDefenseInfo = {
+    {"DefenseTitleInfo", &PlayerDefenseInfo::DefenseTitleInfo},
+    {"InLevelNum", &PlayerDefenseInfo::InLevelNum},
+    {"SetDefenseTitle", &PlayerDefenseInfo::SetDefenseTitle},
+    {"SetInLevel", &PlayerDefenseInfo::SetInLevel},
+};
+const Described<PlayerPlunderInfo> kPlayerPlunderInfo = {
+    {"PlunderInfo", &PlayerPlunderInfo::PlunderInfo},
+    {"PlunderAllRes", &PlayerPlunderInfo::PlunderAllRes},
+    {"PlunderSingleRes", &PlayerPlunderInfo::PlunderSingleRes},
+    {"SetPlunderInfo", &PlayerPlunderInfo::SetPlunderInfo},
+    {"SetPlunderAllRes", &PlayerPlunderInfo::SetPlunderAllRes},
+    {"SetPlunderSingleRes", &PlayerPlunderInfo::SetPlunderSingleRes},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,85 @@
+#include "widgets/RedHint.h"
+
+#include "assets/AssetItemManagers.h"
+#include "canvas/RectTransform.h"
+#include "core/WEFTHelper.h"
+#include "hotscript/HotScriptManager.h"
+
+namespace Ostra {
+
+void RedHintView::ShowHintObj(RedHintTypeEnum type) {
+  curRedHintType_ = type;
+  PointHintObj->setActive(type == RedHintTypeEnum::Point);
+  NumberHintObj->setActive(type == RedHintTypeEnum::Number);
+  NewHintObj->setActive(type == RedHintTypeEnum::New);
+}
+
+std::shared_ptr<RedHintScript::Face> RedHintScript::face() {
+  if (isCreateInstance_) return face_;
+  isCreateInstance_ = true;
+  const auto& domain = HotScriptManager::Instance().appdomain();
+  if (const HotObject made = domain ? domain->create(TargetClassFullName) : HotObject())
+    face_ = std::make_shared<Face>(made);
+  else
+    EventHelper::DoException("{}创建失败!!", TargetClassFullName);
+  return face_;
+}
+
+void RedHintScript::onCreated() {
+  if (const auto hint = face()) hint->InitBehaviour(Ref<Component>(this));
+}
+void RedHintScript::onStart() {
+  if (const auto hint = face()) hint->onStart();
+}
+void RedHintScript::onDestroyed() {
+  if (const auto hint = face()) hint->onDestroyed();
+  face_ = nullptr;
+}
+
+Ref<RedHintView> RedHintScript::View() {
+  if (view_) return view_;
+  view_ = WEFTHelper::AddChild<RedHintView>(
+      object(), AssetItemManager_ScenePrefab::Instance().GetAssetItem("RedHintView"));
+  view_->transform().setLocalScale(vec3(HintScale));
+  RectTransform& place = RectTransform::of(view_->object());
+  place.setAnchors(vec2(1), vec2(1));  // from the corner at the top right
+  place.setAnchoredPosition(HintPostion);
+  return view_;
+}
+
+void RedHintScript::SetTargetParam(const std::string& targetParam) {
+  if (targetParam == targetParams_) return;
+  targetParams_ = targetParam;
+  const auto hint = face();
+  if (!hint) return;
+  hint->InitTableList();
+  hint->InitTigger();
+}
+
+const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum = {
+    {"None", RedHintTypeEnum::None},
+    {"Point", RedHintTypeEnum::Point},
+    {"Number", RedHintTypeEnum::Number},
+    {"New", RedHintTypeEnum::New},
+};
+
+const Described<RedHintView> kRedHintView = {
+    {"PointHintObj", &RedHintView::PointHintObj},
+    {"NumberHintObj", &RedHintView::NumberHintObj},
+    {"NewHintObj", &RedHintView::NewHintObj},
+    {"ShowHintObj", &RedHintView::ShowHintObj},
+};
+
+const Described<RedHintScript> kRedHintScript = {
+    {"IsStart", &RedHintScript::IsStart},
+    {"RedHintTableID", &RedHintScript::RedHintTableID},
+    {"HintPostion", &RedHintScript::HintPostion},
+    {"HintScale", &RedHintScript::HintScale},
+    {"IsRedPointActive", &RedHintScript::IsRedPointActive},
+    {"OnRedPointActiveChange", &RedHintScript::OnRedPointActiveChange},
+    {"SetTargetParam", &RedHintScript::SetTargetParam},
+    {"TargetParams", &RedHintScript::TargetParams},
+    {"View", &RedHintScript::View},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,66 @@
+#include "widgets/RewardIcons.h"
+
+#include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "widgets/ItemBoxScript.h"
+#include "widgets/ListItemBoxScript.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string groupOf(std::string_view codename) {
+  for (const char* group : {"Ite", "Fra", "Equ", "Her", "Uni", "Tok", "Gem", "Pst"})
+    if (codename.starts_with(group)) return group;
+  return "Tok";
+}
+
+}  // namespace
+
+void CSSRewardIcon::initRewardIcon(const std::string& codename, int32_t num, float size, int32_t) {
+  transform().setLocalScale(vec3(size));
+  if (!QDNWDef::DefInstance::getDefObj(codename)) return Log::error("no def: {}", codename);
+  if (!curItemBox_) curItemBox_ = ItemBoxScript::GetItemBox(Trans_ItemBox);
+  curItemBox_->SetData(
+      ReqBaseData(groupOf(codename), codename, num), false, ItemBoxNumShowType::ShowHasNum, -1, 0, true);
+}
+
+ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, Handle handle, bool isMasked) {
+  Codename = codename;
+  HandleFunc = std::move(handle);
+  Image_Mask->setActive(isMasked);
+  listBox_ = Rect_Icon->componentBelow<ListItemBoxScript>(Search::All);
+  if (!listBox_) listBox_ = ListItemBoxScript::GetListItemBox(Rect_Icon);
+  return *listBox_;
+}
+
+void CSSHeroBookIcon::initHeroBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+  card(codename, std::move(handle), isMasked)
+      .InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0), {}, false,
+          ListItemBoxScript::ShowBanquetType::None, false, true);
+}
+void CSSHeroBookIcon::initUnitBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+  card(codename, std::move(handle), isMasked).InitListItemBox(std::make_shared<SoldierModel>(codename), {});
+}
+void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+  card(codename, std::move(handle), isMasked).InitListItemBox(EquipmentModel::Preview(codename), {}, false);
+}
+
+const Described<CSSRewardIcon> kCSSRewardIcon = {
+    {"Trans_ItemBox", &CSSRewardIcon::Trans_ItemBox},
+    {"initRewardIcon", static_cast<void (CSSRewardIcon::*)(const std::string&, int32_t, float, int32_t)>(
+                           &CSSRewardIcon::initRewardIcon)},
+};
+const Described<CSSHeroBookIcon> kCSSHeroBookIcon = {
+    {"Rect_Icon", &CSSHeroBookIcon::Rect_Icon},
+    {"Image_Mask", &CSSHeroBookIcon::Image_Mask},
+    {"Codename", &CSSHeroBookIcon::Codename},
+    {"HandleFunc", &CSSHeroBookIcon::HandleFunc},
+    {"initHeroBookIcon", &CSSHeroBookIcon::initHeroBookIcon},
+    {"initUnitBookIcon", &CSSHeroBookIcon::initUnitBookIcon},
+    {"initEquBookIcon", &CSSHeroBookIcon::initEquBookIcon},
+    {"OnBtnIconClick", &CSSHeroBookIcon::OnBtnIconClick},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <fstream>
+
+#include "app/Platform.h"
+#include "assets/AssetItemManagers.h"
+#include "assets/IconType.h"
+#include "assets/LoadAssetManager.h"
+#include "core/LetterCase.h"
+#include "core/Reflection.h"
+#include "resources/Archive.h"
+#include "tables/ContentTables.h"
+#include "tables/LanguageManager.h"
+#include "tables/Texts.h"
+#include "ui/ScreenTest.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+// The tables of the game, and the templates that widgets are made of.
+class WidgetTest : public ScreenTest {
+protected:
+  WidgetTest() {
+    loadTables();
+    service<Platform>().packageFolder = dataFolder() / "package";
+    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+    LanguageManager::SetLanguageType(LanguageType::CN);
+    for (const std::string& set : EnumHelper::GetNames<IconType>())  // without icons
+      packTemplate("iconobjectdictionary", set, R"({"ObjectDictionary": {}})");
+    for (const std::string name : {"ItemBox", "ListItemBox", "PlayerHeadItem"})
+      packTemplate("gameui", name, *readFile("content/GameAssets/GameUI/" + name + ".template.json"));
+  }
+
+  void packTemplate(const std::string& folder, const std::string& name, const std::string& json) {
+    const std::filesystem::path place = dataFolder() / "package/gameassets" / folder;
+    std::filesystem::create_directories(place);
+    std::ofstream(place / lowerCase(name), std::ios::binary) << Archive::write({{name + ".template.json", json}});
+  }
+
+  // A widget of content/resources/Widgets/.
+  template <class T>
+  static Ref<T> widget(const std::string& name) {
+    return instantiate(*loadResource<Template>("Widgets/" + name))->template component<T>();
+  }
+  template <class T>
+  static bool isShown(const Ref<T>& part) {
+    return part->object().active();
+  }
+  static bool isShown(const Ref<Object>& part) { return part->active(); }
+  template <class T>
+  static size_t shownOf(const std::vector<Ref<T>>& parts) {
+    return static_cast<size_t>(std::ranges::count_if(parts, [](const Ref<T>& part) { return isShown(part); }));
+  }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,146 @@
+#include "core/WEFTHelper.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierFragmentModel.h"
+#include "heroes/SoldierModel.h"
+#include "resources/Resources.h"
+#include "state/EquipmentModel.h"
+#include "state/PlayerData.h"
+#include "ui/BaseWidget.h"
+#include "widgets/CommonBtnGroupUI.h"
+#include "widgets/HeroListItemUI.h"
+#include "widgets/ItemBoxScript.h"
+#include "widgets/ListItemBoxScript.h"
+#include "widgets/PlayerHeadItem.h"
+#include "widgets/RedHint.h"
+#include "widgets/StarWidgets.h"
+
+namespace Ostra {
+
+// One of each kind that the game's own widgets show.
+class Panel_Things : public KvLib::BaseWidget {
+public:
+  Ref<Object> Boxes;
+
+protected:
+  void init() override {
+    showBoxes();
+    initFinished();
+  }
+
+private:
+  Ref<ItemBoxScript> box() { return ItemBoxScript::GetItemBox(Boxes); }
+  void showBoxes();
+};
+
+void Panel_Things::showBoxes() {
+  using Show = ItemBoxNumShowType;
+  struct Thing {
+    const char *id, *group;
+    int32_t num = 1;
+    Show show = Show::ShowHasNum;
+    int32_t level = 0, need = 0;
+  };
+  static constexpr Thing kThings[] = {
+      {"Gold", "Res", 125000},
+      {"Gem", "Gem", 30},
+      {"Tok_4", "Tok", 3, Show::ShowHasNumAndNeedNum, 0, 5},
+      {"Ite_AP_3", "Ite", 12, Show::ShowHasNumAndNeedNum, 0, 5},
+      {"Ite_AP_1", "Ite", 2, Show::ShowHasNumColor, 0, 5},
+      {"Her_yunque", "Her"},
+      {"Uni_gongshou2", "Uni", 4, Show::ShowHasNum, 2},
+      {"Equ_longyin", "Equ"},
+      {"Fra_Her_yunque", "Fra", 12, Show::ShowHasNumAndNeedNum, 0, 30},
+      {"Fra_Her_tongyong_4", "Fra", 8},
+      {"Fra_Uni_qibing", "Fra", 5},
+      {"Fra_Equ_chitu", "Fra", 7},
+      {"Fra_Arm_tou_4", "Fra", 7},
+      {"Arm_jia_4", "Arm"},
+      {"Tit_4", "Tit"},
+  };
+  GameData::PlayerData::Instance().SetHead("4");  // titles frame it
+  for (const Thing& thing : kThings)
+    box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
+  box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));
+
+  struct Hero {
+    const char* id;
+    int32_t level, star, marks;
+  };
+  for (const Hero& hero : {Hero{"Her_liehuo", 1, 1, 0}, {"Her_feihu", 38, 4, 3}, {"Her_baizhi", 60, 8, 5}})
+    box()->SetData(
+        HeroDataHelper::NewHeroData(hero.id, hero.level, hero.star, hero.marks), -1, -1, -1, true, true, true, false);
+}
+
+// The cards, portraits and rows of people.
+class Panel_Cards : public KvLib::BaseWidget {
+public:
+  Ref<Object> Cards, Heads, Dots;
+  Ref<HeroListItemUI> Row_Used, Row_Chosen;
+  Ref<CommonBtnGroupUI> Cost_Enough, Cost_Missing;
+  Ref<HeroStarWidget> Stars_3, Stars_7;
+
+protected:
+  void init() override {
+    showCards();
+    showHeads();
+    showRows();
+    Stars_3->Show(3, 0);
+    Stars_7->Show(7, 2);
+    Cost_Enough->InitCommonBtnGroupUI({}, "升级", {}, {}, false, false, false);
+    Cost_Missing->InitCommonBtnGroupUI(
+        std::vector{CostModel("Res", "Gold", 5000)}, "升级", {}, {}, false, false, false);
+    const auto dot = loadResource<Template>("GameAssets/ScenePrefab/RedHintView");
+    for (const RedHintTypeEnum type : {RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New})
+      WEFTHelper::AddChild<RedHintView>(Dots, dot)->ShowHintObj(type);
+    initFinished();
+  }
+
+private:
+  using Hero = std::shared_ptr<HeroData>;
+  Ref<ListItemBoxScript> card() { return ListItemBoxScript::GetListItemBox(Cards); }
+
+  void showCards() {
+    const Hero strong = HeroDataHelper::NewHeroData("Her_feihu", 38, 4, 3);
+    strong->IsLocked = true;
+    card()->InitListItemBox(strong, {}, true);
+    const Ref<ListItemBoxScript> chosen = card();
+    chosen->InitListItemBox("Her_liehuo", {}, false);
+    chosen->ShowHeroCombatPower("12580");
+    chosen->SetSelcet(true);
+    card()->InitListItemBox(std::make_shared<HeroFragmentModel>("Fra_Her_baizhi", 12), {}, false, false);
+    card()->InitListItemBox(std::make_shared<SoldierModel>("Uni_qibing2"), {});
+    card()->InitListItemBox(std::make_shared<SoldierFragmentModel>("Fra_Uni_daodun", 40));
+    card()->InitListItemBox(EquipmentModel::FromTable("Equ_longyin", 20, 2), {}, false);
+    card()->InitListItemBox(std::make_shared<EquipmentFragmentModel>("Fra_Equ_chitu", 3));
+  }
+
+  void showHeads() {
+    for (int32_t i = 1; i <= 8; ++i)
+      PlayerHeadItem::GetPlayerIcon(Heads)->InitHeadIcon(fmt::format("Tit_{}", i), std::to_string(i), i % 2, i * 9);
+  }
+
+  void showRows() {
+    Row_Used->curHeroData = HeroDataHelper::NewHeroData("Her_yunque", 21, 3, 0);
+    Row_Used->curHeroData->SetAttackStatus(true);
+    Row_Used->InitHeroItemInfo();
+    Row_Chosen->curHeroData = HeroDataHelper::NewHeroData("Her_hanshuang", 4, 1, 0);
+    Row_Chosen->m_nType = HeroListItemUI::ChooseForAltar;
+    Row_Chosen->InitHeroItemInfo();
+  }
+};
+
+const Described<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = {
+    {"Cards", &Panel_Cards::Cards},
+    {"Heads", &Panel_Cards::Heads},
+    {"Dots", &Panel_Cards::Dots},
+    {"Row_Used", &Panel_Cards::Row_Used},
+    {"Row_Chosen", &Panel_Cards::Row_Chosen},
+    {"Cost_Enough", &Panel_Cards::Cost_Enough},
+    {"Cost_Missing", &Panel_Cards::Cost_Missing},
+    {"Stars_3", &Panel_Cards::Stars_3},
+    {"Stars_7", &Panel_Cards::Stars_7},
+};
+const Described<Panel_Things, KvLib::BaseWidget> kPanel_Things = {{"Boxes", &Panel_Things::Boxes}};
+
+}  // namespace Ostra
