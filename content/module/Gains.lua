@@ -8,6 +8,7 @@ function Dialog_ObstaclesRemove:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self.Text_OK.text = text("yichu")
+  self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildOperatButton, "button_yichu")
   self.ShowCosts(self, native.CityOffers.lines(param.CostList))
   self:ShowState("")
   self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
@@ -22,6 +23,8 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
+  local shown = native.CityOffers.lines(#param.IconInfoList > 0 and param.IconInfoList or param.CostInfoList)[1]
+  self.Image_Icon.sprite = shown and shown.icon or native.Icons.Get(native.IconType.BuildOperatButton, "button_xiangqing")
   self.ShowCosts(self, native.CityOffers.lines(#param.CostInfoList > 0 and param.CostInfoList or param.IconInfoList))
   self:ShowState("")
   self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
@@ -35,18 +38,15 @@ end
 
 -- What the player got.
 local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Offer)
+local Row, RowHeight, FrameHeight = 5, 144, 146
 
 function Panel_GetItem:Init(args)
+  local gains = args[3]
   self.Text_Title.text = text("UI_GetItem_00")
   self.Text_OK.text = text("UI_MessageUI_02")
-  local gains = native.CityOffers.gains(args[3])
-  self.ShowCosts(self, gains)
-  for i = 1, math.min(#gains, 5) do
-    local box = native.Screens.Parts(self["Cost_" .. i])
-    box.Text_Name.text = gains[i].name
-    if gains[i].num == 1 then box.Text_Count.text = "" end
-    box.Image_Frame.sprite = Offer.Frame(gains[i].quality)
-  end
+  self:ShowThings(self.Group_Gains, gains)
+  local height = FrameHeight + RowHeight * math.ceil(#gains / Row)
+  self.adaptor:object():child("Box"):component("RectTransform").sizeDelta = {x = 640, y = height}
   self.adaptor:InitFinished()
 end
 

@@ -12,11 +12,26 @@ function Offer.ShowCosts(parts, lines)
     box:setActive(line ~= nil)
     if line then
       local cost = native.Screens.Parts(box)
-      cost.Image_Icon.sprite = line.icon
+      if cost.Item_Cost then
+        cost.Item_Cost:SetData(line.listID, line.group, line.num, false, native.ItemBoxNumShowType.Hide, 0, 0, false)
+      else
+        cost.Image_Icon.sprite = line.icon
+      end
       cost.Text_Count.text = native.Texts.Number(line.num)
       cost.Text_Count.color = line.isEnough and Paper or Red
     end
     i = i + 1
+  end
+end
+
+-- Shows costs or gains, each in a box with its name, in a group that has a layout.
+function Offer:ShowThings(group, things)
+  for _ = #group:children() + 1, #things do native.ItemBoxScript.GetItemBox(group) end
+  for i, box in ipairs(group:children()) do
+    box:setActive(i <= #things)
+    if i <= #things then
+      box:component("ItemBoxScript"):SetData(things[i], true, native.ItemBoxNumShowType.ShowHasNum, false)
+    end
   end
 end
 

@@ -59,7 +59,11 @@ std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
   std::vector<CostLine> shown;
   for (CostModel& line : lines) {
     const ReqBaseData thing(line.CostGroup, line.CostCodeName, line.CostNum);
-    shown.push_back({iconOf(thing.IconType, thing.Icon), line.CostNum, line.IsEnough()});
+    shown.push_back({.icon = iconOf(thing.IconType, thing.Icon),
+        .num = line.CostNum,
+        .isEnough = line.IsEnough(),
+        .group = line.CostGroup,
+        .listID = thing.ListID});
   }
   return shown;
 }
@@ -169,6 +173,8 @@ const Described<CostLine> kCostLine = {
     {"isEnough", &CostLine::isEnough},
     {"name", &CostLine::name},
     {"quality", &CostLine::quality},
+    {"group", &CostLine::group},
+    {"listID", &CostLine::listID},
     {"of", &CostLine::of},
 };
 

@@ -20,6 +20,7 @@ struct CostLine {
   bool isEnough = false;
   std::string name;  // of a gain
   int32_t quality = 0;
+  std::string group, listID;  // as item boxes take it
 
   static std::vector<CostLine> of(std::vector<CostModel> lines);
 };

@@ -70,7 +70,8 @@ void control(OrderedMap<std::string, HotObject> controllers) {
 }
 
 // What stands before the "_" of a name tells which component scripts get for it; for others it is the object.
-constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
+using Kind = std::pair<std::string_view, std::string_view>;
+constexpr Kind kKinds[] = {
     {"Text", "Text"},
     {"Image", "Image"},
     {"RawImage", "RawImage"},
@@ -83,7 +84,9 @@ constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
     {"Slider", "Slider"},
     {"Bar", "ScrollBar"},
     {"Model", "ModelPlayer"},
-    // Of the city:
+};
+// The game's own widgets: what is in them is theirs.
+constexpr Kind kWidgets[] = {
     {"Item", "ItemBoxScript"},
     {"Card", "ListItemBoxScript"},
     {"Row", "HeroListItemUI"},
@@ -92,13 +95,13 @@ constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
     {"Pay", "CommonBtnGroupUI"},
 };
 
-Handle partFor(const Object& object, std::string_view kind) {
-  const auto known = std::ranges::find(kKinds, kind, [](const auto& each) { return each.first; });
-  if (const Type* const wanted = known != std::end(kKinds) ? Type::named(known->second) : nullptr)
+Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {
+  const auto known = std::ranges::find(kinds, name, &Kind::first);
+  if (const Type* const wanted = known != kinds.end() ? Type::named(known->second) : nullptr)
     for (const Ref<Component>& component : object.components<Component>())
       for (const Type* type = &component->type(); type; type = type->base())
         if (type == wanted) return component;
-  return Ref<Object>(const_cast<Object&>(object));
+  return {};
 }
 
 // All things below an object whose names have a kind: Text_Title, Button_OK. The words on a Button_OK are also Text_OK.
@@ -108,7 +111,10 @@ Value parts(Ref<Object> whole) {
     const std::string& name = object.name;
     const size_t end = name.find('_');
     if (end == std::string::npos) return true;
-    found.insert(name, partFor(object, std::string_view(name).substr(0, end)));
+    const std::string_view kind = std::string_view(name).substr(0, end);
+    const Ref<Component> widget = partOf(object, kWidgets, kind), part = widget ? widget : partOf(object, kKinds, kind);
+    found.insert(name, part ? Handle(part) : Ref<Object>(const_cast<Object&>(object)));
+    if (widget) return false;
     const Ref<Object> words = object.child("Text");
     if (const Ref<Text> text = words ? words->component<Text>() : nullptr)
       found.insert("Text" + name.substr(end), text);

@@ -218,4 +218,10 @@ std::string DefInstance::getTypeIconPath(const std::string& codename, std::share
   return "";
 }
 
+const Described<DefReq> kDefReq = {
+    {"codename", &DefReq::codename},
+    {"type", &DefReq::type},
+    {"num", &DefReq::num},
+};
+
 }  // namespace Ostra::QDNWDef
