@@ -30,6 +30,7 @@ local Screens = {
   Dialog_HeroDetailInfoUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_HeroLevelupInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_HeroAdvance = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_MajiaHeroLevelupInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_Draft = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_SoldierListUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_Bag = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},

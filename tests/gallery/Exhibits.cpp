@@ -1,5 +1,7 @@
 #include "Gallery.h"
 #include "canvas/Text.h"
+#include "tables/ExcelData.h"
+#include "tables/heroTableItem.h"
 #include "ui/Parts.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
@@ -18,6 +20,7 @@
 #include "ui/widgets/UIDragPanelItems.h"
 #include "ui/widgets/UIExpandableList.h"
 #include "ui/widgets/UIToggle.h"
+#include "widgets/RecruitReveals.h"
 
 namespace Ostra {
 
@@ -183,6 +186,16 @@ void startModel(Object& exhibit) {
   find<ModelPlayer>(exhibit)->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true, false);
 }
 
+void startReveal(Object& exhibit) {
+  const Ref<EffectRecruitCard> card = find<EffectRecruitCard>(exhibit);
+  // A card plays only once it has started, and rests when it lies open, so another component beats time.
+  find<Image>(exhibit)->start(each(1.5f, [card](int round) {
+    const auto& heroes = ExcelData::GetheroDic();
+    card->Init(heroes.begin()[static_cast<size_t>(round) % heroes.size()]);
+    card->ResetAim();
+  }));
+}
+
 void startScreens(Object& exhibit) {
   for (const char* id : {"Panel_Ranking", "Panel_HotRanking", "Panel_Things", "Panel_Cards"})
     part<GameButton>(exhibit, id)->onEnableClick += [id] { screens().Show(id); };
@@ -209,6 +222,7 @@ const std::vector<Exhibit>& exhibits() {
       {"轮播", "Carousel", startCarousel},
       {"粒子与遮罩", "Sparks", startSparks},
       {"模型", "Model", startModel},
+      {"翻牌", "Reveal", startReveal},
   };
   return all;
 }

@@ -93,6 +93,7 @@ constexpr Kind kWidgets[] = {
     {"Head", "PlayerHeadItem"},
     {"Stars", "HeroStarWidget"},
     {"Pay", "CommonBtnGroupUI"},
+    {"Reveal", "EffectRecruitTen"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {

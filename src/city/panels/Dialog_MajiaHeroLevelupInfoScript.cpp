@@ -1,0 +1,173 @@
+#include "panels/Dialog_MajiaHeroLevelupInfoScript.h"
+
+#include "core/KvEventManager.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/HeroFateHelper.h"
+#include "heroes/HeroPropertyHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "net/messages/Heroes.h"
+#include "state/PlayerData.h"
+#include "state/RecordData.h"
+#include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/hero_advanceTableItem.h"
+#include "ui/Screens.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+namespace {
+
+GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+GameData::PlayerHeroData& heroes() { return GameData::PlayerHeroData::Instance(); }
+
+HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {
+  const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
+  return HeroPropertyHelper::CalculationPropertyValue({
+      .heroFromType = hero.From,
+      .heroGUID = hero.GUID,
+      .heroListID = hero.ListID,
+      .enemyHeroListID = hero.EnemyHeroListID,
+      .heroLevel = level,
+      .awakenLevel = hero.AwakenCount,
+      .heroStar = hero.Star,
+      .tupoLevel = hero.tupoCount,
+      .soldierModelList = hero.AddditionSoldier,
+      .equipmentModelList = hero.EquipmentIds,
+      .fateStatuss = fates,
+      .fosterStair = hero.fosterStair,
+      .fosterSlot = &hero.fosterSlot,
+      .masteryMap = &hero.masteryMap,
+      .potentialMap = &hero.potentialMap,
+  });
+}
+
+}  // namespace
+
+std::array<Dialog_MajiaHeroLevelupInfoScript::Stat, 5> Dialog_MajiaHeroLevelupInfoScript::stats() const {
+  return {{{"MaxHP", Image_MaxHp, Text_MaxHp, Text_MaxHpAdd},
+      {"SecondAttack", Image_SecondAttack, Text_SecondAttack, Text_SecondAttackAdd},
+      {"Technique", Image_Technique, Text_Technique, Text_TechniqueAdd},
+      {"SecondCityAttack", Image_SecondCityAttack, Text_SecondCityAttack, Text_SecondCityAttackAdd},
+      {"Defence", Image_Defence, Text_Defence, Text_DefenceAdd}}};
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::Open() {
+  player().OnFoodChange += {this, &Dialog_MajiaHeroLevelupInfoScript::show};
+  screens().OnCloseUIAfter += {this, &Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter};
+  cur_hero_data_ = heroes().GetDataByKey(args.at(0).whole());
+  if (!cur_hero_data_) return CloseThis();
+  show();
+  for (const Stat& stat : stats())
+    stat.image->sprite = iconOf(IconType::Property, fmt::format("property_{}", stat.name));
+  OkButton->onEnableClick += {this, &Dialog_MajiaHeroLevelupInfoScript::OnClickLevelupButton};
+  Button_Back->onEnableClick += {this, &Dialog_MajiaHeroLevelupInfoScript::OnClickBack};
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::Close() {
+  player().OnFoodChange.remove({this, &Dialog_MajiaHeroLevelupInfoScript::show});
+  screens().OnCloseUIAfter.remove({this, &Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter});
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter(std::string uiID) {
+  if (uiID == "Panel_HeroLevelupSuccess") CloseThis();
+}
+
+// ---- What it shows ----
+
+int32_t Dialog_MajiaHeroLevelupInfoScript::levelCap() const {
+  const globalsTableItem* const most = ExcelData::GetglobalsTableItem("HERO_LEVEL_MAX");
+  const auto stars = TableHelper::GetHeroAdvanceListByQuality(cur_hero_data_->heroTableItem->Quality);
+  int32_t cap = TableHelper::GetHeroLevelMaxByUserLv();
+  if (most) cap = std::min(cap, toInt(most->NumberValue));
+  if (!stars.empty()) cap = std::min(cap, stars.back()->MaxLevel);
+  return cap;
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::show() {
+  const bool isHighest = cur_hero_data_->Level >= levelCap();
+  Text_MaxLevelTips->setActive(isHighest);
+  LevelUpGroup->setActive(!isHighest);
+  if (isHighest) return;
+  SetHeroInfo();
+  setResource();
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::SetHeroInfo() {
+  const int32_t level = cur_hero_data_->Level;
+  Text_CurLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level});
+  Text_NextLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level + 1});
+  const HeroPropertyDic now = statsAt(*cur_hero_data_, level), next = statsAt(*cur_hero_data_, level + 1);
+  for (const Stat& stat : stats()) {
+    const int32_t value = toInt(HeroPropertyHelper::GetPropertyValue(now, stat.name));
+    stat.value->text = std::to_string(value);
+    stat.gain->text = std::to_string(toInt(HeroPropertyHelper::GetPropertyValue(next, stat.name)) - value);
+  }
+}
+
+int32_t Dialog_MajiaHeroLevelupInfoScript::GetLevelupResourceValue(int32_t levels) const {
+  const std::vector<int32_t> costs = TableHelper::GetHeroLevelupExp(cur_hero_data_->heroTableItem->Quality);
+  int32_t sum = 0;
+  for (int32_t i = 0; i < levels; ++i)
+    if (const int32_t level = cur_hero_data_->Level + i; std::cmp_less(level, costs.size()))
+      sum += costs[static_cast<size_t>(level)];
+  return sum;
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::setResource() {
+  tok_type_ = std::string(cur_hero_data_->heroTableItem->LevelExp);
+  if (!res_icon_) res_icon_ = ItemBoxScript::GetItemBox(Rect_ResourceGroup);
+  const int32_t held = player().GetTok(tok_type_), needed = GetLevelupResourceValue(1);
+  res_icon_->SetData(tok_type_, "Tok", held, true, ItemBoxNumShowType::ShowHasNumAndNeedNum, 0, needed);
+  OkButton->object().setActive(true);
+  OkButton->SetButtonEnable(held >= needed);
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes() {
+  tok_type_ = std::string(cur_hero_data_->heroTableItem->LevelExp);
+  screens().ShowParticulars(ShowItemType::Token, tok_type_, -1);
+}
+
+// ---- The next level ----
+
+void Dialog_MajiaHeroLevelupInfoScript::OnClickLevelupButton() {
+  if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
+  BuildingAddress::heroTraining().ask<int32_t>(C2S_Trainhero_Train_Hero_Upgrade_Majia{cur_hero_data_->GUID, 1},
+      {this, &Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade});
+}
+
+void Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade(const int32_t& answer) {
+  if (answer != 1) return screens().DriftAlert("错误提示");
+  heroes().ChangeLevel(cur_hero_data_->GUID, 1);
+  cur_hero_data_ = heroes().GetDataByKey(cur_hero_data_->GUID);
+  show();
+  KvEventManager::Inst().CallEvent("Dialog_MajiaHeroData.handleOnUpdateHeroData", {});
+}
+
+const Described<Dialog_MajiaHeroLevelupInfoScript, KvLib::BaseWidget> kDialog_MajiaHeroLevelupInfoScript = {
+    {"Text_MaxLevelTips", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxLevelTips},
+    {"LevelUpGroup", &Dialog_MajiaHeroLevelupInfoScript::LevelUpGroup},
+    {"Text_CurLevel", &Dialog_MajiaHeroLevelupInfoScript::Text_CurLevel},
+    {"Text_NextLevel", &Dialog_MajiaHeroLevelupInfoScript::Text_NextLevel},
+    {"Image_MaxHp", &Dialog_MajiaHeroLevelupInfoScript::Image_MaxHp},
+    {"Image_SecondAttack", &Dialog_MajiaHeroLevelupInfoScript::Image_SecondAttack},
+    {"Image_Technique", &Dialog_MajiaHeroLevelupInfoScript::Image_Technique},
+    {"Image_SecondCityAttack", &Dialog_MajiaHeroLevelupInfoScript::Image_SecondCityAttack},
+    {"Image_Defence", &Dialog_MajiaHeroLevelupInfoScript::Image_Defence},
+    {"Text_MaxHp", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHp},
+    {"Text_SecondAttack", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttack},
+    {"Text_Technique", &Dialog_MajiaHeroLevelupInfoScript::Text_Technique},
+    {"Text_SecondCityAttack", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttack},
+    {"Text_Defence", &Dialog_MajiaHeroLevelupInfoScript::Text_Defence},
+    {"Text_MaxHpAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHpAdd},
+    {"Text_SecondAttackAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttackAdd},
+    {"Text_TechniqueAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_TechniqueAdd},
+    {"Text_SecondCityAttackAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttackAdd},
+    {"Text_DefenceAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_DefenceAdd},
+    {"Rect_ResourceGroup", &Dialog_MajiaHeroLevelupInfoScript::Rect_ResourceGroup},
+    {"OkButton", &Dialog_MajiaHeroLevelupInfoScript::OkButton},
+    {"Button_Back", &Dialog_MajiaHeroLevelupInfoScript::Button_Back},
+    {"OnClickShowMes", &Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes},
+};
+
+}  // namespace Ostra

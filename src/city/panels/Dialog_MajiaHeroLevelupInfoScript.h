@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "ui/BaseWidget.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+class HeroData;
+class ItemBoxScript;
+
+// The next level of a hero in the edition with another city: what it brings, and its price in the hero's own token.
+// Opened with the hero's id.
+class Dialog_MajiaHeroLevelupInfoScript : public KvLib::BaseWidget {
+public:
+  // Set by the template.
+  Ref<Object> Text_MaxLevelTips;  // in place of the group when there is no next level
+  Ref<Object> LevelUpGroup;
+  Ref<Text> Text_CurLevel, Text_NextLevel;
+  Ref<Image> Image_MaxHp, Image_SecondAttack, Image_Technique, Image_SecondCityAttack, Image_Defence;
+  Ref<Text> Text_MaxHp, Text_SecondAttack, Text_Technique, Text_SecondCityAttack, Text_Defence;
+  Ref<Text> Text_MaxHpAdd, Text_SecondAttackAdd, Text_TechniqueAdd, Text_SecondCityAttackAdd, Text_DefenceAdd;
+  Ref<Object> Rect_ResourceGroup;
+  Ref<GameButton> OkButton, Button_Back;
+
+  int32_t GetLevelupResourceValue(int32_t levels) const;
+  void OnClickLevelupButton();
+  void OnClickBack() { CloseThis(); }
+  void OnClickShowMes();
+
+  void Open() override;
+
+protected:
+  void Close() override;
+
+private:
+  struct Stat {
+    const char* name;
+    Ref<Image> image;
+    Ref<Text> value, gain;
+  };
+  std::array<Stat, 5> stats() const;
+
+  void show();
+  void SetHeroInfo();
+  void setResource();
+  int32_t levelCap() const;
+  void handleOnUpGrade(const int32_t& answer);
+  void handleOnCloseUIAfter(std::string uiID);
+
+  std::shared_ptr<HeroData> cur_hero_data_;
+  std::string tok_type_;
+  Ref<ItemBoxScript> res_icon_;
+};
+
+}  // namespace Ostra
