@@ -23,23 +23,10 @@ GameData::PlayerHeroData& heroes() { return GameData::PlayerHeroData::Instance()
 
 HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {
   const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
-  return HeroPropertyHelper::CalculationPropertyValue({
-      .heroFromType = hero.From,
-      .heroGUID = hero.GUID,
-      .heroListID = hero.ListID,
-      .enemyHeroListID = hero.EnemyHeroListID,
-      .heroLevel = level,
-      .awakenLevel = hero.AwakenCount,
-      .heroStar = hero.Star,
-      .tupoLevel = hero.tupoCount,
-      .soldierModelList = hero.AddditionSoldier,
-      .equipmentModelList = hero.EquipmentIds,
-      .fateStatuss = fates,
-      .fosterStair = hero.fosterStair,
-      .fosterSlot = &hero.fosterSlot,
-      .masteryMap = &hero.masteryMap,
-      .potentialMap = &hero.potentialMap,
-  });
+  HeroProgress progress = HeroProgress::of(hero);
+  progress.heroLevel = level;
+  progress.fateStatuss = fates;
+  return HeroPropertyHelper::CalculationPropertyValue(progress);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "ui/Screens.h"
 #include "ui/widgets/NumHelper.h"
 #include "widgets/ItemBoxScript.h"
+#include "widgets/StarWidgets.h"
 
 namespace Ostra {
 
@@ -28,8 +29,7 @@ void HeroListItemUI::InitHeroItemInfo() {
   if (const QualityTableItem* const quality = ExcelData::GetQualityTableItem(std::to_string(row.Quality)))
     show(Image_StarBg, IconType::Quality, std::string(quality->heroquality_level));
   Image_StarObj->setActive(hero.Star > 0);
-  for (size_t i = 0; i < Rect_StarTrans->childCount(); ++i)
-    Rect_StarTrans->child(i)->setActive(std::cmp_less(i, hero.Star));
+  showFirst(Rect_StarTrans, hero.Star);
   Text_Name->text = textOf(std::string(row.NameTextID));
   Text_Level->text = fmt::format("lv{}", hero.Level);
   Image_Lock->setActive(hero.IsLocked);

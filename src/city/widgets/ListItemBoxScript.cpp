@@ -19,6 +19,7 @@
 #include "tables/unitTableItem.h"
 #include "ui/Screens.h"
 #include "widgets/ItemBoxScript.h"
+#include "widgets/StarWidgets.h"
 
 namespace Ostra {
 
@@ -54,10 +55,6 @@ private:
 };
 
 namespace {
-
-void showFirst(Ref<Object> row, int32_t count) {
-  for (size_t i = 0; i < row->childCount(); ++i) row->child(i)->setActive(std::cmp_less(i, count));
-}
 
 template <class Model>
 void putWearer(const Model& model, bool& hasMiddle, std::string& middle) {

@@ -38,8 +38,8 @@ void RedHintScript::onDestroyed() {
 
 Ref<RedHintView> RedHintScript::View() {
   if (view_) return view_;
-  view_ = WEFTHelper::AddChild<RedHintView>(
-      object(), AssetItemManager_ScenePrefab::Instance().GetAssetItem("RedHintView"));
+  view_ =
+      WEFTHelper::AddChild<RedHintView>(object(), AssetItemManager_ScenePrefab::Instance().GetAssetItem("RedHintView"));
   view_->transform().setLocalScale(vec3(HintScale));
   RectTransform& place = RectTransform::of(view_->object());
   place.setAnchors(vec2(1), vec2(1));  // from the corner at the top right

@@ -14,12 +14,12 @@ void paint(Ref<Object> row, const std::string& icon) {
   for (const Ref<Object>& star : row->children()) star->component<Image>()->sprite = iconOf(IconType::Quality, icon);
 }
 
-void showFirst(Ref<Object> row, int32_t count) {
+}  // namespace
+
+void showFirst(const Ref<Object>& row, int32_t count) {
   if (!row) return;
   for (size_t i = 0; i < row->childCount(); ++i) row->child(i)->setActive(std::cmp_less(i, count));
 }
-
-}  // namespace
 
 void HeroStarWidget::onCreated() {
   paint(GrayT, "icon_xing_silver");

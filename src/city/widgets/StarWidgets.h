@@ -4,6 +4,9 @@
 
 namespace Ostra {
 
+// Of a row of stars or marks the first so many.
+void showFirst(const Ref<Object>& row, int32_t count);
+
 // A hero's stars: five of silver, then five of gold over them, and a row of marks for its breakthroughs.
 class HeroStarWidget : public Component {
 public:

@@ -105,27 +105,11 @@ void BattleUnitModelItem::Calculation() {
   if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server said what these are worth
 
   const HeroData& hero = *heroData_;
-  const bool isMine = hero.From == HeroFromType::My;
+  HeroProgress progress = HeroProgress::of(hero);
+  progress.lineType = lineType_;
   std::array<BattleLineupType, HeroFateHelper::kFates> fates;
-  if (isMine) fates = HeroFateHelper::GetHeroFateInfo(hero);
-  const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue({
-      .heroFromType = hero.From,
-      .heroGUID = hero.GUID,
-      .heroListID = hero.ListID,
-      .enemyHeroListID = isMine ? std::string_view() : hero.EnemyHeroListID,
-      .heroLevel = hero.Level,
-      .awakenLevel = hero.AwakenCount,
-      .heroStar = hero.Star,
-      .tupoLevel = hero.tupoCount,
-      .soldierModelList = hero.AddditionSoldier,
-      .equipmentModelList = hero.EquipmentIds,
-      .lineType = lineType_,
-      .fateStatuss = isMine ? std::span<const BattleLineupType>(fates) : std::span<const BattleLineupType>(),
-      .fosterStair = hero.fosterStair,
-      .fosterSlot = &hero.fosterSlot,
-      .masteryMap = &hero.masteryMap,
-      .potentialMap = &hero.potentialMap,
-  });
+  if (hero.From == HeroFromType::My) progress.fateStatuss = fates = HeroFateHelper::GetHeroFateInfo(hero);
+  const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(progress);
   for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
   battleUnitModel_->HP = battleUnitModel_->MaxHP;
 }

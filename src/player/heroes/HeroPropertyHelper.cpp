@@ -111,6 +111,25 @@ void HeroPropertyDic::add(std::string_view name, float value, float rate) {
   if (const size_t stat = heroStat(name); stat != kNoHeroStat) add(stat, value, rate);
 }
 
+HeroProgress HeroProgress::of(const HeroData& hero) {
+  return {
+      .heroFromType = hero.From,
+      .heroGUID = hero.GUID,
+      .heroListID = hero.ListID,
+      .enemyHeroListID = hero.From == HeroFromType::My ? std::string_view() : hero.EnemyHeroListID,
+      .heroLevel = hero.Level,
+      .awakenLevel = hero.AwakenCount,
+      .heroStar = hero.Star,
+      .tupoLevel = hero.tupoCount,
+      .soldierModelList = hero.AddditionSoldier,
+      .equipmentModelList = hero.EquipmentIds,
+      .fosterStair = hero.fosterStair,
+      .fosterSlot = &hero.fosterSlot,
+      .masteryMap = &hero.masteryMap,
+      .potentialMap = &hero.potentialMap,
+  };
+}
+
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(const HeroProgress& hero) {
   const heroTableItem* const row = ExcelData::GetheroTableItem(hero.heroListID);
   if (!row) return {};

@@ -49,6 +49,8 @@ private:
 
 // What a hero's statistics come from. Fates count by lineup: none when they are left out.
 struct HeroProgress {
+  static HeroProgress of(const HeroData& hero);  // as it stands, without its fates
+
   HeroFromType heroFromType = {};
   int64_t heroGUID = 0;
   std::string_view heroListID, enemyHeroListID;

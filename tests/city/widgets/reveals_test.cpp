@@ -2,6 +2,7 @@
 #include "tables/FragmentTableItem.h"
 #include "tables/heroTableItem.h"
 #include "widgets/IconItem.h"
+#include "widgets/ItemBoxScript.h"
 #include "widgets/RecruitReveals.h"
 
 namespace Ostra {
@@ -40,6 +41,35 @@ TEST_F(Reveals, CardsTurnOneAfterTheOther) {
   const RoutineHandle nobody = turn(10, "Her_feihu");
   frames(2);
   EXPECT_FALSE(nobody.running());
+}
+
+// A cell that draws things itself, and one that holds an item box.
+class Cells : public WidgetTest {
+protected:
+  Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
+};
+
+TEST_F(Cells, ACodeIsDrawnWithTheCellsOwnPictures) {
+  cell->Init("Ite_AP_1", 25, false, false, true);
+  EXPECT_EQ(cell->Text_Num->text, "x25");
+  EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);
+  EXPECT_FALSE(isShown(cell->Image_Type));
+  cell->Init("Fra_Her_yunque", 0, false, true, true);
+  EXPECT_EQ(cell->Text_Num->text, "");
+  EXPECT_TRUE(isShown(cell->Image_Type));
+  cell->Init("Nothing_1", 1, false, false, true);
+  EXPECT_TRUE(log.take("Nothing_1"));
+  log.take("no def: Nothing_1");
+  EXPECT_EQ(cell->ListID, "Fra_Her_yunque");
+}
+
+TEST_F(Cells, ARewardWithoutAKindIsAHeroOrGems) {
+  for (const auto& [code, kind] : {std::pair("Gem", ShowItemType::Token), {"Her_yunque", ShowItemType::Hero}}) {
+    QDNWDef::DefReq reward{.codename = code, .num = 1};
+    cell->Init(reward, false, true);
+    EXPECT_EQ(cell->Image_Bg->object().children().back()->component<ItemBoxScript>()->ItemType(), kind);
+    EXPECT_FALSE(isShown(cell->Image_Icon));
+  }
 }
 
 }  // namespace
