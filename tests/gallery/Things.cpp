@@ -7,11 +7,13 @@
 #include "state/EquipmentModel.h"
 #include "state/PlayerData.h"
 #include "ui/BaseWidget.h"
+#include "ui/Parts.h"
 #include "widgets/CommonBtnGroupUI.h"
 #include "widgets/HeroListItemUI.h"
 #include "widgets/ItemBoxScript.h"
 #include "widgets/ListItemBoxScript.h"
 #include "widgets/PlayerHeadItem.h"
+#include "widgets/PlayerStatistics.h"
 #include "widgets/RedHint.h"
 #include "widgets/StarWidgets.h"
 
@@ -79,20 +81,29 @@ public:
   Ref<HeroListItemUI> Row_Used, Row_Chosen;
   Ref<CommonBtnGroupUI> Cost_Enough, Cost_Missing;
   Ref<HeroStarWidget> Stars_3, Stars_7;
+  Ref<PlayerPlunderInfo> Plunder;
 
 protected:
   void init() override {
     showCards();
     showHeads();
     showRows();
+    Plunder->SetPlunderInfo(0, "掠夺次数", "36");
+    Plunder->SetPlunderInfo(1, "被掠夺次数", "12");
+    Plunder->SetPlunderAllRes(0, IconType::TokenIcon, "icon_Gold", "12345678", "Gold");
+    Plunder->SetPlunderAllRes(1, IconType::TokenIcon, "icon_Elixir", "86000", "Elixir");
+    Plunder->SetPlunderSingleRes(0, IconType::ItemIcon, "icon_ite_baoxiang_2", "3", "Ite_baoxiang_2");
     Stars_3->Show(3, 0);
     Stars_7->Show(7, 2);
     Cost_Enough->InitCommonBtnGroupUI({}, "升级", {}, {}, false, false, false);
     Cost_Missing->InitCommonBtnGroupUI(
         std::vector{CostModel("Res", "Gold", 5000)}, "升级", {}, {}, false, false, false);
     const auto dot = loadResource<Template>("GameAssets/ScenePrefab/RedHintView");
-    for (const RedHintTypeEnum type : {RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New})
-      WEFTHelper::AddChild<RedHintView>(Dots, dot)->ShowHintObj(type);
+    for (const RedHintTypeEnum type : {RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New}) {
+      const auto view = WEFTHelper::AddChild<RedHintView>(Dots, dot);
+      view->ShowHintObj(type);
+      part<Text>(*view->NumberHintObj, "Text_Number")->text = "3";
+    }
     initFinished();
   }
 
@@ -140,6 +151,7 @@ const Described<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = {
     {"Cost_Missing", &Panel_Cards::Cost_Missing},
     {"Stars_3", &Panel_Cards::Stars_3},
     {"Stars_7", &Panel_Cards::Stars_7},
+    {"Plunder", &Panel_Cards::Plunder},
 };
 const Described<Panel_Things, KvLib::BaseWidget> kPanel_Things = {{"Boxes", &Panel_Things::Boxes}};
 
