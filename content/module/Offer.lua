@@ -22,6 +22,24 @@ function Offer.ShowCosts(parts, lines)
     end
     i = i + 1
   end
+  if parts.Pay_Missing then parts:OfferGems(lines) end
+end
+
+-- Gold and food that are missing can be had for gems. When they are there, the offer is shown anew.
+function Offer:OfferGems(lines)
+  local costs, player = {}, native.PlayerInfo.Pd()
+  for i, line in ipairs(lines) do
+    costs[i] = native.CostModel{CostGroup = line.group, CostCodeName = line.listID, CostNum = line.num}
+  end
+  local function refresh()
+    local gold, food = player:gold(), player:food()
+    self.adaptor:start(function()
+      repeat coroutine.yield(0.1) until player:gold() ~= gold or player:food() ~= food
+      self:Refresh(self.param)
+    end)
+  end
+  self.Pay_Missing:InitCommonBtnGroupUI(costs, text("UI_Offer_Gems"), refresh, nil, false, false, false)
+  self.Pay_Missing:object():setActive(self.Pay_Missing:OfferGems())
 end
 
 -- Shows costs or gains, each in a box with its name, in a group that has a layout.

@@ -79,6 +79,13 @@ void CommonBtnGroupUI::confirm(bool isCheckDefined) {
 
 // ---- Gems for what is missing ----
 
+bool CommonBtnGroupUI::OfferGems() {
+  if (curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;
+  showOnly(Button_BuyRes);
+  Text_CostGemNum->text = std::to_string(GameUtility::Res2Gem(curBuyResModel_.SpanNum()));
+  return true;
+}
+
 void CommonBtnGroupUI::BuyResByGem() {
   if (offerStorage(curBuyResModel_)) return;
   const int32_t num = curBuyResModel_.SpanNum(), price = GameUtility::Res2Gem(num);
@@ -140,6 +147,7 @@ const Described<CommonBtnGroupUI> kCommonBtnGroupUI = {
     {"Text_CostGemNum", &CommonBtnGroupUI::Text_CostGemNum},
     {"Image_Gem", &CommonBtnGroupUI::Image_Gem},
     {"InitCommonBtnGroupUI", &CommonBtnGroupUI::InitCommonBtnGroupUI},
+    {"OfferGems", &CommonBtnGroupUI::OfferGems},
     {"BuyResByGem", &CommonBtnGroupUI::BuyResByGem},
 };
 

@@ -34,7 +34,9 @@ public:
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
   static bool CheckIsDefined();  // the city is being attacked; the player is told
-  void BuyResByGem();            // what was missing last, after a question; then it goes on as if it had been there
+  // For screens that sell resources: while nothing else is missing, the button for it stands in place of the gray one.
+  bool OfferGems();
+  void BuyResByGem();  // what was missing last, after a question; then it goes on as if it had been there
   static void OpenUpgradeBuild(const std::string& buildTID);  // the lowest of that kind
 
   void onStart() override;

@@ -200,6 +200,21 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 
+TEST_F(Road, GemsStandInForMissingGold) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tapBuilding("TownHall");
+  tap("升级");
+  ASSERT_EQ(read("Dialog_BuildingUpgrade/Text_Missing"), "资源不足");
+  tap("Dialog_BuildingUpgrade/Pay_Missing/Button_BuyRes");
+  tap("Dialog_MessageUI/Button_OK");
+  waitUntil([&] { return read("Dialog_BuildingUpgrade/Text_Missing").empty(); }, "the offer to be within reach");
+  EXPECT_EQ(read("Panel_PlayerMainView/Cost_Gem/Text_Count"), "46");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == "0"; }, "the price of a town hall");
+}
+
 // A new hero comes, is looked at and found again. Nobody rises above what his city allows.
 TEST_F(Road, HeroesComeToTheTavern) {
   haveRole();
