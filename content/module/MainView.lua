@@ -2,11 +2,10 @@ require "Screen"
 
 -- What the player sees over his city.
 local Panel_PlayerMainView = class("HotScript.GameModule.Main.UI.Panel_PlayerMainView", Screen)
-local kPurse = {"Gold", "Elixir", "Gem"}
 
 function Panel_PlayerMainView:Created()
   self.player = native.PlayerInfo.Pd()
-  self.player.OnTokenChange:add(bind(self, "Show"))
+  self.player.OnLevelup:add(bind(self, "Show"))
   self.Text_Build.text = text("UI_MainView_Build")
   self.Text_Heroes.text = text("UI_MainView_Heroes")
   self.Text_Bag.text = text("UI_MainView_Bag")
@@ -18,7 +17,7 @@ function Panel_PlayerMainView:Created()
 end
 
 function Panel_PlayerMainView:DisposeBehaviour()
-  self.player.OnTokenChange:remove(bind(self, "Show"))
+  self.player.OnLevelup:remove(bind(self, "Show"))
   Screen.DisposeBehaviour(self)
 end
 
@@ -27,9 +26,4 @@ function Panel_PlayerMainView:Refresh() self:Show() end
 function Panel_PlayerMainView:Show()
   self.Text_Name.text = self.player:name()
   self.Text_Level.text = "Lv" .. self.player:level()
-  for _, code in ipairs(kPurse) do
-    local parts = native.Screens.Parts(self["Cost_" .. code])
-    parts.Text_Count.text = self.player:GetTokText(code)
-    parts.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_" .. code)
-  end
 end

@@ -1,0 +1,86 @@
+#include "panels/TopInfoPanel.h"
+
+#include "state/PlayerData.h"
+#include "tables/ExcelData.h"
+#include "tables/TableHelper.h"
+#include "tables/globalsTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+
+bool isThere(const char* screen) { return UIIDAttributeManager::Instance().IsDeclared(screen); }
+
+void showStore(Text& held, Text& capacity, Slider& filled, const char* code, int32_t num, int32_t max) {
+  held.text = player().GetTokText(code);
+  capacity.text = textOf("UI_Panel_PlayerMainView_27", {max});
+  filled.setValue(max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0);
+}
+
+}  // namespace
+
+void TopInfoPanel::onStart() {
+  Image_GoldIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gold");
+  Image_FoodIcon->sprite = iconOf(IconType::TokenIcon, "icon_Elixir");
+  Image_GemIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gem");
+  SetAllInfo();
+  player().OnTokenChange += {this, &TopInfoPanel::SetAllInfo};
+}
+
+void TopInfoPanel::onDestroyed() { player().OnTokenChange -= {this, &TopInfoPanel::SetAllInfo}; }
+
+void TopInfoPanel::SetAllInfo() {
+  SetGoldInfo();
+  SetFoodInfo();
+  SetDiamondInfo();
+}
+
+void TopInfoPanel::SetGoldInfo() {
+  showStore(*Text_CurGold, *Text_MaxGold, *Slider_Gold, TokenType::Gold, player().gold(), player().max_gold());
+  Image_GoldMAX->setActive(player().IsGoldMax());
+}
+
+void TopInfoPanel::SetFoodInfo() {
+  showStore(*Text_CurFood, *Text_MaxFood, *Slider_Food, TokenType::Elixir, player().food(), player().max_food());
+  Image_FoodMAX->setActive(player().IsFoodMax());
+}
+
+void TopInfoPanel::SetDiamondInfo() { Text_CurDiamond->text = player().GetTokText(TokenType::Gem); }
+
+void TopInfoPanel::showDetails(const char* code) {
+  if (isThere("Dialog_ItemParticulars")) screens().ShowParticulars(ShowItemType::Token, code, -1);
+}
+
+void TopInfoPanel::ShowCharge() {
+  constexpr const char* kRecharge = "Panel_ReCharge";
+  const bool isOpen = ExcelData::GetglobalsTableItem("RECHARGEBUTTON_SWITCH")->BooleanValue && isThere(kRecharge);
+  isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
+}
+
+const Described<TopInfoPanel> kTopInfoPanel = {
+    {"BG", &TopInfoPanel::BG},
+    {"Text_CurGold", &TopInfoPanel::Text_CurGold},
+    {"Text_MaxGold", &TopInfoPanel::Text_MaxGold},
+    {"Slider_Gold", &TopInfoPanel::Slider_Gold},
+    {"Image_GoldMAX", &TopInfoPanel::Image_GoldMAX},
+    {"Text_CurFood", &TopInfoPanel::Text_CurFood},
+    {"Text_MaxFood", &TopInfoPanel::Text_MaxFood},
+    {"Slider_Food", &TopInfoPanel::Slider_Food},
+    {"Image_FoodMAX", &TopInfoPanel::Image_FoodMAX},
+    {"Text_CurDiamond", &TopInfoPanel::Text_CurDiamond},
+    {"Image_GoldIcon", &TopInfoPanel::Image_GoldIcon},
+    {"Image_FoodIcon", &TopInfoPanel::Image_FoodIcon},
+    {"Image_GemIcon", &TopInfoPanel::Image_GemIcon},
+    {"Button_AddGemBtn", &TopInfoPanel::Button_AddGemBtn},
+    {"SetAllInfo", &TopInfoPanel::SetAllInfo},
+    {"SetBackGroundState", &TopInfoPanel::SetBackGroundState},
+    {"OnClickGold", &TopInfoPanel::OnClickGold},
+    {"OnClickFood", &TopInfoPanel::OnClickFood},
+    {"OnClickGem", &TopInfoPanel::OnClickGem},
+    {"ShowCharge", &TopInfoPanel::ShowCharge},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "canvas/Track.h"
+#include "objects/Template.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+// The player's gold, food and gems, on any screen whose template has it.
+class TopInfoPanel : public Component, public NeedsAllReferences {
+public:
+  Ref<Image> BG;
+  Ref<Text> Text_CurGold, Text_MaxGold, Text_CurFood, Text_MaxFood, Text_CurDiamond;
+  Ref<Slider> Slider_Gold, Slider_Food;
+  Ref<Object> Image_GoldMAX, Image_FoodMAX;  // there is no room for more
+  Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_GemIcon;
+  Ref<GameButton> Button_AddGemBtn;
+
+  void SetAllInfo();
+  void SetGoldInfo();
+  void SetFoodInfo();
+  void SetDiamondInfo();
+  void SetBackGroundState(bool state) { BG->object().setActive(state); }
+
+  void OnClickGold() { showDetails("Gold"); }
+  void OnClickFood() { showDetails("Elixir"); }
+  void OnClickGem() { showDetails("Gem"); }
+  void ShowCharge();
+
+  void onStart() override;
+  void onDestroyed() override;
+
+private:
+  static void showDetails(const char* code);
+};
+
+}  // namespace Ostra

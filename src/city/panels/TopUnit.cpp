@@ -1,0 +1,98 @@
+#include "panels/TopUnit.h"
+
+#include <charconv>
+
+#include "core/CoolTimeManager.h"
+#include "core/GameConfigManager.h"
+#include "net/Messages.h"
+#include "ui/UTweener.h"
+
+namespace Ostra {
+
+namespace {
+
+void move(const Object& thing, vec3 target, float seconds) {
+  const Ref<UTweenPosition> way = thing.component<UTweenPosition>();
+  way->from = thing.transform.position();
+  way->to = target;
+  way->m_duration = seconds;
+  way->UTweenPosition::Play();
+}
+
+}  // namespace
+
+void TopUnit::onCreated() {
+  if (GameConfigManager::IsGameEditor()) return object().setActive(false);
+  onReply<std::string>("C2S_Roll_Msg_Send", {this, &TopUnit::GetText});
+  if (!Text_MoveText) return;
+  // A frame later: one that is just ending can't begin anew.
+  Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
+}
+
+void TopUnit::GetText(const std::string& message) {
+  constexpr float kUntilItScrolls = 0.5f;
+  heroList_.push_back(message);
+  if (isPlaying_ || !Text_MoveText) return;
+  TopFadeIn();
+  showNext();
+  CoolTimeManager::Instance().AddCoolTimeEvent(kUntilItScrolls, {this, &TopUnit::TextMove});
+}
+
+void TopUnit::showNext() {
+  Text_MoveText->transform().setPosition(Rect_TextFadeOut->transform.position());
+  Text_MoveText->text = std::move(heroList_.front());
+  heroList_.pop_front();
+}
+
+// Until its last letter has passed the end.
+void TopUnit::TextMove() {
+  constexpr float kSeconds = 15;
+  Transform& text = Text_MoveText->transform();
+  text.setPosition(path[0]->transform.position());
+  const vec3 length = text.matrix() * vec4(Text_MoveText->preferredSize().x, 0, 0, 0);
+  move(text.object(), path[1]->transform.position() - length, kSeconds);
+}
+
+void TopUnit::AnimationEnd() {
+  Text_MoveText->text.clear();
+  if (heroList_.empty()) return TopFadeOut();
+  showNext();
+  TextMove();
+}
+
+void TopUnit::TopFadeIn() {
+  isPlaying_ = true;
+  move(*UIG, TopFadeInTarget->transform.position(), 0.3f);
+}
+
+void TopUnit::TopFadeOut() {
+  isPlaying_ = false;
+  move(*UIG, TopFadeOutTarget->transform.position(), 0.3f);
+}
+
+std::string TopUnit::getColor(const std::string& text) {
+  std::string color;
+  size_t begin = 0;
+  for (int piece = 0; begin <= text.size(); ++piece) {
+    const size_t end = std::min(text.find_first_of(":,}", begin), text.size());
+    int32_t part = 0;
+    std::from_chars(text.data() + begin, text.data() + end, part);
+    if (piece % 2) color += fmt::format("{:02x}", static_cast<uint8_t>(part));
+    begin = end + 1;
+  }
+  return color;
+}
+
+const Described<TopUnit> kTopUnit = {
+    {"UIG", &TopUnit::UIG},
+    {"TopFadeInTarget", &TopUnit::TopFadeInTarget},
+    {"TopFadeOutTarget", &TopUnit::TopFadeOutTarget},
+    {"Rect_TextFadeOut", &TopUnit::Rect_TextFadeOut},
+    {"Text_MoveText", &TopUnit::Text_MoveText},
+    {"path", &TopUnit::path},
+    {"AnimationEnd", &TopUnit::AnimationEnd},
+    {"isPlaying", &TopUnit::isPlaying},
+    {"getColor", &TopUnit::getColor},
+};
+
+}  // namespace Ostra

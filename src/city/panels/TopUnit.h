@@ -1,0 +1,40 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "canvas/Text.h"
+
+namespace Ostra {
+
+// The banner at the top of the screen: what the server announces to everybody scrolls through it, one text after
+// another.
+class TopUnit : public Component {
+public:
+  Ref<Object> UIG;  // slides in and out; it and the text have a UTweenPosition
+  Ref<Object> TopFadeInTarget, TopFadeOutTarget;
+  Ref<Object> Rect_TextFadeOut;  // where the text waits
+  Ref<Text> Text_MoveText;
+  std::vector<Ref<Object>> path;  // from the first to the second
+
+  void GetText(const std::string& message);
+  void AnimationEnd();  // a text has passed
+  bool isPlaying() const { return isPlaying_; }
+
+  // {r:255,g:128,b:0} as ff8000.
+  static std::string getColor(const std::string& text);
+
+  void onCreated() override;
+
+private:
+  void TopFadeIn();
+  void TopFadeOut();
+  void TextMove();
+  void showNext();
+
+  std::deque<std::string> heroList_;  // what still has to be told
+  bool isPlaying_ = false;
+};
+
+}  // namespace Ostra

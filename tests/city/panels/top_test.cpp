@@ -1,0 +1,76 @@
+#include "net/SendJsonDataToServerHelper.h"
+#include "panels/TopInfoPanel.h"
+#include "panels/TopUnit.h"
+#include "state/PlayerData.h"
+#include "tables/ContentTables.h"
+#include "ui/IconSets.h"
+#include "ui/ScreenTest.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+// What lies at the top of the main view.
+class TopTest : public ScreenTest {
+protected:
+  Ref<Object> putPart(const char* name) {
+    constexpr const char* kView = "content/GameAssets/GameUI/Panel_PlayerMainView.template.json";
+    const Json view = parseJson(*readFile(kView), kView);
+    for (const Json& part : view.at("children").as_array())
+      if (part.at("name").as_string() == name) return put(writeJson(part));
+    throw Error("{} has no {}", kView, name);
+  }
+};
+
+TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
+  for (const int width : {853, 1136, 1493}) {
+    makeCanvas(width, 640);
+    const Ref<TopUnit> banner = putPart("News")->component<TopUnit>();
+    const auto isInSight = [&] { return Finger::middleOf(*banner->UIG).y < 640; };
+    const auto hear = [](const char* text) {
+      SendJsonDataToServerHelper::Instance().responseMessage(
+          ServerJsonPackage(fmt::format(R"({{"messageType": "C2S_Roll_Msg_Send", "error": 1, "data": "{}"}})", text)));
+    };
+    frames(1);
+    EXPECT_FALSE(isInSight());
+    for (const char* text : {"一", "二", "三"}) hear(text);
+    for (const char* text : {"一", "二", "三"}) {
+      frames(80, 0.1);
+      EXPECT_TRUE(isInSight());
+      EXPECT_EQ(banner->Text_MoveText->text, text);
+      frames(text == std::string_view("一") ? 78 : 71, 0.1);
+    }
+    frames(8, 0.1);
+    EXPECT_FALSE(isInSight());
+    EXPECT_FALSE(banner->isPlaying());
+
+    hear("四");
+    frames(8, 0.1);
+    EXPECT_TRUE(isInSight());
+    destroyNow(canvas);
+    hear("五");  // nobody is there
+  }
+}
+
+TEST_F(TopTest, ColoursInNewsBecomeThoseOfTexts) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
+
+TEST_F(TopTest, ThePurseFollowsWhatThePlayerHas) {
+  loadTables();
+  haveIconSets(dataFolder(), {"TokenIcon"});
+  GameData::PlayerData& player = GameData::PlayerData::Instance();
+  player.SetMaxGold(1000);
+  player.SetGold(250);
+  const Ref<TopInfoPanel> purse = putPart("Purse")->component<TopInfoPanel>();
+  frames(1);
+  EXPECT_EQ(purse->Text_CurGold->text, "250");
+  EXPECT_FLOAT_EQ(purse->Slider_Gold->value(), 0.25f);
+  EXPECT_EQ(purse->Slider_Food->value(), 0);  // there is no place for any
+  EXPECT_FALSE(purse->Image_GoldMAX->active());
+  player.AddGold(750);
+  EXPECT_EQ(purse->Text_CurGold->text, "1000");
+  EXPECT_FLOAT_EQ(purse->Slider_Gold->value(), 1);
+  EXPECT_TRUE(purse->Image_GoldMAX->active());
+}
+
+}  // namespace
+}  // namespace Ostra

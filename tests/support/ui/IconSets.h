@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <initializer_list>
+
+#include "app/Platform.h"
+#include "assets/LoadAssetManager.h"
+#include "core/LetterCase.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+// Sets without any icon, for tests that don't look at them: images keep what they have.
+inline void haveIconSets(const std::filesystem::path& folder, std::initializer_list<std::string> sets) {
+  service<Platform>().packageFolder = folder / "package";
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+  for (const std::string& set : sets)
+    replaceFile(folder / "package/gameassets/iconobjectdictionary" / lowerCase(set),
+        Archive::write({{set + ".template.json", R"({"components": [{"type": "ObjectDictionary"}]})"}}));
+}
+
+}  // namespace Ostra
