@@ -11,14 +11,18 @@
 #include "heroes/DraftModel.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/RecruitModel.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
 #include "scenes/GameSceneManager.h"
+#include "state/GameRules.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
+#include "tables/SpellTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -50,21 +54,23 @@ struct Visit {
   Panel_BuildTopInfo& bubble;
   BuildingData& record = *building->data;
 
-  // A few words. What a tap does is what the building's menu offers.
-  void say(int32_t state, const char* textId, bool isUrgent = false) const {
+  using Look = Panel_BuildTopInfo::Look;
+
+  // A few words; who taps on them gets the building's menu.
+  void say(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
     bubble.RefreshBubbleStatus(
         state, textId,
         [info = building] {
           if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
         },
-        isUrgent);
+        look, hasChest);
   }
-  void count(int32_t state, TimeSpan left, double all) const {
+  void count(int32_t state, TimeSpan left, double all, const Panel_BuildTopInfo::Icon& icon = {}) const {
     const int32_t seconds = secondsOf(left);
     bubble.RefreshBubbleSilder(building, state);
-    bubble.RefreshBubbleButtonProgress(TimeHelper::ToTimeText4(seconds),
-        static_cast<float>(all > 0 ? 1 - seconds / all : 1), state == kWork && isNearlyOver(seconds));
+    bubble.RefreshBubbleButtonProgress(icon, TimeHelper::ToTimeText4(seconds),
+        static_cast<float>(all > 0 ? 1 - seconds / all : 0), state == kWork && isNearlyOver(seconds));
   }
 
   static constexpr int32_t kWork = 10;  // construction and upgrades
@@ -80,26 +86,60 @@ void checkHarvest(const Visit& at, bool isFull, const char* icon) {
   at.bubble.RefreshBubbleButton(state, isFull, icon, Callback<>(at.building.get(), &BuildingInfo::CollectResource));
 }
 
+bool hasItem(const char* listID) { return Holdings::HasNum(ShowItemType::Item, listID) > 0; }
+
 void checkRecruiting(const Visit& at) {
-  const bool isFree =
-      RecruitModel::GetLastHeroNormalFreeTimeSeconds() < 1 || RecruitModel::GetLastHeroSupperFreeTimeSeconds() < 1;
-  const bool hasVoucher = Holdings::HasNum(ShowItemType::Item, "Ite_trainhero_1") > 0 ||
-                          Holdings::HasNum(ShowItemType::Item, "Ite_trainhero_2") > 0;
-  at.say(isFree ? 4 : hasVoucher ? 5 : 0, "info_tips_02");
+  constexpr const char* kRecruit = "Panel_RecruitUI";
+  if (RecruitModel::GetLastHeroNormalFreeTimeSeconds() < 1 || RecruitModel::GetLastHeroSupperFreeTimeSeconds() < 1)
+    return at.bubble.RefreshBubbleShortcut(4, {IconType::BuildOperatButton, "button_zhaomu"}, kRecruit);
+  if (hasItem("Ite_trainhero_1") || hasItem("Ite_trainhero_2"))
+    return at.bubble.RefreshBubbleShortcut(5, {IconType::ItemIcon, "icon_ite_trainhero_1"}, kRecruit);
+  at.bubble.RefreshEmppty();
+}
+
+void checkSpoils(const Visit& at) {
+  int32_t state = 0;
+  if (const auto& spoils = HotScriptClassMapping::PlayerSpoilData) {
+    state = spoils->Length() > 0;
+    spoils->SetPanelState(state);
+  }
+  at.say(state, state == 1 ? "info_tips_03" : "info_tips_04", Visit::Look::Plain, state != 1);
 }
 
 void checkDraft(const Visit& at) {
-  if (DraftModel::DraftType().empty()) return at.say(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
-  const int32_t left = DraftModel::GetLastDraftSeconds();
-  if (left < 1) return at.say(2, "info_tips_06", true);
-  const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
-  at.count(1, std::chrono::seconds(left), draft ? draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate) : left);
+  if (!DraftModel::DraftType().empty()) {
+    const int32_t left = DraftModel::GetLastDraftSeconds();
+    if (left < 1) return at.say(2, "info_tips_06", Visit::Look::Finished);
+    const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
+    return at.count(1, std::chrono::seconds(left),
+        draft ? static_cast<int32_t>(draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate)) : left);
+  }
+  // The best order that the player has, the lowest one only where it is worth it.
+  struct Order {
+    int32_t state;
+    const char *item, *icon, *needs;
+  };
+  static constexpr Order kOrders[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
+      {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
+  for (const Order& order : kOrders)
+    if (hasItem(order.item) &&
+        (!*order.needs || at.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
+      return at.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, "Panel_Draft");
+  at.say(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 
 void checkTactics(const Visit& at) {
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
   if (!tactics.IsStudingSkill()) return at.say(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
-  at.count(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond());
+  const auto studied = tactics.GetDataByKey(tactics.StudySkillKey);
+  const SpellTableItem* const row = studied ? studied->StaticSpellTable() : nullptr;
+  at.count(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond(),
+      {IconType::SpellIcon, row ? std::string(row->Icon) : std::string()});
+}
+
+Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
+  if (!work.CostBaseData) return {};
+  return {GameUtility::GetFragmentIconType(work.CostBaseData->Icon), work.CostBaseData->Icon};
 }
 
 // Finished products are claimed, each with a request of its own.
@@ -115,7 +155,8 @@ void checkWorkshop(const Visit& at) {
   }
   for (const auto& [id, work] : works)
     if (work->StartTimeStamp <= now() && now() < work->FinishTimeStamp)
-      return at.count(2, work->FinishTimeStamp - now(), secondsOf(work->FinishTimeStamp - work->StartTimeStamp));
+      return at.count(2, work->FinishTimeStamp - now(), secondsOf(work->FinishTimeStamp - work->StartTimeStamp),
+          iconOfProduct(*work));
   at.say(1, "info_tips_08");
 }
 
@@ -148,14 +189,15 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
 }
 
 constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
-    {"GoldVault", [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", true); }},
-    {"OilTank", [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", true); }},
+    {"GoldVault", [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
+    {"OilTank", [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
     {"GoldMine", [](const Visit& at) { checkHarvest(at, player().IsGoldMax(), "icon_Gold"); }},
     {"OilWell", [](const Visit& at) { checkHarvest(at, player().IsFoodMax(), "icon_Elixir"); }},
     {"Defense", [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
     {"TrainHero", &checkRecruiting},
     {"FeiTing",
         [](const Visit& at) { at.say(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14"); }},
+    {"Altar", &checkSpoils},
     {"Draft", &checkDraft},
     {"TechLab", &checkTactics},
     {"Work", &checkWorkshop},

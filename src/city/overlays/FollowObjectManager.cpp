@@ -48,15 +48,6 @@ Scale scaleFor(GameSceneType scene) {
   }
 }
 
-bool isInView(const Camera& camera, vec3 point) {
-  const Transform& place = camera.transform();
-  if (glm::dot(place.rotation() * vec3(0, 0, 1), point - place.position()) <= 0) return false;
-  const vec2 pixel(camera.worldToScreen(point));
-  const Screen& screen = service<Screen>();
-  return pixel.x >= 0 && pixel.y >= 0 && pixel.x <= static_cast<float>(screen.width) &&
-         pixel.y <= static_cast<float>(screen.height);
-}
-
 }  // namespace
 
 void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
@@ -65,27 +56,42 @@ void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
   items_.push_back({item, kOutOfSight, item->IsCheckPosByFrame()});
   if (isHideAll()) return item->transform().setLocalPosition(kOutOfSight);
   reckonScale();
-  update(items_.back(), false);
+  if (const auto projection = this->projection()) update(items_.back(), *projection, false);
 }
 
 void FollowObjectManager::Remvoe(Panel_FollowObjectBase& item) {
   std::erase_if(items_, [&](const Item& each) { return !each.object || each.object.get() == &item; });
 }
 
-void FollowObjectManager::update(Item& item, bool onlyMoved) {
+std::optional<FollowObjectManager::Projection> FollowObjectManager::projection() const {
   const Ref<Camera> camera = sceneCamera();
-  if (isHideAll() || !item.object || !item.object->FollowTransform || !camera || !item.object->IsShow()) return;
+  if (isHideAll() || !root_ || !camera) return std::nullopt;
+  const Screen& screen = service<Screen>();
+  const vec2 half = vec2(screen.width, screen.height) / 2.0f;
+  const auto onRoot = [&, eye = UIManager::Instance().UICamera()](
+                          vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
+  const vec2 middle = onRoot(half);
+  return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
+      onRoot({half.x, 2 * half.y}) - middle};
+}
+
+std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point) const {
+  const vec4 seen = toView * vec4(point, 1);
+  if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
+  return middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+}
+
+void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
+  if (!item.object || !item.object->FollowTransform) return;
   Panel_FollowObjectBase& shown = *item.object;
+  if (!shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // then it is placed anew once there is something
   const vec3 place = shown.FollowTransform->transform.position();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
-  const vec3 point = place + shown.SelfOffset;
-  const bool isSeen = isInView(*camera, point);
-  shown.object().setActive(isSeen);
-  if (!isSeen) return;
+  const auto local = projection(place + shown.SelfOffset);
+  shown.object().setActive(bool(local));
+  if (!local) return;
   shown.transform().setLocalScale(vec3(scale_));
-  const vec2 pixel(camera->worldToScreen(point));
-  if (const auto local = shown.ParentRectTransform->localPoint(pixel, UIManager::Instance().UICamera().get()))
-    shown.transform().setLocalPosition({*local, 0});
+  shown.transform().setLocalPosition({*local, 0});
 }
 
 void FollowObjectManager::reckonScale() {
@@ -102,10 +108,11 @@ void FollowObjectManager::reckonScale() {
 }
 
 void FollowObjectManager::UpdateAllPos() {
-  if (isHideAll() || !root_ || !sceneCamera()) return;
+  if (isHideAll() || !root_) return;
   root_->transform().setLocalPosition(vec3(0));
   reckonScale();
-  for (Item& item : items_) update(item, false);
+  if (const auto projection = this->projection())
+    for (Item& item : items_) update(item, *projection, false);
 }
 
 void FollowObjectManager::hideAll() {
@@ -113,8 +120,10 @@ void FollowObjectManager::hideAll() {
 }
 
 void FollowObjectManager::onFrame() {
-  for (Item& item : items_)
-    if (item.moves) update(item, true);
+  if (std::ranges::none_of(items_, &Item::moves)) return;
+  if (const auto projection = this->projection())
+    for (Item& item : items_)
+      if (item.moves) update(item, *projection, true);
 }
 
 // ---- What hides them

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,8 +36,16 @@ private:
     bool moves = false;
   };
 
+  // The way from the world onto the root, which all items of a pass share.
+  struct Projection {
+    mat4 toView;                                       // -1 to 1 across the screen, once divided by w
+    vec2 middle, toRight, toTop;                       // of the screen, on the root
+    std::optional<vec2> operator()(vec3 point) const;  // none: it is out of sight
+  };
+
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
-  void update(Item& item, bool onlyMoved);
+  std::optional<Projection> projection() const;  // none: nothing is shown now
+  void update(Item& item, const Projection& projection, bool onlyMoved) const;
   void reckonScale();
   void hideAll();
   void onFrame();

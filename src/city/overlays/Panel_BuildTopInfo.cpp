@@ -8,9 +8,16 @@
 
 namespace Ostra {
 
+namespace {
+
+constexpr Color kPaper{0.97f, 0.94f, 0.86f}, kRed{0.75f, 0.28f, 0.2f}, kSteel{0.27f, 0.35f, 0.47f},
+    kGreen{0.24f, 0.48f, 0.33f};
+
+}  // namespace
+
 void Panel_BuildTopInfo::onCreated() {
-  Button_Unit->onEnableClick += [this] { DoClickEvent(); };
-  Rect_Status_Unit->onEnableClick += [this] { DoClickEvent(); };
+  for (const Ref<GameButton>& button : {Button_Unit, Rect_Status_Unit})
+    button->onEnableClick += [this] { EventHelper::Do(buttonEvent_); };
   GameButton_Free->onEnableClick += [this] {
     if (building_ && BuildingBuilder::Instance()) BuildingBuilder::Instance()->OnClickQuickFinishButton(building_);
   };
@@ -21,12 +28,6 @@ bool Panel_BuildTopInfo::IsShow() const {
   return Button_Unit->object().active() || Rect_Slider_Unit->object().active() || Rect_Status_Unit->object().active();
 }
 
-void Panel_BuildTopInfo::hideAll() {
-  for (const Component* part : {static_cast<Component*>(Button_Unit.get()),
-           static_cast<Component*>(Rect_Slider_Unit.get()), static_cast<Component*>(Rect_Status_Unit.get())})
-    part->object().setActive(false);
-}
-
 bool Panel_BuildTopInfo::DoClickEvent() {
   if (PanelState == 0 || !clickEvent_) return false;
   EventHelper::Do(clickEvent_);
@@ -35,54 +36,92 @@ bool Panel_BuildTopInfo::DoClickEvent() {
 
 void Panel_BuildTopInfo::SetForcibleClose(bool state) { CanvasGroupInfo->alpha = state ? 0 : 1; }
 
+void Panel_BuildTopInfo::hideAll() {
+  for (const Component* part : {static_cast<Component*>(Button_Unit.get()),
+           static_cast<Component*>(Rect_Slider_Unit.get()), static_cast<Component*>(Rect_Status_Unit.get())})
+    part->object().setActive(false);
+}
+
+void Panel_BuildTopInfo::begin(int32_t state, int32_t flagState, const Component& part) {
+  hideAll();
+  PanelState = state;
+  PanelStateT = flagState;
+  clickEvent_ = buttonEvent_ = {};
+  part.object().setActive(true);
+}
+
 void Panel_BuildTopInfo::RefreshEmppty() {
   if (PanelState == 0) return;
   PanelState = PanelStateT = 0;
-  clickEvent_ = {};
+  clickEvent_ = buttonEvent_ = {};
   hideAll();
+}
+
+// ---- Something to touch
+
+void Panel_BuildTopInfo::showButton(const Icon& icon, Color color, float scale) {
+  Image_Icon->sprite = iconOf(icon.set, icon.name);
+  Button_Unit->object().component<Image>()->color = color;
+  Button_Unit->transform().setLocalScale(vec3(scale));
 }
 
 void Panel_BuildTopInfo::RefreshBubbleButton(
     int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action) {
   if (state == PanelState && flagState == PanelStateT) return;
-  hideAll();
-  PanelState = state;
-  PanelStateT = flagState;
-  clickEvent_ = std::move(action);
-  Button_Unit->object().setActive(true);
-  const bool isHarvest = !tokenIcon.empty();  // else something to clear away, which may wait
-  Image_Icon->sprite =
-      isHarvest ? iconOf(IconType::TokenIcon, tokenIcon) : iconOf(IconType::BuildOperatButton, "button_yichu");
-  Button_Unit->transform().setLocalScale(vec3(isHarvest ? 1.0f : 0.6f));
+  begin(state, flagState, *Button_Unit);
+  clickEvent_ = buttonEvent_ = std::move(action);
+  constexpr int32_t kFull = 2;
+  if (tokenIcon.empty())  // something to clear away, which may wait
+    showButton({IconType::BuildOperatButton, "button_yichu"}, kPaper, 0.6f);
+  else
+    showButton({IconType::TokenIcon, tokenIcon}, state == kFull ? kRed : kPaper, 1);
   Image_Icon->color.a = flagState ? 0.5f : 1;  // there is no room for it
 }
 
-void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
+void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen) {
   if (state == PanelState) return;
-  hideAll();
-  PanelState = state;
-  building_ = info;
-  clickEvent_ = {};
-  Rect_Slider_Unit->object().setActive(true);
+  begin(state, 0, *Button_Unit);
+  buttonEvent_ = [screen] { screens().Show(screen); };
+  showButton(icon, kPaper, 0.8f);
+  Image_Icon->color.a = 1;
 }
 
-void Panel_BuildTopInfo::RefreshBubbleButtonProgress(const std::string& title, float progress, bool canFree) {
+// ---- A few words
+
+void Panel_BuildTopInfo::RefreshBubbleStatus(
+    int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest) {
+  if (state == PanelState) return;
+  begin(state, 0, *Rect_Status_Unit);
+  buttonEvent_ = std::move(action);
+  Text_StatusInfo->text = textOf(textId);
+  Image_Baoxiang->object().setActive(hasChest);
+  if (hasChest) Image_Baoxiang->sprite = iconOf(IconType::Box, "box_task_c4");
+  Rect_Status_Unit->object().component<Image>()->color = look == Look::Urgent     ? kRed
+                                                         : look == Look::Finished ? kGreen
+                                                                                  : kSteel;
+}
+
+// ---- How far the work is
+
+void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
+  if (state == PanelState) return;
+  begin(state, 0, *Rect_Slider_Unit);
+  building_ = info;
+  Image_Work->object().setActive(false);
+  work_ = {};
+}
+
+void Panel_BuildTopInfo::RefreshBubbleButtonProgress(
+    const Icon& icon, const std::string& title, float progress, bool canFree) {
   if (!Rect_Slider_Unit->object().active()) return;
+  if (icon != work_) {
+    work_ = icon;
+    Image_Work->object().setActive(!icon.name.empty());
+    if (!icon.name.empty()) Image_Work->sprite = iconOf(icon.set, icon.name);
+  }
   GameButton_Free->object().setActive(canFree && building_ && building_->data->CodeName != "Gate");
   Text_Title->text = title;
   Rect_Slider_Unit->setValue(progress);
-}
-
-void Panel_BuildTopInfo::RefreshBubbleStatus(
-    int32_t state, const std::string& textId, Callback<> action, bool isUrgent) {
-  if (state == PanelState) return;
-  hideAll();
-  PanelState = state;
-  clickEvent_ = std::move(action);
-  Rect_Status_Unit->object().setActive(true);
-  Text_StatusInfo->text = textOf(textId);
-  Rect_Status_Unit->object().component<Image>()->color =
-      isUrgent ? Color(0.75f, 0.28f, 0.2f) : Color(0.27f, 0.35f, 0.47f);
 }
 
 const Described<Panel_BuildTopInfo> kPanel_BuildTopInfo = {
@@ -90,10 +129,12 @@ const Described<Panel_BuildTopInfo> kPanel_BuildTopInfo = {
     {"Button_Unit", &Panel_BuildTopInfo::Button_Unit},
     {"Image_Icon", &Panel_BuildTopInfo::Image_Icon},
     {"Rect_Slider_Unit", &Panel_BuildTopInfo::Rect_Slider_Unit},
+    {"Image_Work", &Panel_BuildTopInfo::Image_Work},
     {"Text_Title", &Panel_BuildTopInfo::Text_Title},
     {"GameButton_Free", &Panel_BuildTopInfo::GameButton_Free},
     {"Rect_Status_Unit", &Panel_BuildTopInfo::Rect_Status_Unit},
     {"Text_StatusInfo", &Panel_BuildTopInfo::Text_StatusInfo},
+    {"Image_Baoxiang", &Panel_BuildTopInfo::Image_Baoxiang},
 };
 
 }  // namespace Ostra
