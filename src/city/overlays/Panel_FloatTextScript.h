@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "canvas/Text.h"
+#include "ui/BaseWidget.h"
+#include "ui/UTweener.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+class Panel_FloatTextItem;
+
+// The numbers that rise from units: what a blow took, what a healer gave. One that is hit often shows them one after
+// another. They are made once; when all are in use, further ones are left out.
+class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
+public:
+  enum class ShowType : int32_t { Normal, Skill, Heal };
+
+  Ref<Panel_FloatTextItem> Group_Item;  // the first of them; the others are copies
+  Ref<RectTransform> Group_Rect;
+  Ref<Object> Group_Normal, Group_Crit;
+  float m_textDelay = 0;  // seconds between two texts of one target; 0: one a frame
+  Color Font_Normal, Font_Red, Font_Heal;
+
+  void ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset);
+  // A critical one comes before those that wait.
+  void ShowText(const std::string& text, ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
+  void Clear(Ref<Object> target = {});  // none: of all
+  vec3 GetItemPos(const Object& target, vec3 offset) const;
+  void OnItemHide(Panel_FloatTextItem& item);
+
+  void onCreated() override;
+  void onFrame() override;
+
+private:
+  struct ItemQueue {
+    Ref<Object> target;
+    float lastTime = 0;  // when a text of it began
+    std::deque<Ref<Panel_FloatTextItem>> items;
+  };
+
+  Routine fillPool();
+  void ShowItem(Panel_FloatTextItem& item);
+  void recycle(ItemQueue& queue);
+
+  std::vector<Ref<Panel_FloatTextItem>> m_activeItems;
+  std::deque<Ref<Panel_FloatTextItem>> m_cacheItems;
+  OrderedMap<uint64_t, ItemQueue> m_waitingItems;  // by the target's id
+  mutable Ref<Camera> m_3dCamera;
+};
+
+class Panel_FloatTextItem : public Component {
+public:
+  Ref<Text> Text_Item;
+  UTweener::Tweeners UTweener_CommAnims, UTweener_CritAnims;
+
+  void SetOwner(Ref<Panel_FloatTextScript> owner) { m_owner = owner; }
+  void SetData(
+      const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
+  void Play();
+  void UpdatePos();
+  void Stop() { object().setActive(false); }
+  Ref<Object> GetTarget() const { return m_target; }
+
+  void onCreated() override;
+  void onFrame() override { UpdatePos(); }
+  void onDisabled() override;
+
+private:
+  Ref<Panel_FloatTextScript> m_owner;
+  Ref<Object> m_target;
+  vec3 m_offset{0};
+  Panel_FloatTextScript::ShowType m_showType = {};
+  bool m_isCrit = false;
+};
+
+}  // namespace Ostra
