@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Singletons.h"
+#include "ground/GameMapData.h"
+#include "scenes/GameSceneBase.h"
+
+namespace Ostra::MapGridEdit {
+
+// For developers: paints what the cells of a map are. `./run --scene MapGridEdit` starts it; what is painted stays in
+// memory, see GameMapData::EncodeToJson.
+class MapGridEdit : public SingleTon<MapGridEdit> {
+public:
+  std::string CurMapFileName;  // of the map to open, such as "Map1"
+
+  void onStart() override;
+};
+
+class MapGridEditScene : public KvLib::GameSceneBase {
+public:
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::MapGridEditScene; }
+
+  std::shared_ptr<GameMapData> CurGameMap;
+  const std::string& scenename() const { return scenename_; }
+
+  void SetSelectItem(int32_t type, int32_t altitude);    // what is painted; MAP_GRID_TYPE_NONE: touches move the camera
+  void LoadGameMapGrid(const GameMapData& gameMapData);  // in place of the present grid
+  void CreateNewGameMapGrid();
+  Ref<GameMapCellData> GetCurMouseGridInfo(vec2 pixel) const;  // none: there is no cell
+  void SetCurMouseGridInfo(vec2 pixel, int32_t type, int32_t altitude);
+  void OnDragEvent(vec2 delta);
+  void OnPressEvent(bool pressed);
+
+protected:
+  void init(const Value& objParam) override;  // {"MapName": ...}
+  void load() override;
+  void exit() override;
+
+private:
+  void InitGamrGridCell();
+  std::optional<ivec2> cellAt(vec2 pixel) const;
+
+  Ref<Object> SceneObject_, tools_;
+  std::string scenename_;
+  int32_t select_type_ = MapGridType::MAP_GRID_TYPE_NONE, select_altitude_ = 0;
+};
+
+}  // namespace Ostra::MapGridEdit

@@ -1,0 +1,93 @@
+#include "panels/Panel_MapGridEditScript.h"
+
+#include "ground/GameMapRoot.h"
+#include "ground/GameSceneHelper.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra::MapGridEdit {
+
+namespace {
+
+Color colorOf(int32_t type) {
+  switch (type) {
+    case MapGridType::MAP_GRID_TYPE_BARRIER: return {1, 0, 0};
+    case MapGridType::MAP_GRID_TYPE_MOVE: return {1, 0.92f, 0.016f};
+    case MapGridType::MAP_GRID_TYPE_CROSS: return {0, 1, 0};
+    case MapGridType::MAP_GRID_TYPE_JUMP: return {0, 0, 1};
+    case MapGridType::MAP_GRID_TYPE_PUT: return {1, 0, 1};
+    default: return {0.5f, 0.5f, 0.5f};  // the camera
+  }
+}
+
+}  // namespace
+
+void Panel_MapGridEditScript::Open() {
+  EditorScene_ = KvLib::GameSceneManager::Instance().Cur<MapGridEditScene>();
+  choose(MapGridType::MAP_GRID_TYPE_NONE, 0);
+}
+
+void Panel_MapGridEditScript::OnClickNewGameMap() {
+  EditorScene_->CreateNewGameMapGrid();
+  const GameMapData& grid = *EditorScene_->CurGameMap;
+  Text_MapName->text = grid.MapName;
+  Text_MapWidth->text = fmt::format("W : {}", grid.SizeW);
+  Text_MapHeight->text = fmt::format("H : {}", grid.SizeH);
+}
+
+void Panel_MapGridEditScript::ClearMapCahche() {
+  start(GameMapRoot::Instance()->GameScene->Init(
+      EditorScene_->CurGameMap->MapGridInfoName, nullptr, [] { globalData().BuildArray.clear(); }));
+}
+
+void Panel_MapGridEditScript::showCells(bool show) {
+  Group_Cell->setActive(show);
+  Group_Map->setActive(!show);
+}
+
+void Panel_MapGridEditScript::choose(int32_t type, int32_t altitude) {
+  if (!EditorScene_) return;  // it is only looked at
+  EditorScene_->SetSelectItem(type, altitude);
+  Image_Select->color = colorOf(type);
+}
+
+using Panel = Panel_MapGridEditScript;
+const Described<Panel, KvLib::BaseWidget> kPanel_MapGridEditScript = {
+    {"Text_MapName", &Panel::Text_MapName},
+    {"Text_MapWidth", &Panel::Text_MapWidth},
+    {"Text_MapHeight", &Panel::Text_MapHeight},
+    {"Group_Cell", &Panel::Group_Cell},
+    {"Group_Map", &Panel::Group_Map},
+    {"Image_Select", &Panel::Image_Select},
+    {"OnClickNewGameMap", &Panel::OnClickNewGameMap},
+    {"ClearMapCahche", &Panel::ClearMapCahche},
+    {"OnClickMapType", &Panel::OnClickMapType},
+    {"OnClickCellType", &Panel::OnClickCellType},
+    {"OnClickCameraMove", &Panel::brush<-2, 0>},
+    {"OnClickMapGridCellPut", &Panel::brush<-3, 0>},
+    {"OnClickMapGridCellBarrier0", &Panel::brush<-1, 0>},
+    {"OnClickMapGridCellBarrier1", &Panel::brush<-1, 1>},
+    {"OnClickMapGridCellBarrier2", &Panel::brush<-1, 2>},
+    {"OnClickMapGridCellBarrier3", &Panel::brush<-1, 3>},
+    {"OnClickMapGridCellBarrier4", &Panel::brush<-1, 4>},
+    {"OnClickMapGridCellBarrier5", &Panel::brush<-1, 5>},
+    {"OnClickMapGridCellBarrier6", &Panel::brush<-1, 6>},
+    {"OnClickMapGridCell0", &Panel::brush<0, 0>},
+    {"OnClickMapGridCell1", &Panel::brush<0, 3>},
+    {"OnClickMapGridCell2", &Panel::brush<0, 6>},
+    {"OnClickMapGridCellCross_0", &Panel::brush<1, 0>},
+    {"OnClickMapGridCellCross_1", &Panel::brush<1, 1>},
+    {"OnClickMapGridCellCross_2", &Panel::brush<1, 2>},
+    {"OnClickMapGridCellCross_3", &Panel::brush<1, 3>},
+    {"OnClickMapGridCellCross_4", &Panel::brush<1, 4>},
+    {"OnClickMapGridCellCross_5", &Panel::brush<1, 5>},
+    {"OnClickMapGridCellCross_6", &Panel::brush<1, 6>},
+    {"OnClickMapGridCellJump_0", &Panel::brush<2, 0>},
+    {"OnClickMapGridCellJump_1", &Panel::brush<2, 1>},
+    {"OnClickMapGridCellJump_2", &Panel::brush<2, 2>},
+    {"OnClickMapGridCellJump_3", &Panel::brush<2, 3>},
+    {"OnClickMapGridCellJump_4", &Panel::brush<2, 4>},
+    {"OnClickMapGridCellJump_5", &Panel::brush<2, 5>},
+    {"OnClickMapGridCellJump_6", &Panel::brush<2, 6>},
+};
+
+}  // namespace Ostra::MapGridEdit

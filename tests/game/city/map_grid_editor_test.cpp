@@ -1,0 +1,39 @@
+#include "../ClientTest.h"
+#include "Finger.h"
+#include "camera/CameraMove.h"
+#include "panels/MapGridEditScene.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+
+namespace Ostra {
+
+using MapGridEditor = ClientTest;
+
+TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouches) {
+  using namespace MapGridEdit;
+  start();
+  waitFor("Panel_Login");
+  KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2(std::make_shared<ViewScene>("MapGridEdit"), scenes.kClouds);
+  tap("新建");
+  const GameMapData& grid = *scenes.Cur<MapGridEditScene>()->CurGameMap;
+  const vec3 corner = grid.MapGrids(0, 0)->object().parent()->transform.position();
+  const auto pixelOf = [&](int32_t x, int32_t y) {
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(corner + vec3(x + 0.5f, 0, y + 0.5f)));
+  };
+  tap("格子");
+  tap("OnClickMapGridCellJump_3");
+  Finger().drag(pixelOf(18, 24), pixelOf(18, 27), 12);
+  for (int32_t y = 23; y <= 28; ++y)
+    EXPECT_EQ(grid.cell(18, y), (y < 24 || y > 27 ? GameMapDataInfo{} : GameMapDataInfo{2, 3})) << y;
+  EXPECT_EQ(grid.MapGrids(18, 25)->transform().localPosition(), vec3(18, 3, 25));
+  EXPECT_TRUE(grid.MapGrids(18, 25)->MapCell_jump->active());
+
+  tap("移动镜头");
+  const vec3 before = CameraMove::Instance()->GetPosition();
+  Finger().drag(pixelOf(18, 30), pixelOf(20, 24));
+  EXPECT_NE(CameraMove::Instance()->GetPosition(), before);
+  EXPECT_EQ(grid.cell(18, 30), GameMapDataInfo());
+}
+
+}  // namespace Ostra
