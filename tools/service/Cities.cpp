@@ -69,6 +69,14 @@ void Cities::set(const Player& player, const JsonObject& city) {
   statement.step();
 }
 
+// The one of that number; none when it is new.
+static JsonObject* standing(JsonObject& city, const JsonObject& thing) {
+  const Json* const id = thing.if_contains("instanceId");
+  for (Json& each : city["instances"].as_array())
+    if (id && each.at("instanceId") == *id) return &each.as_object();
+  return nullptr;
+}
+
 void Cities::change(const Player& player, const JsonObject& more) {
   JsonObject city = get(player);
   Json& newest = city["propertyLongValue"].as_object()["Max_Instance_ID"];
@@ -79,6 +87,10 @@ void Cities::change(const Player& player, const JsonObject& more) {
     }
     for (const Json& each : value.as_array()) {
       JsonObject thing = each.as_object();
+      if (JsonObject* const there = standing(city, thing)) {
+        for (const auto& [name, changed] : thing) (*there)[name] = changed;
+        continue;
+      }
       if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
       City::complete(thing);
       city["instances"].as_array().push_back(std::move(thing));

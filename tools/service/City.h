@@ -91,6 +91,7 @@ private:
   void exchange(const C2S_Hanger_Replace_Lineup& asked);
   void standDown(const C2S_Hanger_Remove_Lineup& asked);
   void lineUpAll(const C2S_Hanger_OneClick_Lineup&);
+  size_t mostAttackers();
   void changeLineup(int32_t kind, const std::function<void(rules::Lineup&)>& change);
   JsonObject& hero(int64_t id);
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "City.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "values/Type.h"
 
@@ -8,14 +9,15 @@ namespace Ostra {
 
 namespace {
 
-// By the number that the requests give, and how many may stand there.
+// By the number that the requests give, and how many may stand there by the level of the town hall. The attack goes by
+// the player's feats.
 struct Kind {
   int32_t number;
   const char* name;
   int32_t townhall_levelsTableItem::*most;
 };
 constexpr Kind kKinds[] = {
-    {1, "attackLineup", &townhall_levelsTableItem::AttackHeroNum},
+    {1, "attackLineup", nullptr},
     {2, "defenseLineup1", &townhall_levelsTableItem::DefenceAllHeroNum},
     {4, "arenaDefenseLineup", &townhall_levelsTableItem::ArenaNum},
 };
@@ -46,6 +48,11 @@ JsonObject& City::hero(int64_t id) {
   throw Refusal("The player has no hero {}", id);
 }
 
+size_t City::mostAttackers() {
+  const auto* const feat = tables_.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
+  return feat ? static_cast<size_t>(feat->AttackHeroNum) : 0;
+}
+
 void City::changeLineup(int32_t number, const std::function<void(rules::Lineup&)>& change) {
   const Kind& kind = kindOf(number);
   Json& kept = city_[kind.name].as_object()["lineupHeros"];
@@ -55,7 +62,8 @@ void City::changeLineup(int32_t number, const std::function<void(rules::Lineup&)
   const size_t before = lineup.size();
   change(lineup);
   const auto* const hall = tables_.get<townhall_levelsTableItem>().find(std::to_string(townHallLevel()));
-  if (lineup.size() > before && (!hall || lineup.size() > static_cast<size_t>(hall->*kind.most)))
+  const size_t most = !kind.most ? mostAttackers() : hall ? static_cast<size_t>(hall->*kind.most) : 0;
+  if (lineup.size() > before && lineup.size() > most)
     throw Refusal("{} heroes are too many for {}", lineup.size(), kind.name);
   rules::sortLineup(lineup);
   kept = Ops<rules::Lineup>::write(lineup);
@@ -94,13 +102,12 @@ void City::lineUpAll(const C2S_Hanger_OneClick_Lineup&) {
     if (const Json* const here = each.as_object().if_contains("heros"))
       for (const Json& hero : here->as_array()) heroes.push_back(&hero.as_object());
   std::ranges::stable_sort(heroes, std::greater(), [](const JsonObject* hero) { return levelOf(*hero); });
-  const auto* const hall = tables_.get<townhall_levelsTableItem>().find(std::to_string(townHallLevel()));
-  const size_t most = hall ? static_cast<size_t>(hall->AttackHeroNum) : 0;
+  const size_t most = mostAttackers();
   changeLineup(1, [&](rules::Lineup& lineup) {
     lineup.clear();
     for (size_t i = 0; i < std::min(heroes.size(), most); ++i)
       lineup.push_back(
-          {.attackIndex = static_cast<int32_t>(i), .heroId = heroes[i]->at("instanceId").to_number<int64_t>()});
+          {.attackIndex = static_cast<int32_t>(i + 1), .heroId = heroes[i]->at("instanceId").to_number<int64_t>()});
   });
   data_ = JsonObject();
   for (const Kind& kind : kKinds) data_.as_object()[kind.name] = city_[kind.name];

@@ -225,6 +225,8 @@ struct LocalService::Running {
     return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
   }
 
+  static constexpr int kFirstServer = 1;
+
   // As if he had registered, chosen the first server and taken his name there.
   void setUp(std::string_view account, const JsonObject& city) {
     const auto group = [this](const char* name) -> JsonObject& {
@@ -232,16 +234,20 @@ struct LocalService::Running {
       return kept.is_object() ? kept.get_object() : kept.emplace_object();
     };
     constexpr int64_t kFirst = 9000;
-    constexpr int kServer = 1;
     const int64_t id = kFirst + static_cast<int64_t>(group("accounts").size());
     const std::string check = fmt::format("check{}", id);
     if (!group("accounts").contains(account)) {
       group("accounts")[account] = {{"id", id}, {"check", check}};
       group("checks")[check] = id;
-      group("chosen")[std::to_string(id)] = kServer;
-      group("roles")[std::to_string(id)] = {{std::to_string(kServer), {{"serverId", kServer}, {"userName", account}}}};
+      group("chosen")[std::to_string(id)] = kFirstServer;
+      group("roles")[std::to_string(id)] = {
+          {std::to_string(kFirstServer), {{"serverId", kFirstServer}, {"userName", account}}}};
     }
-    cities().change({group("accounts")[account].at("id").to_number<int64_t>(), kServer}, city);
+    cities().change(playerOf(account), city);
+  }
+
+  Cities::Player playerOf(std::string_view account) const {
+    return {answers.get(fmt::format("accounts.{}.id", account)).to_number<int64_t>(), kFirstServer};
   }
 
   // A player is in one place only.
@@ -469,6 +475,10 @@ int LocalService::count(std::string_view messageOrPath) const {
 void LocalService::player(std::string_view account, std::string_view city) {
   const Json more = parseJson(city, "a player's city");
   running_->ask([&] { running_->setUp(account, more.as_object()); });
+}
+
+JsonObject LocalService::city(std::string_view account) const {
+  return running_->ask([&] { return running_->cities().get(running_->playerOf(account)); });
 }
 
 void LocalService::pass(std::chrono::milliseconds time) {

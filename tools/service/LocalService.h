@@ -42,6 +42,7 @@ public:
   //   player("ann", R"({"gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 9, "y": 9}}]})");
   // The first password that is given becomes his.
   void player(std::string_view account, std::string_view city = "{}");
+  JsonObject city(std::string_view account) const;  // as it is kept
 
   // Its clock moves on by so much. Who plays with a clock of his own moves that, too.
   void pass(std::chrono::milliseconds time);

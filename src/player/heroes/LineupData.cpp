@@ -140,6 +140,7 @@ const Described<LineupVO> kLineupVO = {
 
 const Described<LineupData> kLineupData = {
     {"Instance", &forScripts<LineupData>},
+    {"OnUpdateByKey", &LineupData::OnUpdateByKey},
     {"AddSpells", &LineupData::AddSpells},
     {"RemoveSpells", &LineupData::RemoveSpells},
     {"IsInLineup", &LineupData::IsInLineup},
