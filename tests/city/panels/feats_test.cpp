@@ -1,0 +1,96 @@
+#include "CanvasTest.h"
+#include "app/Platform.h"
+#include "assets/LoadAssetManager.h"
+#include "canvas/CanvasGroup.h"
+#include "core/Session.h"
+#include "drawing/PictureFile.h"
+#include "panels/FeatImageItem.h"
+#include "panels/FeatScrollRect.h"
+#include "resources/Archive.h"
+#include "state/PlayerData.h"
+#include "tables/ContentTables.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+class FeatsTest : public CanvasTest {
+protected:
+  FeatsTest() {
+    loadTables();
+    service<Platform>().packageFolder = dataFolder() / "package";
+    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
+    int width = 0;
+    for (const char* const name : kPictures)
+      replaceFile(dataFolder() / "package/gameassets/feattexture" / name,
+          Archive::write({{std::string(name) + ".png", writePng(Texture(++width, 1))}}));
+    makeCanvas();
+  }
+
+  static constexpr const char* kPictures[] = {
+      "title_body_1", "title_body_3", "title_body_1_2", "title_body_3_2", "skull_1", "skull_6", "hair_6"};
+
+  // By its width.
+  static const char* nameOf(const RawImage& image) { return kPictures[image.texture->width() - 1]; }
+};
+
+TEST_F(FeatsTest, AFigureHasTheBodyOfItsTitleAndTheChosenHead) {
+  const Ref<Object> made = put(R"({
+    "name": "Figure", "FeatImageItem": {},
+    "children": [{"name": "Image_Body", "RawImage": {}}, {"name": "Image_Hair", "RawImage": {}}, {"name": "Image_Head", "RawImage": {}}]
+  })");
+  const auto figure = made->component<FeatImageItem>();
+  figure->InitFeatImage("Tit_3", "6", false, false, false, false);
+  EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_3_2");
+  EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_6");
+  EXPECT_STREQ(nameOf(*figure->Image_Hair), "hair_6");
+  EXPECT_EQ(RectTransform::of(figure->Image_Head->object()).anchoredPosition(), vec2(0, 120));
+
+  figure->InitFeatImage("Tit_77", "99", false, false, true, false);
+  EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_1");
+  EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_1");
+  EXPECT_FALSE(figure->Image_Hair->object().active());
+
+  session().isMyCity = session().isMyCityShown = true;
+  GameData::PlayerData::Instance().SetHead("6");
+  EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_6");
+  EXPECT_TRUE(figure->Image_Hair->object().active());
+}
+
+struct Swipe {
+  const char* name;
+  float way;
+  int32_t told;
+};
+
+TEST_F(FeatsTest, ASwipeLeadsToTheNextRank) {
+  std::string figures = R"({"name": "First"})";
+  for (int i = 0; i < 5; ++i)
+    figures += R"(, {"name": "Figure", "size": [300, 300], "CanvasGroup": {}, "FeatImageItem": {}})";
+  const Ref<Object> made = put(fmt::format(R"({{
+    "name": "Ranks", "size": [900, 400], "Image": {{}}, "FeatScrollRect": {{"content": "Content", "vertical": false, "movementType": "Unrestricted"}},
+    "children": [{{"name": "Content", "size": [2000, 400], "children": [{}]}}]
+  }})",
+      figures));
+  const auto ranks = made->component<FeatScrollRect>();
+  int32_t told = 0;
+  ranks->OnCurIndexAction += [&](int32_t index) { told = index; };
+
+  for (const Swipe& swipe :
+      {Swipe{"to the next one", -100, 3}, Swipe{"too short", -10, 2}, Swipe{"back", 100, 1}, Swipe{"far", -400, 3}}) {
+    SCOPED_TRACE(swipe.name);
+    ranks->SetShowMainIndex(1);
+    EXPECT_EQ(told, 2);
+    Finger().drag("Ranks", {swipe.way, 0});
+    EXPECT_EQ(told, swipe.told);
+    EXPECT_EQ(ranks->GetCurMidIndex(), swipe.told - 1);
+  }
+  ranks->SetShowMainIndex(4);
+  EXPECT_EQ(told, 4);  // the last has the number of the one before
+  const auto all = ranks->featImages();
+  EXPECT_EQ(all[2]->component<CanvasGroup>()->alpha, 0);
+  EXPECT_EQ(all[3]->component<CanvasGroup>()->alpha, 1);
+}
+
+}  // namespace
+}  // namespace Ostra
