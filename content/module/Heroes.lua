@@ -25,8 +25,18 @@ function Dialog_HeroListUI:Refresh(kind, index)
   self:Show()
 end
 
+-- Only who is free can be chosen for a place.
+function Dialog_HeroListUI:Heroes()
+  local all, free = native.HeroOffers.heroes(), {}
+  if self.kind ~= ForAttack then return all end
+  for _, hero in ipairs(all) do
+    if not native["GameData::LineupData"].Instance():IsInLineup(Attack, hero.GUID) then free[#free + 1] = hero end
+  end
+  return free
+end
+
 function Dialog_HeroListUI:Show()
-  local all = native.HeroOffers.heroes()
+  local all = self:Heroes()
   self.Text_Title.text = text("UI_Hero_List", #all)
   self:Fill(self.List_Heroes, all, function(cell, hero)
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
@@ -61,6 +71,15 @@ function Dialog_HeroDetailInfoUI:Created()
   heroes().OnUpdateByKey:add(bind(self, "Show"))
   self.Button_Level.onEnableClick:add(function() native.Screens.Show("Dialog_HeroLevelupInfo", self.hero.GUID) end)
   self.Button_Star.onEnableClick:add(function() native.Screens.Show("Dialog_HeroAdvance", self.hero.GUID) end)
+  self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
+  self.Button_Down.onEnableClick:add(function() native.News.Tell("InternalHeroCtrl.OnLineDownBattleCard", {self.hero.GUID}) end)
+end
+
+-- Another hero takes his place in the hall.
+function Dialog_HeroDetailInfoUI:ChangeInLineup()
+  local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(Attack, self.hero.GUID).attackIndex
+  self:CloseThis()
+  native.Screens.Show("Dialog_HeroListUI", ForAttack, place)
 end
 
 function Dialog_HeroDetailInfoUI:DisposeBehaviour()
@@ -72,6 +91,7 @@ function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.hero = param.HeroData or heroes():GetDataByKey(param.HeroGUID)
   self.isNew = isNew
   self.isOwn = not param.isNotMyData and heroes():ContainsKey(self.hero.GUID)
+  self.stands = param.ShowChangeBtn == true and param.LineType == Attack
   self:Show()
 end
 
@@ -93,6 +113,10 @@ function Dialog_HeroDetailInfoUI:Show()
   end)
   self.Text_Level.text = text("UI_BuildingUpgrade_00")
   self.Text_Star.text = text("UI_Hero_Star")
+  self.Text_Change.text = text("UI_Hero_Change")
+  self.Text_Down.text = text("UI_Hero_Down")
+  self.Button_Change:object():setActive(self.stands)
+  self.Button_Down:object():setActive(self.stands)
   self.Button_Level:object():setActive(self.isOwn)
   self.Button_Star:object():setActive(self.isOwn)
 end

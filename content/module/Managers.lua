@@ -20,6 +20,8 @@ local Screens = {
   Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Shop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_BuildingInfoUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},

@@ -20,6 +20,7 @@ protected:
 
   // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn();
+  bool isInTheGame() const { return sees(kLord) || sees("Panel_InternalView"); }  // in the city, or in its hall
   void leave();  // the city, for the login
 
   static int32_t levelOf(const std::string& codeName);

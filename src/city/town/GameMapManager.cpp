@@ -105,11 +105,25 @@ Routine GameMapManager::createBuildings() {
     camera->UpdateBattleStage();
 }
 
+Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
+  constexpr vec3 kPlace{-165.4f, 0, 0};
+  const Ref<Object> hall = Root ? maps().OutPool("Internal") : nullptr;
+  if (hall) {
+    hall->setActive(true);
+    hall->setParent(Root->MapRoot);
+    hall->transform.setLocalPosition(kPlace);
+    InternalMapScript = hall->component<Ostra::MapScript>();
+    if (!InternalMapScript) Log::error("内政厅地图脚本丢失");
+  }
+  if (InternalMapScript) co_await InternalMapScript->Init();
+  EventHelper::Do(onFinished);
+}
+
 void GameMapManager::Dispose() {
   if (!std::exchange(isLoad_, false)) return EventHelper::DoException("GameMapManager未加载就卸载");
   loading_.stop();
-  if (MapScript) maps().InPool(&MapScript->object());
-  MapScript = nullptr;
+  for (Ref<Ostra::MapScript>* map : {&MapScript, &InternalMapScript})
+    if (const Ref<Ostra::MapScript> held = std::exchange(*map, nullptr)) maps().InPool(&held->object());
   if (Root) destroy(&Root->object());
   Root = nullptr;
   request_ = {};

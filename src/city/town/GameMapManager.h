@@ -40,13 +40,14 @@ public:
   };
   void Load(Request request);  // after Dispose() only
   void Dispose();
+  Routine LoadInternalMap(Callback<> onFinished);  // the hall, beside the loaded city
 
   bool IsLoad() const { return isLoad_; }
   LoadMapStatus loadMapStatus() const { return status_; }
   const std::string& MapName() const { return request_.mapName; }
   const std::string& WallTextureName() const { return request_.wallTextureName; }
 
-  Ref<Ostra::MapScript> MapScript;
+  Ref<Ostra::MapScript> MapScript, InternalMapScript;
   Ref<GameMapRoot> Root;
 
 private:

@@ -1,15 +1,24 @@
 #include "town/PlayerScene.h"
 
+#include <algorithm>
+
 #include "account/PlayerInfo.h"
+#include "assets/GameObjectPool.h"
+#include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
+#include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
 #include "ground/GameMapRoot.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/LineupHelper.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingMenu.h"
+#include "town/BuildingObjects.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/UIManager.h"
@@ -20,6 +29,19 @@ using KvLib::GameSceneAfterAnimEndCameraAnimType;
 
 Global<Event<Ref<Object>>> PlayerScene::OnOpened;
 
+namespace {
+
+constexpr const char *kCityView = "Panel_PlayerMainView", *kHallView = "Panel_InternalView",
+                     *kRefreshHeroes = "InternalHeroCtrl.RefreshHeroInfo";
+
+// It comes up as soon as a building is selected.
+void showMenuHidden() {
+  KvLib::UIManager::Instance().Show("Panel_BuildMessage");
+  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
+}
+
+}  // namespace
+
 void PlayerScene::Enter(const PlayerSceneParam& param) {
   KvLib::GameSceneManager::Instance().LoadScene<PlayerScene>(std::make_shared<PlayerSceneParam>(param));
 }
@@ -29,17 +51,30 @@ void PlayerScene::init(const Value& objParam) {
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
-  sceneLoader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::Map{
+  const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::Map{
       .sceneName = OstraSceneNames::GameMap,
       .mapName = "Map1",
       .wallTextureName = TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()),
       .mapGridInfoName = "map_grid_01",
       .contents = PlayerInfo::Instance().MapRawData(),
   });
+  loader->OnMapFinished += [] { GameSceneHelper::Instance()->InitBattleHerroPoints(); };
+  loader->AddExtraLoad([this, loader = std::weak_ptr(loader)] { loadHall(loader); });
+  sceneLoader = loader;
+}
+
+void PlayerScene::loadHall(std::weak_ptr<MapRawDataSceneLoader> loader) {
+  const auto done = [loader] {
+    if (const auto waiting = loader.lock()) waiting->ExtraLoadDone();
+  };
+  GameObjectPoolManager::Instance().CacheGameObject({{AssetType::MapPrefab, "Internal", 1}}, [done] {
+    GameObject_DonotDestroyOnLoadScript::Instance().start(GameMapManager::Instance().LoadInternalMap(done));
+  });
 }
 
 void PlayerScene::load() {
-  KvLib::UIManager::Instance().Show(param_.InInternal ? "Panel_InternalView" : "Panel_PlayerMainView");
+  KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
+  if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
   RunTimer::Instance().start(open());
 }
 
@@ -55,15 +90,63 @@ Routine PlayerScene::open() {
   KvLib::UIManager::Instance().Show("Panel_BloodController");
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
-  KvLib::UIManager::Instance().Show("Panel_BuildMessage");
-  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
+  showMenuHidden();
   BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
+}
+
+// ---- The city and its hall
+
+void PlayerScene::showView(const std::string& uiID, const std::string& music) {
+  KvLib::UIManager::Instance().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});
+  SoundManager::Instance().PlayMusic(music, true);
+  KvLib::UIManager::Instance().Show(uiID);
+}
+
+void PlayerScene::ChangeToInternal() {
+  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
+  ground().InInternal = true;
+  KvEventManager::Inst().CallEvent(kRefreshHeroes);
+  CameraMove::Instance()->SwitchFromCityToInternal(0, {});
+  showView(kHallView, "MUSIC_ZHENGTING");
+  EventHelper::Do(OnChangeFinish, *this);
+}
+
+void PlayerScene::ChangeToCity() {
+  ground().InInternal = false;
+  CameraMove::Instance()->SwitchFromInternalToCity(0, {});
+  RefreshHeroBuildInfo();
+  showView(kCityView, MusicName());
+  showMenuHidden();
+  EventHelper::Do(OnChangeFinish, *this);
+}
+
+void PlayerScene::RefreshHeroBuildInfo() {
+  std::vector<int64_t> left, defending;
+  for (const auto& [guid, altar] : ground().BuildingList) {
+    const std::shared_ptr<HeroData> hero = altar->tid == BuildTID::ShenJiang ? altar->AssocHeroData : nullptr;
+    if (hero) (hero->IsDefense1Status() || hero->IsDefense2Status() ? defending : left).push_back(guid);
+  }
+  for (const int64_t guid : left)
+    if (const Ref<BuildingInfo> altar = BuildingObjects::RemoveBuilding(guid)) destroy(&altar->object());
+  for (const std::shared_ptr<HeroData>& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack)) {
+    if (!hero || !hero->IsDefense1Status()) continue;
+    const auto altar = std::make_shared<BuildingData>();
+    altar->FillFromHeroData(hero);
+    if (std::ranges::count(defending, altar->Guid)) continue;
+    ground().BuildingList[altar->Guid] = altar;
+    BuildingObjects::CreateBuilding(altar, true);
+  }
 }
 
 void PlayerScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
-const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {};
+const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},  // none in other scenes
+    {"OnChangeFinish", &PlayerScene::OnChangeFinish},
+    {"ChangeToInternal", &PlayerScene::ChangeToInternal},
+    {"ChangeToCity", &PlayerScene::ChangeToCity},
+};
 
 }  // namespace Ostra

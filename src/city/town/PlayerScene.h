@@ -7,6 +7,8 @@
 
 namespace Ostra {
 
+class MapRawDataSceneLoader;
+
 // How the city is entered.
 struct PlayerSceneParam {
   bool InInternal = false;  // inside the town hall
@@ -26,13 +28,21 @@ public:
 
   static void Enter(const PlayerSceneParam& param = {});
 
+  // Between the city and its hall, where the heroes stand that attack.
+  Event<PlayerScene&> OnChangeFinish;
+  void ChangeToInternal();
+  void ChangeToCity();
+  void RefreshHeroBuildInfo();  // the altars of the city follow its lineup of defence
+
 protected:
   void init(const Value& objParam) override;  // a PlayerSceneParam, or whether to begin in the hall, or nothing
   void load() override;
   void exit() override;
 
 private:
+  void loadHall(std::weak_ptr<MapRawDataSceneLoader> loader);
   Routine open();
+  void showView(const std::string& uiID, const std::string& music);
 
   PlayerSceneParam param_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;

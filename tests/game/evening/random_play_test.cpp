@@ -76,7 +76,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   start();
   for (int i = 0; i < moves; ++i) {
     SCOPED_TRACE(fmt::format("Move {} of the game {}", i, seed));
-    while (!sees(kLord) && goOn() != kInTheGame) tap("Button_OK");
+    while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
     makeAMove();
     for (int frame = below(30); frame > 0; --frame) step();
     service<Application>().quitting = false;  // he was asked, and said yes

@@ -1,0 +1,105 @@
+#include "panels/InternalHeroPos.h"
+
+#include "assets/AssetItemManagers.h"
+#include "core/OstraUtil.h"
+#include "heroes/HeroData.h"
+#include "panels/InternalHeroPosState.h"
+#include "town/BuildingObjects.h"
+#include "ui/UTweener.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr vec3 kMiddle{0.5f, 0, 0.5f};  // of the altar's cell
+constexpr vec3 kToTheViewer{0, -90, 0};
+constexpr float kLarger = 1.3f, kReach = 2, kGlideSeconds = 0.2f;
+
+}  // namespace
+
+vec3 InternalHeroPos::Middle() const { return transform().toWorld(kMiddle); }
+
+bool InternalHeroPos::IsBelow(const Ray& ray) const {
+  if (ray.direction.y == 0) return false;
+  const vec3 middle = Middle();
+  const vec3 offset = ray.at((middle.y - ray.origin.y) / ray.direction.y) - middle;
+  return std::abs(offset.x) < kReach && std::abs(offset.z) < kReach;
+}
+
+// ---- What is seen
+
+void InternalHeroPos::show(int32_t marker) {
+  if (PosState) PosState->SetPos(marker, index, true);
+}
+
+void InternalHeroPos::RefreshHeroInfo(int32_t place, const std::shared_ptr<BuildingData>& data) {
+  constexpr int32_t kNone = -1;
+  index = place;
+  show(data ? kNone : index + 1);
+  if (data && heroBuildData && data->AssociateHeroKey == heroBuildData->AssociateHeroKey) return;
+  removeHero();
+  heroBuildData = data;
+  if (data) makeHero();
+}
+
+void InternalHeroPos::RefreshLockState(int32_t place) {
+  constexpr int32_t kLocked = 0;
+  index = place;
+  show(kLocked);
+  removeHero();
+}
+
+void InternalHeroPos::removeHero() {
+  if (hero) destroy(hero);
+  hero = nullptr;
+  heroBuildData = nullptr;
+}
+
+void InternalHeroPos::makeHero() {
+  const Ref<BuildingInfo> altar = BuildingObjects::CreateBuilding(heroBuildData, false);
+  if (!altar) return;
+  hero = &altar->object();
+  hero->setParent(&object());
+  hero->transform.reset();
+  const auto model = AssetItemManager_HeroModel::Instance().GetAssetItem(heroBuildData->AssocHeroData->Model);
+  const Ref<Object> figure = model ? WEFTHelper::AddChild(hero, model) : nullptr;
+  if (!figure) return;
+  figure->transform.setLocalPosition(kMiddle);
+  figure->transform.setLocalAngles(kToTheViewer);
+  figure->transform.setLocalScale(vec3(kLarger));
+  OstraUtil::DetailQuality(figure);
+}
+
+// ---- Moves
+
+void InternalHeroPos::DragTo(vec3 ground) const {
+  const vec3 offset = Middle() - transform().position();
+  hero->transform.setPosition({ground.x - offset.x, hero->transform.position().y, ground.z - offset.z});
+}
+
+void InternalHeroPos::HeroPosReset() {
+  if (!hero) return;
+  const Ref<UTweenPosition> glide = OstraUtil::TouchComponent<UTweenPosition>(hero);
+  glide->m_local = true;
+  glide->from = hero->transform.localPosition();
+  glide->to = vec3(0);
+  glide->m_duration = kGlideSeconds;
+  glide->Play();
+}
+
+void InternalHeroPos::Exchange(InternalHeroPos& other) {
+  std::swap(hero, other.hero);
+  std::swap(heroBuildData, other.heroBuildData);
+  for (InternalHeroPos* const place : {this, &other}) {
+    if (place->hero) place->hero->setParent(&place->object());
+    place->HeroPosReset();
+  }
+}
+
+const Described<InternalHeroPos> kInternalHeroPos = {
+    {"PosState", &InternalHeroPos::PosState},
+    {"index", &InternalHeroPos::index},
+    {"hero", &InternalHeroPos::hero},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "buildings/BuildingData.h"
+#include "values/Callback.h"
+
+namespace Ostra {
+
+class InternalHeroPosState;
+
+// One place of the formation: a hero on his altar, a free place, or one that is still locked.
+class InternalHeroPos : public Component {
+public:
+  Callback<int32_t> OnClick;  // with its index; a locked place has none
+  Ref<InternalHeroPosState> PosState;
+  int32_t index = 0;
+  std::shared_ptr<BuildingData> heroBuildData;
+  Ref<Object> hero;  // the altar with him on it
+
+  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // none: nobody stands here
+  void RefreshLockState(int32_t pos);
+  void Exchange(InternalHeroPos& other);  // who stands there; each glides to his new place
+  void HeroPosReset();                    // he glides back
+
+  vec3 Middle() const;             // where he stands
+  void DragTo(vec3 ground) const;  // holds him there
+  bool IsBelow(const Ray& ray) const;
+
+private:
+  void show(int32_t marker);
+  void removeHero();
+  void makeHero();
+};
+
+}  // namespace Ostra

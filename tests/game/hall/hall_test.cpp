@@ -1,0 +1,125 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "camera/CameraMove.h"
+#include "canvas/Text.h"
+#include "objects/ObjectSearch.h"
+#include "panels/InternalHeroCtrl.h"
+#include "panels/InternalHeroPos.h"
+
+namespace Ostra {
+namespace {
+
+// A player with four heroes, numbered 1 to 4, and places for three of them.
+class Hall : public PlayerTest {
+protected:
+  Hall() {
+    constexpr int kTavern = 10002;
+    JsonArray heroes;
+    for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi"}) {
+      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 10 - id}});
+      ++id;
+    }
+    const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}}};
+    local().player("ann", writeJson(JsonObject{{"instances", things}}));
+  }
+
+  void enterHall() {
+    tap("Panel_PlayerMainView/Button_Hall");
+    waitFor("Panel_InternalView");
+    rest();
+  }
+
+  void rest() { frames(10, 0.1); }
+
+  static InternalHeroPos& place(size_t number) {
+    return *findObject("Zhenxing_Internal")->component<InternalHeroCtrl>()->HeroPos.at(number - 1);
+  }
+  static vec2 pixelOf(size_t number) {
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place(number).Middle()));
+  }
+  void touch(size_t number) {
+    Finger().click(pixelOf(number));
+    rest();
+  }
+  void drag(vec2 from, vec2 to) {
+    Finger().drag(from, to);
+    rest();
+  }
+  void drag(size_t from, size_t to) { drag(pixelOf(from), pixelOf(to)); }
+
+  // In the list of those who are free.
+  void choose(const std::string& hero) {
+    waitUntil([&] { return isInReach("Dialog_HeroListUI/Button_Card"); }, "the heroes to choose from");
+    rest();
+    const std::vector<Ref<Text>> texts = findComponents<Text>();
+    const auto name = std::ranges::find(texts, hero, [](const Ref<Text>& text) { return text->text; });
+    ASSERT_NE(name, texts.end()) << hero << " is not free";
+    Finger().click(Finger::middleOf((*name)->object()));
+    rest();
+  }
+
+  // Who stands on the first three places, as the player sees it, and as the service keeps it: "2 4 -".
+  static std::string standing() {
+    std::string all;
+    for (size_t i = 1; i <= 3; ++i) {
+      const InternalHeroPos& here = place(i);
+      all += here.hero ? std::to_string(here.heroBuildData->AssociateHeroKey) : "-";
+      if (i < 3) all += ' ';
+    }
+    return all;
+  }
+  std::string kept() {
+    const JsonObject city = local().city("ann");
+    std::string all = "- - -";
+    for (const Json& hero : city.at("attackLineup").at("lineupHeros").as_array())
+      all.at(2 * hero.at("attackIndex").to_number<size_t>() - 2) = jsonText(hero.at("heroId"))[0];
+    return all;
+  }
+  void expectStanding(const std::string& heroes) {
+    waitUntil([&] { return standing() == heroes && kept() == heroes; },
+        fmt::format("{}, not {} with {} at the service", heroes, standing(), kept()));
+  }
+};
+
+TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enterHall();
+  expectStanding("- - -");
+  touch(1);
+  choose("云雀");
+  expectStanding("1 - -");
+  touch(2);
+  choose("铁锤");
+  expectStanding("1 2 -");
+
+  drag(1, 3);
+  expectStanding("- 2 1");
+  drag(3, 2);
+  expectStanding("- 1 2");
+  drag(2, 4);  // nobody may stand there yet
+  waitFor("功勋达到“亭长”后开放。");
+  expectStanding("- 1 2");
+  drag(pixelOf(2), {10, 300});
+  expectStanding("- 1 2");
+
+  touch(2);
+  tap("下阵");
+  expectStanding("- - 2");
+  touch(3);
+  tap("换将");
+  choose("云雀");
+  expectStanding("- - 1");
+  tap("Panel_InternalView/Button_Best");
+  expectStanding("1 2 3");
+
+  tap("Panel_InternalView/Button_Back");
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enterHall();
+  EXPECT_EQ(standing(), "1 2 3");
+}
+
+}  // namespace
+}  // namespace Ostra
