@@ -7,6 +7,7 @@
 #include "panels/FeatImageItem.h"
 #include "panels/FeatScrollRect.h"
 #include "resources/Archive.h"
+#include "resources/Resources.h"
 #include "state/PlayerData.h"
 #include "tables/ContentTables.h"
 #include "world/Files.h"
@@ -17,6 +18,7 @@ namespace {
 class FeatsTest : public CanvasTest {
 protected:
   FeatsTest() {
+    service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
     loadTables();
     service<Platform>().packageFolder = dataFolder() / "package";
     LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
@@ -35,10 +37,7 @@ protected:
 };
 
 TEST_F(FeatsTest, AFigureHasTheBodyOfItsTitleAndTheChosenHead) {
-  const Ref<Object> made = put(R"({
-    "name": "Figure", "FeatImageItem": {},
-    "children": [{"name": "Image_Body", "RawImage": {}}, {"name": "Image_Hair", "RawImage": {}}, {"name": "Image_Head", "RawImage": {}}]
-  })");
+  const Ref<Object> made = put(R"({"template": "Widgets/FeatFigure"})");
   const auto figure = made->component<FeatImageItem>();
   figure->InitFeatImage("Tit_3", "6", false, false, false, false);
   EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_3_2");
@@ -64,14 +63,7 @@ struct Swipe {
 };
 
 TEST_F(FeatsTest, ASwipeLeadsToTheNextRank) {
-  std::string figures = R"({"name": "First"})";
-  for (int i = 0; i < 5; ++i)
-    figures += R"(, {"name": "Figure", "size": [300, 300], "CanvasGroup": {}, "FeatImageItem": {}})";
-  const Ref<Object> made = put(fmt::format(R"({{
-    "name": "Ranks", "size": [900, 400], "Image": {{}}, "FeatScrollRect": {{"content": "Content", "vertical": false, "movementType": "Unrestricted"}},
-    "children": [{{"name": "Content", "size": [2000, 400], "children": [{}]}}]
-  }})",
-      figures));
+  const Ref<Object> made = put(R"({"template": "Widgets/FeatRanks", "name": "Ranks"})");
   const auto ranks = made->component<FeatScrollRect>();
   int32_t told = 0;
   ranks->OnCurIndexAction += [&](int32_t index) { told = index; };
@@ -85,11 +77,11 @@ TEST_F(FeatsTest, ASwipeLeadsToTheNextRank) {
     EXPECT_EQ(told, swipe.told);
     EXPECT_EQ(ranks->GetCurMidIndex(), swipe.told - 1);
   }
-  ranks->SetShowMainIndex(4);
-  EXPECT_EQ(told, 4);  // the last has the number of the one before
+  ranks->SetShowMainIndex(9);
+  EXPECT_EQ(told, 9);  // the last has the number of the one before
   const auto all = ranks->featImages();
-  EXPECT_EQ(all[2]->component<CanvasGroup>()->alpha, 0);
-  EXPECT_EQ(all[3]->component<CanvasGroup>()->alpha, 1);
+  EXPECT_EQ(all[7]->component<CanvasGroup>()->alpha, 0);
+  EXPECT_EQ(all[8]->component<CanvasGroup>()->alpha, 1);
 }
 
 }  // namespace
