@@ -56,7 +56,9 @@ void InternalHeroPos::removeHero() {
 }
 
 void InternalHeroPos::makeHero() {
-  const Ref<BuildingInfo> altar = BuildingObjects::CreateBuilding(heroBuildData, false);
+  const auto empty = std::make_shared<BuildingData>(*heroBuildData);
+  empty->AssociateHeroKey = 0;  // who stands on it here doesn't defend the city
+  const Ref<BuildingInfo> altar = BuildingObjects::CreateBuilding(empty, false);
   if (!altar) return;
   hero = &altar->object();
   hero->setParent(&object());
