@@ -306,16 +306,32 @@ void City::saveLayout(const C2S_Save_Building_LineUp& asked) {
   city_["buildingLineUp"].as_object()[asked.slot] = std::move(places);
 }
 
+// How the city stands now: the layout in use, which is written down only when another takes its place.
+JsonArray City::asItStands() {
+  JsonArray places;
+  for (Json& each : things()) {
+    const JsonObject& thing = each.as_object();
+    const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
+    if (nameOf(thing) == "Gate" || tables_.get<obstaclesTableItem>().find(listID)) continue;
+    const Json& at = thing.at("pos");
+    places.push_back({{"instanceId", thing.at("instanceId")}, {"x", at.at("x")}, {"y", at.at("y")}});
+  }
+  return places;
+}
+
 void City::changeLayout(const C2S_Change_Building_LineUp& asked) {
   constexpr int32_t kMisfit = 500;
-  const Json* const layouts = city_["buildingLineUp"].if_object() ? &city_["buildingLineUp"] : nullptr;
-  const Json* const layout = layouts ? layouts->get_object().if_contains(asked.slot) : nullptr;
-  const JsonArray before = things();
+  if (!city_["buildingLineUp"].is_object()) city_["buildingLineUp"] = JsonObject();
+  const std::string inUse = jsonText(city_["propertyStringValue"].at("NowBuildingLineUpKey"));
+  JsonObject& layouts = city_["buildingLineUp"].get_object();
+  const bool isInUse = inUse == asked.slot;
+  if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = asItStands();
+  const JsonArray before = things(), standing = asItStands();
   try {
-    if (!layout) throw Refusal("There is no layout {}", asked.slot);
+    if (!layouts.contains(asked.slot)) throw Refusal("There is no layout {}", asked.slot);
     // First all go, then they come: they may change places. What is gone meanwhile is left out.
     std::vector<std::pair<JsonObject*, const Json*>> moved;
-    for (const Json& place : layout->as_array())
+    for (const Json& place : layouts.at(asked.slot).as_array())
       for (Json& each : things())
         if (each.at("instanceId") == place.at("instanceId")) moved.emplace_back(&each.as_object(), &place);
     for (const auto& [building, place] : moved) building->erase("pos");
@@ -326,6 +342,8 @@ void City::changeLayout(const C2S_Change_Building_LineUp& asked) {
     data_ = {{"code", kMisfit}};
     return;
   }
+  if (!isInUse) layouts[inUse] = standing;
+  layouts.erase(asked.slot);
   changeLineup(2, [&](rules::Lineup& defenders) {
     defenders.clear();
     if (asked.heroes == "-1") return;

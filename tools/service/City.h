@@ -84,6 +84,7 @@ private:
   void sell(const C2S_Building_Decos_Sell&);
   void saveLayout(const C2S_Save_Building_LineUp& asked);
   void changeLayout(const C2S_Change_Building_LineUp& asked);
+  JsonArray asItStands();
 
   // City_Lineups.cpp: who attacks, defends and stands in the arena
   void lineUp(const C2S_Hanger_Add_Lineup& asked);
@@ -137,8 +138,8 @@ private:
   void addExperience(int32_t points);
   void changePoints(const Need& need, int32_t sign);
   void refillPoints();
-  void beginDay();                                  // when it is another one than at the last login
-  rules::Raise raiseOf(std::string_view action);    // by the player's talents
+  void beginDay();                                // when it is another one than at the last login
+  rules::Raise raiseOf(std::string_view action);  // by the player's talents
   rules::SpeedUp speedUpOf(const JsonObject& building, WallTime since) const;
   void setAttribute(JsonObject& building, std::string_view name, Json value);
   int64_t attribute(const JsonObject& building, std::string_view name) const;  // 0 when there is none

@@ -186,6 +186,17 @@ TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
 }
 
+TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
+  send("C2S_Building_Move", {"5", "5"}, kVault);  // after that, nobody saves anything
+  EXPECT_EQ(send("C2S_Change_Building_LineUp", {"0", "-1"}).back().at("data").at("code"), 200);
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
+  send("C2S_Save_Building_LineUp", {"1", "10003,9,9"});
+  send("C2S_Change_Building_LineUp", {"1", "-1"});
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 9}, {"y", 9}}));
+  send("C2S_Change_Building_LineUp", {"0", "-1"});
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
+}
+
 TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
   have(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": 0}]})");
   city();
