@@ -10,11 +10,13 @@ function Panel_PlayerMainView:Created()
   self.Text_Heroes.text = text("UI_MainView_Heroes")
   self.Text_Hall.text = text("UI_MainView_Hall")
   self.Text_Bag.text = text("UI_MainView_Bag")
+  self.Text_Layout.text = text("UI_MainView_Layout")
   self.Text_Logout.text = text("UI_MainView_Logout")
   self.Button_Build.onEnableClick:add(function() native.Screens.Show("Panel_Shop") end)
   self.Button_Heroes.onEnableClick:add(function() native.Screens.Show("Dialog_HeroListUI", 0) end)
   self.Button_Hall.onEnableClick:add(function() native.PlayerScene.Instance():ChangeToInternal() end)
   self.Button_Bag.onEnableClick:add(function() native.Screens.Show("Dialog_Bag") end)
+  self.Button_Layout.onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Edit) end)
   self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
 end
 

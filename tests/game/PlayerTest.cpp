@@ -15,14 +15,17 @@ void PlayerTest::haveRole(int server) {
   local().add(fmt::format(R"([
     {{"when": {{"path": "*/getSysNoticeByServer"}}, "answer": []}},
     {{"when": {{"path": "*/regUserNewJSON"}}, "with": {{"userServers": [{{"serverId": {}, "userName": "{}"}}]}}}},
-    {{"when": {{"message": "1"}}, "with": {{"data.city.name": "{}"}}}}
+    {{"when": {{"message": "1"}}, "with": {{"data.city.name": "{}"}}}},
+    {{"when": {{"message": "C2S_Return_Home"}}, "with": {{"data.city.name": "{}"}}}}
   ])",
-      server, kInTheGame, kInTheGame));
+      server, kInTheGame, kInTheGame, kInTheGame));
 }
 
 std::string PlayerTest::goOn() {
   constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
-  const auto isTold = [this] { return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord); };
+  const auto isTold = [this] {
+    return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord) || sees(kLayouts);
+  };
   waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
   if (!isTold() && isInReach(kAccount)) {
     enter(kAccount, "ann");
@@ -36,6 +39,7 @@ std::string PlayerTest::goOn() {
     tap(kBegin);
     waitUntil(isTold, "the city, or why there is none");
   }
+  if (sees(kLayouts)) return kInTheGame;
   return sees(kLord) ? read(kLord) : message();
 }
 

@@ -28,7 +28,7 @@ protected:
   void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
   void close(const std::string& screen);          // with its button
 
-  static constexpr const char* kLord = "Panel_PlayerMainView/Text_Name";
+  static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
   static constexpr const char* kInTheGame = "小明";
 };
 

@@ -14,11 +14,11 @@
 #include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptClanData.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
 #include "state/UnlockFunctionHelper.h"
 #include "town/BuildingBuffCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/PlayerScene.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -100,7 +100,7 @@ const Action kActions[] = {
     {"zhanlipin", "Panel_Spoil"},
     {"zhengbing", "Panel_Draft"},
     {"jinhua", "Panel_SoldierEvolution", .function = "Build_unit_jinhua"},
-    {"jinru", "Panel_Arena", .act = [](const Building&) { battleHandOvers().leaveCity(10, "", {}); }},
+    {"jinru", "Panel_Arena", .act = [](const Building&) { PlayerScene::ChangeToBattleScene(BattleModeType::Arena); }},
     {"zhanfa", "Dialog_BattleSkillUI", &first},
     {"zhizao", "Panel_WorkShop"},
     {"juntuanjiemian", "Dialog_Kingdom", .act = &enterClan, .function = "Button_clan"},

@@ -9,6 +9,7 @@ namespace Ostra {
 
 void startCityServices() {
   sceneHandOvers().openingShot = &CameraMove::PlayOpeningShot;
+  sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {
     if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();
   };

@@ -261,11 +261,18 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   ShowBuildUI(true, building);
 }
 
-void BuildingBuilder::SelectBuildingOnDragOut() {
-  if (!select_) return;
-  press_ = select_;
-  SelectBuilding(press_);
+// The finger that pulled it out of the tray goes on dragging it. False where there is no ground below the finger.
+bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
+  std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*building);
+  if (!cell) return false;
+  building->object().setActive(true);
+  moveTo(*building, std::move(cell));
+  SelectBuilding(building);
+  SetOverflow(building, !building->checkCanBuild());
+  press_ = drag_ = building;
+  isDragging_ = true;
   CameraMove::Instance()->ActionEnable(false);
+  return true;
 }
 
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {

@@ -46,7 +46,7 @@ public:
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
   Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
-  void SelectBuildingOnDragOut();  // the finger that took it out of the tray goes on dragging it
+  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // see there
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);

@@ -6,6 +6,7 @@
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
 #include "town/BuildingBuildCtrl.h"
+#include "town/BuildingBuilder.h"
 #include "town/EngineBuilding.h"
 #include "town/ShenQiBuildingScript.h"
 
@@ -136,9 +137,9 @@ bool BuildingInfo::checkCanBuild() const {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
       if (!cell || cell->gridType != PassGridType::CANPASS) return false;
       if (!cell->isBuild || cell->buildInfo.get() == this) continue;
-      // An altar may be dropped on another: they change places.
+      // An altar may be dropped on another: they change places. Not in the editors, where nobody moves the other one.
       return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&
-             GameSceneHelper::scene_status() != KvLib::GameSceneType::PveEditor;
+             !BuildingBuilder::IsEditModel();
     }
   }
   return true;

@@ -1,7 +1,10 @@
 #include "town/MapRawDataSceneLoader.h"
 
+#include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "objects/Scenes.h"
+#include "scenes/GameScenes.h"
+#include "tables/TableHelper.h"
 #include "town/GameMapManager.h"
 
 namespace Ostra {
@@ -11,6 +14,16 @@ namespace {
 constexpr float kThird = 1 / 3.f;  // the scene, the map, and the rest count the same
 
 }  // namespace
+
+MapRawDataSceneLoader::Map MapRawDataSceneLoader::OfCity() {
+  return {
+      .sceneName = OstraSceneNames::GameMap,
+      .mapName = "Map1",
+      .wallTextureName = TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()),
+      .mapGridInfoName = "map_grid_01",
+      .contents = PlayerInfo::Instance().MapRawData(),
+  };
+}
 
 void MapRawDataSceneLoader::start() { scene_ = service<Scenes>().load(map_.sceneName); }
 

@@ -18,6 +18,8 @@ public:
     std::string sceneName, mapName, wallTextureName, mapGridInfoName;
     std::shared_ptr<MapRawData> contents;
   };
+  static Map OfCity();  // that is held
+
   explicit MapRawDataSceneLoader(Map map) : map_(std::move(map)) {}
 
   Event<> OnMapFinished;  // the map is there, and all on it

@@ -14,8 +14,6 @@
 #include "ground/GameSceneHelper.h"
 #include "heroes/LineupHelper.h"
 #include "scenes/GameSceneManager.h"
-#include "scenes/GameScenes.h"
-#include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
@@ -46,18 +44,20 @@ void PlayerScene::Enter(const PlayerSceneParam& param) {
   KvLib::GameSceneManager::Instance().LoadScene<PlayerScene>(std::make_shared<PlayerSceneParam>(param));
 }
 
+void PlayerScene::ChangeToBattleScene(
+    BattleModeType battleModeType, const std::string& recordRootName, const Json& jsonData) {
+  KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
+  if (battleModeType == BattleModeType::Edit)
+    return void(scenes.LoadScene2(KvLib::GameSceneType::EditScene, scenes.kClouds));
+  battleHandOvers().leaveCity(battleModeType, recordRootName, jsonData);
+}
+
 void PlayerScene::init(const Value& objParam) {
   if (objParam.is<std::shared_ptr<PlayerSceneParam>>()) param_ = *objParam.as<std::shared_ptr<PlayerSceneParam>>();
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
-  const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::Map{
-      .sceneName = OstraSceneNames::GameMap,
-      .mapName = "Map1",
-      .wallTextureName = TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()),
-      .mapGridInfoName = "map_grid_01",
-      .contents = PlayerInfo::Instance().MapRawData(),
-  });
+  const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
   loader->OnMapFinished += [] { GameSceneHelper::Instance()->InitBattleHerroPoints(); };
   loader->AddExtraLoad([this, loader = std::weak_ptr(loader)] { loadHall(loader); });
   sceneLoader = loader;
@@ -147,6 +147,8 @@ const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
     {"OnChangeFinish", &PlayerScene::OnChangeFinish},
     {"ChangeToInternal", &PlayerScene::ChangeToInternal},
     {"ChangeToCity", &PlayerScene::ChangeToCity},
+    {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
+    {"ChangeToBattleScene", &PlayerScene::ChangeToBattleScene},
 };
 
 }  // namespace Ostra

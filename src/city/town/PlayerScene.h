@@ -4,6 +4,7 @@
 
 #include "objects/Routine.h"
 #include "scenes/GameSceneBase.h"
+#include "state/BattleHandOvers.h"
 
 namespace Ostra {
 
@@ -27,6 +28,9 @@ public:
   static Global<Event<Ref<Object>>> OnOpened;
 
   static void Enter(const PlayerSceneParam& param = {});
+  // Out of the city. A battle takes the name of its stage or record, or what was found to fight against.
+  static void ChangeToBattleScene(
+      BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});
 
   // Between the city and its hall, where the heroes stand that attack.
   Event<PlayerScene&> OnChangeFinish;

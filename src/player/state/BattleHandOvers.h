@@ -14,13 +14,31 @@ namespace Ostra {
 class BuildingData;
 class BuildingInfo;
 
+// Where the city can be left for. Except for the editor of its layouts, all of them are battles.
+enum class BattleModeType : int32_t {
+  PVE,
+  PVP,
+  PVEForPVP,
+  Record,
+  Revenge,
+  Edit,
+  WorldMapStagePve,
+  ZivozideThreeArmyPve,
+  MissionEventStagePve,
+  EventStagePev,
+  Arena,
+  Preforming,
+  PlunderMonster,
+  MajiaPve
+};
+
 // All that the player's city asks of the battles and the game's other modes, in one place, until they exist. Read it as
 // battleHandOvers().unlocked(...).
 struct BattleHandOvers {
   // Of an account without a role, which gets its name after it. Until there is one, the naming follows at once.
   HandOver<void()> firstBattle{"the first battle"};
-  // To a battle of a kind, against what was found; see BattleModeType.
-  HandOver<void(int32_t mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
+  // To a battle of a kind, against what was found.
+  HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
 
   HandOver<bool(const std::string& stage)> isLevelOver{"whether a stage was passed", true};
   // What a login's answer says of the modes.

@@ -1,0 +1,77 @@
+#include "layout/EditIndexChooseItem.h"
+
+#include "core/WEFTHelper.h"
+#include "ground/Ground.h"
+#include "layout/EditModelBuildItem.h"
+#include "layout/Layouts.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+void EditIndexChooseItem::RefreshInfo() {
+  for (const Ref<Object>& badge : {Image_Using, Image_Editing, Image_EmptyBG}) badge->setActive(false);
+  Text_Index->text = textOf("UI_EditModel_28", {Index + 1});
+  const bool isInUse = Index == Layouts::InUse();
+  if (isInUse) label(Image_Using, Text_Using, "UI_EditModel_25");
+
+  std::optional<Layouts::Layout> shown = Layouts::Saved(Index);
+  if (!isInUse && Layouts::Edited(Index).IsEdit) {
+    shown = Layouts::Edited(Index);
+    label(Image_Editing, Text_Editing, "UI_EditModel_26");
+  } else if (!shown) {
+    Image_EmptyBG->setActive(true);
+    label(Image_Editing, Text_Editing, "UI_EditModel_16");
+  }
+
+  constexpr float kGrown = 1.7f;  // else one can't tell them apart
+  size_t icon = 0;
+  if (shown)
+    for (const Layouts::Building& each : Layouts::Movable()) {
+      const std::optional<ivec2> place = Layouts::PlaceIn(*shown, *each);
+      if (!place) continue;
+      const vec2 size(each->gridW, each->gridH);
+      const Ref<Image> tiny =
+          WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
+      tiny->sprite = EditModelBuildItem::IconOf(*each);
+      RectTransform& rect = RectTransform::of(tiny->object());
+      rect.setAnchoredPosition(getPos(vec2(*place) + size * 0.5f));
+      rect.setSizeDelta(kGrown * glm::abs(getPos(size) - getPos(vec2(0))));
+    }
+  WEFTHelper::SetChildActive(&BuildIconList->object(), icon, false);
+}
+
+void EditIndexChooseItem::label(Ref<Object> badge, Ref<Text> text, const char* id) {
+  badge->setActive(true);
+  text->text = textOf(id);
+}
+
+// From the middle of the picture, which shows the ground as the camera does: x leads away from it, and y to the left.
+vec2 EditIndexChooseItem::getPos(vec2 cell) const {
+  const vec2 part = cell / vec2(ground().Grid_X, ground().Grid_Y) - 0.5f;
+  return vec2(-part.y, part.x) * BuildIconList->size();
+}
+
+void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
+  const bool isSource = Index == source;
+  Image_Source->setActive(state && isSource);
+  Button_Paste->object().setActive(state && !isSource);
+  if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
+}
+
+const Described<EditIndexChooseItem> kEditIndexChooseItem = {
+    {"Index", &EditIndexChooseItem::Index},
+    {"Button_Choose", &EditIndexChooseItem::Button_Choose},
+    {"Button_Paste", &EditIndexChooseItem::Button_Paste},
+    {"Text_Index", &EditIndexChooseItem::Text_Index},
+    {"Text_Using", &EditIndexChooseItem::Text_Using},
+    {"Text_Editing", &EditIndexChooseItem::Text_Editing},
+    {"Image_EmptyBG", &EditIndexChooseItem::Image_EmptyBG},
+    {"Image_Checkmark", &EditIndexChooseItem::Image_Checkmark},
+    {"Image_Using", &EditIndexChooseItem::Image_Using},
+    {"Image_Editing", &EditIndexChooseItem::Image_Editing},
+    {"Image_Source", &EditIndexChooseItem::Image_Source},
+    {"BuildIconList", &EditIndexChooseItem::BuildIconList},
+    {"BuildTinyIcon", &EditIndexChooseItem::BuildTinyIcon},
+};
+
+}  // namespace Ostra

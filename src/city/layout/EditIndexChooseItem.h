@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+// A saved layout among the others: its city from above, and how it stands with it.
+class EditIndexChooseItem : public Component {
+public:
+  int32_t Index = 0;
+  Ref<GameButton> Button_Choose, Button_Paste;
+  Ref<Text> Text_Index, Text_Using, Text_Editing;
+  Ref<Object> Image_EmptyBG, Image_Checkmark, Image_Using, Image_Editing, Image_Source;
+  Ref<RectTransform> BuildIconList;  // the ground, with a picture for each building
+  Ref<Object> BuildTinyIcon;         // one of them, to be copied
+
+  void RefreshInfo();
+  void SetSelectState(bool state) { Image_Checkmark->setActive(state); }
+  void SetCopyState(bool state, int32_t source);  // one is being copied to the others
+
+private:
+  void label(Ref<Object> badge, Ref<Text> text, const char* id);
+  vec2 getPos(vec2 cell) const;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,85 @@
+#include "layout/EditIndexChooseScript.h"
+
+#include "account/CommonMessageHandle.h"
+#include "layout/Layouts.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+void EditIndexChooseScript::onCreated() {
+  for (const Ref<EditIndexChooseItem>& item : ItemList) {
+    item->Button_Choose->onEnableClick += [this, index = item->Index] { OnUIEvent_ChooseItem(index); };
+    item->Button_Paste->onEnableClick += [this, index = item->Index] { OnUIEvent_PasteItem(index); };
+  }
+  Button_Edit->onEnableClick += [this] { OnButton_EditClick(curSelectIndex_); };
+  Button_Copy->onEnableClick += [this] { setCopying(true); };
+  Button_CanelPaste->onEnableClick += [this] { setCopying(false); };
+  Button_Set->onEnableClick += {this, &EditIndexChooseScript::OnUIEvent_Button_SetClick};
+  Button_Close->onEnableClick += [] { CommonMessageHandle::Instance().SendOnC2S_Return_Home(); };
+}
+
+void EditIndexChooseScript::InitPanelInfo(int32_t index) {
+  setCopying(false);
+  OnUIEvent_ChooseItem(index < 0 ? curSelectIndex_ : index);
+}
+
+void EditIndexChooseScript::OnUIEvent_ChooseItem(int32_t index) {
+  curSelectIndex_ = index;
+  for (const Ref<EditIndexChooseItem>& item : ItemList) item->SetSelectState(item->Index == index);
+  RefreshPanelInfo();
+}
+
+void EditIndexChooseScript::RefreshPanelInfo() {
+  for (const Ref<EditIndexChooseItem>& item : ItemList) item->RefreshInfo();
+  Text_CurSelectIndex->text = textOf("UI_EditModel_28", {curSelectIndex_ + 1});
+  const bool isThere = Layouts::Saved(curSelectIndex_).has_value();
+  for (const Ref<GameButton>& button : {Button_Copy, Button_Set}) button->SetButtonEnable(isThere);
+}
+
+void EditIndexChooseScript::setCopying(bool isCopying) {
+  for (const Ref<GameButton>& button : {Button_Edit, Button_Copy, Button_Set}) button->object().setActive(!isCopying);
+  Button_CanelPaste->object().setActive(isCopying);
+  RefreshPanelInfo();
+  for (const Ref<EditIndexChooseItem>& item : ItemList) item->SetCopyState(isCopying, curSelectIndex_);
+}
+
+// Whether the chosen one can be used and copied. What is no longer there is left out of it, here and at the server.
+bool EditIndexChooseScript::checkUseState() {
+  const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
+  if (!saved) return false;
+  const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(*saved);
+  if (misfits.NeedsEditing()) {
+    screens().DriftAlertName("UI_EditModel_18");
+    return false;
+  }
+  if (misfits.IsOld()) Layouts::Store(curSelectIndex_, Layouts::WithoutOld(*saved, misfits));
+  return true;
+}
+
+void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
+  if (!checkUseState()) return;
+  Layouts::Use(curSelectIndex_);
+  RefreshPanelInfo();
+}
+
+void EditIndexChooseScript::OnUIEvent_PasteItem(int32_t index) {
+  if (!checkUseState()) return;
+  screens().Confirm(
+      textOf("UI_EditModel_29"), textOf("UI_EditModel_30", {index + 1}), [chooser = Ref(this), index](bool yes) {
+        if (!yes || !chooser) return;
+        Layouts::Save(index, *Layouts::Saved(chooser->curSelectIndex_));
+        chooser->setCopying(false);
+      });
+}
+
+const Described<EditIndexChooseScript> kEditIndexChooseScript = {
+    {"ItemList", &EditIndexChooseScript::ItemList},
+    {"Text_CurSelectIndex", &EditIndexChooseScript::Text_CurSelectIndex},
+    {"Button_Edit", &EditIndexChooseScript::Button_Edit},
+    {"Button_Copy", &EditIndexChooseScript::Button_Copy},
+    {"Button_Set", &EditIndexChooseScript::Button_Set},
+    {"Button_CanelPaste", &EditIndexChooseScript::Button_CanelPaste},
+    {"Button_Close", &EditIndexChooseScript::Button_Close},
+};
+
+}  // namespace Ostra

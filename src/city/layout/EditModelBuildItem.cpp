@@ -1,0 +1,85 @@
+#include "layout/EditModelBuildItem.h"
+
+#include "animation/Tween.h"
+#include "buildings/BuildingData.h"
+#include "heroes/HeroData.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+void EditModelBuildItem::onCreated() {
+  initialPos_ = ObjectBG->transform.localPosition();
+  EditModelItemTouch& touch = *component<EditModelItemTouch>();
+  touch.OnPointDownEvent += {this, &EditModelBuildItem::OnButtonPointDown};
+  touch.OnPointUpEvent += {this, &EditModelBuildItem::OnButtonPointUp};
+  touch.OnDragEvent += {this, &EditModelBuildItem::OnDragItem};
+  touch.OnDragUpOutItem += {this, &EditModelBuildItem::OnDragItemOut};
+  touch.OnStartDragHorizontal += {this, &EditModelBuildItem::OnDragItemHorizontal};
+}
+
+std::shared_ptr<Sprite> EditModelBuildItem::IconOf(const BuildingData& building) {
+  if (building.AssocHeroData) return iconOf(IconType::HeroIcon, building.AssocHeroData->Icon);
+  return iconOf(IconType::BuildingIcon,
+      std::string(building.DecorateTable ? building.DecorateTable->HudIcon : building.staticBuild->HudIcon));
+}
+
+void EditModelBuildItem::InitInfo(const std::string& kind, const BuildingData& building, size_t num) {
+  kind_ = kind;
+  ObjectBG->setActive(true);
+  const auto& hero = building.AssocHeroData;
+  Image_Icon->sprite = IconOf(building);
+  Text_Name->text = hero ? textOf(hero->NameTextID) : building.Name;
+  Text_Level->text = fmt::format("Lv{}", hero ? hero->Level : building.level);
+  Text_Num->text = fmt::format("x{}", num);
+}
+
+void EditModelBuildItem::initEmpyInfo() {
+  kind_.clear();
+  ObjectBG->setActive(false);
+}
+
+// ---- What a finger does
+
+void EditModelBuildItem::OnButtonPointDown(const PointerEvent& event) {
+  isDragHorizontal_ = false;
+  if (ParentScrollView) ParentScrollView->OnBeforeDrag(event);
+}
+
+void EditModelBuildItem::OnDragItem(const PointerEvent& event) {
+  const float lift = std::max(event.position.y - event.pressPosition.y, 0.0f);
+  ObjectBG->transform.setLocalPosition(initialPos_ + vec3(0, lift, 0));
+}
+
+void EditModelBuildItem::OnDragItemOut(const PointerEvent& event) {
+  if (!kind_.empty()) OnTouch_ItemDragOut(this, event);
+}
+
+void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
+  if (!ParentScrollView) return;
+  if (!std::exchange(isDragHorizontal_, true)) {
+    sinkBack();
+    ParentScrollView->OnBeginDrag(event);
+  }
+  ParentScrollView->OnDrag(event);
+}
+
+void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
+  sinkBack();
+  if (std::exchange(isDragHorizontal_, false) && ParentScrollView) ParentScrollView->OnEndDrag(event);
+  OnButton_ItemClickUp(this);
+}
+
+void EditModelBuildItem::sinkBack() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
+
+const Described<EditModelBuildItem> kEditModelBuildItem = {
+    {"ObjectBG", &EditModelBuildItem::ObjectBG},
+    {"Image_Icon", &EditModelBuildItem::Image_Icon},
+    {"Text_Num", &EditModelBuildItem::Text_Num},
+    {"Text_Name", &EditModelBuildItem::Text_Name},
+    {"Text_Level", &EditModelBuildItem::Text_Level},
+    {"ParentScrollView", &EditModelBuildItem::ParentScrollView},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,217 @@
+#include "layout/Layouts.h"
+
+#include <algorithm>
+#include <set>
+
+#include "account/PlayerInfo.h"
+#include "buildings/BuildHelper.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/HeroData.h"
+#include "net/messages/City.h"
+#include "state/LocalGameData.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+using GameData::EditBuildData, GameData::EditHeroData, GameData::EditModelData;
+
+namespace {
+
+std::vector<Layouts::Building> cityBuildings() { return PlayerInfo::Instance().MapRawData()->GetBuildingDatas(); }
+
+bool isMovable(const BuildingData& building) {
+  return building.CoudldUseInEdit() && (!building.AssocHeroData || building.AssocHeroData->IsDefense1Status());
+}
+
+// An altar is known by its hero.
+bool isAltar(const BuildingData& building) { return building.AssociateHeroKey != 0; }
+
+// "11,1,2-12,3,4"
+template <class Entry>
+std::string written(const std::vector<Entry>& entries) {
+  std::string text;
+  for (const Entry& entry : entries)
+    text += fmt::format("{}{},{},{}", text.empty() ? "" : "-", entry.instanceId, entry.x, entry.y);
+  return text;
+}
+
+template <class Entry>
+void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
+  const auto isSame = [](const Entry& a, const Entry& b) {
+    return a.instanceId == b.instanceId && a.x == b.x && a.y == b.y;
+  };
+  for (const Entry& each : old) {  // of two that are the same, one stays
+    const auto last =
+        std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return isSame(entry, each); });
+    if (last != entries.rend()) entries.erase(std::next(last).base());
+  }
+}
+
+void keepSaved(int32_t index, const Layouts::Layout& layout) {
+  PlayerInfo::Instance().EditBuildGroupList[std::to_string(index)] = layout.EditBuildList;
+  EditModelData::Instance().GetEditHeroGroupListByKey(index) = layout.EditHeroList;
+}
+
+// The city takes a saved layout, with the heroes that the device knows in it.
+void apply(int32_t index, bool isTold) {
+  const std::string heroes = written(EditModelData::Instance().GetEditHeroGroupListByKey(index));
+  BuildingAddress::townHall().ask<ChangedLayout>(
+      C2S_Change_Building_LineUp{std::to_string(index), heroes.empty() ? "-1" : heroes},
+      [isTold](const ChangedLayout& reply) {
+        if (reply.code != ChangedLayout::kDone) return screens().DriftAlertName("UI_EditModel_18");
+        if (isTold) screens().DriftAlertName("UI_EditModel_19");
+      });
+}
+
+void erase(Layouts::Layout& layout, const BuildingData& building) {
+  const auto from = [](auto& entries, int64_t id) {
+    std::erase_if(entries, [id](const auto& entry) { return entry.instanceId == id; });
+  };
+  isAltar(building) ? from(layout.EditHeroList, building.AssociateHeroKey) : from(layout.EditBuildList, building.Guid);
+}
+
+// None for those outside the grid.
+std::vector<const GridInfo*> cellsBelow(const BuildingData& building, int32_t x, int32_t y) {
+  std::vector<const GridInfo*> cells;
+  for (int32_t i = 0; i < building.gridW; ++i)
+    for (int32_t j = 0; j < building.gridH; ++j) cells.push_back(ground().GridArray.find(x + i, y + j));
+  return cells;
+}
+
+}  // namespace
+
+int32_t Layouts::InUse() { return PlayerInfo::Instance().CurUseEditIndex; }
+
+std::optional<Layouts::Layout> Layouts::Saved(int32_t index) {
+  const auto* const buildings = PlayerInfo::Instance().EditBuildGroupList.find(std::to_string(index));
+  if (!buildings) return {};
+  return Layout{
+      .EditBuildList = *buildings, .EditHeroList = EditModelData::Instance().GetEditHeroGroupListByKey(index)};
+}
+
+Layouts::Layout& Layouts::Edited(int32_t index) { return EditModelData::Instance().GetEditDataByKey(index); }
+void Layouts::Keep() { PlayerInfo::Instance().SaveLocalEditModelData(); }
+
+std::vector<Layouts::Building> Layouts::Movable() {
+  std::vector<Building> movable = cityBuildings();
+  std::erase_if(movable, [](const Building& each) { return !isMovable(*each); });
+  return movable;
+}
+
+Layouts::Layout Layouts::OfCity() {
+  Layout layout;
+  for (const Building& each : Movable())
+    if (isAltar(*each))
+      layout.EditHeroList.push_back({each->AssociateHeroKey, each->PosX, each->PosY});
+    else
+      layout.EditBuildList.push_back({.instanceId = each->Guid, .x = each->PosX, .y = each->PosY});
+  return layout;
+}
+
+// ---- One building of a layout
+
+std::optional<ivec2> Layouts::PlaceIn(const Layout& layout, const BuildingData& building) {
+  const auto find = [](const auto& entries, int64_t id) -> std::optional<ivec2> {
+    const auto entry = std::ranges::find(entries, id, [](const auto& each) { return each.instanceId; });
+    if (entry == entries.end()) return {};
+    return ivec2(entry->x, entry->y);
+  };
+  return isAltar(building) ? find(layout.EditHeroList, building.AssociateHeroKey)
+                           : find(layout.EditBuildList, building.Guid);
+}
+
+void Layouts::Put(int32_t index, const BuildingData& building) {
+  EditModelData& data = EditModelData::Instance();
+  Edited(index).IsEdit = true;
+  isAltar(building) ? data.ChangeHeroData(index, building.AssociateHeroKey, building.PosX, building.PosY)
+                    : data.ChangeBuildData(index, building.Guid, building.PosX, building.PosY);
+}
+
+void Layouts::Remove(int32_t index, const BuildingData& building) {
+  Edited(index).IsEdit = true;
+  erase(Edited(index), building);
+  Keep();
+}
+
+// ---- Whether it still fits
+
+Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
+  std::set<const GridInfo*> taken;
+  OrderedMap<int64_t, Building> unplaced;
+  for (const Building& each : cityBuildings())
+    if (isMovable(*each))
+      unplaced[each->Guid] = each;
+    else
+      for (const GridInfo* const cell : cellsBelow(*each, each->PosX, each->PosY)) taken.insert(cell);
+
+  Misfits misfits;
+  const auto check = [&](const auto& entries, const auto& guidOf, auto& old) {
+    for (const auto& entry : entries) {
+      const Building* const found = unplaced.find(guidOf(entry.instanceId));
+      if (!found) {
+        old.push_back(entry);
+        continue;
+      }
+      const Building building = *found;
+      unplaced.erase(building->Guid);
+      const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
+      const bool fits = std::ranges::all_of(cells, [&](const GridInfo* cell) {
+        return cell && !taken.contains(cell) && (isAltar(*building) || cell->gridType == PassGridType::CANPASS);
+      });
+      fits ? taken.insert(cells.begin(), cells.end()) : misfits.illegalList.push_back(building);
+    }
+  };
+  check(
+      layout.EditBuildList, [](int64_t id) { return id; }, misfits.oldList);
+  check(layout.EditHeroList, &BuildHelper::HeroGUIDToBuildGUID, misfits.oldHeroList);
+  for (const auto& [guid, building] : unplaced) misfits.lackList.push_back(building);
+  return misfits;
+}
+
+Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
+  removeAll(layout.EditBuildList, misfits.oldList);
+  removeAll(layout.EditHeroList, misfits.oldHeroList);
+  return layout;
+}
+
+// ---- From saved to edited, and back
+
+void Layouts::BeginEditing(int32_t index) {
+  Layout layout = Edited(index);
+  if (!layout.IsEdit || index == InUse()) layout = Saved(index).value_or(Layout());
+  // A login may fill them with the altars, too. These belong to their heroes.
+  std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
+  const Misfits misfits = CheckBuildListCouldUse(layout);
+  layout = WithoutOld(std::move(layout), misfits);
+  for (const Building& each : misfits.illegalList) erase(layout, *each);
+  Edited(index) = layout;
+}
+
+void Layouts::Store(int32_t index, const Layout& layout) {
+  BuildingAddress::townHall().send(C2S_Save_Building_LineUp{std::to_string(index), written(layout.EditBuildList)});
+  keepSaved(index, layout);
+  Keep();
+}
+
+void Layouts::Save(int32_t index, const Layout& layout) {
+  const Layout saved = layout;  // it may be the edited one, which ends here
+  Store(index, saved);
+  Edited(index) = {};
+  Keep();
+  if (index == InUse()) apply(index, false);
+}
+
+void Layouts::Use(int32_t index) {
+  apply(index, true);
+  Edited(InUse()).IsEdit = false;
+  Keep();
+  PlayerInfo::Instance().CurUseEditIndex = index;
+}
+
+void Layouts::SetInUse(const Layout& layout) {
+  keepSaved(InUse(), layout);
+  Edited(InUse()) = {};
+}
+
+}  // namespace Ostra

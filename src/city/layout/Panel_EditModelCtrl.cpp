@@ -1,0 +1,235 @@
+#include "layout/Panel_EditModelCtrl.h"
+
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "town/BuildingBuilder.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kChat = "Panel_Chat";
+
+BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
+
+// What waits in the tray together.
+const std::string& kindOf(const BuildingData& building) {
+  return building.AssocHeroData ? building.AssocHeroData->ListID : building.ListID;
+}
+
+void standAt(BuildingInfo& building, ivec2 place) {
+  building.data->PosX = place.x;
+  building.data->PosY = place.y;
+  building.gridInfo = GameSceneHelper::GetGridInfo(place.x, place.y, true);
+  building.transform().setLocalPosition({place.x, 0, place.y});
+  BuildingBuilder::SetBuildingActiveState(building, true);
+  building.setBuilding();
+}
+
+}  // namespace
+
+void Panel_EditModelCtrl::addEvents() {
+  using Ctrl = Panel_EditModelCtrl;
+  Panel_EditModelScript& panel = *targetWidget;
+  panel.OnOpen += {this, &Ctrl::handleOnOpen};
+  panel.EditIndexChoose->OnButton_EditClick += {this, &Ctrl::handleOnEditIndexChooseButton_EditClick};
+  panel.OnDragBuildIconItemOut = {this, &Ctrl::handleOnDragBuildIconItemOut};
+  panel.OnPointUpBuildIconItem = {this, &Ctrl::handleOnPointUpBuildIconItem};
+  panel.Button_Save->onEnableClick += {this, &Ctrl::startHandleOnButton_SaveClick};
+  panel.Button_DelaySave->onEnableClick += {this, &Ctrl::handleOnButton_DelaySaveClick};
+  panel.Button_DelaySave->onUnEnableClick += [] { screens().DriftAlertName("UI_EditModel_34"); };
+  panel.Button_Cancel->onEnableClick += {this, &Ctrl::startHandleOnButton_CancelClick};
+  panel.Button_EditList->onEnableClick += {targetWidget.get(), &Panel_EditModelScript::ChangeButtonListState};
+  panel.Button_RemoveAll->onEnableClick += {this, &Ctrl::handleOnButton_RemoveAllClick};
+  panel.Button_DeleteModel->onEnableClick += {this, &Ctrl::handleOnButton_DeleteModelClick};
+  panel.Button_ClipScreen->onEnableClick += {this, &Ctrl::handleOnButton_ClipScreenClick};
+  panel.Button_Chat->onEnableClick += {this, &Ctrl::handleOnButton_ChatClick};
+
+  builder().OnPullDownBuilding += {this, &Ctrl::handleOnPullDownBuilding};
+  builder().OnPullBackBuilding += {this, &Ctrl::handleOnPullBackBuilding};
+  builder().OnStopClipScreen += {this, &Ctrl::handleOnStopClipScreenState};
+}
+
+// The widget takes its own events along, and the scene those of its builder.
+void Panel_EditModelCtrl::removeEvents() {
+  curIndex_ = Layouts::kNone;
+  tray_.clear();
+  isPulledOut_ = isDeleteState_ = false;
+  chatCloses_ = {};
+}
+
+// ---- Choosing a layout, and showing it
+
+void Panel_EditModelCtrl::handleOnOpen() {
+  targetWidget->Text_DeleteModel->text = textOf("UI_EditModel_01");
+  targetWidget->Button_Chat->object().setActive(UIIDAttributeManager::Instance().IsDeclared(kChat));
+  targetWidget->EditIndexChoose->InitPanelInfo(Layouts::InUse());
+  refreshPanel();
+}
+
+void Panel_EditModelCtrl::handleOnEditIndexChooseButton_EditClick(int32_t index) {
+  curIndex_ = index;
+  targetWidget->EditIndexChoose->object().setActive(false);
+  targetWidget->Text_CurIndex->text = textOf("UI_EditModel_28", {index + 1});
+  setDeleteModelState(false);
+  Layouts::BeginEditing(index);
+  setOut();
+}
+
+void Panel_EditModelCtrl::retrunToChoosePanel() {
+  builder().ResetBuilding();
+  curIndex_ = Layouts::kNone;
+  tray_.clear();
+  refreshPanel();
+  targetWidget->EditIndexChoose->object().setActive(true);
+  targetWidget->EditIndexChoose->InitPanelInfo(Layouts::kNone);
+}
+
+// All that can be moved stands where the layout says, or waits in the tray.
+void Panel_EditModelCtrl::setOut() {
+  tray_.clear();
+  for (const Building& each : Layouts::Movable()) {
+    const std::optional<ivec2> place = Layouts::PlaceIn(Layouts::Edited(curIndex_), *each);
+    if (place) {
+      standAt(*each->buildingInfo, *place);
+    } else {
+      BuildingBuilder::SetBuildingActiveState(each->buildingInfo, false);
+      addToIconMap(each);
+    }
+  }
+  refreshPanel();
+}
+
+void Panel_EditModelCtrl::refreshPanel() {
+  targetWidget->InitUnit->object().setActive(curIndex_ != Layouts::kNone);
+  targetWidget->InitBuildList(tray_);
+  refreshButtonList();
+}
+
+bool Panel_EditModelCtrl::isComplete() const {
+  return std::ranges::all_of(Layouts::Movable(),
+      [this](const Building& each) { return Layouts::PlaceIn(Layouts::Edited(curIndex_), *each).has_value(); });
+}
+
+void Panel_EditModelCtrl::refreshButtonList() {
+  if (curIndex_ == Layouts::kNone) return;
+  targetWidget->SetSaveState(isComplete(), curIndex_ != Layouts::InUse());
+}
+
+// ---- The tray
+
+void Panel_EditModelCtrl::addToIconMap(const Building& building) { tray_[kindOf(*building)].push_back(building); }
+
+void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
+  std::vector<Building>& waiting = tray_[kindOf(*building)];
+  std::erase(waiting, building);
+  if (waiting.empty()) tray_.erase(kindOf(*building));
+}
+
+// The first movement over the ground takes a building along; the item goes on hearing the finger, out of sight.
+void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
+  if (isPulledOut_) return builder().OnDrag(event.delta);
+  builder().ResetBuilding();
+  const Building building = tray_.at(item->Kind()).front();
+  isPulledOut_ = builder().SelectBuildingOnDragOut(building->buildingInfo);
+  if (!isPulledOut_) return;
+  deleteFromIconMap(building);
+  item->object().setParent(targetWidget->object());
+  item->transform().setLocalScale(vec3(0));
+  refreshPanel();
+}
+
+void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item) {
+  if (!std::exchange(isPulledOut_, false)) return;
+  destroy(item->object());
+  builder().OnPress(false);
+}
+
+void Panel_EditModelCtrl::handleOnPullDownBuilding(Building building) {
+  if (curIndex_ == Layouts::kNone) return;
+  Layouts::Put(curIndex_, *building);
+  refreshButtonList();
+}
+
+void Panel_EditModelCtrl::handleOnPullBackBuilding(Building building) {
+  if (curIndex_ == Layouts::kNone) return;
+  if (Layouts::PlaceIn(Layouts::Edited(curIndex_), *building)) Layouts::Remove(curIndex_, *building);
+  addToIconMap(building);
+  refreshPanel();
+}
+
+void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
+  builder().ResetBuilding();
+  Layouts::Edited(curIndex_) = {.IsEdit = true};
+  Layouts::Keep();
+  setOut();
+}
+
+// ---- Saving, and leaving it
+
+void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
+  builder().ResetBuilding();
+  screens().Confirm(
+      textOf("UI_EditModel_31"), textOf("UI_EditModel_32"), {this, &Panel_EditModelCtrl::handleOnButton_SaveClick});
+}
+
+void Panel_EditModelCtrl::handleOnButton_SaveClick(bool accepted) {
+  if (!targetWidget || curIndex_ == Layouts::kNone) return;
+  if (accepted && !isComplete()) return screens().DriftAlertName("UI_EditModel_20");
+  if (accepted) Layouts::Save(curIndex_, Layouts::Edited(curIndex_));
+  retrunToChoosePanel();
+}
+
+void Panel_EditModelCtrl::handleOnButton_DelaySaveClick() {
+  Layouts::Edited(curIndex_).IsEdit = true;
+  Layouts::Keep();
+  retrunToChoosePanel();
+}
+
+void Panel_EditModelCtrl::startHandleOnButton_CancelClick() {
+  if (!Layouts::Edited(curIndex_).IsEdit) return handleOnButton_CancelClick(true);
+  screens().Confirm(
+      textOf("UI_EditModel_31"), textOf("UI_EditModel_35"), {this, &Panel_EditModelCtrl::handleOnButton_CancelClick});
+}
+
+void Panel_EditModelCtrl::handleOnButton_CancelClick(bool accepted) {
+  if (!accepted || !targetWidget || curIndex_ == Layouts::kNone) return;
+  builder().ResetBuilding();
+  Layouts::Edited(curIndex_) = {};
+  Layouts::Keep();
+  retrunToChoosePanel();
+}
+
+// ---- Other states, and the chat
+
+void Panel_EditModelCtrl::setDeleteModelState(bool state) {
+  isDeleteState_ = state;
+  targetWidget->SetDeleteModelState(state);
+  builder().SetDeleteSate(state);
+}
+
+void Panel_EditModelCtrl::handleOnButton_ClipScreenClick() {
+  targetWidget->SetPanelAlpha(0);
+  setDeleteModelState(false);
+  builder().SetClipScreenState(true);
+}
+
+void Panel_EditModelCtrl::handleOnStopClipScreenState() {
+  targetWidget->SetPanelAlpha(1);
+  builder().SetClipScreenState(false);
+}
+
+void Panel_EditModelCtrl::handleOnButton_ChatClick() {
+  chatCloses_ = screens().OnCloseUIAfter.add([this](const std::string& id) {
+    if (id != kChat || !targetWidget) return;
+    const Subscription last = std::move(chatCloses_);
+    targetWidget->Button_Chat->object().setActive(true);
+  });
+  screens().Show(kChat, 0);
+  targetWidget->Button_Chat->object().setActive(false);
+}
+
+const DeclaredUICtrl<Panel_EditModelCtrl> kPanel_EditModelCtrl;
+
+}  // namespace Ostra

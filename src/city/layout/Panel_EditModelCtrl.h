@@ -1,0 +1,58 @@
+#pragma once
+
+#include "layout/Layouts.h"
+#include "layout/Panel_EditModelScript.h"
+#include "ui/UICtrl.h"
+
+namespace Ostra {
+
+// What the layout editor does: shows a saved layout in the scene, with what has no place in it waiting in the tray;
+// moves buildings between both; saves, keeps for later, or forgets what was changed.
+class Panel_EditModelCtrl : public UICtrl<Panel_EditModelScript>,
+                            public Singleton<Panel_EditModelCtrl>,
+                            public Bindable {
+public:
+  std::string TargetUIID() const override { return UIID::Panel_EditModel; }
+
+protected:
+  void addEvents() override;
+  void removeEvents() override;
+
+private:
+  using Building = Layouts::Building;
+
+  void handleOnOpen();
+  void handleOnEditIndexChooseButton_EditClick(int32_t index);
+  void retrunToChoosePanel();
+  void setOut();
+  bool isComplete() const;
+  void refreshPanel();
+  void refreshButtonList();
+
+  void addToIconMap(const Building& building);
+  void deleteFromIconMap(const Building& building);
+  void handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event);
+  void handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item);
+  void handleOnPullDownBuilding(Building building);
+  void handleOnPullBackBuilding(Building building);
+
+  void startHandleOnButton_SaveClick();
+  void handleOnButton_SaveClick(bool accepted);
+  void handleOnButton_DelaySaveClick();
+  void startHandleOnButton_CancelClick();
+  void handleOnButton_CancelClick(bool accepted);
+  void handleOnButton_RemoveAllClick();
+  void handleOnButton_DeleteModelClick() { setDeleteModelState(!isDeleteState_); }
+  void setDeleteModelState(bool state);
+  void handleOnButton_ClipScreenClick();
+  void handleOnStopClipScreenState();
+  void handleOnButton_ChatClick();
+
+  int32_t curIndex_ = Layouts::kNone;  // the layout that is open; none while one is chosen
+  Panel_EditModelScript::Tray tray_;
+  bool isPulledOut_ = false;  // a finger that came from the tray has a building
+  bool isDeleteState_ = false;
+  Subscription chatCloses_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,139 @@
+#include "layout/Layouts.h"
+
+#include "../ground/GroundTest.h"
+#include "account/PlayerInfo.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "layout/EditModelItemTouch.h"
+#include "state/LocalGameData.h"
+#include "tables/ContentTables.h"
+
+namespace Ostra {
+namespace {
+
+using GameData::EditBuildData, GameData::EditHeroData;
+using testing::ElementsAre, testing::IsEmpty;
+
+constexpr int64_t kMine = 11, kTower = 12, kTree = 13, kHero = 5;
+
+// A mine of 3 x 3 cells, a tower of 2 x 2, a hero and a tree, on a ground with a rock.
+class LayoutsTest : public GroundTest {
+protected:
+  LayoutsTest() {
+    loadTables();
+    draw({"............", "............", "............", "............", "............", "............",
+        "............", "............", "............", "...........#"});
+    const auto hero = HeroDataHelper::NewHeroData(kHero, "Her_yunque", 3);
+    hero->defense1Status = 1;
+    std::vector<MapRawData::Building> things = {thing(BuildingDataType::Normal, "GoldMine1", kMine, 0, 0),
+        thing(BuildingDataType::Normal, "Tower1", kTower, 0, 4),
+        thing(BuildingDataType::Obstacles, "Tree1", kTree, 6, 6)};
+    PlayerInfo::Instance().MapRawData(MapRawData::ParseFromLoginJsonData(things, {hero}, {}));
+  }
+
+  static MapRawData::Building thing(BuildingDataType kind, const char* listID, int64_t id, int32_t x, int32_t y) {
+    const auto made = std::make_shared<BuildingData>();
+    made->FillFromShortData(kind, listID, x, y, id, 0, "");
+    return made;
+  }
+
+  static EditBuildData at(int64_t id, int32_t x, int32_t y) { return {.instanceId = id, .x = x, .y = y}; }
+
+  // "illegal 11, missing 12, old 99"
+  static std::string faultsOf(const Layouts::Layout& layout) {
+    const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(layout);
+    std::vector<std::string> faults;
+    const auto tell = [&](const char* what, int64_t id) { faults.push_back(fmt::format("{} {}", what, id)); };
+    for (const auto& each : misfits.illegalList) tell("illegal", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : misfits.lackList) tell("missing", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : misfits.oldList) tell("old", each.instanceId);
+    for (const auto& each : misfits.oldHeroList) tell("old hero", each.instanceId);
+    return fmt::format("{}", fmt::join(faults, ", "));
+  }
+};
+
+TEST_F(LayoutsTest, WhatIsWrongWithALayoutIsFound) {
+  const struct {
+    const char* name;
+    std::vector<EditBuildData> buildings;
+    std::vector<EditHeroData> heroes;
+    std::string faults;
+  } cases[] = {
+      {"as it stands", {at(kMine, 0, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, ""},
+      {"side by side", {at(kMine, 3, 0), at(kTower, 3, 3)}, {{kHero, 2, 0}}, ""},
+      {"a new tower", {at(kMine, 0, 0)}, {{kHero, 9, 0}}, "missing 12"},
+      {"nothing", {}, {}, "missing 11, missing 12, missing 5"},
+      {"sold since", {at(kMine, 0, 0), at(99, 6, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}, {7, 8, 0}},
+          "old 99, old hero 7"},
+      {"named twice", {at(kMine, 0, 0), at(kMine, 3, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "old 11"},
+      {"what may not move", {at(kMine, 0, 0), at(kTower, 0, 4), at(kTree, 0, 8)}, {{kHero, 9, 0}}, "old 13"},
+      {"on a tree", {at(kMine, 4, 4), at(kTower, 0, 4)}, {{kHero, 6, 6}}, "illegal 11, illegal 5"},
+      {"on each other", {at(kMine, 0, 0), at(kTower, 2, 2)}, {{kHero, 0, 0}}, "illegal 12, illegal 5"},
+      {"on a rock", {at(kMine, 7, 9), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "illegal 11"},
+      {"over the edge", {at(kMine, 8, 0), at(kTower, -1, 4)}, {{kHero, 1000, 1000}},
+          "illegal 11, illegal 12, illegal 5"},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.name);
+    EXPECT_EQ(faultsOf({.EditBuildList = each.buildings, .EditHeroList = each.heroes}), each.faults);
+  }
+}
+
+TEST_F(LayoutsTest, OneNamedTwiceStaysOnce) {
+  const Layouts::Layout layout{.EditBuildList = {at(kMine, 0, 0), at(99, 1, 1), at(kMine, 0, 0)}};
+  const auto left = Layouts::WithoutOld(layout, Layouts::CheckBuildListCouldUse(layout)).EditBuildList;
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(left[0].instanceId, kMine);
+}
+
+// Unsaved changes are kept for the next time, but for the layout in which the city stands.
+TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
+  const auto mine = PlayerInfo::Instance().MapRawData()->GetByBuildID(kMine);
+  GameData::EditModelData::Instance().Load(1);
+  for (const int32_t index : {0, 1}) {
+    PlayerInfo::Instance().EditBuildGroupList[std::to_string(index)] = {
+        at(kMine, 3, 3), at(kTower, 6, 6), at(99, 0, 0)};
+    Layouts::BeginEditing(index);
+    EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), ivec2(3, 3));
+    EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);  // the tower would stand on the tree
+    EXPECT_FALSE(Layouts::Edited(index).IsEdit);
+    Layouts::Put(index, *mine);
+    Layouts::BeginEditing(index);
+    EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), index == 0 ? ivec2(3, 3) : ivec2(0, 0));
+  }
+}
+
+// ---- What a finger on the tray wants
+
+class TrayTouchTest : public CanvasTest {
+protected:
+  TrayTouchTest() {
+    makeCanvas();
+    const auto touch = put(R"({"name": "Item", "size": [100, 100], "Image": {}, "EditModelItemTouch": {}})")
+                           ->component<EditModelItemTouch>();
+    touch->OnDragUpOutItem += [this](const PointerEvent&) { heard += "out "; };
+    touch->OnStartDragHorizontal += [this](const PointerEvent&) { heard += "scroll "; };
+    touch->OnDragEvent += [this](const PointerEvent&) { heard += "lift "; };
+  }
+
+  std::string heardOf(const std::vector<vec2>& way) {
+    heard.clear();
+    Finger finger;
+    finger.press("Item");
+    for (const vec2 step : way) finger.moveTo(Finger::middleOf("Item") + step);
+    finger.release();
+    return heard;
+  }
+  std::string heard;
+};
+
+TEST_F(TrayTouchTest, PullsAndScrollsAreToldApart) {
+  EXPECT_EQ(heardOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
+  EXPECT_EQ(heardOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
+  EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // at once across: it follows all the same
+  EXPECT_EQ(heardOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls, then finds what it looks for
+  EXPECT_EQ(heardOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // nothing is below
+}
+
+}  // namespace
+}  // namespace Ostra
