@@ -1,5 +1,6 @@
 #include "layout/EditScene.h"
 
+#include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "core/OstraUtil.h"
 #include "ground/GameMapRoot.h"
 #include "layout/Layouts.h"
@@ -12,7 +13,16 @@
 namespace Ostra {
 
 void EditScene::init(const Value&) {
-  sceneLoader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
+  const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
+  const auto editor = std::make_shared<ProgressItem_LoadAssetsAsync>(std::vector<NeedLoadAssetsItem>{
+      {.AssetType = AssetType::GameUI, .FileNames = {UIID::Panel_EditModel}},
+      {.AssetType = AssetType::IconObjectDictionary, .FileNames = {"BuildingIcon", "HeroIcon"}}});
+  editor->OnStatusChange += [loader = std::weak_ptr(loader)](IProgressItemBase& item) {
+    const auto waiting = loader.lock();
+    if (waiting && item.Status() >= Progress::ProgressItemStatus::Finished) waiting->ExtraLoadDone();
+  };
+  loader->AddExtraLoad([editor] { editor->Start(true); });
+  sceneLoader = loader;
 }
 
 void EditScene::load() {

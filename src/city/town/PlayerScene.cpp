@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/PlayerInfo.h"
 #include "assets/GameObjectPool.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
