@@ -21,7 +21,7 @@ namespace {
 std::vector<Layouts::Building> cityBuildings() { return PlayerInfo::Instance().MapRawData()->GetBuildingDatas(); }
 
 bool isMovable(const BuildingData& building) {
-  return building.CoudldUseInEdit() && (!building.AssocHeroData || building.AssocHeroData->IsDefense1Status());
+  return building.CoudldUseInEdit() && !(building.AssocHeroData && building.AssocHeroData->IsDefense2Status());
 }
 
 // An altar is known by its hero.

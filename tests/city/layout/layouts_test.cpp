@@ -24,7 +24,6 @@ protected:
     draw({"............", "............", "............", "............", "............", "............",
         "............", "............", "............", "...........#"});
     const auto hero = HeroDataHelper::NewHeroData(kHero, "Her_yunque", 3);
-    hero->defense1Status = 1;
     std::vector<MapRawData::Building> things = {thing(BuildingDataType::Normal, "GoldMine1", kMine, 0, 0),
         thing(BuildingDataType::Normal, "Tower1", kTower, 0, 4),
         thing(BuildingDataType::Obstacles, "Tree1", kTree, 6, 6)};

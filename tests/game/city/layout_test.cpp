@@ -15,12 +15,15 @@ protected:
     return {building.PosX, building.PosY};
   }
 
-  // From the tray to where its middle will be that of a building of 3 x 3 cells.
-  void pullOutTo(ivec2 cell) {
-    frames(3);
+  // On the screen, in the middle of a building of 3 x 3 cells.
+  static vec2 pixelOf(ivec2 cell) {
     const vec3 middle = ground().MapCenter->transform.position() + vec3(cell.x + 1.5f, 0, cell.y + 1.5f);
-    Finger().drag(
-        Finger::middleOf("Content/BuildingItem"), vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
+  }
+
+  void pullOutTo(ivec2 cell) {  // the first in the tray
+    frames(3);
+    Finger().drag(Finger::middleOf("Content/BuildingItem"), pixelOf(cell));
     frames(3);
   }
 };
@@ -66,6 +69,33 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(placeOf("GoldMine"), after);
   EXPECT_EQ(Layouts::InUse(), 1);
+}
+
+// The vault would stand in the hall, the hero came later, and something was sold.
+TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
+  local().player("ann", R"({
+    "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},
+    "buildingLineUp": {"1": [
+      {"instanceId": 10000, "x": 20, "y": 20}, {"instanceId": 10002, "x": 20, "y": 26},
+      {"instanceId": 10003, "x": 21, "y": 20}, {"instanceId": 10004, "x": 26, "y": 20},
+      {"instanceId": 10005, "x": 15, "y": 25}, {"instanceId": 10006, "x": 26, "y": 25}, {"instanceId": 77, "x": 9, "y": 9}]}
+  })");
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tap("Panel_PlayerMainView/Button_Layout");
+  tap("Slot_2/Button_Choose");
+  tap("EditIndexChoose/Button_Set");
+  waitFor("有建筑放不下，或者还没有位置。请先编辑这个布局。");
+  EXPECT_EQ(Layouts::InUse(), 0);
+
+  tap("EditIndexChoose/Button_Edit");
+  EXPECT_TRUE(sees("国库"));
+  EXPECT_TRUE(sees("云雀"));
+  EXPECT_FALSE(sees("城主府"));
+  tap("批量收回");
+  Finger().click(pixelOf(placeOf("TownHall")));
+  waitFor("城主府");
 }
 
 }  // namespace
