@@ -5,6 +5,7 @@
 #include <random>
 #include <utility>
 
+#include "Password.h"
 #include "values/Error.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -81,6 +82,7 @@ constexpr Change kChanges[] = {
     {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
 
+constexpr std::string_view kProof = "proof:";
 constexpr std::string_view kOwn[] = {"web", "host", "game_port", "files"};
 
 class StrictReading : public Reading {
@@ -104,7 +106,8 @@ T readStrictly(const JsonObject& from, const char* source) {
 // Puts values in place of "{path}". What the request says comes before what is remembered.
 class Answers::Filling {
 public:
-  Filling(const JsonObject& request, JsonObject& state) : request_(request), state_(state) {}
+  Filling(const JsonObject& request, Answers& answers)
+      : request_(request), state_(answers.state), ahead_(answers.ahead) {}
 
   std::vector<std::string> path(std::string_view text) const {
     std::vector<std::string> filled;
@@ -114,7 +117,7 @@ public:
 
   Json look(std::string_view text) const {
     if (text == "now_ms") {
-      const auto now = std::chrono::system_clock::now().time_since_epoch();
+      const auto now = std::chrono::system_clock::now().time_since_epoch() + ahead_;
       return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
     }
     if (text == "next") {  // a number that was never given before
@@ -127,6 +130,7 @@ public:
       const auto content = readFile(file);
       return content ? parseJson(*content, file) : Json();
     }
+    if (text.starts_with(kProof)) return proof(jsonText(look(text.substr(kProof.size()))));
     for (const auto& [name, change] : kChanges)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
@@ -179,8 +183,20 @@ private:
     throw Error("A brace is not closed in '{}'", text);
   }
 
+  // What is kept of "ann:secret". With the salt of what is kept already, so that the right password gives the same.
+  Json proof(const std::string& account) const {
+    if (account != proven_.first || !proven_.second) {
+      const Json* const kept = follow(state_, {"passwords", jsonText(besideColon(Json(account), true))});
+      const std::string password = jsonText(besideColon(Json(account), false));
+      proven_ = {account, kept && kept->is_string() ? keptPassword(password, jsonText(*kept)) : keptPassword(password)};
+    }
+    return Json(*proven_.second);
+  }
+
   const JsonObject& request_;
   JsonObject& state_;
+  std::chrono::milliseconds ahead_;
+  mutable std::pair<std::string, std::optional<std::string>> proven_;  // it takes a while on purpose
 };
 
 void Answers::read(const std::filesystem::path& folder) {
@@ -258,7 +274,7 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
 }
 
 Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
-  const Filling filling(request, state);
+  const Filling filling(request, *this);
   Answer answer;
   bool misbehaves = false;
   std::vector<const JsonObject*> changes;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -44,7 +45,8 @@ public:
 
   Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
 
-  JsonObject state;  // what is remembered
+  JsonObject state;                    // what is remembered
+  std::chrono::milliseconds ahead{0};  // of the computer's clock
 
 private:
   struct Row {

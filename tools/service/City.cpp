@@ -23,6 +23,7 @@ namespace Ostra {
 namespace {
 
 constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
+constexpr int32_t kGateX = 2, kGateY = 22;
 constexpr int32_t kRefund = 50;  // percent of what work costs that is given up
 
 constexpr std::pair<std::string_view, const char*> kFragments[] = {{"Fra_Her", "heroFragments"},
@@ -70,6 +71,19 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::lock),
       on(&City::learn),
       on(&City::useLaw),
+      on(&City::rise),
+      on(&City::chooseReward),
+      on(&City::answerQuestion),
+      on(&City::study),
+      on(&City::finishStudy),
+      on(&City::finishStudyForGems),
+      on(&City::giveStudyUp),
+      on(&City::buy),
+      on(&City::showGoods),
+      on(&City::changeGoods),
+      on(&City::buyRarity),
+      on(&City::openSpoil),
+      on(&City::takeSpoil),
       on(&City::enter),
       on(&City::tellPoints),
       on(&City::buyResources),
@@ -125,6 +139,7 @@ void City::enter(const C2S_Return_Home&) {
   finishOverdueWork();
   beginDay();
   refillPoints();
+  askQuestion();
   data_ = {{"clientActivityDefs", JsonArray()}, {"city", asTheLoginTellsIt()}};
 }
 
@@ -405,6 +420,11 @@ City::Size City::sizeOf(const JsonObject& thing) const {
 
 void City::place(JsonObject& thing, int32_t x, int32_t y) {
   const Size size = sizeOf(thing);
+  if (nameOf(thing) == "Gate") {  // it stands in the wall
+    if (x != kGateX || y != kGateY) throw Refusal("The gate can't stand at {}, {}", x, y);
+  } else if (!tables_.isOpenGround(x, y, size.width, size.height)) {
+    throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
+  }
   for (const Json& each : things()) {
     const JsonObject& other = each.as_object();
     const JsonObject* const at = other.contains("pos") ? &other.at("pos").as_object() : nullptr;
@@ -516,7 +536,7 @@ void City::pay(const std::vector<Need>& needs) {
 JsonArray City::gain(const std::vector<Need>& needs) {
   JsonArray gained;
   for (const Need& need : needs)
-    if (need.catalog == "Her" || need.catalog == "Uni" || need.catalog == "Equ")
+    if (need.catalog == "Her" || need.catalog == "Uni" || need.catalog == "Equ" || need.catalog == "Spo")
       for (int32_t i = 0; i < need.num; ++i) gained.push_back(addInstance(need));
     else if (need.num > 0)
       gained.push_back(entryOf(need, change(need, 1)));
@@ -535,6 +555,8 @@ Json City::addInstance(const Need& need) {
     if (const auto* const row = tables_.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
     listIn(city_, "units")
         .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
+  } else if (need.catalog == "Spo") {
+    listIn(city_, "spoils").push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
   } else {
     listIn(city_, "equipments")
         .push_back(
@@ -642,6 +664,7 @@ void City::beginDay() {
       if (each.key().starts_with("UnitDraft")) each.value() = 0;
     city_["userExInfoVO"].as_object()["lawDailyTimes"] = 0;
     setAttribute(building("TrainHero"), "smallDayCount", 0);
+    city_["rarities"] = JsonArray();
   }
   city_["propertyLongValue"].as_object()["LoginTime"] = toMs(request_.time);
 }

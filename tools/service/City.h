@@ -19,6 +19,7 @@
 
 namespace Ostra {
 
+struct SpellTableItem;
 struct buildingsTableItem;
 
 // What no honest client asks. It leads back to the login, which shows the city as it is.
@@ -65,6 +66,23 @@ private:
   void lock(const C2S_Trainhero_Train_Hero_Lock& asked);
   void learn(const C2S_USEREXINFO_TALENT_LIGNTEN& asked);
   void useLaw(const C2S_USEREXINFO_LAW_USE& asked);
+  // City_Feats.cpp: ranks, and the people's questions
+  void rise(const C2S_USEREXINFO_UPGRADE&);
+  void chooseReward(const C2S_USEREXINFO_REWARD& asked);
+  void answerQuestion(const C2S_USEREXINFO_REWARD_GET& asked);
+  void askQuestion();
+  // City_Study.cpp
+  void study(const C2S_Upgrade_Spell_Start& asked);
+  void finishStudy(const C2S_Upgrade_Spell_Complete& asked);
+  void finishStudyForGems(const C2S_Upgrade_Spell_Complete_Gem& asked);
+  void giveStudyUp(const C2S_Upgrade_Spell_Give_Up& asked);
+  // City_Market.cpp: shops, and the spoils that are opened at the altar
+  void buy(const C2S_ShopSpecial_Mall& asked);
+  void showGoods(const C2S_MysteryShop_Refresh_Free&);
+  void changeGoods(const C2S_MysteryShop_Refresh_Fee&);
+  void buyRarity(const C2S_MysteryShop_Buy& asked);
+  void openSpoil(const C2S_Spoil_Open& asked);
+  void takeSpoil(const C2S_Spoil_Reward& asked);
 
   void enter(const C2S_Return_Home&);
   void tellPoints(const C2S_Get_Point_Count& asked);
@@ -124,6 +142,9 @@ private:
   int32_t featLevel() { return number(city_["userExInfoVO"].as_object(), "featLevel"); }
   void checkAllowed(const buildingsTableItem& wanted);
 
+  const SpellTableItem& nextLevelOf(JsonObject& lab, std::string_view tactic);
+  void addLevel(JsonObject& lab);  // to the tactic that was studied
+
   // ---- What the player has
   struct Need {
     std::string catalog, type;
@@ -144,6 +165,8 @@ private:
   void setAttribute(JsonObject& building, std::string_view name, Json value);
   int64_t attribute(const JsonObject& building, std::string_view name) const;  // 0 when there is none
   std::string anyHero(Random& chance);
+  void trade(const std::string& good, int32_t num);
+  void drawGoods();
   static Json entryOf(const Need& need, int32_t num);
 
   Json asTheLoginTellsIt();

@@ -85,12 +85,11 @@ rules::Raise City::raiseOf(std::string_view action) {
 // ---- The workshop: one job after another
 
 void City::startJobs(const C2S_Work_Start& asked) {
-  constexpr int32_t kLongestQueue = 10;
   JsonObject& workshop = building("Work");
   const workTableItem* const product = tables_.get<workTableItem>().find(asked.listID);
   if (!product || product->UnlockWorkLevel > levelOf(workshop)) throw Refusal("Nobody makes {} here", asked.listID);
   JsonArray& tasks = listIn(workshop, "taskList");
-  if (asked.num < 1 || asked.num + static_cast<int32_t>(tasks.size()) > kLongestQueue)
+  if (asked.num < 1 || asked.num + static_cast<int32_t>(tasks.size()) > rules::kLongestQueue)
     throw Refusal("{} jobs are too many", asked.num);
   WallTime start = request_.time;
   for (const Json& task : tasks) {

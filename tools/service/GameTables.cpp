@@ -4,10 +4,14 @@
 
 #include "../pack/Packing.h"
 #include "values/Error.h"
+#include "values/Json.h"
 
 namespace Ostra {
 
+constexpr const char* kGround = "map_grid_01";
+
 struct GameTables::Kept {
+  Json ground;
   std::map<std::string, TableFile> files;
   std::map<std::string, TableRows> tables;
 };
@@ -15,12 +19,27 @@ struct GameTables::Kept {
 GameTables::GameTables(const std::filesystem::path& content) : kept_(std::make_unique<Kept>()) {
   Packing packing{content};
   packTables(packing);
+  packMaps(packing);
   if (!packing.faults.empty()) throw Error("The tables of {} have a fault: {}", content.string(), packing.faults[0]);
+  for (auto& [place, bytes] : packing.files)
+    if (place.filename() == std::string(kGround) + ".json") kept_->ground = parseJson(bytes, kGround);
   for (auto& [place, bytes] : packing.files)
     kept_->files[place.stem()] = std::make_shared<const std::string>(std::move(bytes));
 }
 
 GameTables::~GameTables() = default;
+
+bool GameTables::isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const {
+  constexpr int kOpen = 0;
+  const auto rows = kept_->ground.at("Height").to_number<int32_t>(),
+             columns = kept_->ground.at("Width").to_number<int32_t>();
+  if (x < 0 || y < 0 || x > rows - width || y > columns - height) return false;
+  for (int32_t row = x; row < x + width; ++row)
+    for (int32_t column = y; column < y + height; ++column)
+      if (kept_->ground.at("MapGrids").at(static_cast<size_t>(row * columns + column)).at("MapGridType") != kOpen)
+        return false;
+  return true;
+}
 
 const TableRows* GameTables::rows(const TableClass& table) const {
   const auto found = kept_->tables.find(table.name);

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The configuration tables that the client plays with, for a program without a world.
+// The configuration tables that the client plays with, and the ground of its cities, for a program without a world.
 class GameTables {
 public:
   explicit GameTables(const std::filesystem::path& content);  // throws when a table has a fault
@@ -17,6 +17,8 @@ public:
   Table<Row> get() const {
     return Table<Row>(rows({Row::TableName, typeOf<Row>(), sizeof(Row), Row::FieldCount}));
   }
+
+  bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // where one may build
 
 private:
   struct Kept;

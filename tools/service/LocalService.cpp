@@ -11,6 +11,7 @@
 
 #include "Answers.h"
 #include "Cities.h"
+#include "Password.h"
 #include "values/Error.h"
 #include "world/Files.h"
 
@@ -138,6 +139,7 @@ struct LocalService::Running {
     if (!options.memory.empty())
       if (const auto text = readFile(options.memory))
         answers.state = parseJson(*text, options.memory.string()).as_object();
+    hidePasswords();
     answers.state["web"] = fmt::format("http://127.0.0.1:{}", web.local_endpoint().port());
     answers.state["host"] = "127.0.0.1";
     answers.state["game_port"] = game.local_endpoint().port();
@@ -145,6 +147,13 @@ struct LocalService::Running {
     asio::co_spawn(io, accept(web, &Running::serveWeb), asio::detached);
     asio::co_spawn(io, accept(game, &Running::serveGame), asio::detached);
     thread = std::thread([this] { io.run(); });
+  }
+
+  // They used to be kept as they are.
+  void hidePasswords() {
+    if (JsonObject* const passwords = answers.state["passwords"].if_object())
+      for (auto& [name, password] : *passwords)
+        if (!isKeptPassword(jsonText(password))) password = keptPassword(jsonText(password));
   }
 
   ~Running() {
@@ -168,7 +177,7 @@ struct LocalService::Running {
 
   Answers::Answer answer(const JsonObject& request, Game* game = nullptr) {
     const std::string name = nameOf(request);
-    requests.push_back(request);
+    remember(request);
     try {
       Answers::Answer found =
           answers.answer(request, [&] { return game ? askCity(*game, request) : std::optional<Json>(); });
@@ -185,6 +194,12 @@ struct LocalService::Running {
     }
   }
 
+  void remember(JsonObject request) {
+    constexpr size_t kMost = 2000;
+    requests.push_back(std::move(request));
+    if (requests.size() > kMost) requests.pop_front();
+  }
+
   // ---- Cities
 
   Cities& cities() {
@@ -198,7 +213,7 @@ struct LocalService::Running {
   }
 
   WallTime now() const {
-    return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now()) + passed;
+    return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now()) + answers.ahead;
   }
 
   std::optional<Json> askCity(Game& game, const JsonObject& said) {
@@ -356,7 +371,7 @@ struct LocalService::Running {
 
   bool verify(std::string_view text) {
     const bool right = options.verification.empty() || text == options.verification;
-    requests.push_back({{"message", "verification"}, {"right", right}});
+    remember({{"message", "verification"}, {"right", right}});
     return right;
   }
 
@@ -368,7 +383,7 @@ struct LocalService::Running {
       found = answer(said, game.get());
     } catch (const std::exception& error) {
       say("A message is refused: {}", error.what());
-      requests.push_back({{"message", "refused"}, {"why", error.what()}});
+      remember({{"message", "refused"}, {"why", error.what()}});
       game->send({{frame(kGameCommand, R"({"messageType":"","error":-1,"data":""})")}});
       co_return;
     }
@@ -409,10 +424,9 @@ struct LocalService::Running {
 
   Options options;
   Answers answers;
-  std::vector<JsonObject> requests;
+  std::deque<JsonObject> requests;  // the newest ones
   std::set<Game*> games;
   std::optional<Cities> kept;
-  std::chrono::milliseconds passed{0};  // beyond what really did
   asio::io_context io{1};
   tcp::acceptor web, game;
   std::thread thread;
@@ -456,7 +470,7 @@ void LocalService::closeGameConnections(bool reset) {
 }
 
 std::vector<JsonObject> LocalService::requests() const {
-  return running_->ask([&] { return running_->requests; });
+  return running_->ask([&] { return std::vector(running_->requests.begin(), running_->requests.end()); });
 }
 
 JsonObject LocalService::request(std::string_view messageOrPath) const {
@@ -482,7 +496,7 @@ JsonObject LocalService::city(std::string_view account) const {
 }
 
 void LocalService::pass(std::chrono::milliseconds time) {
-  running_->ask([&] { running_->passed += time; });
+  running_->ask([&] { running_->answers.ahead += time; });
 }
 
 size_t LocalService::gameConnections() const {

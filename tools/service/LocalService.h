@@ -52,7 +52,8 @@ public:
   void sendBytes(std::string bytes);
   void closeGameConnections(bool reset = false);
 
-  // What came in so far, oldest first: {"message": "C2S_PING", "param0": ...}, {"path": "/err", "body": ...}.
+  // What came in so far, oldest first, but no more than the last thousands: {"message": "C2S_PING", "param0": ...},
+  // {"path": "/err", "body": ...}.
   std::vector<JsonObject> requests() const;
   // The newest of one message type or path; empty when there is none.
   JsonObject request(std::string_view messageOrPath) const;

@@ -167,6 +167,58 @@ TEST_F(ServiceCity, HeroesComeForFreeNowAndThenAndGrow) {
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "90"}), Refusal);
 }
 
+constexpr const char* kLabAltarAndMarket = R"({"gem": 100, "tokens": [{"type": "Tok_9", "num": 50}], "instances": [
+    {"codename": "TechLab", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
+    {"codename": "Altar", "instanceId": 10051, "pos": {"x": 5, "y": 9}},
+    {"codename": "Market", "instanceId": 10052, "pos": {"x": 5, "y": 13}}]})";
+
+TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
+  have(kLabAltarAndMarket);
+  EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"})), "-Elixir 1000, -Tok_9 5");
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"}), Refusal);  // one at a time
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"}), Refusal);
+  now += seconds(300);
+  send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"});
+  EXPECT_EQ(thing(10050).at("techLabLevels"), (JsonArray{{{"codeName", "Spe_huojian"}, {"level", 1}}}));
+  EXPECT_EQ(city().at("attackLineup").at("spells"), (JsonArray{"Spe_huojian"}));
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"}), Refusal);  // that needs a greater lab
+
+  have(R"({"food": 1000})");
+  send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"});
+  EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Give_Up", {"Spe_zhiliao"})), "Elixir 500");
+  have(R"({"food": 1000})");
+  send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"});
+  EXPECT_THAT(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"1"})), testing::StartsWith("-Gem"));
+}
+
+TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
+  have(kLabAltarAndMarket);
+  have(R"({"rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
+  EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 1500, Spo_1 1");
+  EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // there was one
+  const std::string id = jsonText(city().at("spoils").at(0).at("instanceId"));
+  EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);
+  send("C2S_Spoil_Open", {id});
+  now += seconds(1800);
+  EXPECT_EQ(pushes(send("C2S_Spoil_Reward", {id})), "Gold 1500, Tok_2 10");
+  EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);
+}
+
+TEST_F(ServiceCity, RanksAreReachedAndRewardedOnce) {
+  have(R"({"level": 6})");
+  EXPECT_THAT(pushes(send("C2S_USEREXINFO_UPGRADE")), testing::StartsWith("Gold 4000"));
+  EXPECT_EQ(city().at("userExInfoVO").at("featLevel"), 2);
+  EXPECT_THROW(send("C2S_USEREXINFO_UPGRADE"), Refusal);  // the city is too small
+  EXPECT_EQ(pushes(send("C2S_USEREXINFO_REWARD", {"2", "1"})), "Gem 20");
+  EXPECT_THROW(send("C2S_USEREXINFO_REWARD", {"2", "2"}), Refusal);
+  EXPECT_THROW(send("C2S_USEREXINFO_REWARD", {"3", "1"}), Refusal);
+
+  const Json promised = city().at("userExInfoVO").at("answer2Req").at(0);
+  const JsonArray replies = send("C2S_USEREXINFO_REWARD_GET", {"2"});
+  EXPECT_THAT(pushes(replies), testing::StartsWith("-Pnt_FP 5, " + jsonText(promised.at("type"))));
+  EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // the next question
+}
+
 TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
   have(R"({"tokens": [{"type": "Tok_6", "num": 1000}]})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
@@ -230,6 +282,10 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},  // in no table
            {"C2S_Building_Complete", {"10000", "0"}},                          // nobody works there
            {"C2S_Building_Move", {"20", "20"}, kVault},                        // into the hall
+           {"C2S_Building_Move", {"-1", "9"}, kVault},                         // off the map
+           {"C2S_Building_Move", {"9", "39"}, kVault},                         // partly
+           {"C2S_Building_Move", {"3", "30"}, kVault},                         // into the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},                         // onto a stair
            {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}}, {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm
@@ -237,7 +293,10 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Reform", {"1"}, kVault},   // becomes nothing else
            {"C2S_Work_Start", {"Work_1", "1"}},      // without a workshop
            {"C2S_Unit_Draft", {"1"}},                // without an office
-           {"C2S_Trainhero_Train_Hero_10", {"0"}},   // nothing to pay with
+           {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}}, {"C2S_Upgrade_Spell_Complete", {""}},
+           {"C2S_ShopSpecial_Mall", {"goods_Item_Ite_AP_1", "1"}}, {"C2S_Spoil_Open", {"7"}},
+           {"C2S_USEREXINFO_UPGRADE", {}}, {"C2S_USEREXINFO_REWARD_GET", {"3"}},
+           {"C2S_Trainhero_Train_Hero_10", {"0"}},  // nothing to pay with
            {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}}, {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
            {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, no law
            {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not his
@@ -254,7 +313,7 @@ TEST_F(ServiceCity, IsThereAfterARestart) {
     first.answer(kAnn, {"C2S_Building_Move", kVault, now, {"9", "9"}});
   }
   const Cities second = open(file);
-  EXPECT_EQ(second.get(kAnn).at("instances").at(3).at("pos"), (Json{{"x", 9}, {"y", 9}}));
+  EXPECT_EQ(second.get(kAnn).at("instances").at(2).at("pos"), (Json{{"x", 9}, {"y", 9}}));
   std::filesystem::remove(file);
 }
 

@@ -74,6 +74,15 @@ const Described<C2S_Change_Building_LineUp> kC2S_Change_Building_LineUp = {
 };
 const Described<ChangedLayout> kChangedLayout = {{"code", &ChangedLayout::code}};
 const Described<C2S_Item_Use> kC2S_Item_Use = {{"listID", &C2S_Item_Use::listID}, {"num", &C2S_Item_Use::num}};
+const Described<C2S_ShopSpecial_Mall> kC2S_ShopSpecial_Mall = {
+    {"listID", &C2S_ShopSpecial_Mall::listID},
+    {"num", &C2S_ShopSpecial_Mall::num},
+};
+const Described<C2S_MysteryShop_Refresh_Free> kC2S_MysteryShop_Refresh_Free = {};
+const Described<C2S_MysteryShop_Refresh_Fee> kC2S_MysteryShop_Refresh_Fee = {};
+const Described<C2S_MysteryShop_Buy> kC2S_MysteryShop_Buy = {{"listID", &C2S_MysteryShop_Buy::listID}};
+const Described<C2S_Spoil_Open> kC2S_Spoil_Open = {{"instanceId", &C2S_Spoil_Open::instanceId}};
+const Described<C2S_Spoil_Reward> kC2S_Spoil_Reward = {{"instanceId", &C2S_Spoil_Reward::instanceId}};
 const Described<C2S_Random_Task_RefResh> kC2S_Random_Task_RefResh = {};
 const Described<C2S_Random_Task_Finish> kC2S_Random_Task_Finish = {{"tempId", &C2S_Random_Task_Finish::tempId}};
 const Described<C2S_Random_Task_Add> kC2S_Random_Task_Add = {{"tempId", &C2S_Random_Task_Add::tempId}};

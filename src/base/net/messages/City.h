@@ -107,12 +107,35 @@ struct ChangedLayout {
   int32_t code = 0;
 };
 
-// ---- Things and tasks ----
+// ---- Things ----
 
 struct C2S_Item_Use {
   std::string listID;
   int32_t num = 1;
 };
+
+// ---- Shops. What they sell is in the table req: the row is what one gets, the one with "_price" what it costs. ----
+
+struct C2S_ShopSpecial_Mall {  // always the same goods
+  std::string listID;
+  int32_t num = 1;
+};
+struct C2S_MysteryShop_Refresh_Free {};  // answers with today's goods
+struct C2S_MysteryShop_Refresh_Fee {};   // with others, for gems
+struct C2S_MysteryShop_Buy {
+  std::string listID;
+};
+
+// ---- Spoils are opened at the altar, one after another, and take their time ----
+
+struct C2S_Spoil_Open {
+  int64_t instanceId = 0;
+};
+struct C2S_Spoil_Reward {  // answers with what was in it
+  int64_t instanceId = 0;
+};
+
+// ---- Tasks ----
 
 struct C2S_Random_Task_RefResh {};
 struct C2S_Random_Task_Finish {

@@ -123,6 +123,7 @@ const Described<C2S_Unit_Upgrade> kC2S_Unit_Upgrade = {
 const Described<C2S_Unit_Speciality_Refresh> kC2S_Unit_Speciality_Refresh = {
     {"soldierId", &C2S_Unit_Speciality_Refresh::soldierId},
 };
+const Described<C2S_USEREXINFO_UPGRADE> kC2S_USEREXINFO_UPGRADE = {};
 const Described<C2S_USEREXINFO_REWARD_GET> kC2S_USEREXINFO_REWARD_GET = {
     {"select_index", &C2S_USEREXINFO_REWARD_GET::select_index},
 };

@@ -145,6 +145,7 @@ struct C2S_Unit_Speciality_Refresh {  // answers with the new ones
 
 // ---- Feats ----
 
+struct C2S_USEREXINFO_UPGRADE {};   // the next rank: answers with what it brings
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
   std::string select_index;
 };

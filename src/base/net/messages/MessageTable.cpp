@@ -13,7 +13,8 @@ namespace Ostra {
 
 namespace {
 
-using GameModel::ProtocolStructure::MyCityStatus, GameModel::ProtocolStructure::SoldierSpeciality;
+using GameModel::ProtocolStructure::Goods, GameModel::ProtocolStructure::MyCityStatus,
+    GameModel::ProtocolStructure::SoldierSpeciality;
 using ServerDataSynchronize::ReqPushVO, ServerDataSynchronize::ReqVO;
 using Gains = std::vector<ReqVO>;
 using GainsByName = OrderedMap<std::string, Gains>;
@@ -86,6 +87,12 @@ std::vector<MessageRow> makeTable() {
       // Things and tasks
       sent<C2S_Gem_Buy_Res>(),
       waited<C2S_Item_Use, Gains>(),
+      waited<C2S_ShopSpecial_Mall, Gains>(),
+      waited<C2S_MysteryShop_Refresh_Free, std::vector<Goods>>(),
+      waited<C2S_MysteryShop_Refresh_Fee, std::vector<Goods>>(),
+      waited<C2S_MysteryShop_Buy, Gains>(),
+      sent<C2S_Spoil_Open>(),
+      waited<C2S_Spoil_Reward, Gains>(),
       sent<C2S_Random_Task_RefResh, Json>(),
       sent<C2S_Random_Task_Finish, Json>(),
       sent<C2S_Random_Task_Add>(),
@@ -130,6 +137,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Upgrade_Spell_Give_Up>(),
 
       // Feats and the player's armour
+      waited<C2S_USEREXINFO_UPGRADE, Gains>(),
       waited<C2S_USEREXINFO_REWARD_GET, FeatEventAnswered>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),
       sent<C2S_USEREXINFO_TALENT_LIGNTEN>(),

@@ -1,0 +1,41 @@
+#include "Password.h"
+
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <array>
+#include <span>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr std::string_view kMark = "scrypt$";
+constexpr size_t kSalt = 16, kKey = 32;  // bytes
+
+std::string hex(std::span<const unsigned char> bytes) { return fmt::format("{:02x}", fmt::join(bytes, "")); }
+
+}  // namespace
+
+bool isKeptPassword(std::string_view text) {
+  return text.starts_with(kMark) && text.size() == kMark.size() + 2 * kSalt + 1 + 2 * kKey;
+}
+
+std::string keptPassword(std::string_view password, std::string_view kept) {
+  constexpr uint64_t kCost = 1 << 14, kBlock = 8, kLanes = 1, kMemory = 64 << 20;
+  std::string salt(kept.substr(isKeptPassword(kept) ? kMark.size() : kept.size(), 2 * kSalt));
+  if (salt.empty()) {
+    std::array<unsigned char, kSalt> bytes;
+    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("There are no random numbers for a password");
+    salt = hex(bytes);
+  }
+  std::array<unsigned char, kKey> key;
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
+          kCost, kBlock, kLanes, kMemory, key.data(), key.size()) != 1)
+    throw Error("A password can't be kept");
+  return fmt::format("{}{}${}", kMark, salt, hex(key));
+}
+
+}  // namespace Ostra
