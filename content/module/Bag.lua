@@ -42,3 +42,35 @@ function Dialog_Bag:ShowChosen()
 end
 
 function Dialog_Bag:Take() native.CityOffers.useItem(self.item.ListID, function() self:Show() end) end
+
+-- What gives a player the points that he lacks.
+local Dialog_MessageUse = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUse", Offer)
+
+function Dialog_MessageUse:Refresh()
+  self.Text_Title.text = text("token_name_" .. self.param.tokListId)
+  self.Text_Context.text = text(self.param.tipsLanguage)
+  self.Text_OK.text = text("UI_MessageUse_Shop")
+  self:Show()
+end
+
+function Dialog_MessageUse:Show()
+  local points, offers = native.Tables.Get("att_recover_auto", self.param.tokListId), {}
+  for i = 1, 4 do
+    local item = points and native.Tables.Get("Item", points["RecoverItem" .. i])
+    if item then
+      local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
+      offers[#offers + 1] = native.CityOffer{
+        tid = item.ListID, name = text(item.NameTextID), info = text(item.InfoTextID), time = text("UI_Market_Held", num),
+        icon = native.Icons.Get(native.IconType.ItemIcon, item.Icon), missing = num == 0 and text("UI_Market_None") or "",
+      }
+    end
+  end
+  self:ShowOffers(self.List_Offers, offers, text("UI_Bag_Use"), function(offer)
+    native.CityOffers.useItem(offer.tid, function() self:Show() end)
+  end)
+end
+
+function Dialog_MessageUse:Take()
+  self:CloseThis()
+  native.Screens.Show("Panel_NormalShop")
+end

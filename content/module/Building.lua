@@ -48,3 +48,42 @@ function Dialog_BuildingInfoUI:Take()
   self:CloseThis()
   native.CityOffers.stopWork(building)
 end
+
+-- The others that a grown-up building can become.
+local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_BuildingTransform", Offer)
+
+function Dialog_BuildingTransform:Created() end
+
+function Dialog_BuildingTransform:Refresh(building)
+  self.Text_Title.text = text("UI_Reform_Title", building.Name)
+  self:ShowOffers(self.List_Offers, native.CityOffers.reforms(building), text("gaizao"), function(offer)
+    self:CloseThis()
+    native.CityOffers.reform(building, tonumber(offer.tid))
+  end)
+end
+
+-- A broken gate: how long it takes yet, and what it costs to have it whole at once.
+local Dialog_GateRepair = class("HotScript.GameModule.GateRepair.UI.Dialog_GateRepair", Offer)
+
+function Dialog_GateRepair:Refresh(param)
+  self.Text_Title.text = text("jiasuxiufu")
+  self.Text_OK.text = text("UI_GateRepair_Finish")
+  self.Text_Context.text = text("UI_GateRepair_Info")
+  self.Image_Icon.sprite = native.CityOffers.details(param.BuildData).icon
+  self.adaptor:start(function()
+    while self.param == param do
+      local offer = native.CityOffers.repair(param.BuildData)
+      if offer.level == 0 then return self:CloseThis() end
+      self.Text_Level.text = text("UI_GateRepair_Left", offer.time)
+      self.ShowCosts(self, offer.costs)
+      self:ShowState(offer.missing)
+      coroutine.yield(1)
+    end
+  end)
+end
+
+function Dialog_GateRepair:Take()
+  local gate = self.param.BuildData
+  self:CloseThis()
+  native.CityOffers.finishRepair(gate)
+end

@@ -15,7 +15,10 @@ single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 local GameDataManager = single("HotScript.GameData.GameDataManager")
 
 function GameDataManager:InitFromCityJson(city, finished)
-  return function() finished() end
+  return function()
+    require("Spoils").Instance:Load(city)
+    finished()
+  end
 end
 
 -- No tutorial yet: all of it counts as done.
@@ -29,6 +32,9 @@ local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = fals
 function Clan:IsHaveClan() return self.HasMyClan end
 
 single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
+
+local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
+function Feats:IsAllReady(rank) return native.FeatOffers.isReady(rank.ListID) end
 
 -- `account` is the one that was made last: {name = ..., password = ...}; none when the answer holds none.
 local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
@@ -47,11 +53,9 @@ single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 for _, name in ipairs {
   "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
-  "HotScript.GameModule.Feat.Data.PlayerFeatData",
   "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle",
   "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop",
-  "HotScript.GameModule.Spoil.Data.TempSpoilData",
   "HotScript.GameModule.Scepter.Data.PlayerScepterGemData",
   "HotScript.GameModule.UserArmor.Data.PlayerArmorData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",

@@ -23,11 +23,14 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
-  local shown = native.CityOffers.lines(#param.IconInfoList > 0 and param.IconInfoList or param.CostInfoList)[1]
+  local costs = native.CityOffers.lines(param.CostInfoList)
+  local gains = native.CityOffers.lines(param.IconInfoList)
+  local shown, canPay = gains[1] or costs[1], true
+  for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
   self.Image_Icon.sprite = shown and shown.icon or native.Icons.Get(native.IconType.BuildOperatButton, "button_xiangqing")
-  self.ShowCosts(self, native.CityOffers.lines(#param.CostInfoList > 0 and param.CostInfoList or param.IconInfoList))
-  self:ShowState("")
-  self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
+  self.ShowCosts(self, #costs > 0 and costs or gains)
+  self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
+  self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
 end
 
 function Dialog_IconMessageUI:Take()
@@ -51,6 +54,22 @@ function Panel_GetItem:Init(args)
 end
 
 function Panel_GetItem:Take() self:CloseThis() end
+
+-- The player's level has risen.
+local Dialog_LevelUpInfo = class("HotScript.GameModule.PlayerInfo.UI.Dialog_LevelUpInfo", Offer)
+
+function Dialog_LevelUpInfo:Refresh()
+  local player = native.PlayerInfo.Pd()
+  self.Text_Title.text = text("UI_LevelUp_Title")
+  self.Text_OK.text = text("UI_MessageUI_02")
+  self.Text_Level.text = text("UI_BuildingUpgrade_01", player.BeginLevel, player.EndLevel)
+  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP"))
+  self.Image_Icon.sprite = Offer.Head(player:Head())
+  self.ShowCosts(self, {})
+  self:ShowState("")
+end
+
+function Dialog_LevelUpInfo:Take() self:CloseThis() end
 
 -- One of several items for a building, each with what it does, for how long, and its price.
 local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseItem", Offer)

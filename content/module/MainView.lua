@@ -1,33 +1,68 @@
-require "Screen"
+local Offer = require "Offer"
 
 -- What the player sees over his city.
 local Panel_PlayerMainView = class("HotScript.GameModule.Main.UI.Panel_PlayerMainView", Screen)
 
+local function opens(...)
+  local screen = {...}
+  return function() native.Screens.Show(table.unpack(screen)) end
+end
+
+-- The buttons at the lower edge: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
+-- main_Build.
+local kButtons = {
+  Settings = opens("Dialog_Settings"),
+  Layout = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Edit) end,
+  Hall = function() native.PlayerScene.Instance():ChangeToInternal() end,
+  Feat = opens("Panel_Feat"),
+  Bag = opens("Dialog_Bag"),
+  Heroes = opens("Dialog_HeroListUI", 0),
+  Build = opens("Panel_Shop"),
+}
+
 function Panel_PlayerMainView:Created()
   self.player = native.PlayerInfo.Pd()
-  self.player.OnLevelup:add(bind(self, "Show"))
-  self.Text_Build.text = text("UI_MainView_Build")
-  self.Text_Heroes.text = text("UI_MainView_Heroes")
-  self.Text_Hall.text = text("UI_MainView_Hall")
-  self.Text_Bag.text = text("UI_MainView_Bag")
-  self.Text_Layout.text = text("UI_MainView_Layout")
-  self.Text_Logout.text = text("UI_MainView_Logout")
-  self.Button_Build.onEnableClick:add(function() native.Screens.Show("Panel_Shop") end)
-  self.Button_Heroes.onEnableClick:add(function() native.Screens.Show("Dialog_HeroListUI", 0) end)
-  self.Button_Hall.onEnableClick:add(function() native.PlayerScene.Instance():ChangeToInternal() end)
-  self.Button_Bag.onEnableClick:add(function() native.Screens.Show("Dialog_Bag") end)
-  self.Button_Layout.onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Edit) end)
-  self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
+  for _, event in ipairs(self:Changes()) do event:add(bind(self, "Show")) end
+  self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
+  self.Button_AP.onEnableClick:add(function()
+    native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
+  end)
+  for name, act in pairs(kButtons) do
+    local button = self["Button_" .. name]
+    button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)
+    self["Text_" .. name].text = text("UI_MainView_" .. name)
+    button.onEnableClick:add(act)
+  end
+end
+
+-- What the player's corner follows.
+function Panel_PlayerMainView:Changes()
+  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange}
 end
 
 function Panel_PlayerMainView:DisposeBehaviour()
-  self.player.OnLevelup:remove(bind(self, "Show"))
+  for _, event in ipairs(self:Changes()) do event:remove(bind(self, "Show")) end
   Screen.DisposeBehaviour(self)
 end
 
 function Panel_PlayerMainView:Refresh() self:Show() end
 
 function Panel_PlayerMainView:Show()
-  self.Text_Name.text = self.player:name()
-  self.Text_Level.text = "Lv" .. self.player:level()
+  local player = self.player
+  local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
+  local title = native.Tables.Get("title_icon", player:Title())
+  self.Text_Name.text = player:name()
+  self.Text_Level.text = "Lv" .. player:level() .. (feat and "  " .. text(feat.NameTextID) or "")
+  self.Image_Head.sprite = Offer.Head(player:Head())
+  self.Image_Title:object():setActive(title ~= nil)
+  if title then self.Image_Title.sprite = native.Icons.Get(native.IconType.TitleIcon, title.HeadIcon) end
+  local points = native.Screens.Parts(self.Cost_AP)
+  points.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Pnt_AP")
+  points.Text_Count.text = player:GetTok("Pnt_AP") .. "/" .. player:GetTokMax("Pnt_AP")
+end
+
+function Panel_PlayerMainView:ShowExploits()
+  local player = self.player
+  native.CommonMessageHandle.Instance():RequestVisitRecord(
+    player:UserLongId(), 0, 0, player:name(), player:privilege(), 0, player:Title(), player:Head())
 end

@@ -56,8 +56,58 @@ end
 -- Around the picture of whatever has a quality.
 function Offer.Frame(quality) return native.Icons.Get(native.IconType.Quality, "frame_item_" .. quality) end
 
+-- The portrait of a player.
+function Offer.Head(id)
+  local head = native.Tables.Get("head_icon", id) or native.Tables.All("head_icon")[1]
+  return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
+end
+
 function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
+end
+
+-- Shows offers in a list like Widgets/Offers. `word` stands on the buttons, `take` gets the offer whose is tapped.
+function Offer:ShowOffers(list, offers, word, take)
+  self:Fill(list, offers, function(cell, offer)
+    cell.Image_Icon.sprite = offer.icon
+    cell.Text_Name.text = offer.name
+    cell.Text_Context.text = offer.info
+    cell.Text_Time.text = offer.time
+    cell.Text_Missing.text = offer.missing
+    cell.Text_Take.text = word
+    cell.Button_Take:SetButtonEnable(offer.missing == "")
+    self.ShowCosts(cell, offer.costs)
+    self.onTap(cell, cell.Button_Take, function()
+      cell.Button_Take:SetButtonEnable(false)  -- until the list is shown anew
+      take(offer)
+    end)
+  end)
+end
+
+-- What is under way, in a strip like Widgets/Work: an offer of which `built` of `most` seconds have passed. Without a
+-- `tid` there is none, and `idle` says what to do.
+function Offer:ShowWork(work, idle)
+  local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""
+  strip.Image_Work:object():setActive(isBusy)
+  strip.Image_Progress:object():parent():setActive(isBusy)
+  strip.Text_Idle.text = isBusy and "" or idle
+  strip.Text_Work.text = isBusy and work.name or ""
+  strip.Text_Left.text = isBusy and work.time or ""
+  if isBusy then
+    strip.Image_Work.sprite = work.icon
+    strip.Image_Progress.fillAmount = work.built / work.most
+  end
+  self.ShowCosts(strip, work.costs)
+end
+
+-- Calls `show` now, and each second while the screen is open.
+function Offer:EachSecond(show)
+  self.adaptor:start(function()
+    while true do
+      show()
+      coroutine.yield(1)
+    end
+  end)
 end
 
 -- What is missing says why the button is gray.

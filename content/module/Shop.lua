@@ -22,35 +22,18 @@ function Panel_Shop:Show(kind)
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
-  self:Fill(self.List_Goods, goods, function(cell, offer)
-    cell.Image_Icon.sprite = offer.icon
-    cell.Text_Name.text = offer.name
-    cell.Text_Count.text = text("UI_Shop_02", offer.built, offer.most)
-    cell.Text_Missing.text = offer.missing
-    cell.Text_Build.text = text("UI_Shop_00")
-    cell.Button_Build:SetButtonEnable(offer.missing == "")
-    self.onTap(cell, cell.Button_Build, function() self:Build(offer.tid, category == nil) end)
-    self.ShowCosts(cell, offer.costs)
+  for _, offer in ipairs(goods) do offer.time = text("UI_Shop_02", offer.built, offer.most) end
+  self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
+    self:CloseThis()
+    native.CityOffers.place(offer.tid, category == nil)
   end)
 end
 
 function Panel_Shop:ShowHeroes()
-  self:Fill(self.List_Goods, native.DefenderOffers.heroes(self.relieved), function(cell, offer)
-    cell.Image_Icon.sprite = offer.icon
-    cell.Text_Name.text = offer.name
-    cell.Text_Count.text = "Lv" .. offer.level
-    cell.Text_Missing.text = offer.missing
-    cell.Text_Build.text = text("UI_Defender_Place")
-    cell.Button_Build:SetButtonEnable(offer.missing == "")
-    self.onTap(cell, cell.Button_Build, function()
-      self:CloseThis()
-      native.DefenderOffers.place(offer.tid, self.relieved)
-    end)
-    self.ShowCosts(cell, offer.costs)
+  local heroes = native.DefenderOffers.heroes(self.relieved)
+  for _, offer in ipairs(heroes) do offer.time = "Lv" .. offer.level end
+  self:ShowOffers(self.List_Offers, heroes, text("UI_Defender_Place"), function(offer)
+    self:CloseThis()
+    native.DefenderOffers.place(offer.tid, self.relieved)
   end)
-end
-
-function Panel_Shop:Build(tid, isDecoration)
-  self:CloseThis()
-  native.CityOffers.place(tid, isDecoration)
 end

@@ -44,6 +44,7 @@ std::string PlayerTest::goOn() {
 }
 
 void PlayerTest::leave() {
+  tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
   waitUntil([this] { return !sees(kLord); }, "the end of the city");
 }
@@ -62,12 +63,26 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const auto isSelected = [&] {
     return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
+  const auto tapIt = [&] {  // or pull the ground until it is in sight
+    constexpr vec2 kMiddle(568, 320), kFar(360, 200);
+    const vec2 place(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
+    const vec2 way = kMiddle - place;
+    if (std::abs(way.x) < kFar.x && std::abs(way.y) < kFar.y) return Finger().click(place);
+    Finger().drag(kMiddle, kMiddle + glm::clamp(way, -kFar, kFar));
+  };
   waitUntil(
       [&] {  // the camera may still fly
-        if (!isSelected()) Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+        if (!isSelected()) tapIt();
         return isSelected();
       },
       codeName + " to be selected");
+}
+
+void PlayerTest::tapFirst(const std::string& list, const std::string& button) {
+  waitFor(list + "/" + button);
+  frames(10, 0.1f);  // the screen stands still
+  Finger().click(list + "/Content/Cell/" + button);
+  frames(10, 0.1f);
 }
 
 void PlayerTest::close(const std::string& screen) {

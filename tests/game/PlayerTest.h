@@ -26,7 +26,8 @@ protected:
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
   void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
-  void close(const std::string& screen);          // with its button
+  void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
+  void close(const std::string& screen);                              // with its button
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
   static constexpr const char* kInTheGame = "小明";

@@ -4,6 +4,7 @@
 #include "core/EventHelper.h"
 #include "core/GameQualitySetting.h"
 #include "core/Session.h"
+#include "core/Singletons.h"
 
 namespace Ostra::GameData {
 
@@ -58,5 +59,17 @@ void ClientData::SetIsLookNotice(int value) { stored().setInt("IsLookNotice", va
 void ClientData::SetEngClanChatString(const std::string& text) { stored().setText("ClanChatEndString", text); }
 
 bool ClientData::Quality() const { return GameQualitySetting::Instance().QualityType() == GameQualityType::Low; }
+
+const Described<ClientData> kClientData = {
+    {"Instance", &forScripts<ClientData>},
+    {"MusicIsMute", &ClientData::MusicIsMute},
+    {"SoundIsMute", &ClientData::SoundIsMute},
+    {"MusicVolume", &ClientData::MusicVolume},
+    {"SoundVolume", &ClientData::SoundVolume},
+    {"SetMusicMute", &ClientData::SetMusicMute},
+    {"SetSoundMute", &ClientData::SetSoundMute},
+    {"SetMusicVolume", &ClientData::SetMusicVolume},
+    {"SetSoundVolume", &ClientData::SetSoundVolume},
+};
 
 }  // namespace Ostra::GameData

@@ -2,6 +2,7 @@
 
 #include "app/Platform.h"
 #include "app/Preferences.h"
+#include "core/Singletons.h"
 #include "drawing/Drawing.h"
 
 namespace Ostra {
@@ -68,6 +69,11 @@ void SceneQualityManager::SetQuality(GameQualityType type) {
 }
 
 const Described<QualityObject> kQualityObject = {};
+const Described<GameQualitySetting> kGameQualitySetting = {
+    {"Instance", &forScripts<GameQualitySetting>},
+    {"QualityType", &GameQualitySetting::QualityType},
+    {"SetQualityType", &GameQualitySetting::SetQualityType},
+};
 const DescribedEnum<GameQualityType> kGameQualityType = {
     {"None", GameQualityType::None},
     {"Low", GameQualityType::Low},

@@ -116,6 +116,7 @@ const Action kActions[] = {
     {"rongyushangdian", "Panel_SpecialShop", .act = &showSpecialShop<ShopType::Honor>,
         .function = "Build_rongyushangdian"},
     {"xiuxi", .act = &takeHeroDown},
+    {"xiufu", .act = [](const Building& info) { builder().StartRepairGateRuin(info); }},
     {"yichu", .act = [](const Building& info) { builder().StartRemoveBuild(info); }},
     {"chushou", .act = [](const Building& info) { builder().StartSellDecorate(info); }},
     {"jiasujianzao", .act = [](const Building& info) { builder().OnClickQuickFinishButton(info); }},

@@ -4,11 +4,14 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
+#include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
+#include "rules/Prices.h"
 #include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
+#include "tables/SpoilTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/TimeHelper.h"
 #include "tables/buildingsTableItem.h"
@@ -25,13 +28,6 @@ namespace {
 
 MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
 
-std::vector<CostLine> costsOf(std::string_view reqListID) {
-  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
-  return row ? CostLine::of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
-}
-
-bool canPay(const CityOffer& offer) { return std::ranges::all_of(offer.costs, &CostLine::isEnough); }
-
 CityOffer offerOf(const buildingsTableItem& row) {
   const MapRawData::Building hall = city().GetTownHall();
   CityOffer offer{.tid = std::string(row.TID),
@@ -40,16 +36,13 @@ CityOffer offerOf(const buildingsTableItem& row) {
       .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
       .level = row.Level,
       .time = row.BuildingTimeSec > 0 ? TimeHelper::ToTimeText(row.BuildingTimeSec) : "",
-      .costs = costsOf(row.BuildCostReq)};
-  const bool isHall = row.Group == "TownHall";
-  if (!isHall && (!hall || hall->level < row.TownHallLevel))
-    offer.missing = textOf("UI_CityOffer_Hall", {row.TownHallLevel});
-  else if (PlayerInfo::Pd().level() < row.CityLevel)
-    offer.missing = textOf("UI_CityOffer_Level", {row.CityLevel});
-  else if (!row.UnlockLevelID.empty() && !battleHandOvers().isLevelOver(std::string(row.UnlockLevelID)))
-    offer.missing = textOf("UI_CityOffer_Stage");
-  else if (!canPay(offer))
-    offer.missing = textOf("UI_CityOffer_Cost");
+      .costs = CostLine::ofReq(row.BuildCostReq)};
+  offer.needs(
+      row.Group == "TownHall" || (hall && hall->level >= row.TownHallLevel), "UI_CityOffer_Hall", {row.TownHallLevel});
+  offer.needs(PlayerInfo::Pd().level() >= row.CityLevel, "UI_CityOffer_Level", {row.CityLevel});
+  offer.needs(
+      row.UnlockLevelID.empty() || battleHandOvers().isLevelOver(std::string(row.UnlockLevelID)), "UI_CityOffer_Stage");
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
   return offer;
 }
 
@@ -68,6 +61,15 @@ std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
   return shown;
 }
 
+std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
+  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
+  return row ? of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
+}
+
+void CityOffer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
+  if (!isMet && missing.empty()) missing = textOf(textId, arguments);
+}
+
 CityOffer CityOffers::upgrade(const std::shared_ptr<BuildingData>& record) {
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   const auto next = std::ranges::find(levels, record->level + 1, &buildingsTableItem::Level);
@@ -83,7 +85,7 @@ std::vector<CityOffer> CityOffers::buildings(const std::string& category) {
     offer.built = city().GetBuildingNumByNumType(row.NumType);
     const Value most = hall ? hall->GetValue(row.NumType) : Value();
     offer.most = most.is<int32_t>() ? most.as<int32_t>() : 0;
-    if (offer.missing.empty() && offer.built >= offer.most) offer.missing = textOf("UI_CityOffer_Most");
+    offer.needs(offer.built < offer.most, "UI_CityOffer_Most");
     offers.push_back(std::move(offer));
   }
   // What can be had now comes first.
@@ -98,13 +100,11 @@ std::vector<CityOffer> CityOffers::decorations() {
         .name = textOf(row.NameTextID),
         .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
         .level = 1,
-        .costs = costsOf(row.BuildCostReq),
+        .costs = CostLine::ofReq(row.BuildCostReq),
         .built = city().GetDecorateNumByNumType(std::string(row.ListID)),
         .most = row.MaxCount};
-    if (offer.built >= offer.most)
-      offer.missing = textOf("UI_CityOffer_Most");
-    else if (!canPay(offer))
-      offer.missing = textOf("UI_CityOffer_Cost");
+    offer.needs(offer.built < offer.most, "UI_CityOffer_Most");
+    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
   return offers;
@@ -114,21 +114,37 @@ CityOffer CityOffers::details(const std::shared_ptr<BuildingData>& record) {
   return record->staticBuild ? offerOf(*record->staticBuild) : CityOffer();
 }
 
+CityOffer CityOffers::thing(const std::string& group, const std::string& type) {
+  const SpoilTableItem* const spoil = group == "Spo" ? ExcelData::GetSpoilTableItem(type) : nullptr;
+  if (spoil)
+    return {.tid = type,
+        .name = textOf(spoil->NameID),
+        .info = textOf(spoil->InfoID),
+        .icon = iconOf(IconType::SpellIcon, std::string(spoil->Icon)),
+        .level = spoil->Quality};
+  const ReqBaseData known(group, type, 1);
+  return {.tid = type,
+      .name = textOf(known.NameID),
+      .info = textOf(known.InfoItexID),
+      .icon = iconOf(known.IconType, known.Icon),
+      .level = known.Quality};
+}
+
 std::vector<CostLine> CityOffers::gains(const std::vector<QDNWDef::DefReq>& gains) {
   std::vector<CostLine> shown;
   for (const QDNWDef::DefReq& gain : gains) {
-    const ReqBaseData thing(gain.type, gain.codename, gain.num);
-    shown.push_back({iconOf(thing.IconType, thing.Icon), gain.num, true, textOf(thing.NameID), thing.Quality});
+    const CityOffer what = thing(gain.type, gain.codename);
+    shown.push_back({what.icon, gain.num, true, what.name, what.level});
   }
   return shown;
 }
 
-void CityOffers::showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {
+void CityOffers::show(const std::vector<QDNWDef::DefReq>& gains) {
   std::vector<QDNWDef::DefReq> shown;
-  for (QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(gains)) {
+  for (const QDNWDef::DefReq& gain : gains) {
     const auto same = std::ranges::find(shown, gain.codename, &QDNWDef::DefReq::codename);
     if (same == shown.end())
-      shown.push_back(std::move(gain));
+      shown.push_back(gain);
     else
       same->num += gain.num;
   }
@@ -150,6 +166,49 @@ void CityOffers::stopWork(std::shared_ptr<BuildingData> record) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   if (builder && info) builder->OnClickStopBuildButton(info);
+}
+
+std::vector<CityOffer> CityOffers::reforms(const std::shared_ptr<BuildingData>& record) {
+  std::vector<CityOffer> offers;
+  const MapRawData::Building hall = city().GetTownHall();
+  for (size_t i = 0; i < record->GetChangeToByIndex.size(); ++i) {
+    const std::string& target = record->GetChangeToByIndex[i];
+    const buildingsTableItem* const row = target.empty() ? nullptr : ExcelData::GetbuildingsTableItem(target + "1");
+    if (!row) continue;
+    CityOffer offer{.tid = std::to_string(i + 1),
+        .name = textOf(row->NameTextID),
+        .info = textOf(row->InfoTextID),
+        .icon = iconOf(IconType::BuildingIcon, std::string(row->HudIcon)),
+        .level = 1,
+        .costs = CostLine::ofReq(record->GetChangeCostReqByIndex[i])};
+    offer.needs(!record->nextBdData, "UI_Reform_NotGrownUp");
+    offer.needs(hall && hall->level >= row->TownHallLevel, "UI_CityOffer_Hall", {row->TownHallLevel});
+    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+void CityOffers::reform(std::shared_ptr<BuildingData> record, int32_t choice) {
+  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->StartReform(record, choice);
+}
+
+CityOffer CityOffers::repair(const std::shared_ptr<BuildingData>& gate) {
+  CityOffer offer = details(gate);
+  const auto left = gate->GetLeftRepairTime(session().serverNow());
+  offer.level = std::max(0, static_cast<int32_t>(std::chrono::ceil<std::chrono::seconds>(left).count()));
+  offer.time = TimeHelper::ToTimeText(offer.level);
+  offer.costs = lines({CostModel("Gem", "Gem", rules::gemsForTime(offer.level, ExcelData::GetglobalsDic()))});
+  offer.missing.clear();
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  return offer;
+}
+
+void CityOffers::finishRepair(std::shared_ptr<BuildingData> gate) {
+  constexpr int32_t kForGems = 1, kToItsEnd = -1;
+  const CityOffer offer = repair(gate);
+  if (offer.level > 0 && offer.missing.empty())
+    BuildingBuilder::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", offer.costs.front().num});
 }
 
 void CityOffers::startUpgrade(std::shared_ptr<BuildingData> record) {
@@ -196,7 +255,12 @@ const Described<CityOffers> kCityOffers = {
     {"buildings", &CityOffers::buildings},
     {"decorations", &CityOffers::decorations},
     {"startUpgrade", &CityOffers::startUpgrade},
+    {"reforms", &CityOffers::reforms},
+    {"reform", &CityOffers::reform},
+    {"repair", &CityOffers::repair},
+    {"finishRepair", &CityOffers::finishRepair},
     {"details", &CityOffers::details},
+    {"costs", &CostLine::ofReq},  // of a row of the table req
     {"lines", &CityOffers::lines},
     {"line", &CityOffers::line},
     {"gains", &CityOffers::gains},

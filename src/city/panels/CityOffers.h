@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
 #include "values/Callback.h"
+#include "values/Value.h"
 
 // What the city offers the player to build and to improve, ready to be shown.
 namespace Ostra {
@@ -23,6 +25,7 @@ struct CostLine {
   std::string group, listID;  // as item boxes take it
 
   static std::vector<CostLine> of(std::vector<CostModel> lines);
+  static std::vector<CostLine> ofReq(std::string_view reqListID);  // a row of the table; none for an empty id
 };
 
 struct CityOffer {
@@ -33,6 +36,9 @@ struct CityOffer {
   std::vector<CostLine> costs;
   int32_t built = 0, most = 0;  // of a new building: how many there are, and may be
   std::string missing;          // why it can't be had now; empty: it can
+
+  bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
+  void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});  // says the first that isn't met
 };
 
 struct CityOffers {
@@ -45,10 +51,22 @@ struct CityOffers {
   static std::vector<CostLine> line(const ReqOneInfo& cost) {
     return lines({CostModel(cost.sGroupType, cost.sType, cost.nNum)});
   }
+  static CityOffer thing(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"; its quality as level
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
-  static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains);  // what a reply says; equal ones as one
+  static void show(const std::vector<QDNWDef::DefReq>& gains);                     // what has come, equal ones as one
+  static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {  // as a reply tells them
+    show(QDNWDef::DefInstance::createDefReqs(gains));
+  }
   static void useItem(const std::string& listID, Callback<> done);
+
+  // What a grown-up building can become, in the order of its choices, from 1 on.
+  static std::vector<CityOffer> reforms(const std::shared_ptr<BuildingData>& record);
+  static void reform(std::shared_ptr<BuildingData> record, int32_t choice);
+
+  // The end of the gate's repair, for gems. `level`: the seconds that are left; 0: it is whole.
+  static CityOffer repair(const std::shared_ptr<BuildingData>& gate);
+  static void finishRepair(std::shared_ptr<BuildingData> gate);
 
   static void startUpgrade(std::shared_ptr<BuildingData> record);
   static void stopWork(std::shared_ptr<BuildingData> record);

@@ -14,6 +14,7 @@ namespace Ostra {
 class BuildingDefendRange;
 class CapsuleCollider;
 struct ReqOneInfo;
+struct buildingsTableItem;
 struct SoundTableItem;
 class WaitMaskRequest;
 
@@ -77,6 +78,7 @@ public:
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
   void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
   void StartSellDecorate(Ref<BuildingInfo> info);
+  void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // a gate takes its place
 
   // --- Who lives in the city: see BuildingBuilder_People.cpp.
   // A villager. Each two of `pos` 0 to 5 live on the same terrace; with any other he stays where the map begins.
@@ -95,6 +97,7 @@ public:
 
   // --- What takes time: see BuildingBuilder_Work.cpp.
   void StartUpgrade(const std::shared_ptr<BuildingData>& record);
+  void StartReform(const std::shared_ptr<BuildingData>& record, int32_t choice);  // into one of up to three others
   void StartBuildingBuild(Ref<BuildingInfo> info);
   void StartBuildingDecorate(Ref<BuildingInfo> info);
   // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.
@@ -138,9 +141,11 @@ private:
   void askForRoomForLoot();
   void removeObstacle(bool yes);
   void shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone);
+  void replaceGateRuin(Ref<BuildingInfo> ruin);
 
   void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
   void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  Ref<BuildingInfo> renew(Ref<BuildingInfo> info, const buildingsTableItem& row);
   void showExperience(Ref<BuildingInfo> info);
   void refreshFinishDialog();
   void finishForGems(bool yes);

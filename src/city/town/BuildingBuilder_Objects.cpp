@@ -9,12 +9,14 @@
 #include "ground/GameSceneHelper.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
+#include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
 #include "tables/ExcelData.h"
 #include "tables/ExcelDataHelper.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "tables/reqTableItem.h"
@@ -24,7 +26,8 @@
 #include "ui/Screens.h"
 #include "world/Log.h"
 
-// What comes to the city and leaves it for good: new buildings, obstacles that are cleared, decorations that are sold.
+// What comes to the city and leaves it for good: new buildings, obstacles that are cleared, decorations that are sold,
+// and the ruin where the gate is to stand.
 namespace Ostra {
 
 using namespace HotScript::UI::Param;
@@ -163,6 +166,41 @@ void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
                                    .IconInfoList = linesOf(price),
                                    .ButtonTextOK = textOf("UI_Panel_Shop_21"),
                                    .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
+}
+
+// ---- The gate, which a new city doesn't have yet
+
+void BuildingBuilder::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
+  const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);
+  if (!gate || ruin->data->tid != BuildTID::GATE_RUIN) return;
+  const MapRawData::Building hall = city().GetTownHall();
+  if (PlayerInfo::Pd().FeatLevel() < gate->FeatLevel) {
+    const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(gate->FeatLevel));
+    return screens().Alert(
+        textOf("into_GateRepair_07"), textOf("into_GateRepair_08", {feat ? textOf(feat->NameTextID) : ""}));
+  }
+  if (!hall || hall->level < gate->TownHallLevel)
+    return screens().Alert(textOf("into_GateRepair_00"), textOf("into_GateRepair_01", {gate->TownHallLevel}));
+  if (!gate->UnlockLevelID.empty() && !battleHandOvers().isLevelOver(std::string(gate->UnlockLevelID)))
+    return void(screens().Show("Dialog_BuildingBattle", std::string(gate->ListID)));
+  const std::vector<CostModel> cost = linesOf(gate->BuildCostReq);
+  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf(kTitle),
+                                   .Context = textOf("into_GateRepair_02", {textOf(gate->NameTextID)}),
+                                   .IconInfoList = cost,
+                                   .CostInfoList = cost,
+                                   .ButtonTextOK = textOf("into_GateRepair_03"),
+                                   .OnClickOK = [this, ruin] { replaceGateRuin(ruin); }});
+}
+
+void BuildingBuilder::replaceGateRuin(Ref<BuildingInfo> ruin) {
+  if (!ruin) return;
+  city().RemoveBuilding(ruin->GUID);
+  remove(ruin);
+  const Ref<BuildingInfo> gate = CreateBuilding(BuildTID::GATE, PlayerInfo::Instance().MaxInstanceId() + 1);
+  if (!gate) return;
+  moveTo(*gate, GameSceneHelper::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
+  SelectBuilding(gate);
+  ConfirmBuild();
 }
 
 }  // namespace Ostra

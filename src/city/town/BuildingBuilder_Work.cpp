@@ -132,20 +132,35 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next) return;  // it was reported
   addCapacity(*record, *next, before);
-  record->UpBuildingData(std::string(next->TID), next->Level);
-  city().UpdataBuildingData(record);
+  const Ref<BuildingInfo> made = renew(info, *next);
+  if (!made) return;
+  showEnd(*made, isLoop);
+  showExperience(made);
+}
 
-  // The new level is another model: the object is made anew where the old one stood.
+// It is another model from now on: the object is made anew where the old one stood.
+Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
+  const std::shared_ptr<BuildingData> record = info->data;
+  record->UpBuildingData(std::string(row.TID), row.Level);
+  city().UpdataBuildingData(record);
   record->PosX = info->A;
   record->PosY = info->B;
   record->SetGridKey(gridKey(info->A, info->B));
   info->unSetBuilding();
   info->object().setActive(false);
   destroy(&info->object());
-  const Ref<BuildingInfo> made = BuildingObjects::CreateBuilding(record, true);
-  if (!made) return;
-  showEnd(*made, isLoop);
-  showExperience(made);
+  return BuildingObjects::CreateBuilding(record, true);
+}
+
+void BuildingBuilder::StartReform(const std::shared_ptr<BuildingData>& record, int32_t choice) {
+  const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
+  const auto& targets = record->GetChangeToByIndex;
+  if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;
+  const buildingsTableItem* const wanted =
+      ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
+  if (!wanted) return;
+  send(C2S_Building_Reform{choice}, record->Group, record->Guid);
+  if (const Ref<BuildingInfo> made = renew(info, *wanted)) showEnd(*made, false);
 }
 
 void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {

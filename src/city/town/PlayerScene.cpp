@@ -72,6 +72,7 @@ void PlayerScene::loadHall(std::weak_ptr<MapRawDataSceneLoader> loader) {
 }
 
 void PlayerScene::load() {
+  PlayerInfo::Pd().OnLevelup += {this, &PlayerScene::handleOnLevelup};
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
   RunTimer::Instance().start(open());
@@ -137,7 +138,15 @@ void PlayerScene::RefreshHeroBuildInfo() {
   }
 }
 
+void PlayerScene::handleOnLevelup() {
+  constexpr int32_t kFirstTold = 4;  // the first ones come one after another
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.EndLevel = player.level();
+  if (player.EndLevel >= kFirstTold) KvLib::UIManager::Instance().Show("Dialog_LevelUpInfo");
+}
+
 void PlayerScene::exit() {
+  PlayerInfo::Pd().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 

@@ -47,6 +47,7 @@ private:
   void loadHall(std::weak_ptr<MapRawDataSceneLoader> loader);
   Routine open();
   void showView(const std::string& uiID, const std::string& music);
+  void handleOnLevelup();
 
   PlayerSceneParam param_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;

@@ -5,8 +5,8 @@
 #include "core/HandOvers.h"
 #include "heroes/BuildingAddress.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptClanData.h"
 #include "hotscript/ScreenParams.h"
+#include "hotscript/faces/IHotScriptClanData.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
@@ -95,8 +95,8 @@ const Described<CommonMessageHandle> kCommonMessageHandle = {
     {"SendOnC2S_Get_Point_Count", &CommonMessageHandle::SendOnC2S_Get_Point_Count},
     {"RequestVisitPlayer", &CommonMessageHandle::RequestVisitPlayer},
     {"RequestVisitRecord",
-        +[](CommonMessageHandle* common, int64_t userLongId, int32_t type, int32_t rank, std::string name,
-             int32_t vipLevel, int32_t num, std::string title, std::string head) {
+        +[](std::shared_ptr<CommonMessageHandle> common, int64_t userLongId, int32_t type, int32_t rank,
+             std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {
           common->RequestVisitRecord(userLongId, {type, rank, name, vipLevel, num, title, head});
         }},
     {"IsExpeditionVisit", &CommonMessageHandle::IsExpeditionVisit},

@@ -4,11 +4,13 @@
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "ui/Screens.h"
 
 namespace Ostra::GameHelper {
 
@@ -43,6 +45,16 @@ void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
     scenes.LoadScene<GameStartScene>();
   else if (const auto first = sceneHandOvers().firstScene())
     scenes.LoadScene2(first, scenes.kClouds);
+}
+
+bool CheckAP(int32_t num) {
+  constexpr const char* kPoints = "Pnt_AP";
+  if (PlayerInfo::Pd().GetTok(kPoints) >= num) return true;
+  const auto param = std::make_shared<HotScript::UI::Param::Dialog_MessageUseParam>();
+  param->tipsLanguage = "Dialog_MessageUse_05";
+  param->tokListId = kPoints;
+  screens().Show("Dialog_MessageUse", param);
+  return false;
 }
 
 std::string ToSocketError(int32_t socketError) {

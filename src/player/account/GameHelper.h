@@ -12,6 +12,8 @@ void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);  // out of th
 
 std::string ToSocketError(int32_t socketError);  // for the player
 
+bool CheckAP(int32_t num);  // whether the player has so many; if not, he is offered what restores them
+
 }  // namespace Ostra::GameHelper
 
 namespace Ostra {

@@ -399,6 +399,7 @@ const Described<PlayerData> kPlayerData = {
     {"GetExp", &PlayerData::GetExp},
     {"GetMaxExp", &PlayerData::GetMaxExp},
     {"BeginLevel", &PlayerData::BeginLevel},
+    {"EndLevel", &PlayerData::EndLevel},
     {"IsLevelUp", &PlayerData::IsLevelUp},
     {"LevelUpNum", &PlayerData::LevelUpNum},
     {"FeatLevel", &PlayerData::FeatLevel},
@@ -428,6 +429,7 @@ const Described<PlayerData> kPlayerData = {
     {"OnPrivilegeChange", &PlayerData::OnPrivilegeChange},
     {"OnTokenChange", &PlayerData::OnTokenChange},
     {"OnLevelup", &PlayerData::OnLevelup},
+    {"OnTitleChange", &PlayerData::OnTitleChange},
 };
 
 }  // namespace Ostra::GameData

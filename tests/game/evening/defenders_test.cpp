@@ -34,11 +34,7 @@ protected:
     close("Dialog_HeroDetailInfoUI");
     close("Panel_RecruitUI");
   }
-  void takeFromShop() {  // the first who is free
-    waitUntil([this] { return isInReach("Panel_Shop/Button_Build"); }, "the shop");
-    frames(10, 0.1f);
-    Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");
-  }
+  void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first who is free
   void post() {
     const size_t before = defenders().size();
     tap("Panel_PlayerMainView/Button_Build");

@@ -174,8 +174,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   waitUntil([&] { return gold() == "7800"; }, "the gold of the mine");
   tapBuilding("GoldMine");
   tap("加速");
-  waitUntil([&] { return isInReach("Dialog_ChooseItem/Button_Use"); }, "the speed-ups");
-  Finger().click("Dialog_ChooseItem/Box/List_Items/Content/Cell/Button_Use");
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
   waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gem/Text_Count") == "30"; }, "the price of a speed-up");
 
   tapBuilding("TownHall");
@@ -187,9 +186,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
 
   tap("Panel_PlayerMainView/Button_Build");  // of a second mine, which a hall of that level allows
-  waitUntil([&] { return isInReach("Panel_Shop/Button_Build"); }, "the shop");
-  frames(10, 0.1f);
-  Finger().click("Panel_Shop/Box/List_Goods/Content/Cell/Button_Build");  // the first one
+  tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
 

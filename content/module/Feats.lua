@@ -1,0 +1,114 @@
+local Offer = require "Offer"
+
+-- Ranks with what they open and bring, talents, laws, and the questions of the player's people: a page each.
+local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
+local Pages = {"Rank", "Talents", "Laws", "Question"}
+local function feats() return native.FeatOffers end
+local function talents() return native.FeatTalentData.Instance() end
+-- What a page says as long as it is closed.
+local Locks = {
+  Talents = function() return talents():CheckFeatTalentLock() end,
+  Laws = function() return talents():CheckFeatLawLock() end,
+  Question = function() return talents():CheckFeatEventLock() end,
+}
+
+function Panel_Feat:Created()
+  Offer.Created(self)
+  self.Text_Title.text = text("UI_Feat_Title")
+  self.Text_OK.text = text("UI_Feat_Rise")
+  self.Text_Choose.text = text("feat_reward_title")
+  for i = 1, 4 do
+    native.Screens.Parts(self["Gain_" .. i]).Button_Gain.onEnableClick:add(function() self:Choose(i) end)
+  end
+  for i = 1, 2 do
+    native.Screens.Parts(self["Answer_" .. i]).Button_Answer.onEnableClick:add(function() self:Answer(i) end)
+  end
+end
+
+function Panel_Feat:Open()
+  self.Tabs_Page.SelectItemChanged:add(function(_, page) self:Turn(Pages[page + 1]) end)
+  self.Tabs_Page:SelectItem(self.param and self.param.Page or 0)
+end
+
+function Panel_Feat:Turn(page)
+  self.page = page
+  local lock = Locks[page] and Locks[page]() or ""
+  self.Text_Locked.text = lock ~= "" and text(lock) or ""
+  local isList = page == "Talents" or page == "Laws"
+  self.Group_Rank:setActive(lock == "" and page == "Rank")
+  self.Group_List:setActive(lock == "" and isList)
+  self.Group_Question:setActive(lock == "" and page == "Question")
+  if lock == "" then self["Show" .. page](self) end
+end
+
+function Panel_Feat:Show() self:Turn(self.page) end
+
+function Panel_Feat:ShowRank()
+  local rank = feats().rank()
+  self.Image_Icon.sprite = rank.icon
+  self.Text_Level.text = text(rank.tid ~= "" and "UI_Feat_Next" or "UI_Feat_Now", rank.name)
+  self.Text_Context.text = rank.info
+  self.ShowCosts(self, rank.costs)
+  self:ShowState(rank.missing)
+  local rewards = feats().rewards()
+  self.Group_Choose:setActive(#rewards > 0)
+  for i = 1, 4 do
+    local parts, gain = native.Screens.Parts(self["Gain_" .. i]), rewards[i]
+    self["Gain_" .. i]:setActive(gain ~= nil)
+    if gain then
+      parts.Image_Icon.sprite = gain.icon
+      parts.Image_Frame.sprite = Offer.Frame(gain.quality)
+      parts.Text_Name.text = gain.name
+      parts.Text_Count.text = native.Texts.Number(gain.num)
+      parts.Button_Gain:SetButtonEnable(true)
+    end
+  end
+end
+
+function Panel_Feat:Take()
+  self.Button_OK:SetButtonEnable(false)
+  feats().rise(function() self:Show() end)
+end
+
+function Panel_Feat:Choose(place)
+  for i = 1, 4 do native.Screens.Parts(self["Gain_" .. i]).Button_Gain:SetButtonEnable(false) end
+  feats().chooseReward(place, function() self:Show() end)
+end
+
+function Panel_Feat:ShowTalents()
+  self.Text_Points.text = text("UI_Feat_Points", feats().points())
+  self:ShowOffers(self.List_Offers, feats().talents(), text("UI_Feat_Learn"), function(offer)
+    feats().learn(offer.tid)
+    self:ShowTalents()
+  end)
+end
+
+function Panel_Feat:ShowLaws()
+  self.Text_Points.text = text("UI_Feat_LawNum", native.PlayerInfo.Pd():GetLawNum())
+  self:ShowOffers(self.List_Offers, feats().laws(), text("UI_Feat_UseLaw"), function(offer)
+    feats().useLaw(offer.tid)
+    self:ShowLaws()
+  end)
+end
+
+function Panel_Feat:ShowQuestion()
+  local question, answers = feats().question(), feats().answers()
+  self.Text_Question.text = question.name
+  self.Text_Later.text = question.missing
+  self.ShowCosts(native.Screens.Parts(self.Group_Price), question.costs)
+  for i = 1, 2 do
+    local parts, answer = native.Screens.Parts(self["Answer_" .. i]), answers[i]
+    self["Answer_" .. i]:setActive(answer ~= nil)
+    if answer then
+      parts.Image_Icon.sprite = answer.icon
+      parts.Text_Count.text = "+" .. native.Texts.Number(answer.most)
+      parts.Text_Answer.text = answer.name
+      parts.Button_Answer:SetButtonEnable(question.missing == "")
+    end
+  end
+end
+
+function Panel_Feat:Answer(place)
+  for i = 1, 2 do native.Screens.Parts(self["Answer_" .. i]).Button_Answer:SetButtonEnable(false) end
+  feats().answer(place, function() self:Show() end)
+end

@@ -1,0 +1,27 @@
+require "Screen"
+
+-- What the player sets on this device: how loud it is, how fine it looks. Here he also logs out.
+local Dialog_Settings = class("HotScript.GameModule.Settings.UI.Dialog_Settings", Screen)
+local Low, High = native.GameQualityType.Low, native.GameQualityType.Hight
+local function settings() return native["GameData::ClientData"].Instance() end
+local function quality() return native.GameQualitySetting.Instance() end
+
+function Dialog_Settings:Created()
+  self.Text_Title.text = text("UI_Settings_Title")
+  self.Text_Quality.text = text("UI_Settings_Quality")
+  self.Text_Logout.text = text("UI_Settings_Logout")
+  for _, kind in ipairs {"Music", "Sound"} do
+    local toggle, slider = self["Toggle_" .. kind], self["Slider_" .. kind]
+    self["Text_" .. kind].text = text("UI_Settings_" .. kind)
+    toggle:SetIsOn(not settings()[kind .. "IsMute"](settings()))
+    slider:SetValue(settings()[kind .. "Volume"](settings()))
+    toggle.onValueChanged:add(function(isOn) settings()["Set" .. kind .. "Mute"](settings(), not isOn) end)
+    slider.onValueChanged:add(function(volume) settings()["Set" .. kind .. "Volume"](settings(), volume) end)
+  end
+  self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
+end
+
+function Dialog_Settings:Open()
+  self.Tabs_Quality:SelectItem(quality():QualityType() == Low and 0 or 1)
+  self.Tabs_Quality.SelectItemChanged:add(function(_, i) quality():SetQualityType(i == 0 and Low or High) end)
+end

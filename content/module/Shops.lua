@@ -1,0 +1,47 @@
+local Offer = require "Offer"
+
+-- What the market always sells.
+local Panel_NormalShop = class("HotScript.GameModule.Shop.UI.Panel_NormalShop", Offer)
+
+function Panel_NormalShop:Created() end
+
+function Panel_NormalShop:Refresh() self:Show() end
+
+function Panel_NormalShop:Show()
+  self.Text_Title.text = text("shangdian")
+  self:ShowOffers(self.List_Offers, native.ShopOffers.goods("Item"), text("UI_Market_Buy"), function(offer)
+    native.ShopOffers.buy(offer.tid, function() self:Show() end)
+  end)
+end
+
+-- Shops with something special: for coins of honour, or other goods each day.
+local Panel_SpecialShop = class("HotScript.GameModule.Shop.UI.Panel_SpecialShop", Offer)
+local Honor = native["HotScript::UI::Param::ShopType"].Honor
+
+function Panel_SpecialShop:Refresh(param)
+  self.isHonor = param.ShopType == Honor
+  self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")
+  self.Text_OK.text = text("UI_Market_Others")
+  self.Group_Others:setActive(not self.isHonor)
+  self:Show({})  -- until the merchant has answered
+  self:Ask(false)
+end
+
+function Panel_SpecialShop:Ask(areOthers)
+  if self.isHonor then return self:Show(native.ShopOffers.goods("Honor"), native.ShopOffers.buy) end
+  native.ShopOffers.askRarities(areOthers, function(goods) self:Show(goods, native.ShopOffers.buyRarity) end)
+end
+
+function Panel_SpecialShop:Show(goods, buy)
+  local price = native.CityOffers.costs("req_rarities")
+  self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
+  self.Button_OK:SetButtonEnable(price[1].isEnough)
+  self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
+    buy(offer.tid, function() self:Ask(false) end)
+  end)
+end
+
+function Panel_SpecialShop:Take()
+  self.Button_OK:SetButtonEnable(false)
+  self:Ask(true)
+end

@@ -1,0 +1,97 @@
+local Offer = require "Offer"
+
+-- The player's spoils. The altar opens one at a time, which takes a while.
+local Spoils = class("HotScript.GameModule.Spoil.Data.TempSpoilData")
+Spoils.Instance = Spoils()
+local spoils = Spoils.Instance
+spoils.list, spoils.IsInit = {}, false
+local function now() return native.PlayerInfo.Instance():NewServerTime() end
+
+-- `endTime` is 0 as long as it lies in the store.
+function Spoils:Load(city)
+  self.list, self.IsInit = {}, true
+  for _, spoil in ipairs(city.spoils or {}) do
+    self.list[#self.list + 1] = {id = spoil.instanceId, type = spoil.codeName, endTime = spoil.endTime}
+  end
+end
+
+function Spoils:AddSpoilData(id, type) self.list[#self.list + 1] = {id = id, type = type, endTime = 0} end
+
+function Spoils:RemoveSpoilData(id)
+  for i, spoil in ipairs(self.list) do
+    if spoil.id == id then return table.remove(self.list, i) end
+  end
+end
+
+function Spoils:get_Length() return #self.list end
+
+function Spoils:Offered()
+  for _, spoil in ipairs(self.list) do
+    if spoil.endTime > 0 then return spoil end
+  end
+end
+
+-- Over the altar: 1 says that something can be opened, 2 that it is open.
+function Spoils:SetPanelState(state)
+  local offered = self:Offered()
+  if not offered then return state end
+  return offered.endTime <= now() and 2 or 0
+end
+
+-- Seconds until the player hears of it while he is away.
+function Spoils:SetSum(seconds)
+  local offered = self:Offered()
+  return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds
+end
+
+local Panel_Spoil = class("HotScript.GameModule.Spoil.UI.Panel_Spoil", Offer)
+
+function Panel_Spoil:Open()
+  self.Text_Title.text = text("zhanlipin")
+  self.Text_OK.text = text("UI_Work_Take")
+  self:Show()
+  self:EachSecond(function() self:ShowOffered() end)
+end
+
+function Panel_Spoil:Show()
+  local offers, offered = {}, spoils:Offered()
+  for _, spoil in ipairs(spoils.list) do
+    if spoil ~= offered then
+      local offer = native.SpoilOffers.spoil(spoil.type)
+      offer.tid = tostring(spoil.id)
+      offer.missing = offered and text("UI_Spoil_Busy") or ""
+      offers[#offers + 1] = offer
+    end
+  end
+  self.Text_Empty.text = #spoils.list == 0 and text("UI_Spoil_None") or ""
+  self:ShowOffers(self.List_Offers, offers, text("xianji"), function(offer)
+    local id = tonumber(offer.tid)
+    for _, spoil in ipairs(spoils.list) do
+      if spoil.id == id then spoil.endTime = native.SpoilOffers.open(id, spoil.type) end
+    end
+    self:Show()
+  end)
+  self:ShowOffered()
+end
+
+function Panel_Spoil:ShowOffered()
+  local offered = spoils:Offered()
+  local isOpen = offered ~= nil and offered.endTime <= now()
+  self:ShowWork(offered and native.SpoilOffers.opening(offered.type, offered.endTime) or native.CityOffer{},
+    text("UI_Spoil_Idle"))
+  self.Button_OK:object():setActive(isOpen)
+  self.Button_OK:SetButtonEnable(not self.isTaking)
+end
+
+function Panel_Spoil:Take()
+  local offered = spoils:Offered()
+  self.isTaking = true
+  self.Button_OK:SetButtonEnable(false)
+  native.SpoilOffers.take(offered.id, function()
+    self.isTaking = false
+    spoils:RemoveSpoilData(offered.id)
+    self:Show()
+  end)
+end
+
+return Spoils

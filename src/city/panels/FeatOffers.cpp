@@ -1,0 +1,228 @@
+#include "panels/FeatOffers.h"
+
+#include "account/PlayerInfo.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/FeatServerMessage.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/LineupHelper.h"
+#include "state/BuffContainer.h"
+#include "tables/BuffTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_event_wordTableItem.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/Feat_talentTableItem.h"
+#include "tables/title_iconTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+using Talent = std::shared_ptr<FeatTalentModel>;
+
+GameData::PlayerData& player() { return PlayerInfo::Pd(); }
+FeatTalentData& tree() { return FeatTalentData::Instance(); }
+
+const Feat_levelTableItem* rankOf(int32_t level) { return ExcelData::GetFeat_levelDic().find(std::to_string(level)); }
+
+// What a rank asks for, and how far the player has come.
+struct Condition {
+  const char* text;
+  int32_t have, need;
+};
+std::vector<Condition> conditionsOf(const Feat_levelTableItem& rank) {
+  std::vector<Condition> conditions = {
+      {"UI_Feat_CityLevel", player().level(), rank.Condition_CityLevel},
+      {"UI_Feat_Might", LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), rank.Condition_Might},
+      {"UI_Feat_Honor", player().Honor(), rank.Condition_Honor},
+  };
+  std::erase_if(conditions, [](const Condition& condition) { return condition.need <= 0; });
+  return conditions;
+}
+
+// "+4%", or "+5".
+std::string effectOf(const Feat_talentTableItem& row) {
+  constexpr std::string_view kRate = "2";
+  const BuffTableItem* const buff = ExcelData::GetBuffDic().find(row.Buff_ID);
+  if (!buff) return "";
+  return buff->ModifyType == kRate ? fmt::format("{:+.0f}%", buff->ModifyValue * 100)
+                                   : fmt::format("{:+.0f}", buff->ModifyValue);
+}
+
+CityOffer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row) {
+  return {.tid = talent.TalentName,
+      .name = textOf(row.NameTextID),
+      .info = textOf(row.InfoTextID),
+      .icon = iconOf(IconType::FeatTalentIcon, std::string(row.Icon)),
+      .level = talent.CurLevel};
+}
+
+CityOffer nextLevelOf(const Talent& talent) {
+  const Feat_talentTableItem* const next = talent->GetNextTalent();
+  CityOffer offer = offerOf(*talent, next ? *next : talent->GetCurTalent());
+  offer.time = textOf("UI_Feat_TalentLevel", {talent->CurLevel, talent->GetMaxLevel()});
+  const std::string now = talent->CurLevel > 0 ? effectOf(talent->GetCurTalent()) + (next ? " → " : "") : "";
+  offer.info += "  " + now + (next ? effectOf(*next) : "");
+  offer.needs(next != nullptr, "UI_BuildingUpgrade_03");
+  if (!next) return offer;
+  offer.costs = CostLine::ofReq(next->Talent_cost_req);
+  const Feat_levelTableItem* const rank = rankOf(next->Feat_level);
+  offer.needs(player().FeatLevel() >= next->Feat_level, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});
+  for (int32_t i = 0; i < Feat_talentTableItem::Unlock_talent_ID_Count(); ++i)
+    if (const Talent first = tree().Find(std::string(next->GetUnlock_talent_ID_ByIndex(i))))
+      offer.needs(first->CurLevel >= next->GetUnlock_talent_level_ByIndex(i), "UI_Feat_NeedTalent",
+          {textOf(first->GetCurTalent().NameTextID), next->GetUnlock_talent_level_ByIndex(i)});
+  offer.needs(tree().GetTalentPoint() >= next->Talent_cost, "UI_Feat_NeedPoints", {next->Talent_cost});
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  return offer;
+}
+
+const FeatSelectHeroModel* openChoice() {
+  const auto& choices = player().SelectDataList();
+  const auto open =
+      std::ranges::find_if(choices, [](const auto& choice) { return choice.IsCanGet() && !choice.IsGetOver(); });
+  return open == choices.end() ? nullptr : &*open;
+}
+
+}  // namespace
+
+// ---- Ranks
+
+CityOffer FeatOffers::rank() {
+  const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
+  const Feat_levelTableItem* const shown = next ? next : rankOf(player().FeatLevel());
+  if (!shown) return {};
+  CityOffer offer{.tid = next ? std::string(next->ListID) : "",
+      .name = textOf(shown->NameTextID),
+      .info = textOf(shown->PowerTextID),
+      .level = player().FeatLevel()};
+  if (const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(shown->Title))
+    offer.icon = iconOf(IconType::TitleIcon, std::string(title->BodyIcon));
+  offer.needs(next != nullptr, "UI_Feat_LastRank");
+  if (!next) return offer;
+  offer.costs = CostLine::ofReq(next->Reward_Fixed);
+  for (CostLine& gain : offer.costs) gain.isEnough = true;
+  for (const Condition& condition : conditionsOf(*next)) {
+    const bool isMet = condition.have >= condition.need;
+    offer.info += fmt::format("\n<color={}>{}</color>", isMet ? "#87FF7E" : "#FF6161",
+        textOf(condition.text, {condition.have, condition.need}));
+    offer.needs(isMet, "UI_Feat_NotReady");
+  }
+  return offer;
+}
+
+bool FeatOffers::isReady(const std::string& rank) {
+  const Feat_levelTableItem* const row = ExcelData::GetFeat_levelDic().find(rank);
+  return row && std::ranges::all_of(
+                    conditionsOf(*row), [](const Condition& condition) { return condition.have >= condition.need; });
+}
+
+void FeatOffers::rise(Callback<> done) {
+  if (!rank().missing.empty()) return;
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
+    player().AddFeatLevel(1);
+    done();
+    CityOffers::showGains(gains);
+  });
+}
+
+std::vector<CostLine> FeatOffers::rewards() {
+  std::vector<CostLine> rewards;
+  if (const auto* const choice = openChoice())
+    for (int32_t i = 0; i < Feat_levelTableItem::Reward_Select_Count(); ++i)
+      for (const QDNWDef::DefReq& gain :
+          QDNWDef::DefInstance::getReqList(choice->LevelData->GetReward_Select_ByIndex(i)))
+        for (CostLine& line : CityOffers::gains({gain})) rewards.push_back(std::move(line));
+  return rewards;
+}
+
+void FeatOffers::chooseReward(int32_t place, Callback<> done) {
+  const auto* const choice = openChoice();
+  if (!choice) return;
+  FeatServerMessage& server = FeatServerMessage::Instance();
+  server.OnC2S_Feat_Select_HeroResponse = std::move(done);
+  server.SendOnC2S_Feat_Select_Hero(std::string(choice->LevelData->ListID), place - 1);
+}
+
+// ---- Talents and laws
+
+std::vector<CityOffer> FeatOffers::talents() {
+  std::vector<CityOffer> offers;
+  for (const auto& [name, talent] : tree().All()) offers.push_back(nextLevelOf(talent));
+  return offers;
+}
+
+void FeatOffers::learn(const std::string& tid) {
+  if (const Talent talent = tree().Find(tid); talent && nextLevelOf(talent).missing.empty())
+    FeatServerMessage::Instance().SendOnC2S_Feat_SetTalent(*talent);
+}
+
+int32_t FeatOffers::points() { return tree().GetTalentPoint(); }
+
+std::vector<CityOffer> FeatOffers::laws() {
+  std::vector<CityOffer> offers;
+  for (const auto& [name, law] : tree().FeatLawtDic) {
+    const Feat_talentTableItem& row = law->GetCurTalent();
+    CityOffer offer = offerOf(*law, row);
+    offer.info += "  " + effectOf(row);
+    offer.time = row.Time > 0 ? TimeHelper::ToTimeText(row.Time) : "";
+    offer.needs(law->CurLevel > 0, "UI_Feat_LawUnknown");
+    offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+void FeatOffers::useLaw(const std::string& tid) {
+  const Talent law = tree().Find(tid);
+  if (law && law->CurLevel > 0 && player().GetLawNum() > 0) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
+}
+
+// ---- The people's questions
+
+CityOffer FeatOffers::question() {
+  const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
+  CityOffer question{.costs = CostLine::ofReq("req_feat_event")};
+  if (row) question.name = textOf(row->Problem);
+  question.needs(row && !player().Event_Bonus_List.empty(), "UI_Feat_NoQuestion");
+  question.needs(question.canPay(), "UI_Feat_Later");
+  return question;
+}
+
+std::vector<CityOffer> FeatOffers::answers() {
+  std::vector<CityOffer> answers;
+  const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
+  const auto& bonuses = player().Event_Bonus_List;
+  for (size_t i = 0; row && i < bonuses.size(); ++i)
+    answers.push_back({.tid = std::to_string(i + 1),
+        .name = textOf(i == 0 ? row->Answer_A : row->Answer_B),
+        .icon = iconOf(bonuses[i].IconType, bonuses[i].Icon),
+        .most = bonuses[i].Num});
+  return answers;
+}
+
+void FeatOffers::answer(int32_t place, Callback<> done) {
+  if (!question().missing.empty()) return;
+  FeatServerMessage& server = FeatServerMessage::Instance();
+  server.OnC2S_Feat_Event_AnswerResponse = std::move(done);
+  server.SendC2S_Feat_Event_Answer(std::to_string(place));
+}
+
+const Described<FeatOffers> kFeatOffers = {
+    {"rank", &FeatOffers::rank},
+    {"isReady", &FeatOffers::isReady},
+    {"rise", &FeatOffers::rise},
+    {"rewards", &FeatOffers::rewards},
+    {"chooseReward", &FeatOffers::chooseReward},
+    {"talents", &FeatOffers::talents},
+    {"learn", &FeatOffers::learn},
+    {"points", &FeatOffers::points},
+    {"laws", &FeatOffers::laws},
+    {"useLaw", &FeatOffers::useLaw},
+    {"question", &FeatOffers::question},
+    {"answers", &FeatOffers::answers},
+    {"answer", &FeatOffers::answer},
+};
+
+}  // namespace Ostra

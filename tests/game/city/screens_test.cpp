@@ -1,0 +1,144 @@
+#include "../PlayerTest.h"
+#include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "core/ClientData.h"
+#include "heroes/BattleSkillData.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/PlayerBattleSkillData.h"
+
+namespace Ostra {
+
+using std::chrono::minutes;
+
+// What a player does in his city, and finds again after a while.
+class CityScreens : public PlayerTest {
+protected:
+  void enterCity(std::string_view city = "{}") {  // a new one with this laid over it
+    haveRole();
+    local().player("ann", city);
+    start();
+    World::current().clock.wallClock = [] {
+      return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now());
+    };
+    ASSERT_EQ(goOn(), kInTheGame);
+  }
+  void waitForGold(const std::string& amount) {
+    waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == amount; }, amount + " gold");
+  }
+  static bool has(const std::string& codeName) {
+    return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName));
+  }
+  // For both: the service, and the client, which runs by it and may be a minute behind.
+  void pass(minutes time, const char* since) {  // the service has heard this
+    waitUntil([&] { return local().count(since) > 0; }, since);
+    local().pass(time);
+    auto& clock = World::current().clock.wallClock;
+    clock = [time, before = clock] { return before() + time; };
+  }
+
+  // Rich, and with all that the first levels allow.
+  static constexpr const char* kGrown = R"({"gold": 9000, "food": 9000, "gem": 200, "level": 9, "exp": 5000,
+      "instances": [{"codename": "GoldVault", "level": 5, "pos": {"x": 9, "y": 14}},
+          {"codename": "OilTank", "level": 5, "pos": {"x": 9, "y": 18}},
+          {"codename": "Work", "pos": {"x": 15, "y": 14}}, {"codename": "TechLab", "pos": {"x": 20, "y": 14}},
+          {"codename": "Altar", "pos": {"x": 25, "y": 14}}, {"codename": "Market", "pos": {"x": 9, "y": 26}}],
+      "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0}]})";
+};
+
+TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
+  enterCity();
+  tapBuilding("GateRuin");
+  tap("修复");
+  tap("Dialog_IconMessageUI/Button_OK");
+  waitForGold("2600");
+  EXPECT_TRUE(has("Gate"));
+  EXPECT_FALSE(has("GateRuin"));
+}
+
+TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
+  const int64_t end = std::chrono::duration_cast<std::chrono::milliseconds>(
+      std::chrono::system_clock::now().time_since_epoch() + std::chrono::hours(1))
+                          .count();
+  enterCity(writeJson(JsonObject{{"gem", 100},
+      {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
+  EXPECT_TRUE(buildingOf("Gate")->data->IsRepair());
+  tapBuilding("Gate");
+  tap("加速修复");
+  tap("Dialog_GateRepair/Button_OK");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() < 100; }, "the price of the repair");
+  EXPECT_FALSE(buildingOf("Gate")->data->IsRepair());
+}
+
+TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
+  enterCity(kGrown);
+  tapBuilding("Work");
+  tap("制造");
+  tapFirst("Panel_WorkShop/Box/List_Offers", "Button_Take");
+  waitForGold("8500");
+  pass(minutes(20), "C2S_Work_Start");
+  tap("领取");
+  close("Panel_GetItem");
+  EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_2"), 20);
+}
+
+TEST_F(CityScreens, ATacticIsStudied) {
+  enterCity(kGrown);
+  tapBuilding("TechLab");
+  tap("战术");
+  tapFirst("Dialog_BattleSkillUI/Box/List_Offers", "Button_Take");
+  const auto tactics = [] { return &PlayerBattleSkillData::Instance(); };
+  ASSERT_TRUE(tactics()->IsStudingSkill());
+  const std::string studied = tactics()->StudySkillKey;
+  pass(minutes(20), "C2S_Upgrade_Spell_Start");
+  waitUntil([&] { return !tactics()->IsStudingSkill(); }, "the end of the study");
+  EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
+  close("Dialog_BattleSkillUI");
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
+}
+
+TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
+  enterCity(kGrown);
+  tapBuilding("Altar");
+  tap("战利品");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  pass(minutes(50), "C2S_Spoil_Open");
+  tap("领取");
+  close("Panel_GetItem");
+  waitForGold("10500");
+}
+
+TEST_F(CityScreens, TheMarketSells) {
+  enterCity(kGrown);
+  tapBuilding("Market");
+  tap("商店");
+  tapFirst("Panel_NormalShop/Box/List_Offers", "Button_Take");
+  close("Panel_GetItem");
+  close("Panel_NormalShop");
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), 190);
+  tapBuilding("Market");
+  tap("神秘商店");
+  waitFor("换一批");
+  tap("换一批");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
+}
+
+TEST_F(CityScreens, TheDeviceKeepsWhatIsSet) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Settings");
+  tap("Dialog_Settings/Toggle_Music");
+  EXPECT_TRUE(GameData::ClientData::Instance().MusicIsMute());
+  tap("流畅");
+  EXPECT_TRUE(GameData::ClientData::Instance().Quality());
+}
+
+TEST_F(CityScreens, WhoLacksActionPointsIsOfferedSome) {
+  enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 3, "maxPoint": 62, "lastRecoverMs": 0}]})");
+  EXPECT_TRUE(GameHelper::CheckAP(1));
+  EXPECT_FALSE(GameHelper::CheckAP(500));
+  waitFor("Dialog_MessageUse");
+}
+
+}  // namespace Ostra
