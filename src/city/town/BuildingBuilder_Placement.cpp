@@ -108,7 +108,7 @@ void BuildingBuilder::SetClipScreenState(bool state) {
 void BuildingBuilder::CancelBuild() {
   if (!select_) return;
   const Ref<BuildingInfo> building = select_;
-  if (const auto hero = heroOf(*building); hero && !isNewCreate_) {
+  if (const auto hero = heroOf(*building); hero && !isNewCreate_ && !IsEditModel()) {
     LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
     city().RemoveHero(hero->GUID);
   }

@@ -16,12 +16,16 @@ float turnBetween(float from, float to) { return std::remainder(to - from, 360.0
 
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
 
+// Who turns on the spot takes small steps.
 void UnitBody::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);
   if (way > kLeap) from_ = to_;
   const bool isMoving = from_ != to_;
-  if (isMoving || isMoving_) moveLegs(way > kLeap ? 0 : way / World::current().clock.delta());
+  if (isMoving)
+    moveLegs(std::max(way / World::current().clock.delta(), from_.angle != to_.angle ? stride / 2 : 0));
+  else if (isMoving_)
+    moveLegs(0);
   isMoving_ = isMoving;
   if (!isMoving) show(1);
 }
