@@ -81,7 +81,7 @@ public:
   void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // a gate takes its place
 
   // --- Who lives in the city: see BuildingBuilder_People.cpp.
-  // A villager. Each two of `pos` 0 to 5 live on the same terrace; with any other he stays where the map begins.
+  // A villager. `pos` 0 to 5 says where he lives; with any other he stays where the world begins.
   static Ref<GameBattle::BaseObject> CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos);
   static void AddVillagers();  // those around the town hall
   // Puts a hero on an altar. None, and logged, when nobody has him.

@@ -8,6 +8,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "physics/Collider.h"
+#include "rules/Stairs.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -37,6 +38,16 @@ int32_t countHeroes(const Fits& fits) {
       std::ranges::count_if(PlayerHeroData::Instance().GetAllValues(), [&](const Hero& hero) { return fits(*hero); }));
 }
 
+// Where a villager lives: two near the town hall, and two on each terrace.
+std::optional<ivec2> homeOf(int32_t pos, Random& random) {
+  constexpr int32_t kPlaces = 6, kOfATerrace = 2;
+  const Footways& ways = Footways::current();
+  if (pos < 0 || pos >= kPlaces) return std::nullopt;
+  if (pos == 0) return ways.near(vec2(random.whole(10, 20), random.whole(10, 25)));
+  if (pos == 1) return ways.near(vec2(random.whole(10, 20), random.whole(25, 50)));
+  return ways.any(pos / kOfATerrace * rules::kTerrace, random);
+}
+
 void followHero(BuildingInfo& altar, const HeroData& hero) {
   altar.data->PosX = hero.PosX;
   altar.data->PosY = hero.PosY;
@@ -47,12 +58,10 @@ void followHero(BuildingInfo& altar, const HeroData& hero) {
 // ---- Villagers
 
 Ref<BaseObject> BuildingBuilder::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
-  constexpr int32_t kPlaces = 6, kOfATerrace = 2, kTerrace = 3;
   const Ref<BaseObject> villager = CityUnits::CreateDefencePeople(model, vec3(0));
   if (!villager) return {};
-  if (pos >= 0 && pos < kPlaces)
-    if (const auto corner = Footways::current().any(pos / kOfATerrace * kTerrace, SceneUnits::Instance()->random()))
-      villager->component<UnitWalk>()->PutAt(vec2(*corner) * 0.5f);
+  if (const auto home = homeOf(pos, SceneUnits::Instance()->random()))
+    villager->component<UnitWalk>()->PutAt(vec2(*home) * 0.5f);
   villager->StartAI(startAi);
   return villager;
 }

@@ -59,6 +59,7 @@ void UnitWalk::mindTheGround() {
     return;
   }
   vec2 at = place();
+  PutAt(at);  // his altar may have been moved to another terrace, and he with it
   for (size_t i = turns_.size(); i-- > 0; at = turns_[i])
     if (!ways.isClear(at, turns_[i])) {
       GoTo(vec2(turns_.front()));
