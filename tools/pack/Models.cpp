@@ -3,7 +3,7 @@
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
 // A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Three
-// more numbers say where smoke rises from it.
+// more numbers say where smoke rises from it, and one more mesh is the gun that turns on it.
 
 #include <sstream>
 
@@ -29,17 +29,24 @@ JsonObject shown(const std::string& mesh, const char* material) {
 
 // The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
 // along -z, the city's camera along x: the mesh is turned towards it.
-std::string modelText(
-    const std::string& name, const std::string& mesh, double width, double depth, const JsonArray& smoke) {
+std::string modelText(const std::string& name, const std::string& mesh, double width, double depth,
+    const JsonArray& smoke, const std::string& gun) {
   JsonObject shadow = shown("Town/Flat", "Materials/Contact");
   shadow["castsShadow"] = false;
   const JsonObject contact{{"name", "Contact"}, {"position", JsonArray{0, 0.01, 0}},
       {"scale", JsonArray{width * kShadow, 1, depth * kShadow}}, {"components", JsonArray{shadow}}};
   JsonArray children{contact};
   if (!smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", smoke}});
+  if (!gun.empty()) {
+    JsonObject turning = shown(gun, "Materials/Town");
+    turning["castsShadow"] = false;  // it would have all shadows drawn anew
+    children.push_back(JsonObject{{"name", "Gun"}, {"components", JsonArray{turning}}});
+  }
   const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
       {"components", JsonArray{shown(mesh, "Materials/Town")}}, {"children", children}};
-  const JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
+  JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
+  if (!gun.empty())
+    build["components"] = JsonArray{JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}}};
   return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{build}}});
 }
 
@@ -59,11 +66,14 @@ void packModels(Packing& packing) {
     }
     JsonArray smoke;
     for (double place = 0; cells >> place;) smoke.push_back(place);
+    cells.clear();
+    std::string gun;
+    cells >> gun;
     const int looks = model.find('*') == std::string::npos ? 1 : kLooks;
     for (int look = 1; look <= looks; ++look) {
       const std::string name = withLook(model, look);
       packing.files["GameAssets/" + name + ".template.json"] =
-          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth, smoke);
+          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth, smoke, withLook(gun, look));
     }
   }
 }

@@ -12,6 +12,7 @@
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "units/CityUnits.h"
+#include "units/PaoTaAutoRotate.h"
 #include "units/UnitWalk.h"
 
 namespace Ostra {
@@ -41,7 +42,7 @@ void EngineBuilding::Init() {
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
   if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && GameSceneHelper::IsCityScene())
     BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, false);
-  if (isInCity()) beginCityLife();
+  if (isInCity()) beginCityLife(*body);
   if (GameSceneHelper::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall
     battleHandOvers().joinBattle(*buildInfo_);
@@ -54,8 +55,15 @@ void EngineBuilding::Init() {
   GameQualitySetting::Instance().BuildQualitySet({particles.begin(), particles.end()});
 }
 
-// Soldiers come out when their building has been there for a while.
-void EngineBuilding::beginCityLife() {
+// Guns look around. Soldiers come out when their building has been there for a while.
+void EngineBuilding::beginCityLife(Object& body) {
+  if (body.component<PaoTaAutoRotate>()) {
+    const Ref<GameBattle::BaseObject> gun = OstraUtil::TouchComponent<GameBattle::BaseObject>(body);
+    gun->BuildData = buildInfo_->data;
+    gun->InitAI(
+        GameBattle::BaseObject::Kind::Building, GameBattle::BaseObject::Camp::Enemy, gun->BuildData->ListID, false);
+    gun->StartAI(true);
+  }
   if (std::ranges::find(kWithSoldiers, buildInfo_->data->tid) == std::end(kWithSoldiers)) return;
   const bool isBeingBuilt = buildInfo_->BuildCtrl && buildInfo_->BuildCtrl->IsBuilding;
   OstraUtil::DelayTimeCall(isBeingBuilt ? 12 : 5, this, [this] { summonSoldiers(); });

@@ -22,7 +22,7 @@ public:
   void onDestroyed() override;
 
 private:
-  void beginCityLife();
+  void beginCityLife(Object& body);
   void summonSoldiers();
 
   Ref<BuildingInfo> buildInfo_;

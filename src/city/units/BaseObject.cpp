@@ -34,6 +34,10 @@ void BaseObject::onUpdate() {
   object().eachComponent<UnitPart>([](Component&, UnitPart& part) { part.onUpdate(); });
 }
 
+void BaseObject::show(float sinceStep) {
+  object().eachComponent<UnitPart>([&](Component&, UnitPart& part) { part.show(sinceStep); });
+}
+
 void BaseObject::InitBloodUI(Kind kind, Camp camp) { bar_ = UnitBar::make()(*this, kind, camp); }
 
 void BaseObject::ShowBloodUI(bool show) {

@@ -1,6 +1,5 @@
 #include "units/SceneUnits.h"
 
-#include "units/UnitBody.h"
 #include "world/World.h"
 
 namespace Ostra {
@@ -25,8 +24,7 @@ void SceneUnits::onFrame() {
   const Clock& clock = World::current().clock;
   const float sinceStep = static_cast<float>(clock.exactTime() - clock.fixedTime()) / clock.fixedDelta();
   for (const Unit& unit : units_)
-    if (unit && unit->running())
-      if (const Ref<UnitBody> body = unit->component<UnitBody>()) body->show(std::clamp(sinceStep, 0.0f, 1.0f));
+    if (unit && unit->running()) unit->show(std::clamp(sinceStep, 0.0f, 1.0f));
 }
 
 const Described<SceneUnits> kSceneUnits = {};

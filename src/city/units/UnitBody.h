@@ -15,7 +15,7 @@ public:
 
   void onUpdate() override;
   void StartAI(bool isStart) override;
-  void show(float sinceStep);  // 0: as it was at the last step, 1: as it is now
+  void show(float sinceStep) override;
 
 private:
   struct Stance {

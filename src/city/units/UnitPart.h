@@ -7,7 +7,8 @@ namespace Ostra {
 // One thing that a unit does, beside its BaseObject. The unit calls them in the order in which they were added.
 class UnitPart : public Component {
 public:
-  virtual void onUpdate() = 0;  // each step of the scene
+  virtual void onUpdate() = 0;           // each step of the scene
+  virtual void show(float sinceStep) {}  // each frame. 0: as it was before the last step, 1: as it is now
   virtual void StartAI(bool isStart) {}
   virtual void ResetPath() {}
 };
