@@ -33,6 +33,11 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
 end
 
+-- What only gives something lacks nothing.
+function Dialog_IconMessageUI:OfferGems(lines)
+  Offer.OfferGems(self, #self.param.CostInfoList > 0 and lines or {})
+end
+
 function Dialog_IconMessageUI:Take()
   local taken = self.param.OnClickOK
   self:CloseThis()

@@ -282,6 +282,17 @@ const Described<ItemBoxScript> ItemBoxScript::kMembers = {
     {"SetScale", &ItemBoxScript::SetScale},
     {"ItemType", &ItemBoxScript::ItemType},
     {"RefListID", &ItemBoxScript::RefListID},
+    {"RefObj", static_cast<const Value& (ItemBoxScript::*)() const>(&ItemBoxScript::RefObj)},
+    {"RefObj", static_cast<void (ItemBoxScript::*)(Value)>(&ItemBoxScript::RefObj)},
+
+    // box:SetItemBoxView(native.ItemBoxScript.ToPstParam(...)), for what SetData doesn't show.
+    {"SetItemBoxView", &ItemBoxScript::SetItemBoxView},
+    {"ToItemParam", &ItemBoxScript::ToItemParam},
+    {"ToHeroParam", &ItemBoxScript::ToHeroParam},
+    {"ToUnitParam", &ItemBoxScript::ToUnitParam},
+    {"ToEquipParam", &ItemBoxScript::ToEquipParam},
+    {"ToArmParam", &ItemBoxScript::ToArmParam},
+    {"ToPstParam", &ItemBoxScript::ToPstParam},
 };
 
 }  // namespace Ostra

@@ -243,10 +243,10 @@ void ListItemBoxScript::ShowHeroCombatPower(const std::string& value) {
   Text_CombatPower->text = value;
 }
 
-const DescribedEnum<ListItemBoxScript::ShowBanquetType> kShowBanquetType = {
-    {"None", ListItemBoxScript::ShowBanquetType::None},
-    {"ShowHasBanquet", ListItemBoxScript::ShowBanquetType::ShowHasBanquet},
-    {"ShowNotFillLevel", ListItemBoxScript::ShowBanquetType::ShowNotFillLevel},
+const DescribedEnum<ShowBanquetType> kShowBanquetType = {
+    {"None", ShowBanquetType::None},
+    {"ShowHasBanquet", ShowBanquetType::ShowHasBanquet},
+    {"ShowNotFillLevel", ShowBanquetType::ShowNotFillLevel},
 };
 
 const Described<ListItemBoxScript> kListItemBoxScript = {
@@ -292,9 +292,8 @@ const Described<ListItemBoxScript> kListItemBoxScript = {
 
     // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
     {"InitListItemBox",
-        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool,
-            ListItemBoxScript::ShowBanquetType, bool, bool, const std::vector<std::shared_ptr<HeroData>>&)>(
-            &ListItemBoxScript::InitListItemBox)},
+        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool, ShowBanquetType, bool,
+            bool, const std::vector<std::shared_ptr<HeroData>>&)>(&ListItemBoxScript::InitListItemBox)},
     {"InitListItemBox",
         static_cast<void (ListItemBoxScript::*)(const std::string&, Value, bool)>(&ListItemBoxScript::InitListItemBox)},
     {"InitListItemBox",

@@ -16,6 +16,8 @@ class HeroData;
 class SoldierFragmentModel;
 class SoldierModel;
 
+enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
+
 // The card of a hero, a soldier or a piece of equipment in lists and books:
 //
 //   card->InitListItemBox(hero);
@@ -24,8 +26,6 @@ class SoldierModel;
 // What a call doesn't speak of stays as it was.
 class ListItemBoxScript : public Component {
 public:
-  enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
-
   // Set by the template.
   Ref<GameButton> Button_Event;
   Ref<Image> Image_QualityBg, Image_Icon, Image_QualityTop;

@@ -34,9 +34,13 @@ Ref<PlayerHeadItem> PlayerHeadItem::GetPlayerIcon(Ref<Object> parent) {
 void PlayerHeadItem::onStart() {
   Image_HeadFrameName->object().setActive(!*GameConfigManager::IsReviewStatus);
   Button_HeadEvent->onEnableClick += [this] { EventHelper::Do(onClickHead_); };
-  player().OnFeatLevelUp += {this, &PlayerHeadItem::SetFrame};
-  player().OnHeadChange += {this, &PlayerHeadItem::SetFrame};
-  player().OnTitleChange += {this, &PlayerHeadItem::SetFrame};
+  for (Event<>* const change : {&player().OnFeatLevelUp, &player().OnHeadChange, &player().OnTitleChange})
+    *change += {this, &PlayerHeadItem::SetFrame};
+}
+
+void PlayerHeadItem::onDestroyed() {
+  for (Event<>* const change : {&player().OnFeatLevelUp, &player().OnHeadChange, &player().OnTitleChange})
+    change->remove({this, &PlayerHeadItem::SetFrame});
 }
 
 Ref<PlayerHeadItem> PlayerHeadItem::InitHeadIcon(const std::string& titleID, const std::string& headID,

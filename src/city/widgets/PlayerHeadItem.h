@@ -44,6 +44,7 @@ public:
   void SetFrame();
 
   void onStart() override;
+  void onDestroyed() override;
 
 private:
   void show(const title_iconTableItem& title, const head_iconTableItem& head);

@@ -37,8 +37,7 @@ ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, Handle han
 
 void CSSHeroBookIcon::initHeroBookIcon(const std::string& codename, Handle handle, bool isMasked) {
   card(codename, std::move(handle), isMasked)
-      .InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0), {}, false,
-          ListItemBoxScript::ShowBanquetType::None, false, true);
+      .InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0), {}, false, ShowBanquetType::None, false, true);
 }
 void CSSHeroBookIcon::initUnitBookIcon(const std::string& codename, Handle handle, bool isMasked) {
   card(codename, std::move(handle), isMasked).InitListItemBox(std::make_shared<SoldierModel>(codename), {});

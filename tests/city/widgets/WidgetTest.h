@@ -2,28 +2,19 @@
 
 #include <fstream>
 
-#include "app/Platform.h"
-#include "assets/AssetItemManagers.h"
 #include "assets/IconType.h"
-#include "assets/LoadAssetManager.h"
 #include "core/LetterCase.h"
 #include "core/Reflection.h"
-#include "resources/Archive.h"
-#include "tables/ContentTables.h"
-#include "tables/LanguageManager.h"
+#include "module/ModuleTest.h"
 #include "tables/Texts.h"
-#include "ui/ScreenTest.h"
-#include "world/Files.h"
 
 namespace Ostra {
 
 // The tables of the game, and the templates that widgets are made of.
-class WidgetTest : public ScreenTest {
+class WidgetTest : public ModuleTest {
 protected:
   WidgetTest() {
     loadTables();
-    service<Platform>().packageFolder = dataFolder() / "package";
-    LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
     LanguageManager::SetLanguageType(LanguageType::CN);
     for (const std::string& set : EnumHelper::GetNames<IconType>())  // without icons
       packTemplate("iconobjectdictionary", set, R"({"ObjectDictionary": {}})");

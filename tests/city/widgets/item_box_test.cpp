@@ -14,6 +14,7 @@
 #include "tables/tokenTableItem.h"
 #include "tables/unitTableItem.h"
 #include "widgets/ItemBoxScript.h"
+#include "widgets/ListItemBoxScript.h"
 
 namespace Ostra {
 namespace {
@@ -141,6 +142,40 @@ TEST_F(ItemBoxTest, ATapOpensTheDetailsUnlessSomebodyTakesIt) {
   const Ref<TestScreen> details = manager().Get<TestScreen>("Dialog_ItemParticulars");
   ASSERT_TRUE(details);
   EXPECT_EQ(details->args, (ValueList{ShowItemType::Item, "Ite_AP_1", -1}));
+}
+
+// Each goes by the first part of its name, and nothing of what is in it gets in the way.
+TEST_F(ItemBoxTest, ScriptsFillWhateverStandsInATemplate) {
+  ASSERT_TRUE(loadWith(R"(
+    local Test = class("Test")
+    function Test.fill(cell, hero)
+      local parts, Show = native.Screens.Parts(cell), native.ItemBoxNumShowType
+      parts.Item_Gain:SetData({type = "Ite", codename = "Ite_AP_1", num = 3}, true, Show.ShowHasNum, false)
+      parts.Item_Gem:SetItemBoxView(
+        native.ItemBoxScript.ToPstParam("Pst_hong_5", nil, 2, 0, Show.ShowHasNum, true, true, true))
+      parts.Item_Hero:SetHero(hero, -1, 3, -1, true, true, true, false)
+      parts.Card_Hero:InitListItemBox(hero, nil, false, native.ShowBanquetType.None, false, false, {})
+      parts.Head_Me:InitHeadIcon("Tit_1", "1", true, 5, false, nil)
+      parts.Stars_Hero:Show(7, 2)
+      parts.Text_Name.text = hero.ListID
+    end
+  )"));
+  const Ref<Object> cell = make(R"({
+    "name": "Cell", "size": [100, 100],
+    "children": [
+      {"template": "Widgets/ItemBox", "name": "Item_Gain"}, {"template": "Widgets/ItemBox", "name": "Item_Gem"},
+      {"template": "Widgets/ItemBox", "name": "Item_Hero"}, {"template": "Widgets/ListItemBox", "name": "Card_Hero"},
+      {"template": "Widgets/PlayerHead", "name": "Head_Me"}, {"template": "Widgets/HeroStars", "name": "Stars_Hero"},
+      {"template": "Widgets/Label", "name": "Text_Name"}]
+  })");
+  const Value hero = HeroDataHelper::NewHeroData("Her_yunque", 12, 1, 0);
+  HotScriptManager::Instance().Invoke("Test", "fill", {}, {cell, hero});
+  const auto box = [&](const char* name) { return cell->child(name)->component<ItemBoxScript>(); };
+  EXPECT_EQ(box("Item_Gain")->Text_RightBottom->text, "<color=#FFFFFFFF>x3</color>");
+  EXPECT_TRUE(isShown(box("Item_Gem")->Image_Attr));
+  EXPECT_EQ(shownOf(box("Item_Hero")->Image_Stars), 3u);
+  EXPECT_EQ(cell->child("Card_Hero")->component<ListItemBoxScript>()->Text_Level->text, "Lv12");
+  EXPECT_EQ(cell->child("Text_Name")->component<Text>()->text, "Her_yunque");
 }
 
 TEST_F(ItemBoxTest, SparesAreMadeAheadAndGoWithTheirTemplate) {

@@ -213,6 +213,25 @@ TEST_F(Cards, APortraitFallsBackToTheFirstTitleAndHead) {
   EXPECT_EQ(PlayerHeadHelper::GetTitle("Tit_9", "Tit_2"), "Tit_9");
 }
 
+TEST_F(Cards, OnlyThePlayersOwnPortraitFollowsHim) {
+  auto& player = GameData::PlayerData::Instance();
+  player.SetTitle("Tit_1");
+  const Ref<Object> row = makeObject("Row");
+  const auto shine = [](const Ref<PlayerHeadItem>& head) { return head->EffectPos->childCount(); };
+  const auto mine = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1", false, 0, true);
+  const auto other = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1");
+  packTemplate("particleforui", "Effect_title_7", "{}");
+  frames();
+  player.SetTitle("Tit_7");  // which shines
+  player.OnTitleChange();
+  EXPECT_EQ(shine(mine), 1u);
+  EXPECT_EQ(shine(other), 0u);
+  player.SetTitle("Tit_2");
+  player.OnTitleChange();
+  frames();
+  EXPECT_EQ(shine(mine), 0u);
+}
+
 TEST_F(Cards, StatisticsWriteNumbersAsPlayersReadThem) {
   const Ref<Object> made = make(R"({
     "name": "Item", "PlayerIconItem": {"Image_Button": ""},
