@@ -2,6 +2,7 @@
 #include <chrono>
 
 #include "Bench.h"
+#include "Login.h"
 #include "account/PlayerInfo.h"
 #include "account/PlayerServices.h"
 #include "app/Platform.h"
@@ -17,10 +18,6 @@
 #include "world/World.h"
 
 namespace Ostra::bench {
-namespace {
-
-using benchmark::DoNotOptimize;
-using GameData::LineupData, GameData::LineupHero, GameData::LineupVO, GameData::PlayerHeroData;
 
 void loadTables() {
   service<Platform>().packageFolder = "packed";
@@ -31,6 +28,16 @@ void loadTables() {
     if (const TableFile file = tableFileOf(name)) files[name] = file;
   ExcelData::LoadAllLocalData(files);
 }
+
+void login(const ServerJsonPackage& reply) {
+  PlayerInfo::Instance().Login(reply);
+  while (!PlayerInfo::Pd().IsLogin()) World::current().step(0.02);
+}
+
+namespace {
+
+using benchmark::DoNotOptimize;
+using GameData::LineupData, GameData::LineupHero, GameData::LineupVO, GameData::PlayerHeroData;
 
 // So many, their kinds in turn.
 JsonArray many(int count, const std::vector<std::string>& kinds,
@@ -65,11 +72,6 @@ std::string largeAnswer(int times) {
     instances.push_back({{"pos", {{"x", i % 40}, {"y", i / 40 % 40}}}, {"codename", "GoldVault"}, {"level", 1 + i % 3},
         {"instanceId", 1000 + i}, {"num", 10}, {"taskList", JsonArray()}, {"buffs", JsonArray()}});
   return loginReply(city).GetJson();
-}
-
-void login(const ServerJsonPackage& reply) {
-  PlayerInfo::Instance().Login(reply);
-  while (!PlayerInfo::Pd().IsLogin()) World::current().step(0.02);
 }
 
 void readingALogin() {

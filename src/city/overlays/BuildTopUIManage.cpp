@@ -33,8 +33,11 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
+
+using GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp;
 
 namespace {
 
@@ -205,6 +208,13 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {"Obstacle", &checkObstacle},
 };
 
+// Who stands on an altar has his name over him.
+void showHeroTag(GameBattle::BaseObject& hero) {
+  if (hero.HaveBloodUI()) return;
+  hero.InitBloodUI(ObjType::Hero, hero.groupType);
+  hero.RefreshUIInfo(hero.HeroData, 0);
+}
+
 }  // namespace
 
 void BuildTopUIManage::onStart() { start(run()); }
@@ -218,14 +228,17 @@ Routine BuildTopUIManage::run() {
 }
 
 void BuildTopUIManage::RefreshBuildTopState() {
-  if (GameConfigManager::IsGameEditor() || !PlayerInfo::Instance().IsMyCity()) return;
+  if (GameConfigManager::IsGameEditor()) return;
   const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
   if (!overlays || KvLib::GameSceneManager::Instance().CurSceneType() != KvLib::GameSceneType::PlayerScene) return;
   const auto buildings = ground().BuildingList;  // finished work changes it
   for (const auto& [id, entry] : buildings) {
     const Ref<BuildingInfo> building = BuildingObjects::Get(id);
-    if (!building || !building->Build || building->data->IsCreate) continue;
-    overlays->AddFollowObject(building->Build);
+    if (building && building->AssociateHero) showHeroTag(*building->AssociateHero);
+    if (!building || !building->Build || building->data->IsCreate || building->data->tid == BuildTID::ShenJiang ||
+        !PlayerInfo::Instance().IsMyCity())
+      continue;
+    overlays->AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);
     const auto item = overlays->GetFollowObjectByObj(building->Build);
     const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;
     BuildingObjects::checkBuildBuff(building->data);

@@ -52,7 +52,8 @@ Scale scaleFor(GameSceneType scene) {
 
 void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
   if (!root_) root_ = item->ParentRectTransform;
-  if (std::ranges::find(items_, item, &Item::object) != items_.end()) return;
+  if (const auto known = std::ranges::find(items_, item, &Item::object); known != items_.end())
+    return void(known->lastPosition = kOutOfSight);  // it follows another one now
   items_.push_back({item, kOutOfSight, item->IsCheckPosByFrame()});
   if (isHideAll()) return item->transform().setLocalPosition(kOutOfSight);
   reckonScale();
@@ -84,7 +85,9 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point) cons
 void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
   if (!item.object || !item.object->FollowTransform) return;
   Panel_FollowObjectBase& shown = *item.object;
-  if (!shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // then it is placed anew once there is something
+  const bool isThere = shown.FollowTransform->activeInTree();
+  if (!isThere) shown.object().setActive(false);
+  if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
   const vec3 place = shown.FollowTransform->transform.position();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
   const auto local = projection(place + shown.SelfOffset);

@@ -1,37 +1,59 @@
 #include "overlays/Panel_BloodControllerScript.h"
 
-#include <algorithm>
-
 #include "core/SceneComponents.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
 #include "overlays/AddNum.h"
 #include "overlays/FollowObjectManager.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BuildTopInfo.h"
+#include "state/BattleHandOvers.h"
+#include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
 
+namespace {
+
+Ref<BuildingInfo> buildingOf(const Object& body) {
+  const Ref<Object> whole = body.parent();
+  return whole ? whole->component<BuildingInfo>() : nullptr;
+}
+
+// Where there is no place marked for it. Wide buildings are high ones.
+vec3 roofOf(const Object& body) {
+  if (const Ref<Object> above = body.child("Blood")) return above->transform.localPosition();
+  const Ref<BuildingInfo> building = buildingOf(body);
+  return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
+}
+
+// Has a tag with the name.
+bool isOfRank(const Object& hero) {
+  const Ref<GameBattle::BaseObject> unit = hero.component<GameBattle::BaseObject>();
+  return unit && unit->HeroData && unit->HeroData->heroTableItem && unit->HeroData->heroTableItem->UniorHer == 1;
+}
+
+}  // namespace
+
 // ---- Buildings
 
-bool Panel_BuildingFollowObject::IsShow() const { return BuildTopInfo->IsShow() || NumAdd->IsShow(); }
-
-void Panel_BuildingFollowObject::OnInitInfo() {
-  const Ref<Object> whole = FollowTransform->parent();
-  if (const Ref<BuildingInfo> building = whole ? whole->component<BuildingInfo>() : nullptr)
-    building->BuildTopPanel = BuildTopInfo;
+bool Panel_BuildingFollowObject::IsShow() const {
+  return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow();
 }
+
+void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
+  Panel_FollowObjectBase::OnInitInfo(camp);
+  if (const Ref<BuildingInfo> building = buildingOf(*FollowTransform)) building->BuildTopPanel = BuildTopInfo;
+  if (camp == UnitCamp::Enemy) SetBuildTopInfoState(false);
+}
+
+void Panel_BuildingFollowObject::SetBuildTopInfoState(bool state) { BuildTopInfo->object().setActive(state); }
 
 void Panel_BuildingFollowObject::OnPlayerAddExp(int32_t num) {
   NumAdd->PlayAni(IconType::TokenIcon, "icon_Exp_City", num);
 }
 
 // ---- All of them
-
-// Wide buildings are high ones.
-static vec3 roofOf(const Object& body) {
-  const Ref<Object> whole = body.parent();
-  const Ref<BuildingInfo> building = whole ? whole->component<BuildingInfo>() : nullptr;
-  return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
-}
 
 void Panel_BloodControllerScript::Open() {
   BaseWidgetSingleton::Open();
@@ -50,38 +72,93 @@ void Panel_BloodControllerScript::Close() {
   BaseWidgetSingleton::Close();
 }
 
-void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target) {
-  if (GetFollowObjectByObj(target)) return;
-  const Ref<Object> made = instantiate(BuildingFollowObject->object(), &Group_Root->object());
-  made->setActive(true);
-  made->setPlaceAmongSiblings(0);
-  const Ref<Object> above = target->child("Blood");
-  const Ref<Panel_BuildingFollowObject> item = made->component<Panel_BuildingFollowObject>();
-  item->InitPosInfo(Group_Root, target, above ? above->transform.localPosition() : roofOf(*target));
+Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_FollowObjectBase& original) {
+  return instantiate(original.object(), &Group_Root->object())->component<Panel_FollowObjectBase>();
+}
+
+void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
+  if (!target || FollowObjectList_.contains(target.id())) return;
+  const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
+  constexpr vec3 kAboveHead{0, 1.1f, 0};
+  const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
+  Ref<Panel_FollowObjectBase> item;
+  if (isBuilding) {
+    item = make(*BuildingFollowObject);
+  } else if (isHero) {
+    item = make(*HeroFollowObject);
+  } else {
+    if (objList_.empty()) InitObjList();
+    item = objList_.back();
+    objList_.pop_back();
+  }
+  item->object().setActive(true);
+  if (!isHero) item->object().setPlaceAmongSiblings(0);  // names are read above all bars
+  FollowObjectList_.append(target.id(), {target, item});
+  item->InitPosInfo(Group_Root, target, offset, type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);
 
   Ref<GameObjectEventListener> listener = target->component<GameObjectEventListener>();
   if (!listener) listener = target->add<GameObjectEventListener>();
   listener->OnGameObjectDestroy += {this, &Panel_BloodControllerScript::RemoveFollowObjectByObj};
-  followObjects_.push_back({target, item});
+}
+
+Ref<UnitBar> Panel_BloodControllerScript::AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group) {
+  const Ref<Panel_BloodControllerScript> panel = Instance();
+  if (!panel || (type != ObjType::Hero && type != ObjType::Zabing)) return {};
+  panel->AddFollowObject(unit.object(), type, group);
+  const Ref<Panel_BloodControllerFollowObject> bar = panel->GetBloodUIByObj(unit.object());
+  bar->SetBloodFollowState(Panel_BloodControllerFollowObject::HeroBloodState::Battle, type, group);
+  return bar;
+}
+
+void Panel_BloodControllerScript::InitObjList() { park(*make(*SodierFollowObject)); }
+
+void Panel_BloodControllerScript::park(Panel_FollowObjectBase& item) {
+  item.object().setActive(false);
+  item.FollowTransform = nullptr;
+  objList_.push_back(item);
 }
 
 void Panel_BloodControllerScript::RemoveFollowObjectByObj(Ref<Object> target) {
-  std::erase_if(followObjects_, [&](const auto& each) {
-    if (each.first && each.first != target) return false;
-    if (each.second) destroy(&each.second->object());
-    return true;
-  });
+  const Followed* const found = FollowObjectList_.find(target.id());
+  if (!found) return;
+  const Followed followed = *found;
+  FollowObjectList_.erase(target.id());
+  forget(followed);
+  if (followed.item && followed.item->GetType() == ObjType::Zabing)
+    park(*followed.item);
+  else if (followed.item)
+    destroy(&followed.item->object());
 }
 
-Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::GetFollowObjectByObj(Ref<Object> target) const {
-  const auto found = std::ranges::find(followObjects_, target, [](const auto& each) { return each.first; });
-  return found == followObjects_.end() ? nullptr : found->second;
+void Panel_BloodControllerScript::forget(const Followed& followed) {
+  if (const Ref<GameObjectEventListener> listener =
+          followed.target ? followed.target->component<GameObjectEventListener>() : nullptr)
+    listener->OnGameObjectDestroy -= {this, &Panel_BloodControllerScript::RemoveFollowObjectByObj};
 }
 
 void Panel_BloodControllerScript::RemoveAllObject() {
-  for (const auto& [target, item] : followObjects_)
-    if (item) destroy(&item->object());
-  followObjects_.clear();
+  for (const auto& [id, followed] : FollowObjectList_) {
+    forget(followed);
+    if (followed.item) destroy(&followed.item->object());
+  }
+  FollowObjectList_.clear();
+}
+
+Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::GetFollowObjectByObj(Ref<Object> target) const {
+  const Followed* const found = FollowObjectList_.find(target.id());
+  return found ? found->item : nullptr;
+}
+
+Ref<Panel_BloodControllerFollowObject> Panel_BloodControllerScript::GetBloodUIByObj(Ref<Object> target) const {
+  const Ref<Panel_FollowObjectBase> item = GetFollowObjectByObj(target);
+  return item ? item->BloodFllow : nullptr;
+}
+
+// When the fight is over, so are the bars.
+void Panel_BloodControllerScript::onFrame() {
+  const bool isFighting = GameSceneHelper::IsBattleScene() && battleHandOvers().battle().running;
+  if (!std::exchange(isFighting_, isFighting) || isFighting) return;
+  for (const auto& [id, followed] : FollowObjectList_) followed.item->BloodFllow->ShowBloodUI(false);
 }
 
 void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num) {
@@ -91,13 +168,15 @@ void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::
   FollowObjectManager::Instance().UpdateAllPos();
 }
 
-const Described<Panel_BuildingFollowObject> kPanel_BuildingFollowObject = {
+const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject = {
     {"BuildTopInfo", &Panel_BuildingFollowObject::BuildTopInfo},
     {"NumAdd", &Panel_BuildingFollowObject::NumAdd},
 };
 
 const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript = {
     {"Group_Root", &Panel_BloodControllerScript::Group_Root},
+    {"HeroFollowObject", &Panel_BloodControllerScript::HeroFollowObject},
+    {"SodierFollowObject", &Panel_BloodControllerScript::SodierFollowObject},
     {"BuildingFollowObject", &Panel_BloodControllerScript::BuildingFollowObject},
 };
 

@@ -9,41 +9,67 @@ namespace Ostra {
 class AddNum;
 class BuildingInfo;
 class Panel_BuildTopInfo;
+class UnitBar;
+namespace GameBattle {
+class BaseObject;
+}
 
-// Over a building: its bubble, and what it just gave.
+// Over a building: its bubble, what it just gave, and how much of it still stands.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;
   Ref<AddNum> NumAdd;
 
+  void SetBuildTopInfoState(bool state);
+  void OnPlayerAddExp(int32_t num);
+
   bool IsCheckPosByFrame() const override { return false; }
   bool IsShow() const override;
-  void OnInitInfo() override;
-  void OnPlayerAddExp(int32_t num);
+  void OnInitInfo(UnitCamp camp) override;
 };
 
 // The screen below all others that holds what follows objects of the scene, one thing for each object.
 class Panel_BloodControllerScript : public KvLib::BaseWidgetSingleton<Panel_BloodControllerScript> {
 public:
-  Ref<RectTransform> Group_Root;
-  Ref<Panel_BuildingFollowObject> BuildingFollowObject;  // copied for each building
+  using ObjType = GameLib::KvUnit::ObjType;
+  using UnitCamp = GameLib::KvUnit::UnitCamp;
 
-  void AddFollowObject(Ref<Object> target);  // none when it has one
+  Ref<RectTransform> Group_Root;
+  Ref<Panel_HeroFollowObject> HeroFollowObject;  // these are copied
+  Ref<Panel_SoldierFollowObject> SodierFollowObject;
+  Ref<Panel_BuildingFollowObject> BuildingFollowObject;
+
+  void AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group);  // one that has it already keeps it
+  // For units: see UnitBar. None while this screen is closed.
+  static Ref<UnitBar> AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group);
   void RemoveFollowObjectByObj(Ref<Object> target);
   Ref<Panel_FollowObjectBase> GetFollowObjectByObj(Ref<Object> target) const;
+  Ref<Panel_BloodControllerFollowObject> GetBloodUIByObj(Ref<Object> target) const;
   void ShowFollowObject(bool show) { Group_Root->object().setActive(show); }
+  void InitObjList();  // makes one ahead for a soldier, so that none has to be made in a battle
   void RemoveAllObject();
 
   void Open() override;
+  void onFrame() override;
   void onDestroyed() override { RemoveAllObject(); }
 
 protected:
   void Close() override;
 
 private:
+  struct Followed {
+    Ref<Object> target;
+    Ref<Panel_FollowObjectBase> item;
+  };
+
+  Ref<Panel_FollowObjectBase> make(const Panel_FollowObjectBase& original);
+  void park(Panel_FollowObjectBase& item);
+  void forget(const Followed& followed);
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
-  std::vector<std::pair<Ref<Object>, Ref<Panel_FollowObjectBase>>> followObjects_;
+  OrderedMap<uint64_t, Followed> FollowObjectList_;   // by the target's id
+  std::vector<Ref<Panel_FollowObjectBase>> objList_;  // of soldiers, free to be used
+  bool isFighting_ = false;
 };
 
 }  // namespace Ostra

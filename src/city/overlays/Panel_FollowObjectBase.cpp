@@ -1,17 +1,45 @@
 #include "overlays/Panel_FollowObjectBase.h"
 
+#include "ground/GameSceneHelper.h"
 #include "overlays/FollowObjectManager.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
 
 namespace Ostra {
 
-void Panel_FollowObjectBase::InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset) {
+void Panel_FollowObjectBase::InitPosInfo(
+    Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp) {
   ParentRectTransform = parent;
   FollowTransform = target;
   SelfOffset = offset;
-  OnInitInfo();
+  curType_ = type;
+  OnInitInfo(camp);
   FollowObjectManager::Instance().Add(this);
 }
 
+void Panel_FollowObjectBase::OnInitInfo(UnitCamp camp) {
+  using State = Panel_BloodControllerFollowObject::HeroBloodState;
+  BloodFllow->InitInfo(FollowTransform, GameSceneHelper::IsBattleScene() ? State::Battle : State::View, curType_, camp);
+}
+
+bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
+
 void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Remvoe(*this); }
+
+void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
+  SetScaleNum(GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene ? 1.6f : 1);
+  Panel_SoldierFollowObject::OnInitInfo(camp);
+}
+
+void Panel_HeroFollowObject::SetScaleNum(float num) {
+  Transform& bar = BloodFllow->transform();
+  bar.setLocalScale({num, num, 1});
+  const vec3 place = bar.localPosition();
+  bar.setLocalPosition({place.x, (num - 1) * 20, place.z});
+}
+
+const Described<Panel_FollowObjectBase> kPanel_FollowObjectBase = {{"BloodFllow", &Panel_FollowObjectBase::BloodFllow}};
+const Described<Panel_SoldierFollowObject, Panel_FollowObjectBase> kPanel_SoldierFollowObject = {};
+const Described<Panel_HeroFollowObject, Panel_SoldierFollowObject> kPanel_HeroFollowObject = {
+    {"SetScaleNum", &Panel_HeroFollowObject::SetScaleNum}};
 
 }  // namespace Ostra

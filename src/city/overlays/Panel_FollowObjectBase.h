@@ -1,23 +1,46 @@
 #pragma once
 
 #include "canvas/RectTransform.h"
+#include "units/UnitTypes.h"
 
 namespace Ostra {
 
-// Something of the interface that stays over an object of the scene.
+class Panel_BloodControllerFollowObject;
+
+// Something of the interface that stays over an object of the scene. Each has a bar.
 class Panel_FollowObjectBase : public Component {
 public:
+  using ObjType = GameLib::KvUnit::ObjType;
+  using UnitCamp = GameLib::KvUnit::UnitCamp;
+
+  Ref<Panel_BloodControllerFollowObject> BloodFllow;
   Ref<RectTransform> ParentRectTransform;
   Ref<Object> FollowTransform;
   vec3 SelfOffset{0};
 
-  void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset);
+  void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp);
+  ObjType GetType() const { return curType_; }
 
   virtual bool IsCheckPosByFrame() const = 0;  // its object moves about
-  virtual bool IsShow() const = 0;             // there is something to see
-  virtual void OnInitInfo() {}
+  virtual bool IsShow() const;                 // there is something to see
+  virtual void OnInitInfo(UnitCamp camp);
 
   void onDestroyed() override;
+
+private:
+  ObjType curType_ = {};
+};
+
+// Over who moves about. Only heroes of rank have a tag with their name; all others have a bar when they fight.
+class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
+public:
+  bool IsCheckPosByFrame() const override { return true; }
+};
+
+class Panel_HeroFollowObject : public Panel_SoldierFollowObject {
+public:
+  void SetScaleNum(float num);
+  void OnInitInfo(UnitCamp camp) override;
 };
 
 }  // namespace Ostra

@@ -2,6 +2,8 @@
 
 #include "camera/CameraMove.h"
 #include "overlays/BuildTopUIManage.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "scenes/SceneHandOvers.h"
 #include "town/PlayerScene.h"
 
@@ -10,6 +12,7 @@ namespace Ostra {
 void startCityServices() {
   sceneHandOvers().openingShot = &CameraMove::PlayOpeningShot;
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
+  UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {
     if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();
   };

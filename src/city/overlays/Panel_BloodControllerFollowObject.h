@@ -1,0 +1,60 @@
+#pragma once
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "heroes/BattleUnitModel.h"
+#include "overlays/UnitHealth.h"
+#include "units/BaseObject.h"
+#include "units/UnitBar.h"
+#include "widgets/StarWidgets.h"
+
+namespace Ostra {
+
+// What is seen over a unit or a building: how much life it has, and who it is when it's a hero.
+class Panel_BloodControllerFollowObject : public UnitBar {
+public:
+  using ObjType = GameLib::KvUnit::ObjType;
+  using UnitCamp = GameLib::KvUnit::UnitCamp;
+  enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };  // View: in the city, and when he is chosen
+
+  Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
+  Ref<Image> Image_HPBar, Image_HPAnimBg;       // the second shows for a moment what was lost
+  Color Image_BloodStyleT, Image_BloodStyleT2;  // of enemies, and of all others
+  Ref<Text> Text_BuildingLevel, Text_Name, Text_Lv, Text_FightNum;
+  Ref<Image> Image_Quality, Image_Career, Image_Fight;
+  Ref<HeroStarWidget> Rect_Star;
+
+  int32_t FightValue = 0;  // 0: it is reckoned
+  HeroBloodState CurHeroBloodState = HeroBloodState::None;
+
+  void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);
+  void SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp);
+  void SetBattleLineupType(BattleLineupType type) { battleLineupType_ = type; }
+  void SetBloodUITarget(bool isShow) { Group_Target->setActive(isShow); }
+  bool IsShow() const;
+
+  void ShowBloodUI(bool show) override;
+  void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) override;
+
+  void onFrame() override;
+  void onDisabled() override { Image_HPAnimBg->fillAmount = Image_HPBar->fillAmount; }
+
+private:
+  void ChangeBlood();
+  void refreshBaseInfo();
+  void updateHeroBaseInfo(const HeroData& hero);
+  void showHero(const HeroData& hero);
+  void ChangeBloodActive(bool isActive);
+  void UpdateHPBackAnim(float passed);
+
+  Ref<GameBattle::BaseObject> unit_;  // none: a plain building
+  Ref<UnitHealth> health_;
+  ObjType curType_ = {};
+  UnitCamp curCampType_ = {};
+  BattleLineupType battleLineupType_ = {};
+  float showTime_ = 0;  // until it is hidden again
+  bool delayHide_ = false;
+  float hurtTime_ = -1;  // since the last blow; below 0: what was lost has begun to go
+};
+
+}  // namespace Ostra
