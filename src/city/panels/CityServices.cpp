@@ -1,5 +1,7 @@
 #include "panels/CityServices.h"
 
+#include "account/PlayerInfo.h"
+#include "assets/AssetItemManagers.h"
 #include "camera/CameraMove.h"
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
@@ -15,6 +17,8 @@ void startCityServices() {
   UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {
     if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();
+    if (PlayerInfo::Instance().IsMyCity())
+      instantiate(*AssetItemManager_ScenePrefab::Instance().GetAssetItem("PaoPao"), buildings);
   };
 }
 

@@ -7,6 +7,7 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
+#include "state/PlayerData.h"
 #include "tables/ContentTables.h"
 #include "tables/heroTableItem.h"
 #include "ui/IconSets.h"
@@ -35,7 +36,7 @@ class FollowTest : public GroundTest {
 protected:
   FollowTest() {
     loadTables();
-    haveIconSets(dataFolder(), {"TokenIcon", "Quality", "Career", "BuildOperatButton"});
+    haveIconSets(dataFolder(), {"TokenIcon", "Quality", "Career", "BuildOperatButton", "MapBubbleIcon"});
     screens["Panel_BloodController"] = *readFile("content/GameAssets/GameUI/Panel_BloodController.template.json");
     draw(std::vector<std::string>(40, std::string(40, '.')));
     camera = CameraMove::Instance();
@@ -230,6 +231,28 @@ TEST_F(FollowTest, AHeroIsKnownByHisTag) {
     EXPECT_EQ(tag->Group_Name->active(), expected.name);
     EXPECT_EQ(tag->Group_Hp->active(), expected.life);
   }
+}
+
+TEST_F(FollowTest, ABubbleOverThePalaceLeadsToItsScreenOnceThePlayerMayGo) {
+  camera->CenterTarget(at(20, 20), {});
+  rest();
+  rest();
+  declare("Panel_Palace", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  const Ref<Object> palace = make(
+      R"({"name": "Palace", "PaoPaoCell": {"icon": "CityBattleTitleMain", "screen": "Panel_Palace", "function": "Button_Palace"}})");
+  palace->transform.setPosition(at(20, 20));
+  GameData::PlayerData::Instance().SetLevel(2);
+  rest();
+  EXPECT_FALSE(panel->GetFollowObjectByObj(palace));
+  GameData::PlayerData::Instance().SetLevel(3);
+  GameData::PlayerData::Instance().OnLevelup();
+  FollowObjectManager::Instance().UpdateAllPos();
+  rest();
+  const Ref<GameButton> button = itemOf<Panel_BuildingFollowObject>(palace).BuildTopInfo->Button_Unit;
+  button->PlaySoundNameIndex = 0;
+  Finger().click(Finger::middleOf(button->object()));
+  rest();
+  EXPECT_TRUE(manager().IsShow("Panel_Palace"));
 }
 
 }  // namespace
