@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/PlayerInfo.h"
 #include "assets/GameObjectPool.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
