@@ -423,7 +423,9 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__newindex", guarded<&setMember>);
   set("__eq", guarded<&areEqual>);
   set("__gc", [](lua_State* L) {
-    std::destroy_at(static_cast<Native*>(lua_touserdata(L, 1)));
+    Native* const native = static_cast<Native*>(lua_touserdata(L, 1));
+    std::destroy_at(native);
+    std::construct_at(native);  // a weak table still has it as a key until the next collection
     if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) giveBack(L);
     return 0;
   });

@@ -381,6 +381,17 @@ TEST_F(NativesTest, AScriptObjectAndItsRecordWhoseCallbackKnowsItAreFreed) {
   EXPECT_EQ(eval("heard"), Value("given shared kept "));
 }
 
+// Lua forgets a record with a callback in two steps, and the client may ask for a collection between them.
+TEST_F(NativesTest, ACollectionMayFindRecordsThatHaveJustEnded) {
+  run(R"(
+    for i = 1, 3000 do
+      Offer{onBought = function() end}
+      local text = ("x"):rep(1000) .. i
+    end)");
+  domain->collect();
+  EXPECT_EQ(eval("Offer{name = 'Sword'}.name"), Value("Sword"));
+}
+
 TEST_F(NativesTest, RingsBetweenScriptAndClientEndWithTheWorld) {
   run("offer = Offer{} offer.onBought = function() offer.name = 'x' end");
 }
