@@ -63,8 +63,8 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const auto isSelected = [&] {
     return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
-  const auto tapIt = [&] {  // or pull the ground until it is in sight
-    constexpr vec2 kMiddle(568, 320), kFar(360, 200);
+  const auto tapIt = [&] {                             // or pull the ground until it is in sight
+    constexpr vec2 kMiddle(568, 320), kFar(360, 100);  // below it the buttons of the main view would cover its menu
     const vec2 place(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
     const vec2 way = kMiddle - place;
     if (std::abs(way.x) < kFar.x && std::abs(way.y) < kFar.y) return Finger().click(place);
