@@ -18,7 +18,10 @@ function Dialog_Settings:Created()
     toggle.onValueChanged:add(function(isOn) settings()["Set" .. kind .. "Mute"](settings(), not isOn) end)
     slider.onValueChanged:add(function(volume) settings()["Set" .. kind .. "Volume"](settings(), volume) end)
   end
-  self.Button_Logout.onEnableClick:add(function() native.Channel.Logout(false) end)
+  self.Button_Logout.onEnableClick:add(function()
+    self.Button_Logout:SetButtonEnable(false)
+    native.Channel.Logout(false)
+  end)
 end
 
 function Dialog_Settings:Open()

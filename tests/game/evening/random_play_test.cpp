@@ -88,7 +88,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   };
   const Json kept = comeBack();
   GameHelper::LogoutAndReloadLoginScene();
-  waitUntil([&] { return !sees(kLord); }, "the end of the city");
+  waitFor("Panel_LoginWindow");
   EXPECT_EQ(writeJson(comeBack(), {.indent = true}), writeJson(kept, {.indent = true}));
   while (log.take("SocketError:NotConnected")) {
   }  // connections were lost, and left
