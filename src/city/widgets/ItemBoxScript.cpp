@@ -58,6 +58,7 @@ Ref<ItemBoxScript> Spares::take(Ref<Object> parent) {
     boxes.pop_back();
     if (!box) continue;
     box->object().setParent(parent, Object::Keep::LocalPlace);
+    if (parent) WEFTHelper::SetLayer(box->object(), parent->layer);  // else the interface doesn't show it
     return box;
   }
   auto& templates = AssetItemManager_GameUI::Instance();

@@ -188,7 +188,10 @@ TEST_F(ItemBoxTest, SparesAreMadeAheadAndGoWithTheirTemplate) {
     return count;
   };
   EXPECT_EQ(spares(), 3u);
-  const Ref<ItemBoxScript> taken = box();
+  const Ref<Object> screen = makeObject("Screen");
+  screen->layer = 5;
+  const Ref<ItemBoxScript> taken = ItemBoxScript::GetItemBox(screen);
+  EXPECT_EQ(taken->Image_3->object().layer, 5);
   EXPECT_TRUE(taken->object().activeInTree());
   EXPECT_EQ(spares(), 2u);
   AssetItemManager_GameUI::Instance().RemoveAssetItem("ItemBox");
