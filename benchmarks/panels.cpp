@@ -81,6 +81,9 @@ std::vector<Ref<Object>> makeUnits() {
     panel->AddFollowObject(unit, Kind::Zabing, Camp::Enemy);
     panel->GetBloodUIByObj(unit)->ShowBloodUI(true);
   }
+  World::current().step(kFrame);
+  for (const Ref<Object>& unit : units)
+    if (!panel->GetFollowObjectByObj(unit)->object().active()) throw Error("A unit to be followed is out of sight");
   return units;
 }
 

@@ -2,7 +2,7 @@
 
 #include "canvas/Image.h"
 #include "canvas/Text.h"
-#include "heroes/BattleUnitModel.h"
+#include "heroes/LineupData.h"
 #include "overlays/UnitHealth.h"
 #include "units/BaseObject.h"
 #include "units/UnitBar.h"
@@ -51,7 +51,7 @@ private:
   Ref<UnitHealth> health_;
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};
-  BattleLineupType battleLineupType_ = {};
+  BattleLineupType battleLineupType_ = BattleLineupType::Attack;
   float showTime_ = 0;  // until it is hidden again
   bool delayHide_ = false;
   float hurtTime_ = -1;  // since the last blow; below 0: what was lost has begun to go

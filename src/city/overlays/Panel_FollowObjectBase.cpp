@@ -26,7 +26,8 @@ bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
 void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Remvoe(*this); }
 
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
-  SetScaleNum(GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene ? 1.6f : 1);
+  const bool isOutside = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
+  SetScaleNum(isOutside ? 1.6f : 1);  // the hall is seen from nearby
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
