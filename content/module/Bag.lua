@@ -1,47 +1,104 @@
 local Offer = require "Offer"
 
--- What the player has, and what one of it does.
+-- What the player has, by kind, and what one can do with one of it.
 local Dialog_Bag = class("HotScript.GameModule.Bag.UI.Dialog_Bag", Offer)
 local CanBeUsed = 1
 
-function Dialog_Bag:Refresh()
+-- Each kind gives its things, as they stand on a card, with what is told below: `word` is on the button and `take` is
+-- what that does.
+local Kinds = {}
+
+Kinds[1] = function(bag)
+  local held = {}
+  for _, item in ipairs(native.Tables.All("Item")) do
+    local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
+    if num > 0 then
+      held[#held + 1] = {
+        id = item.ListID, icon = native.Icons.Get(native.IconType.ItemIcon, item.Icon), quality = item.Quality,
+        name = text(item.NameTextID), count = native.Texts.Number(num), info = text(item.InfoTextID),
+        word = item.BagButtonRule == CanBeUsed and text("UI_Bag_Use") or nil,
+        take = function() native.CityOffers.useItem(item.ListID, function() bag:Show() end) end,
+      }
+    end
+  end
+  return held, text("UI_Bag_Empty")
+end
+
+Kinds[2] = function()
+  local held = {}
+  for slot = 0, 3 do
+    for _, piece in ipairs(native.EquipmentOffers.fitting(slot)) do
+      local row, wearer = piece.tableEquipment, piece:BindingHeroData()
+      held[#held + 1] = {
+        id = piece.GUID, icon = native.Icons.Get(native.IconType.EquipmentIcon, row.Icon), quality = row.Quality,
+        name = text(row.NameTextID), count = "Lv" .. piece.levels,
+        info = wearer and text("UI_Gear_Wearer", text(wearer.NameTextID)) or text(row.InfoTextID),
+        word = text("UI_Gear_Level"), take = function() native.Screens.Show("Dialog_EquipmentInfoUI", 1, piece) end,
+      }
+    end
+  end
+  return held, text("UI_Bag_NoEquipment")
+end
+
+Kinds[3] = function(bag)
+  local held = {}
+  for _, fragments in ipairs(native.FragmentOffers.held()) do
+    held[#held + 1] = {
+      id = fragments.tid, icon = fragments.icon, quality = fragments.level, name = fragments.name,
+      count = fragments.built .. "/" .. fragments.most, info = fragments.info,
+      word = fragments.missing == "" and text("UI_Fragment_Take") or nil,
+      take = function() native.FragmentOffers.make(fragments.tid, function() bag:Show() end) end,
+    }
+  end
+  return held, text("UI_Bag_NoFragments")
+end
+
+function Dialog_Bag:Created()
+  Offer.Created(self)
+  self.kind = 1
+  self.Text_Armour.text = text("UI_Armour_Title")
+  self.Button_Armour.onEnableClick:add(function() native.Screens.Show("Panel_UserArmor") end)
+end
+
+function Dialog_Bag:Open()
   self.Text_Title.text = text("UI_MainView_Bag")
-  self.Text_OK.text = text("UI_Bag_Use")
-  self:Show()
+  self.Tabs_Kind.SelectItemChanged:add(function(_, kind)
+    self.kind, self.chosen = kind + 1, nil
+    self:Show()
+  end)
+  self.Tabs_Kind:SelectItem(0)
 end
 
 function Dialog_Bag:Show()
-  local held, chosen = {}, nil
-  for _, item in ipairs(native.Tables.All("Item")) do
-    local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
-    if num > 0 then held[#held + 1] = {item = item, num = num} end
-    if num > 0 and self.item and item.ListID == self.item.ListID then chosen = item end
+  local held, nothing = Kinds[self.kind](self)
+  local chosen = held[1]
+  for _, thing in ipairs(held) do
+    if self.chosen and thing.id == self.chosen.id then chosen = thing end
   end
-  self.item = chosen or held[1] and held[1].item
-  self:Fill(self.List_Items, held, function(cell, entry)
-    local isChosen = entry.item.ListID == self.item.ListID
-    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.ItemIcon, entry.item.Icon)
+  self.chosen = chosen
+  self:Fill(self.List_Items, held, function(cell, thing)
+    local isChosen = thing.id == self.chosen.id
+    cell.Image_Icon.sprite = thing.icon
     cell.Image_Frame.sprite =
-      isChosen and native.Icons.Get(native.IconType.Quality, "Frame_Select") or self.Frame(entry.item.Quality)
-    cell.Text_Name.text = text(entry.item.NameTextID)
-    cell.Text_Count.text = native.Texts.Number(entry.num)
+      isChosen and native.Icons.Get(native.IconType.Quality, "Frame_Select") or self.Frame(thing.quality)
+    cell.Text_Name.text = thing.name
+    cell.Text_Count.text = thing.count
     self.onTap(cell, cell.Button_Card, function()
-      self.item = entry.item
-      self.List_Items:RefreshList()
-      self:ShowChosen()
+      self.chosen = thing
+      self:Show()
     end)
   end)
-  self:ShowChosen()
+  self.Text_Chosen.text = chosen and chosen.name or nothing
+  self.Text_Context.text = chosen and chosen.info or ""
+  self.Text_OK.text = chosen and chosen.word or ""
+  self.Button_OK:SetButtonEnable(true)
+  self.Button_OK:object():setActive(chosen ~= nil and chosen.word ~= nil)
 end
 
-function Dialog_Bag:ShowChosen()
-  local item = self.item
-  self.Text_Chosen.text = item and text(item.NameTextID) or text("UI_Bag_Empty")
-  self.Text_Context.text = item and text(item.InfoTextID) or ""
-  self.Button_OK:object():setActive(item ~= nil and item.BagButtonRule == CanBeUsed)
+function Dialog_Bag:Take()
+  self.Button_OK:SetButtonEnable(self.kind == 2)  -- until the answer is there
+  self.chosen.take()
 end
-
-function Dialog_Bag:Take() native.CityOffers.useItem(self.item.ListID, function() self:Show() end) end
 
 -- What gives a player the points that he lacks.
 local Dialog_MessageUse = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUse", Offer)

@@ -17,6 +17,7 @@ local GameDataManager = single("HotScript.GameData.GameDataManager")
 function GameDataManager:InitFromCityJson(city, finished)
   return function()
     require("Spoils").Instance:Load(city)
+    require("Armour").Instance:Load(city.userArmour)
     finished()
   end
 end
@@ -57,7 +58,6 @@ for _, name in ipairs {
   "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop",
   "HotScript.GameModule.Scepter.Data.PlayerScepterGemData",
-  "HotScript.GameModule.UserArmor.Data.PlayerArmorData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
   "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData",
 } do single(name) end

@@ -5,6 +5,18 @@ local function stars(hero) return string.rep("â˜…", hero.Star) .. string.rep("â˜
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroBattleValue(hero, Attack)) end
 
+local White, Faint = {r = 1, g = 1, b = 1, a = 1}, {r = 1, g = 1, b = 1, a = 0.25}
+local Gold, Gray = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.45, g = 0.5, b = 0.58, a = 1}
+
+-- On a card.
+local function showHero(cell, hero)
+  cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
+  cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
+  cell.Text_Name.text = text(hero.NameTextID)
+  cell.Text_Count.text = "Lv" .. hero.Level
+  cell.Text_Note.text = stars(hero)
+end
+
 -- The player's heroes. What a tap does with one says the kind of list: to look at it, or to choose it for a lineup.
 local Dialog_HeroListUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroListUI", Offer)
 local ForAttack, ForDrill = 1, 3
@@ -38,12 +50,8 @@ end
 function Dialog_HeroListUI:Show()
   local all = self:Heroes()
   self.Text_Title.text = text("UI_Hero_List", #all)
-  self:Fill(self.List_Heroes, all, function(cell, hero)
-    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
-    cell.Image_Frame.sprite = self.Frame(hero.Quality)
-    cell.Text_Name.text = text(hero.NameTextID)
-    cell.Text_Count.text = "Lv" .. hero.Level
-    cell.Text_Note.text = stars(hero)
+  self:Fill(self.List_Things, all, function(cell, hero)
+    showHero(cell, hero)
     self.onTap(cell, cell.Button_Card, function() self:Choose(hero) end)
   end)
 end
@@ -59,7 +67,7 @@ end
 
 -- All about one hero, or one that has just come. Only the player's own can be made stronger.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
-local Stats = {"MaxHP", "SecondAttack", "Defence", "Technique", "AttackSpeed", "MoveSpeed"}
+local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
 local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 165, y = 165, z = 165}, {x = 0, y = 160, z = 0}
 
 local function skill(name, level)
@@ -69,10 +77,24 @@ end
 
 function Dialog_HeroDetailInfoUI:Created()
   heroes().OnUpdateByKey:add(bind(self, "Show"))
-  self.Button_Level.onEnableClick:add(function() native.Screens.Show("Dialog_HeroLevelupInfo", self.hero.GUID) end)
-  self.Button_Star.onEnableClick:add(function() native.Screens.Show("Dialog_HeroAdvance", self.hero.GUID) end)
+  local function opens(button, screen)
+    button.onEnableClick:add(function() native.Screens.Show(screen, self.hero.GUID) end)
+  end
+  opens(self.Button_Level, "Dialog_HeroLevelupInfo")
+  opens(self.Button_Star, "Dialog_HeroAdvance")
+  opens(self.Button_Growth, "Dialog_HeroGrowth")
+  self.Button_Fill.onEnableClick:add(function() native.SoldierOffers.fill(self.hero.GUID) end)
+  self.Button_Lock.onEnableClick:add(function() native.HeroOffers.lock(self.hero, not self.hero.IsLocked) end)
+  self.Image_Lock.sprite = native.Icons.Get(native.IconType.UnLockIcon, "UnLockIcon_0")
+  self.Text_Level.text = text("UI_Rise_Level")
+  self.Text_Star.text = text("UI_Rise_Star")
+  self.Text_Growth.text = text("UI_Hero_Growth")
+  self.Text_Fill.text = text("UI_Hero_Fill")
+  self.Text_Soldiers.text = text("UI_Hero_Soldiers")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
   self.Button_Down.onEnableClick:add(function() native.News.Tell("InternalHeroCtrl.OnLineDownBattleCard", {self.hero.GUID}) end)
+  self.Text_Change.text = text("UI_Hero_Change")
+  self.Text_Down.text = text("UI_Hero_Down")
 end
 
 -- Another hero takes his place in the hall.
@@ -92,13 +114,13 @@ function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.isNew = isNew
   self.isOwn = not param.isNotMyData and heroes():ContainsKey(self.hero.GUID)
   self.stands = param.ShowChangeBtn == true and param.LineType == Attack
+  self.Model_Hero:InitInfo(native.AssetType.HeroModel, self.hero.Model, Middle, Size, Turned, true, false)
   self:Show()
 end
 
 function Dialog_HeroDetailInfoUI:Show()
   local hero = self.hero
   self.Text_Title.text = self.isNew and text("UI_Hero_New", text(hero.NameTextID)) or text(hero.NameTextID)
-  self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, true, false)
   self.Text_Stars.text = stars(hero)
   self.Text_Kind.text = native.Texts.HeroCareer(hero.HeroCareer)
   self.Text_Rank.text = text("UI_Hero_Level", hero.Level)
@@ -111,49 +133,46 @@ function Dialog_HeroDetailInfoUI:Show()
     local value = model[stat]
     cell.Text_Value.text = value < 10 and string.format("%.1f", value) or native.Texts.Number(math.floor(value + 0.5))
   end)
-  self.Text_Level.text = text("UI_BuildingUpgrade_00")
-  self.Text_Star.text = text("UI_Hero_Star")
-  self.Text_Change.text = text("UI_Hero_Change")
-  self.Text_Down.text = text("UI_Hero_Down")
   self.Button_Change:object():setActive(self.stands)
   self.Button_Down:object():setActive(self.stands)
-  self.Button_Level:object():setActive(self.isOwn)
-  self.Button_Star:object():setActive(self.isOwn)
+  self:ShowPlaces(self.List_Gear, native.HeroPlace.ofEquipment(hero), self.TapGear)
+  self:ShowPlaces(self.List_Soldiers, native.HeroPlace.ofSoldiers(hero), self.TapSoldier)
+  self.Image_Lock.color = hero.IsLocked and Gold or Gray
+  for _, button in ipairs {self.Button_Level, self.Button_Star, self.Button_Growth, self.Button_Fill, self.Button_Lock} do
+    button:object():setActive(self.isOwn)
+  end
 end
 
--- What a hero needs to grow. It stays open for the step after.
-local Growth = class("HotScript.GameModule.Hero.UI.Growth", Offer)
-
-function Growth:Refresh(id)
-  self.hero = heroes():GetDataByKey(id)
-  local offer = self.offers(self.hero)
-  self.Text_Title.text = offer.name
-  self.Text_Level.text = self:Step(self.hero, offer.tid == "")
-  self.Text_Context.text = offer.info
-  self.Image_Icon.sprite = offer.icon
-  self.ShowCosts(self, offer.costs)
-  self:ShowState(offer.missing)
+function Dialog_HeroDetailInfoUI:ShowPlaces(list, places, tap)
+  self:Fill(list, places, function(cell, place, number)
+    cell.Image_Icon.sprite = place.icon
+    cell.Image_Icon.color = place.isFilled and White or Faint
+    cell.Image_Frame.sprite = self.Frame(place.quality)
+    cell.Text_Count.text = place.isFilled and "Lv" .. place.level or place.isOpen and self.isOwn and "+" or ""
+    cell.Text_Note.text = place.note
+    self.onTap(cell, cell.Button_Card, function()
+      if self.isOwn and place.isOpen then tap(self, number - 1, place.isFilled) end
+    end)
+  end)
 end
 
-function Growth:Take()
-  self.Button_OK:SetButtonEnable(false)
-  self.raise(self.hero.GUID, function() self:Refresh(self.hero.GUID) end)
+function Dialog_HeroDetailInfoUI:TapGear(slot, isFilled)
+  if not isFilled then return native.Screens.Show("Dialog_EquipmentListUI", self.hero.GUID, slot) end
+  native.Screens.Show("Dialog_EquipmentInfoUI", 1, native.EquipmentOffers.at(self.hero, slot))
 end
 
-local Dialog_HeroLevelupInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroLevelupInfo", Growth)
-function Dialog_HeroLevelupInfo.offers(...) return native.HeroOffers.level(...) end
-function Dialog_HeroLevelupInfo.raise(...) return native.HeroOffers.raiseLevel(...) end
-
-function Dialog_HeroLevelupInfo:Step(hero, isLast)
-  self.Text_OK.text = text("UI_BuildingUpgrade_00")
-  return isLast and text("UI_Hero_Level", hero.Level) or text("UI_BuildingUpgrade_01", hero.Level, hero.Level + 1)
+function Dialog_HeroDetailInfoUI:TapSoldier(slot, isFilled)
+  if not isFilled then return native.Screens.Show("Dialog_SoldierListUI", self.hero.GUID, slot) end
+  native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierOffers.at(self.hero, slot))
 end
 
-local Dialog_HeroAdvance = class("HotScript.GameModule.Hero.UI.Dialog_HeroAdvance", Growth)
-function Dialog_HeroAdvance.offers(...) return native.HeroOffers.star(...) end
-function Dialog_HeroAdvance.raise(...) return native.HeroOffers.raiseStar(...) end
+-- Several who have come at once.
+local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
-function Dialog_HeroAdvance:Step(hero, isLast)
-  self.Text_OK.text = text("UI_Hero_Star")
-  return isLast and stars(hero) or text("UI_Hero_StarStep", hero.Star, hero.Star + 1)
+function Dialog_NewHeroes:Refresh(come)
+  self.Text_Title.text = text("UI_GetItem_00")
+  self.Text_OK.text = text("UI_MessageUI_02")
+  self:Fill(self.List_Things, come, showHero)
 end
+
+function Dialog_NewHeroes:Take() self:CloseThis() end

@@ -4,6 +4,7 @@ local Offer = require "Offer"
 local Panel_RecruitUI = class("HotScript.GameModule.Recruit.UI.Panel_RecruitUI", Offer)
 local Glows = {
   {r = 0.33, g = 0.66, b = 0.92, a = 0.3}, {r = 0.96, g = 0.79, b = 0.27, a = 0.3}, {r = 0.93, g = 0.5, b = 0.66, a = 0.3},
+  {r = 0.63, g = 0.42, b = 0.88, a = 0.3},
 }
 
 function Panel_RecruitUI:Created() end
@@ -29,6 +30,14 @@ function Panel_RecruitUI:Show()
     cell.Text_Take.text = text("zhaomu")
     cell.Button_Take:SetButtonEnable(offer.missing == "")
     self.ShowCosts(cell, offer.costs)
-    self.onTap(cell, cell.Button_Take, function() native.HeroOffers.recruit(offer.tid, function() self:Show() end) end)
+    cell.Text_Ten.text = text("UI_Recruit_Ten")
+    cell.Button_Ten:object():setActive(offer.most > 0)
+    local function take(isTen)
+      cell.Button_Take:SetButtonEnable(false)  -- until it is shown anew
+      native.HeroOffers.recruit(offer.tid, isTen, function() self:Show() end)
+    end
+    self.onTap(cell, cell.Button_Take, function() take(false) end)
+    if not cell.ten then cell.Button_Ten.onEnableClick:add(function() cell.ten() end) end
+    cell.ten = function() take(true) end
   end)
 end

@@ -1,3 +1,4 @@
+local Steps = require "Growth"
 local Offer = require "Offer"
 
 -- Soldiers are called, come after a while, and are received.
@@ -37,21 +38,108 @@ end
 
 function Panel_Draft:Take() native.SoldierOffers.receive(function() self:Show() end) end
 
--- The player's soldiers.
+local function showSoldier(parts, soldier)
+  parts.Image_Icon.sprite = native.Icons.Get(native.IconType.SoldierIcon, soldier.tableSoldier.Icon)
+  parts.Image_Frame.sprite = Offer.Frame(soldier.tableSoldier.Quality)
+  parts.Text_Count.text = "Lv" .. soldier.levels
+end
+
+-- The player's soldiers: to look at, or to choose one for a hero.
 local Dialog_SoldierListUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierListUI", Offer)
 
 function Dialog_SoldierListUI:Created() end
 
-function Dialog_SoldierListUI:Refresh()
-  local all = native["GameData::PlayerSoldierData"].Instance():GetAllValues()
-  self.Text_Title.text = text("UI_Soldier_List", #all)
+function Dialog_SoldierListUI:Refresh(hero, slot)
+  local all = native.SoldierOffers.soldiers()
+  self.Text_Title.text = hero and text("UI_Soldier_Choose") or text("UI_Soldier_List", #all)
   self.Text_Empty.text = #all == 0 and text("UI_Soldier_None") or ""
-  self:Fill(self.List_Soldiers, all, function(cell, soldier)
-    local row, leader = soldier.tableSoldier, soldier:BindingHeroData()
-    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.SoldierIcon, row.Icon)
-    cell.Image_Frame.sprite = self.Frame(row.Quality)
-    cell.Text_Name.text = text(row.TIDName)
-    cell.Text_Count.text = "Lv" .. soldier.levels
+  self:Fill(self.List_Things, all, function(cell, soldier)
+    local leader = soldier:BindingHeroData()
+    showSoldier(cell, soldier)
+    cell.Text_Name.text = text(soldier.tableSoldier.TIDName)
     cell.Text_Note.text = leader and text(leader.NameTextID) or ""
+    self.onTap(cell, cell.Button_Card, function()
+      if not hero then return native.Screens.Show("Dialog_SoldierInfoUI", 1, soldier) end
+      self:CloseThis()
+      native.SoldierOffers.lead(hero, slot, soldier)
+    end)
   end)
+end
+
+-- One soldier: what he gives his hero, his next level, and his speciality.
+local Dialog_SoldierInfoUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierInfoUI", Steps.Belonging)
+Dialog_SoldierInfoUI.word, Dialog_SoldierInfoUI.choices = "UI_Soldier_Leave", "Dialog_SoldierListUI"
+Dialog_SoldierInfoUI.leave, Dialog_SoldierInfoUI.isOwn = native.SoldierOffers.leave, native.SoldierOffers.isOwn
+
+function Dialog_SoldierInfoUI:ShowThing(soldier, leader)
+  showSoldier(self, soldier)
+  self.Text_Title.text = text(soldier.tableSoldier.TIDName)
+  self.Text_Stars.text = native.Texts.HeroCareer(soldier.tableSoldier.Career)
+  self.Text_Context.text = table.concat(
+    {text(soldier.tableSoldier.TIDInfo), text("UI_Soldier_Gives"), native.SoldierOffers.stats(soldier)}, "\n")
+  self.Text_Wearer.text = leader and text("UI_Soldier_Leader", leader) or ""
+end
+
+function Dialog_SoldierInfoUI:Rows(soldier)
+  return {
+    {
+      offer = native.SoldierOffers.level(soldier), name = text("UI_Rise_Level"), word = text("UI_Rise_Level"),
+      take = function(done) native.SoldierOffers.raise(soldier, done) end,
+    },
+    {
+      offer = native.SoldierOffers.speciality(soldier), word = text("UI_Soldier_Refresh"),
+      take = function(done) native.SoldierOffers.refresh(soldier, done) end,
+    },
+  }
+end
+
+-- Three soldiers of one quality become one of the next.
+local Panel_SoldierEvolution = class("HotScript.GameModule.Soldier.UI.Panel_SoldierEvolution", Offer)
+local Needed = 3
+
+function Panel_SoldierEvolution:Refresh()
+  self.chosen = {}
+  self.Text_Title.text = text("UI_Evolve_Title")
+  self.Text_Context.text = text("UI_Evolve_Info")
+  self.Text_OK.text = text("UI_Evolve_Take")
+  self:Show()
+end
+
+function Panel_SoldierEvolution:Show()
+  local quality = self.chosen[1] and self.chosen[1].tableSoldier.Quality or 0
+  local all = native.SoldierOffers.evolvable(quality)
+  self.Text_Empty.text = #all == 0 and text("UI_Evolve_None") or ""
+  self.Text_Missing.text = text("UI_Evolve_Chosen", #self.chosen, Needed)
+  self.Button_OK:SetButtonEnable(#self.chosen == Needed)
+  self:Fill(self.List_Things, all, function(cell, soldier)
+    showSoldier(cell, soldier)
+    if self:Place(soldier) then cell.Image_Frame.sprite = native.Icons.Get(native.IconType.Quality, "Frame_Select") end
+    cell.Text_Name.text = text(soldier.tableSoldier.TIDName)
+    cell.Text_Note.text = native.Texts.HeroCareer(soldier.tableSoldier.Career)
+    self.onTap(cell, cell.Button_Card, function() self:Choose(soldier) end)
+  end)
+end
+
+function Panel_SoldierEvolution:Place(soldier)
+  for i, each in ipairs(self.chosen) do
+    if each.GUID == soldier.GUID then return i end
+  end
+end
+
+function Panel_SoldierEvolution:Choose(soldier)
+  local place = self:Place(soldier)
+  if place then
+    table.remove(self.chosen, place)
+  elseif #self.chosen < Needed then
+    self.chosen[#self.chosen + 1] = soldier
+  end
+  self:Show()
+end
+
+function Panel_SoldierEvolution:Take()
+  local ids = {}
+  for _, each in ipairs(self.chosen) do ids[#ids + 1] = each.GUID end
+  self.chosen = {}
+  self.Button_OK:SetButtonEnable(false)
+  native.SoldierOffers.evolve(ids, function() self:Show() end)
 end

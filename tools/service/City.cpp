@@ -14,7 +14,6 @@
 #include "tables/exp_levelsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/obstaclesTableItem.h"
-#include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "tables/unitTableItem.h"
 
@@ -67,8 +66,35 @@ const std::vector<City::Handler>& City::handlers() {
       on(&City::recruit),
       on(&City::recruitTen),
       on(&City::train),
+      on(&City::trainElsewhere),
       on(&City::addStar),
+      on(&City::breakThrough),
+      on(&City::awaken),
+      on(&City::master),
+      on(&City::foster),
+      on(&City::raiseFoster),
+      on(&City::beginAnew),
+      on(&City::dismiss),
       on(&City::lock),
+      on(&City::lead),
+      on(&City::leadAll),
+      on(&City::leaveHero),
+      on(&City::drill),
+      on(&City::refreshSpeciality),
+      on(&City::evolve),
+      on(&City::putOn),
+      on(&City::exchangeFor),
+      on(&City::takeOff),
+      on(&City::forge),
+      on(&City::addStarTo),
+      on(&City::compose),
+      on(&City::makeArmour),
+      on(&City::breakUpArmour),
+      on(&City::wearArmour),
+      on(&City::exchangeArmour),
+      on(&City::takeOffArmour),
+      on(&City::raiseArmour),
+      on(&City::addStarToArmour),
       on(&City::learn),
       on(&City::useLaw),
       on(&City::rise),
@@ -135,7 +161,12 @@ void City::enter(const C2S_Return_Home&) {
     founded = toMs(request_.time);
     for (Json& points : city_["recoverAtts"].as_array()) points.as_object()["lastRecoverMs"] = founded;
   }
-  for (Json& each : things()) complete(each.as_object());
+  for (Json& each : things()) {
+    complete(each.as_object());
+    if (Json* const heroes = each.as_object().if_contains("heros"))
+      for (Json& hero : heroes->as_array()) completeHero(hero.as_object());
+  }
+  armour();
   finishOverdueWork();
   beginDay();
   refillPoints();
@@ -513,15 +544,16 @@ void City::finishOverdueWork() {
 // ---- What the player has
 
 std::vector<City::Need> City::needs(std::string_view reqListID, int32_t percent) const {
-  if (reqListID.empty()) return {};
-  const reqTableItem* const row = tables_.get<reqTableItem>().find(reqListID);
-  if (!row) throw Error("The table req has no {}", reqListID);
+  std::vector<Need> all = needs(rules::pricesOf(tables_, reqListID));
+  for (Need& need : all) need.num = static_cast<int32_t>(int64_t{need.num} * percent / 100);
+  return all;
+}
+
+std::vector<City::Need> City::needs(const std::vector<rules::Price>& prices) {
   std::vector<Need> needs;
-  for (int32_t i = 0; i < row->ResTypeNum; ++i) {
-    Need need{std::string(row->GetResCatalogByIndex(i)), std::string(row->GetResTypeByIndex(i)),
-        static_cast<int32_t>(int64_t{row->GetResNumByIndex(i)} * percent / 100)};
-    if (need.catalog == "Res" || need.catalog == "Exp") need.catalog = need.type;  // pushes call them by their names
-    needs.push_back(std::move(need));
+  for (const rules::Price& price : prices) {
+    const bool hasOwnName = price.catalog == "Res" || price.catalog == "Exp" || price.type == "Gold";  // in pushes
+    needs.push_back({hasOwnName ? price.type : price.catalog, price.type, price.num});
   }
   return needs;
 }
@@ -536,7 +568,8 @@ void City::pay(const std::vector<Need>& needs) {
 JsonArray City::gain(const std::vector<Need>& needs) {
   JsonArray gained;
   for (const Need& need : needs)
-    if (need.catalog == "Her" || need.catalog == "Uni" || need.catalog == "Equ" || need.catalog == "Spo")
+    if (need.catalog == "Her" || need.catalog == "Uni" || need.catalog == "Equ" || need.catalog == "Arm" ||
+        need.catalog == "Spo")
       for (int32_t i = 0; i < need.num; ++i) gained.push_back(addInstance(need));
     else if (need.num > 0)
       gained.push_back(entryOf(need, change(need, 1)));
@@ -550,13 +583,17 @@ Json City::addInstance(const Need& need) {
   city_["newest"] = id;
   std::string type = need.type;
   if (need.catalog == "Her") {
-    listIn(building("TrainHero"), "heros").push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}});
+    JsonObject hero = {{"instanceId", id}, {"codeName", type}, {"level", 1}};
+    completeHero(hero);
+    listIn(building("TrainHero"), "heros").push_back(std::move(hero));
   } else if (need.catalog == "Uni") {
     if (const auto* const row = tables_.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
     listIn(city_, "units")
         .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
   } else if (need.catalog == "Spo") {
     listIn(city_, "spoils").push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
+  } else if (need.catalog == "Arm") {
+    listIn(armour(), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
   } else {
     listIn(city_, "equipments")
         .push_back(
@@ -565,6 +602,12 @@ Json City::addInstance(const Need& need) {
   Json entry = entryOf({need.catalog, type}, 1);
   entry.as_object()["extend2"] = std::to_string(id);
   return entry;
+}
+
+void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
+  Json entry = entryOf({catalog, codeName}, 1);
+  entry.as_object()["extend2"] = std::to_string(id);
+  tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", JsonArray{std::move(entry)}}});
 }
 
 Json City::entryOf(const Need& need, int32_t num) {
@@ -665,6 +708,7 @@ void City::beginDay() {
     city_["userExInfoVO"].as_object()["lawDailyTimes"] = 0;
     setAttribute(building("TrainHero"), "smallDayCount", 0);
     city_["rarities"] = JsonArray();
+    timesOf("Train_Req_Times")["dailyTimes"] = 0;
   }
   city_["propertyLongValue"].as_object()["LoginTime"] = toMs(request_.time);
 }

@@ -10,6 +10,8 @@
 #include "KeptValues.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "rules/Gear.h"
+#include "rules/Heroes.h"
 #include "rules/Lineup.h"
 #include "rules/Production.h"
 #include "values/Error.h"
@@ -21,6 +23,7 @@ namespace Ostra {
 
 struct SpellTableItem;
 struct buildingsTableItem;
+struct FragmentTableItem;
 
 // What no honest client asks. It leads back to the login, which shows the city as it is.
 struct Refusal : Error {
@@ -62,7 +65,15 @@ private:
   void recruit(const C2S_Trainhero_Train_Hero& asked);
   void recruitTen(const C2S_Trainhero_Train_Hero_10& asked);
   void train(const C2S_Trainhero_Train_Hero_Upgrade& asked);
+  void trainElsewhere(const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked);
   void addStar(const C2S_Trainhero_Train_Hero_Advanced& asked);
+  void breakThrough(const C2S_Trainhero_Train_Hero_Tupo& asked);
+  void awaken(const C2S_Trainhero_Train_Hero_Awaken& asked);
+  void master(const C2S_Hero_Mastery_Upgrade& asked);
+  void foster(const C2S_Hero_FosterSlot_Lignten& asked);
+  void raiseFoster(const C2S_Hero_FosterStair_Upgrade& asked);
+  void beginAnew(const C2S_Trainhero_Train_Hero_Rebirth& asked);
+  void dismiss(const C2S_Trainhero_Train_Hero_Resolve& asked);
   void lock(const C2S_Trainhero_Train_Hero_Lock& asked);
   void learn(const C2S_USEREXINFO_TALENT_LIGNTEN& asked);
   void useLaw(const C2S_USEREXINFO_LAW_USE& asked);
@@ -83,6 +94,41 @@ private:
   void buyRarity(const C2S_MysteryShop_Buy& asked);
   void openSpoil(const C2S_Spoil_Open& asked);
   void takeSpoil(const C2S_Spoil_Reward& asked);
+  void completeHero(JsonObject& hero) const;  // with what a new one has
+  rules::HeroState stateOf(const JsonObject& hero) const;
+  static void keepState(JsonObject& hero, const rules::HeroState& state);
+  bool raise(int64_t heroId, const rules::Rise& rise, int32_t times = 1);    // whether it worked
+  void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);  // refuses when it isn't open, and pays
+
+  // City_Gear.cpp: whom heroes lead, and what they wear
+  void lead(const C2S_Hanger_Update_Unit& asked);
+  void leadAll(const C2S_Hanger_Add_Unit& asked);
+  void leaveHero(const C2S_Hanger_Remove_Unit& asked);
+  void drill(const C2S_Unit_Upgrade& asked);
+  void refreshSpeciality(const C2S_Unit_Speciality_Refresh& asked);
+  void evolve(const C2S_Unit_Evolution& asked);
+  void putOn(const C2S_Hanger_Add_Equipment& asked);
+  void exchangeFor(const C2S_Hanger_Update_Equipment& asked);
+  void takeOff(const C2S_Hanger_Remove_Equipment& asked);
+  void forge(const C2S_Forge_Equipment_Upgrade& asked);
+  void addStarTo(const C2S_Forge_Equipment_Advanced& asked);
+  void wear(int64_t heroId, int32_t slot, int64_t equipmentId);
+  void freeFromHeroes(const char* slots, int64_t id);
+  // City_Armour.cpp: what is made of fragments, and what the player himself wears
+  void compose(const C2S_Item_Fragment& asked);
+  void makeArmour(const C2S_UserEquipment_Armor_Fragment& asked);
+  void breakUpArmour(const C2S_UserEquipment_Armor_Decompose& asked);
+  void wearArmour(const C2S_UserEquipment_Armor_Add& asked);
+  void exchangeArmour(const C2S_UserEquipment_Armor_Update& asked);
+  void takeOffArmour(const C2S_UserEquipment_Armor_Remove& asked);
+  void raiseArmour(const C2S_UserEquipment_Part_Level_Up& asked);
+  void addStarToArmour(const C2S_UserEquipment_Part_Advance_Up& asked);
+  JsonObject& armour();  // its "places" by key, and all "pieces"
+  JsonObject& armourPlace(const std::string& key);
+  void payFragments(const FragmentTableItem* whole);
+
+  JsonObject& soldier(int64_t id);
+  JsonObject& equipment(int64_t id);
 
   void enter(const C2S_Return_Home&);
   void tellPoints(const C2S_Get_Point_Count& asked);
@@ -151,6 +197,7 @@ private:
     int32_t num = 0;
   };
   std::vector<Need> needs(std::string_view reqListID, int32_t percent = 100) const;
+  static std::vector<Need> needs(const std::vector<rules::Price>& prices);
   void pay(const std::vector<Need>& needs);
   JsonArray gain(const std::vector<Need>& needs);
   Json addInstance(const Need& need);  // a hero, a soldier or a piece of equipment, which has a number of its own
@@ -164,13 +211,21 @@ private:
   rules::SpeedUp speedUpOf(const JsonObject& building, WallTime since) const;
   void setAttribute(JsonObject& building, std::string_view name, Json value);
   int64_t attribute(const JsonObject& building, std::string_view name) const;  // 0 when there is none
-  std::string anyHero(Random& chance);
   void trade(const std::string& good, int32_t num);
   void drawGoods();
+  JsonObject& timesOf(std::string_view name);  // how often it was done
+  int32_t privilege(std::string_view name);    // that the player's VIP level gives
+  std::string anyHero(const rules::Recruiting& way, Random& chance);
+  const rules::Recruiting& recruitingOf(HeroRecruitKind kind, int32_t heroes);  // and room for them
+  void needRoomFor(int32_t heroes);
+  bool tryIt(const rules::NextStep& step) const;  // whether it works
+  rules::HeroGrowth growth() const { return rules::HeroGrowth(tables_); }
+  rules::GearGrowth gearGrowth() const { return rules::GearGrowth(tables_); }
   static Json entryOf(const Need& need, int32_t num);
 
   Json asTheLoginTellsIt();
   void tell(std::string_view message, Json data);
+  void tellLoss(const char* catalog, const std::string& codeName, int64_t id);
 
   const GameTables& tables_;
   JsonObject& city_;

@@ -7,32 +7,9 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
-#include "tables/hero_advanceTableItem.h"
-#include "tables/hero_levelsTableItem.h"
+#include "tables/vipPrivilegeTableItem.h"
 
 namespace Ostra {
-
-namespace {
-
-// What a recruit costs that isn't free, and when the next one is.
-struct Recruit {
-  HeroRecruitKind kind;
-  const char* item;
-  const char* last;      // attribute of the tavern
-  const char* interval;  // of globals
-};
-constexpr Recruit kRecruits[] = {
-    {HeroRecruitKind::Normal, "Ite_trainhero_1", "midTime", "HERO_MIDTIME"},
-    {HeroRecruitKind::Large, "Ite_trainhero_2", "largeTime", "HERO_LARGETIME"},
-};
-
-const Recruit& recruitOf(HeroRecruitKind kind) {
-  const auto found = std::ranges::find(kRecruits, kind, &Recruit::kind);
-  if (found == std::end(kRecruits)) throw Refusal("There is no recruit of kind {}", static_cast<int32_t>(kind));
-  return *found;
-}
-
-}  // namespace
 
 int64_t City::attribute(const JsonObject& building, std::string_view name) const {
   if (const Json* const all = building.if_contains("att"))
@@ -47,85 +24,211 @@ void City::setAttribute(JsonObject& building, std::string_view name, Json value)
   all.push_back({{"codeName", name}, {"value", std::move(value)}});
 }
 
+int32_t City::privilege(std::string_view name) {
+  const std::string row = fmt::format("{}{}", name, number(city_["cityVipInfo"].as_object(), "vipLevel"));
+  const auto* const found = tables_.get<vipPrivilegeTableItem>().find(row);
+  return found ? found->ModifyValue : 0;
+}
+
+JsonObject& City::timesOf(std::string_view name) {
+  Json& times = city_["propertyTimesMap"].as_object()[name];
+  if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
+  return times.get_object();
+}
+
 // ---- Who comes
 
 // The finer a hero, the rarer.
-std::string City::anyHero(Random& chance) {
-  constexpr int32_t kFinest = 7;
+std::string City::anyHero(const rules::Recruiting& way, Random& chance) {
   std::vector<std::string> hat;
   for (const heroTableItem& hero : tables_.get<heroTableItem>())
-    if (hero.IsShow == 1) hat.insert(hat.end(), 1u << std::clamp(kFinest - hero.Quality, 0, kFinest), hero.ListID);
-  if (hat.empty()) throw Error("The table hero has nobody to show");
+    if (hero.IsShow == 1 && hero.Quality >= way.lowest && hero.Quality <= way.highest)
+      hat.insert(hat.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
+  if (hat.empty()) throw Error("Nobody of the table hero comes to be recruited");
   return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
 }
 
-void City::recruit(const C2S_Trainhero_Train_Hero& asked) {
+const rules::Recruiting& City::recruitingOf(HeroRecruitKind kind, int32_t heroes) {
+  const rules::Recruiting* const way = rules::recruiting(kind);
+  if (!way || (heroes > 1 && !way->isInTens))
+    throw Refusal("Nobody recruits in the way {}", static_cast<int32_t>(kind));
+  needRoomFor(heroes);
+  return *way;
+}
+
+void City::needRoomFor(int32_t heroes) {
   JsonObject& tavern = building("TrainHero");
-  if (static_cast<int32_t>(listIn(tavern, "heros").size()) >= row("TrainHero", 1).HousingSpace)
-    throw Refusal("The tavern is full");
+  if (static_cast<int32_t>(listIn(tavern, "heros").size()) + heroes > rowOf(tavern).HousingSpace)
+    throw Refusal("The tavern has no room for {} more", heroes);
+}
+
+void City::recruit(const C2S_Trainhero_Train_Hero& asked) {
+  const rules::Recruiting& way = recruitingOf(asked.kind, 1);
+  JsonObject& tavern = building("TrainHero");
   const auto global = [&](const char* name) { return tables_.get<globalsTableItem>().find(name)->NumberValue; };
-  if (asked.kind == HeroRecruitKind::Preferential) {
+  if (asked.isFree) {
+    if (!*way.pause) throw Refusal("That way is never free");
+    const WallTime last = fromMs(attribute(tavern, way.lastFree));
+    if (rules::secondsToFree(last, request_.time, global(way.pause)) >= 1) throw Refusal("Nobody comes for free");
+    setAttribute(tavern, way.lastFree, toMs(request_.time));
+  } else if (way.voucher.num == 0) {
     const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));
+    if (taken >= privilege("TrainHeroSmallDailyTimes")) throw Refusal("No more of these today");
     pay({{"Gem", "Gem",
         rules::nextPrice(global("TRAIN_HERO_SMALL_NUM"), global("TRAIN_HERO_SMALL_COUNT_ADD"), taken)}});
     setAttribute(tavern, "smallDayCount", taken + 1);
   } else {
-    const Recruit& kind = recruitOf(asked.kind);
-    if (asked.isFree) {
-      const WallTime last = fromMs(attribute(tavern, kind.last));
-      if (rules::secondsToFree(last, request_.time, global(kind.interval)) >= 1) throw Refusal("Nobody comes for free");
-      setAttribute(tavern, kind.last, toMs(request_.time));
-    } else {
-      pay({{"Ite", kind.item, 1}});
+    if (way.kind == HeroRecruitKind::Soul) {
+      JsonObject& times = timesOf("Train_Req_Times");
+      const int32_t today = number(times, "dailyTimes");
+      if (today >= privilege("vipWuhunSummonTimes")) throw Refusal("No more of these today");
+      times["dailyTimes"] = today + 1;
     }
+    pay(needs({way.voucher}));
   }
   Random chance(static_cast<uint64_t>(toMs(request_.time)));
-  data_ = gain({{"Her", anyHero(chance), 1}});
+  data_ = gain({{"Her", anyHero(way, chance), 1}});
 }
 
 void City::recruitTen(const C2S_Trainhero_Train_Hero_10& asked) {
   constexpr int32_t kTen = 10;
-  if (static_cast<int32_t>(listIn(building("TrainHero"), "heros").size()) + kTen > row("TrainHero", 1).HousingSpace)
-    throw Refusal("The tavern is full");
-  pay({{"Ite", recruitOf(asked.kind).item, kTen}});
+  const rules::Recruiting& way = recruitingOf(asked.kind, kTen);
+  pay({{way.voucher.catalog, way.voucher.type, way.voucher.num * kTen}});
   Random chance(static_cast<uint64_t>(toMs(request_.time)));
   std::vector<Need> heroes;
-  for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(chance), 1});
+  for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(way, chance), 1});
   data_ = gain(heroes);
 }
 
 // ---- Who grows
 
-void City::train(const C2S_Trainhero_Train_Hero_Upgrade& asked) {
-  JsonObject& trained = hero(asked.heroId);
-  const heroTableItem* const kind = tables_.get<heroTableItem>().find(jsonText(trained["codeName"]));
-  const auto* const star = kind ? tables_.get<hero_advanceTableItem>().find(
-                                      fmt::format("{}{}", kind->Quality, number(trained, "advanceCount")))
-                                : nullptr;
-  if (!star || asked.levels < 1) throw Refusal("The hero {} can't be trained", asked.heroId);
-  const int32_t reached = levelOf(trained) + std::min(asked.levels, star->MaxLevel);
-  int64_t price = 0;
-  for (int32_t level = levelOf(trained) + 1; level <= reached; ++level) {
-    const auto* const step = tables_.get<hero_levelsTableItem>().find(std::to_string(level));
-    if (!step || level > star->MaxLevel || step->CityLevel > number(city_, "level"))
-      throw Refusal("The hero {} can't reach level {} yet", asked.heroId, level);
-    price += step->GetQualityExpByIndex(kind->Quality);
-  }
-  pay({{"Tok", std::string(kind->LevelExp), toInt(static_cast<double>(price))}});
-  trained["level"] = reached;
+void City::completeHero(JsonObject& hero) const {
+  const auto* const kind = tables_.get<heroTableItem>().find(jsonText(hero["codeName"]));
+  if (!kind) return;
+  const auto have = [&hero](std::string_view key, Json value) {
+    if (!hero.contains(key)) hero[key] = std::move(value);
+  };
+  JsonObject masteries;
+  for (int32_t i = 0; i < kind->MasteryNum; ++i) masteries[kind->GetMasteryIDByIndex(i).view()] = {{"level", 0}};
+  have("masteryMap", std::move(masteries));
+  have("fosterSlot", {{"1", false}, {"2", false}, {"3", false}, {"4", false}, {"5", false}});
+  have("potentialMap", {{"MaxHP", 0}, {"SecondAttack", 0}, {"Technique", 0}, {"SecondCityAttack", 0}, {"Defence", 0}});
+  for (const char* const slots : {"supportUnitIds", "equipmentIds"}) have(slots, JsonArray(5, 0));
+  for (const char* const count : {"advanceCount", "tupoCount", "awakenCount", "fosterStair", "isLock"}) have(count, 0);
+  have("legionGrade", 1);
 }
 
-void City::addStar(const C2S_Trainhero_Train_Hero_Advanced& asked) {
-  JsonObject& raised = hero(asked.heroId);
-  const heroTableItem* const kind = tables_.get<heroTableItem>().find(jsonText(raised["codeName"]));
-  const int32_t stars = number(raised, "advanceCount");
-  const auto* const step =
-      kind ? tables_.get<hero_advanceTableItem>().find(fmt::format("{}{}", kind->Quality, stars)) : nullptr;
-  if (!step || stars >= kind->AdvanceLimit || step->ReqLevel > levelOf(raised))
-    throw Refusal("The hero {} takes no star yet", asked.heroId);
-  pay(needs(step->ReqID));
-  pay({{"Fra", std::string(kind->Fragment), step->FragmentNum}});
-  raised["advanceCount"] = stars + 1;
+rules::HeroState City::stateOf(const JsonObject& hero) const {
+  const auto* const kind = tables_.get<heroTableItem>().find(jsonText(hero.at("codeName")));
+  if (!kind) throw Refusal("There is no hero {}", jsonText(hero.at("codeName")));
+  rules::HeroState state{.kind = kind,
+      .level = levelOf(hero),
+      .stars = number(hero, "advanceCount"),
+      .breakthroughs = number(hero, "tupoCount"),
+      .awakenings = number(hero, "awakenCount"),
+      .fosterStair = number(hero, "fosterStair")};
+  for (const auto& slot : hero.at("fosterSlot").as_object())
+    if (slot.value().as_bool()) state.fostered.insert(slot.key());
+  for (const auto& mastery : hero.at("masteryMap").as_object())
+    state.masteries[mastery.key()] = number(mastery.value().as_object(), "level");
+  return state;
+}
+
+void City::keepState(JsonObject& hero, const rules::HeroState& state) {
+  hero["level"] = state.level;
+  hero["advanceCount"] = state.stars;
+  hero["tupoCount"] = state.breakthroughs;
+  hero["awakenCount"] = state.awakenings;
+  hero["fosterStair"] = state.fosterStair;
+  for (auto& slot : hero["fosterSlot"].as_object()) slot.value() = state.fostered.contains(slot.key());
+  for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
+}
+
+void City::takeStep(const rules::NextStep& step, int32_t level, int32_t stars) {
+  if (!step || !step->isOpen(number(city_, "level"), level, stars)) throw Refusal("It can't rise yet");
+  pay(needs(step->price));
+}
+
+bool City::tryIt(const rules::NextStep& step) const {
+  return Random(static_cast<uint64_t>(toMs(request_.time))).belowOne() < static_cast<double>(step->chance);
+}
+
+bool City::raise(int64_t heroId, const rules::Rise& rise, int32_t times) {
+  JsonObject& raised = hero(heroId);
+  rules::HeroState state = stateOf(raised);
+  if (times < 1) throw Refusal("The hero {} can't rise {} times", heroId, times);
+  for (int32_t i = 0; i < times; ++i) {
+    const rules::NextStep step = growth().next(state, rise);
+    takeStep(step, state.level, state.stars);
+    if (!tryIt(step)) return false;
+    rise.apply(state);
+  }
+  keepState(raised, state);
+  return true;
+}
+
+void City::train(const C2S_Trainhero_Train_Hero_Upgrade& asked) {
+  raise(asked.heroId, {rules::Rise::Level}, asked.levels);
+}
+void City::trainElsewhere(const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
+  raise(asked.heroId, {rules::Rise::Level}, asked.levels);
+  data_ = Attempt::kWorked;
+}
+void City::addStar(const C2S_Trainhero_Train_Hero_Advanced& asked) { raise(asked.heroId, {rules::Rise::Star}); }
+void City::breakThrough(const C2S_Trainhero_Train_Hero_Tupo& asked) {
+  raise(asked.heroId, {rules::Rise::Breakthrough});
+}
+void City::awaken(const C2S_Trainhero_Train_Hero_Awaken& asked) {
+  raise(asked.heroId, {rules::Rise::Awakening}, asked.levels);
+}
+void City::foster(const C2S_Hero_FosterSlot_Lignten& asked) {
+  raise(asked.heroId, {rules::Rise::FosterSlot, asked.slot});
+}
+void City::raiseFoster(const C2S_Hero_FosterStair_Upgrade& asked) { raise(asked.heroId, {rules::Rise::FosterStair}); }
+void City::master(const C2S_Hero_Mastery_Upgrade& asked) {
+  const auto price = static_cast<rules::MasteryPrice>(asked.type.size() == 1 ? asked.type[0] - '0' : 0);
+  const bool worked = raise(asked.heroId, {rules::Rise::Mastery, asked.masteryKey, price}, asked.num);
+  data_ = {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+}
+
+// ---- What a hero gives back
+
+void City::beginAnew(const C2S_Trainhero_Train_Hero_Rebirth& asked) {
+  JsonObject& reborn = hero(asked.heroId);
+  const auto given = growth().rebirth(stateOf(reborn), static_cast<rules::Rebirth>(asked.kind));
+  if (!given) throw Refusal("Nothing of the hero {} can begin anew in the way {}", asked.heroId, asked.kind);
+  pay({{"Gem", "Gem", given->gems}});
+  const auto forget = [&reborn](std::initializer_list<const char*> parts) {
+    for (const char* const part : parts) reborn.erase(part);
+  };
+  switch (static_cast<rules::Rebirth>(asked.kind)) {
+    case rules::Rebirth::Level: reborn["level"] = 1; break;
+    case rules::Rebirth::Foster: forget({"fosterStair", "fosterSlot"}); break;
+    case rules::Rebirth::Mastery: forget({"masteryMap"}); break;
+    case rules::Rebirth::Potential: forget({"potentialMap", "refreshPotentialCount"}); break;
+    case rules::Rebirth::Breakthrough: forget({"tupoCount"}); break;
+  }
+  completeHero(reborn);
+  data_ = gain(needs(given->back));
+}
+
+void City::dismiss(const C2S_Trainhero_Train_Hero_Resolve& asked) {
+  const JsonObject& dismissed = hero(asked.heroId);
+  const rules::HeroState state = stateOf(dismissed);
+  constexpr const char* kLineups[] = {"attackStatus", "defense1Status", "arenaStatus"};
+  const bool isLinedUp =
+      std::ranges::any_of(kLineups, [&](const char* status) { return number(dismissed, status) == 1; });
+  const auto isEmpty = [&](const char* slots) {
+    return std::ranges::all_of(dismissed.at(slots).as_array(), [](const Json& id) { return id == 0; });
+  };
+  if (state.level > 1 || state.stars > 0 || state.awakenings > 0 || number(dismissed, "isLock") == 1 ||
+      !isEmpty("supportUnitIds") || !isEmpty("equipmentIds") || isLinedUp || !state.kind->IsDecompose)
+    throw Refusal("The hero {} is needed", asked.heroId);
+  const std::string codeName = jsonText(dismissed.at("codeName"));
+  eraseIf(
+      listIn(building("TrainHero"), "heros"), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
+  tellLoss("Her", codeName, asked.heroId);
+  data_ = gain(needs(growth().dismissal(*state.kind)));
 }
 
 void City::lock(const C2S_Trainhero_Train_Hero_Lock& asked) { hero(asked.heroId)["isLock"] = asked.isLocked ? 1 : 0; }

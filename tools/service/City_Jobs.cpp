@@ -127,6 +127,7 @@ void City::draft(const C2S_Unit_Draft& asked) {
   pay(needs(kind->CostReq));
   counters[today] = number(counters, today) + 1;
   office["type"] = asked.listID;
+  setAttribute(office, "draftCount", kind->Num);
   office["endDraftTime"] =
       toMs(request_.time + std::chrono::seconds(rules::shortened(kind->CostTime, rowOf(office).DraftTimeRate)));
 }
@@ -145,6 +146,7 @@ void City::takeDrafted(const C2S_Unit_Draft_Reward&) {
     soldiers.push_back({"Uni", std::string(kind->GetUintByIndex(i)), 1});
   }
   office["type"] = "";
+  setAttribute(office, "draftCount", 0);
   data_ = gain(soldiers);
 }
 

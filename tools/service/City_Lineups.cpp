@@ -44,7 +44,10 @@ JsonObject& City::hero(int64_t id) {
   for (Json& each : things())
     if (Json* const heroes = each.as_object().if_contains("heros"))
       for (Json& hero : heroes->as_array())
-        if (hero.at("instanceId").to_number<int64_t>() == id) return hero.as_object();
+        if (hero.at("instanceId").to_number<int64_t>() == id) {
+          completeHero(hero.as_object());
+          return hero.as_object();
+        }
   throw Refusal("The player has no hero {}", id);
 }
 

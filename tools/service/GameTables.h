@@ -3,26 +3,21 @@
 #include <filesystem>
 #include <memory>
 
-#include "tables/Table.h"
+#include "tables/TableSource.h"
 
 namespace Ostra {
 
 // The configuration tables that the client plays with, and the ground of its cities, for a program without a world.
-class GameTables {
+class GameTables : public TableSource {
 public:
   explicit GameTables(const std::filesystem::path& content);  // throws when a table has a fault
-  ~GameTables();
-
-  template <class Row>
-  Table<Row> get() const {
-    return Table<Row>(rows({Row::TableName, typeOf<Row>(), sizeof(Row), Row::FieldCount}));
-  }
+  ~GameTables() override;
 
   bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // where one may build
 
 private:
   struct Kept;
-  const TableRows* rows(const TableClass& table) const;  // read when they are asked for first
+  const TableRows* rows(const TableClass& table) const override;  // read when they are asked for first
 
   std::unique_ptr<Kept> kept_;
 };

@@ -234,8 +234,8 @@ struct LocalService::Running {
     for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
       request.parameters.push_back(jsonText(*parameter));
     JsonArray replies = cities().answer(player, request);
-    if (message == kLogin)
-      replies[0].at("data").at("city").as_object()["name"] =
+    if (message == kLogin || message == "C2S_Return_Home")
+      replies.back().at("data").at("city").as_object()["name"] =
           answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server));
     return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
   }

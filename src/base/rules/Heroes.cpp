@@ -2,33 +2,212 @@
 
 #include <algorithm>
 
+#include "tables/FosterSlotTableItem.h"
+#include "tables/FosterStairTableItem.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/HeroAwakenTableItem.h"
+#include "tables/HeroTupoTableItem.h"
+#include "tables/MasteryTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"
 #include "tables/hero_levelsTableItem.h"
-#include "values/Geometry.h"
 
 namespace Ostra::rules {
 
+namespace {
+
+void add(std::vector<Price>& to, Price price) {
+  const auto same = std::ranges::find(to, price.type, &Price::type);
+  if (same == to.end())
+    to.push_back(std::move(price));
+  else
+    same->num += price.num;
+}
+
+}  // namespace
+
+const std::vector<Recruiting>& recruitings() {
+  static const std::vector<Recruiting> all = {
+      {HeroRecruitKind::Normal, {"Ite", "Ite_trainhero_1", 1}, "HERO_MIDTIME", "midTime", 3, 4, true},
+      {HeroRecruitKind::Large, {"Ite", "Ite_trainhero_2", 1}, "HERO_LARGETIME", "largeTime", 4, 5, true},
+      {HeroRecruitKind::Preferential, {"Gem", "Gem", 0}, "", "", 3, 5, false},
+      {HeroRecruitKind::Soul, {"Tok", "Tok_1", 2000}, "", "", 4, 5, false},
+  };
+  return all;
+}
+
 const Recruiting* recruiting(HeroRecruitKind kind) {
-  const auto found = std::ranges::find(kRecruiting, kind, &Recruiting::kind);
-  return found == std::end(kRecruiting) ? nullptr : found;
+  const auto found = std::ranges::find(recruitings(), kind, &Recruiting::kind);
+  return found == recruitings().end() ? nullptr : &*found;
+}
+
+void Rise::apply(HeroState& hero) const {
+  switch (kind) {
+    case Level: ++hero.level; break;
+    case Star: ++hero.stars; break;
+    case Breakthrough: ++hero.breakthroughs; break;
+    case Awakening: ++hero.awakenings; break;
+    case FosterSlot: hero.fostered.insert(which); break;
+    case FosterStair:
+      ++hero.fosterStair;
+      hero.fostered.clear();
+      break;
+    case Mastery: ++hero.masteries[which]; break;
+  }
+}
+
+NextStep HeroGrowth::next(const HeroState& hero, const Rise& rise) const {
+  switch (rise.kind) {
+    case Rise::Level: return level(hero);
+    case Rise::Star: return star(hero);
+    case Rise::Breakthrough: return breakthrough(hero);
+    case Rise::Awakening: return awakening(hero);
+    case Rise::FosterSlot: return fosterSlot(hero, rise.which);
+    case Rise::FosterStair: return fosterStair(hero);
+    case Rise::Mastery: return mastery(hero, rise.which, rise.price);
+  }
+  return {};
+}
+
+int32_t HeroGrowth::global(std::string_view name) const {
+  const auto* const row = tables_.get<globalsTableItem>().find(name);
+  return row ? row->NumberValue : 0;
 }
 
 const hero_advanceTableItem* HeroGrowth::atStar(const heroTableItem& kind, int32_t star) const {
-  return stars.find(fmt::format("{}{}", kind.Quality, star));
+  return tables_.get<hero_advanceTableItem>().find(fmt::format("{}{}", kind.Quality, star));
 }
 
-const hero_advanceTableItem* HeroGrowth::nextStar(const heroTableItem& kind, int32_t star) const {
-  return star < kind.AdvanceLimit ? atStar(kind, star + 1) : nullptr;
+NextStep HeroGrowth::level(const HeroState& hero) const {
+  const int32_t level = hero.level + 1;
+  const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(level));
+  if (!row || level > global("HERO_LEVEL_MAX")) return {};
+  Step step{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
+      .cityLevel = row->CityLevel};
+  for (; step.stars <= hero.kind->AdvanceLimit; ++step.stars)  // each star allows more levels
+    if (const auto* const star = atStar(*hero.kind, step.stars); star && level <= star->MaxLevel) return step;
+  return {};
 }
 
-const hero_levelsTableItem* HeroGrowth::nextLevel(const heroTableItem& kind, int32_t level, int32_t star) const {
-  const hero_advanceTableItem* const now = atStar(kind, star);
-  return now && level < now->MaxLevel ? levels.find(std::to_string(level + 1)) : nullptr;
+NextStep HeroGrowth::star(const HeroState& hero) const {
+  const auto *const now = atStar(*hero.kind, hero.stars), *const next = atStar(*hero.kind, hero.stars + 1);
+  if (hero.stars >= hero.kind->AdvanceLimit || !now || !next) return {};
+  return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel};
 }
 
-int32_t draftSeconds(int32_t seconds, float savedRate) {
-  return toInt(static_cast<float>(seconds) * (1 - savedRate));
+NextStep HeroGrowth::breakthrough(const HeroState& hero) const {
+  const auto* const row =
+      tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs + 1));
+  if (!hero.kind->IsTupo || !row) return {};
+  return Step{.price = {{"Tok", row->CostType, row->CostNum}}, .stars = row->ReqStar};
+}
+
+NextStep HeroGrowth::awakening(const HeroState& hero) const {
+  const auto* const row = tables_.get<HeroAwakenTableItem>().find(
+      fmt::format("HeroAwaken_{}_{}", hero.kind->AwakenTypeNum, hero.awakenings + 1));
+  if (!hero.kind->IsAwaken || hero.awakenings >= hero.kind->AwakenMaxLevel || !row) return {};
+  Step step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
+  step.price.push_back({"Fra", hero.kind->Fragment, row->CostFraNum});
+  step.price.push_back({"Res", "Gold", row->CostResNum});
+  return step;
+}
+
+NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const {
+  const auto* const row = tables_.get<MasteryTableItem>().find(key);
+  const auto learnt = hero.masteries.find(key);
+  if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
+  Step step{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
+  switch (price) {
+    case MasteryPrice::Book: {  // the higher it is, the harder to understand
+      step.price = pricesOf(tables_, row->CostReq1);
+      const Value chance = row->GetValue(fmt::format("Rate1_{}", std::min(learnt->second / 10 * 10, 100)));
+      step.chance = chance.as<float>();
+      return step;
+    }
+    case MasteryPrice::Gems: step.price = pricesOf(tables_, row->CostReq2); return step;
+    case MasteryPrice::Experience: step.price = {{"Tok", "Tok_Mastery", row->CostMasteryExp}}; return step;
+  }
+  return {};
+}
+
+NextStep HeroGrowth::fosterSlot(const HeroState& hero, const std::string& slot) const {
+  const auto* const row = tables_.get<FosterSlotTableItem>().find(
+      fmt::format("FosterSlot_{}_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair, slot));
+  if (!row || hero.fostered.contains(slot)) return {};
+  return Step{.price = {{row->CostType, row->CostCodename, row->CostNum}}, .level = row->HeroLevel};
+}
+
+NextStep HeroGrowth::fosterStair(const HeroState& hero) const {
+  const auto* const row = tables_.get<FosterStairTableItem>().find(
+      fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair + 1));
+  if (!row || hero.fosterStair >= hero.kind->FosterStairMax || hero.fostered.size() < HeroState::kFosterSlots)
+    return {};
+  return Step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
+}
+
+// ---- What comes back
+
+std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Rebirth part) const {
+  Return given;
+  // Goes the way once more, and gives back what each step of it cost.
+  HeroState again{.kind = hero.kind};
+  const auto rise = [&](const Rise& rise) {
+    if (const NextStep step = next(again, rise))
+      for (const Price& price : step->price) add(given.back, price);
+    rise.apply(again);
+  };
+  const auto fill = [&](const std::set<std::string>& slots) {
+    for (const std::string& slot : slots) rise({Rise::FosterSlot, slot});
+  };
+  switch (part) {
+    case Rebirth::Level: {
+      while (again.level < hero.level) rise({Rise::Level});
+      const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
+      given.gems = row ? row->RebornGemNum : 0;
+      break;
+    }
+    case Rebirth::Foster: {
+      while (again.fosterStair < hero.fosterStair) {
+        fill({"1", "2", "3", "4", "5"});
+        rise({Rise::FosterStair});
+      }
+      fill(hero.fostered);
+      const auto* const row = tables_.get<FosterStairTableItem>().find(
+          fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, std::max(hero.fosterStair, 1)));
+      given.gems = row ? row->RebornGemNum : 0;
+      break;
+    }
+    case Rebirth::Mastery:
+      for (const auto& [key, level] : hero.masteries) {
+        const auto* const row = tables_.get<MasteryTableItem>().find(key);
+        again.masteries[key] = 0;
+        while (again.masteries[key] < level) rise({Rise::Mastery, key});
+        given.gems += row ? level * row->RebornGemNum : 0;
+      }
+      break;
+    case Rebirth::Potential: break;
+    case Rebirth::Breakthrough: {
+      while (again.breakthroughs < hero.breakthroughs) rise({Rise::Breakthrough});
+      const auto* const row =
+          tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs));
+      given.gems = row ? row->RebornGemNum : 0;
+      break;
+    }
+  }
+  if (given.back.empty()) return {};
+  return given;
+}
+
+std::vector<Price> HeroGrowth::dismissal(const heroTableItem& kind) const {
+  const auto* const whole = tables_.get<FragmentTableItem>().find(kind.Fragment);
+  std::vector<Price> back;
+  for (int32_t i = 0; whole && i < kind.DecomposeReturnCount(); ++i) {
+    const std::string type = kind.GetDecomposeReturnByIndex(i);
+    const int32_t num = toInt(static_cast<float>(whole->Num) * kind.GetDecomposeReturnChanceByIndex(i));
+    if (num > 0) back.push_back({type.substr(0, 3), type, num});
+  }
+  return back;
 }
 
 }  // namespace Ostra::rules

@@ -1,43 +1,82 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <set>
 
 #include "net/messages/Heroes.h"
-#include "tables/Table.h"
+#include "rules/Step.h"
 
 namespace Ostra {
 struct hero_advanceTableItem;
-struct hero_levelsTableItem;
 struct heroTableItem;
 }  // namespace Ostra
 
-// How heroes come to the tavern, and what they need to grow. Client and service reckon it alike.
+// How heroes come to the tavern, how they grow, and what remains of them. Client and service reckon it alike.
 namespace Ostra::rules {
 
 struct Recruiting {
   HeroRecruitKind kind;
-  const char* voucher;     // the item that pays for one; empty: gems do, more each time of a day
-  const char* pause;       // a row of globals: seconds between two free ones; empty: there are none
-  const char* lastFree;    // the attribute of the tavern that remembers the last free one
+  Price voucher;         // pays for one. Without a number it is the first price in gems, which rises with each of a day
+  const char* pause;     // a row of globals: seconds between two free ones; empty: there are none
+  const char* lastFree;  // the attribute of the tavern that remembers the last free one
   int32_t lowest, highest;  // quality of those who come
+  bool isInTens;            // whether ten may come at once
 };
-inline constexpr Recruiting kRecruiting[] = {
-    {HeroRecruitKind::Normal, "Ite_trainhero_1", "HERO_MIDTIME", "midTime", 3, 4},
-    {HeroRecruitKind::Large, "Ite_trainhero_2", "HERO_LARGETIME", "largeTime", 4, 5},
-    {HeroRecruitKind::Preferential, "", "", "", 3, 5},
-};
+const std::vector<Recruiting>& recruitings();
 const Recruiting* recruiting(HeroRecruitKind kind);  // none: it isn't offered
 
-struct HeroGrowth {
-  Table<hero_levelsTableItem> levels;
-  Table<hero_advanceTableItem> stars;
+// How far a hero has come.
+struct HeroState {
+  const heroTableItem* kind = nullptr;
+  int32_t level = 1, stars = 0, breakthroughs = 0, awakenings = 0;
+  int32_t fosterStair = 0;
+  std::set<std::string> fostered;            // slots of that stair, "1" to "5"
+  std::map<std::string, int32_t> masteries;  // their levels
 
-  // The rows with what a hero's next level and next star need; none when it can't rise so.
-  const hero_levelsTableItem* nextLevel(const heroTableItem& kind, int32_t level, int32_t star) const;
-  const hero_advanceTableItem* nextStar(const heroTableItem& kind, int32_t star) const;
-  const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
+  static constexpr size_t kFosterSlots = 5;
 };
 
-int32_t draftSeconds(int32_t seconds, float savedRate);  // how long a draft takes; the building saves a part
+enum class MasteryPrice : int32_t { Book = 1, Gems, Experience };
+
+// One way for a hero to rise.
+struct Rise {
+  enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery } kind;
+  std::string which = {};  // the slot, "1" to "5", or the mastery
+  MasteryPrice price = MasteryPrice::Book;
+
+  void apply(HeroState& hero) const;
+};
+
+enum class Rebirth : int32_t { Level, Foster, Mastery, Potential, Breakthrough };  // what of a hero starts anew
+
+class HeroGrowth {
+public:
+  explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
+
+  NextStep next(const HeroState& hero, const Rise& rise) const;
+
+  // What it costs to begin a part of a hero anew, and what that gives back. None when there is nothing to begin anew.
+  struct Return {
+    int32_t gems = 0;
+    std::vector<Price> back;
+  };
+  std::optional<Return> rebirth(const HeroState& hero, Rebirth part) const;
+  std::vector<Price> dismissal(const heroTableItem& kind) const;
+
+private:
+  NextStep level(const HeroState& hero) const;
+  NextStep star(const HeroState& hero) const;
+  NextStep breakthrough(const HeroState& hero) const;
+  NextStep awakening(const HeroState& hero) const;
+  NextStep fosterSlot(const HeroState& hero, const std::string& slot) const;
+  NextStep fosterStair(const HeroState& hero) const;  // when all slots are filled
+  NextStep mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
+
+  const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
+  int32_t global(std::string_view name) const;
+
+  const TableSource& tables_;
+};
 
 }  // namespace Ostra::rules

@@ -6,22 +6,20 @@
 #include "buildings/CityScreenParams.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
-#include "heroes/DraftModel.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/HeroFateHelper.h"
 #include "heroes/HeroHelper.h"
+#include "heroes/HeroPropertyHelper.h"
+#include "heroes/HeroServerMessage.h"
 #include "heroes/PlayerHeroData.h"
-#include "heroes/PlayerSoldierData.h"
 #include "heroes/RecruitModel.h"
 #include "net/messages/ServerRecords.h"
+#include "panels/StepOffers.h"
 #include "rules/Heroes.h"
-#include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
+#include "tables/MasteryTableItem.h"
 #include "tables/TimeHelper.h"
-#include "tables/Unit_draftTableItem.h"
-#include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
-#include "tables/hero_advanceTableItem.h"
-#include "tables/hero_levelsTableItem.h"
-#include "tables/reqTableItem.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -29,21 +27,11 @@ namespace Ostra {
 namespace {
 
 using Gains = std::vector<ServerDataSynchronize::ReqVO>;
-using GameData::PlayerHeroData, GameData::PlayerSoldierData;
+using GameData::PlayerHeroData;
+using Hero = std::shared_ptr<HeroData>;
+using rules::Rise;
 
-constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
-
-const buildingsTableItem* draftOffice() {  // none before it was built
-  const std::string row = cityHandOvers().buildingRow(kDraftOffice);
-  return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
-}
-
-bool canPay(const CityOffer& offer) { return std::ranges::all_of(offer.costs, &CostLine::isEnough); }
-
-std::vector<CostLine> costsOf(std::string_view reqListID) {
-  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
-  return row ? CostLine::of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
-}
+PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
 // ---- The tavern
 
@@ -56,241 +44,365 @@ int32_t secondsToFree(HeroRecruitKind kind) {
 void remember(HeroRecruitKind kind, bool isFree) {
   if (kind == HeroRecruitKind::Preferential)
     ++*RecruitModel::DayRecruitPreferenceCount;
+  else if (kind == HeroRecruitKind::Soul)
+    RecruitModel::HeroSoulReruitCount(RecruitModel::HeroSoulReruitCount() + 1);
   else if (isFree)
     (kind == HeroRecruitKind::Normal ? *RecruitModel::LastHeroNormalFreeTimeStamp
                                      : *RecruitModel::LastHeroSupperFreeTimeStamp) = session().serverNow();
 }
 
-void showNew(const ServerDataSynchronize::ReqVO& gain) {
-  const auto hero = PlayerHeroData::Instance().GetDataByKey(std::stoll(gain.extend2));
+void showNew(const Gains& come) {
+  if (come.size() > 1) {
+    std::vector<Hero> heroes;
+    for (const auto& each : come)
+      if (const Hero hero = store().GetDataByKey(std::stoll(each.extend2))) heroes.push_back(hero);
+    return void(screens().Show("Dialog_NewHeroes", Ops<std::vector<Hero>>::toValue(heroes)));
+  }
+  const Hero hero = come.empty() ? nullptr : store().GetDataByKey(std::stoll(come.front().extend2));
   if (!hero) return;
   const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
   param->HeroData = hero;
   screens().Show("Dialog_HeroDetailInfoUI", param, true);
 }
 
+bool isOverForToday(HeroRecruitKind kind) {
+  if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
+  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
+}
+
 CityOffer offerOf(const rules::Recruiting& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
   CityOffer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
-  const bool takesGems = !*way.voucher;
-  const CostModel price = takesGems ? CostModel("Gem", "Gem", RecruitModel::GetDayPreferenceRecruitCost())
-                                    : CostModel("Ite", way.voucher, 1);
-  const ReqBaseData thing(price.CostGroup, price.CostCodeName, price.CostNum);
+  rules::Price price = way.voucher;
+  if (price.num == 0) price.num = RecruitModel::GetDayPreferenceRecruitCost();
+  const ReqBaseData thing(price.catalog, price.type, price.num);
   offer.icon = iconOf(thing.IconType, thing.Icon);
-  const int32_t wait = takesGems ? 0 : secondsToFree(way.kind);
+  const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
   if (wait > 0) offer.time = TimeHelper::ToTimeText(wait);
-  if (takesGems || wait > 0) offer.costs = CostLine::of({price});
-  if (!PlayerHeroData::Instance().CheckHousingNum(1))
+  if (!*way.pause || wait > 0) offer.costs = costLines({price});
+  if (!store().CheckHousingNum(1))
     offer.missing = textOf("UI_Recruit_Full");
-  else if (takesGems && !RecruitModel::GetIsCanDayRecruit())
+  else if (isOverForToday(way.kind))
     offer.missing = textOf("UI_Recruit_Tomorrow");
-  else if (!canPay(offer))
+  else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
     offer.missing = textOf("UI_CityOffer_Cost");
+  // Ten at once, when that can be paid now.
+  constexpr int32_t kTen = 10;
+  if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
+    offer.most = kTen;
   return offer;
 }
 
-// ---- A hero
+// ---- How heroes rise
 
-// How much of a stat a hero has, and what each level adds: first without stars, then for each of them.
-struct Stat {
-  const char* name;
-  float BattleUnitModel::*value;
-  float heroTableItem::*up;
-  float heroTableItem::*upOfStar;
-};
-constexpr Stat kStats[] = {
-    {"Property_MaxHP", &BattleUnitModel::MaxHP, &heroTableItem::MaxHPUp, &heroTableItem::MaxHPUp_Advance},
-    {"Property_SecondAttack", &BattleUnitModel::SecondAttack, &heroTableItem::SecondAttackUp,
-        &heroTableItem::SecondAttackUp_Advance},
-    {"Property_Defence", &BattleUnitModel::Defence, &heroTableItem::DefenceUp, &heroTableItem::DefenceUp_Advance},
-    {"Property_Technique", &BattleUnitModel::Technique, &heroTableItem::TechniqueUp,
-        &heroTableItem::TechniqueUp_Advance},
-};
+rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
 
-template <class Gain>
-std::string statsOf(const HeroData& hero, const Gain& gain) {
+rules::HeroState stateOf(const HeroData& hero) {
+  rules::HeroState state{.kind = hero.heroTableItem,
+      .level = hero.Level,
+      .stars = hero.Star,
+      .breakthroughs = hero.tupoCount,
+      .awakenings = hero.AwakenCount,
+      .fosterStair = hero.fosterStair};
+  for (const auto& [slot, isFilled] : hero.fosterSlot)
+    if (isFilled) state.fostered.insert(slot);
+  for (const auto& [key, mastery] : hero.masteryMap) state.masteries[key] = mastery.level;
+  return state;
+}
+
+// What one pays with for a mastery: the first of these that the player has.
+rules::MasteryPrice masteryPrice(const rules::HeroState& hero, const std::string& key) {
+  using enum rules::MasteryPrice;
+  for (const rules::MasteryPrice price : {Book, Experience, Gems}) {
+    const rules::NextStep step = growth().next(hero, {Rise::Mastery, key, price});
+    if (step && std::ranges::all_of(costLines(step->price), &CostLine::isEnough)) return price;
+  }
+  return Book;
+}
+
+struct Way {
+  std::string_view name;
+  Rise::Kind kind;
+  rules::Rebirth anew;
+};
+constexpr std::string_view kMastery = "Mastery_";
+constexpr Way kWays[] = {
+    {"Level", Rise::Level, rules::Rebirth::Level},
+    {"Star", Rise::Star, rules::Rebirth::Potential},  // stars stay
+    {"Foster", Rise::FosterSlot, rules::Rebirth::Foster},
+    {"Breakthrough", Rise::Breakthrough, rules::Rebirth::Breakthrough},
+    {"Awakening", Rise::Awakening, rules::Rebirth::Potential},
+    {kMastery, Rise::Mastery, rules::Rebirth::Mastery},
+};
+const Way& wayNamed(std::string_view name) {
+  const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return name.starts_with(each.name); });
+  if (way == std::end(kWays)) throw Error("Heroes don't rise by '{}'", name);
+  return *way;
+}
+
+Rise riseOf(const HeroData& hero, const std::string& name) {
+  const Way& way = wayNamed(name);
+  if (way.kind == Rise::Mastery) return {way.kind, name, masteryPrice(stateOf(hero), name)};
+  if (way.kind != Rise::FosterSlot) return {way.kind};
+  for (const auto& [slot, isFilled] : hero.fosterSlot)  // one after the other, then the next stair
+    if (!isFilled) return {Rise::FosterSlot, slot};
+  return {Rise::FosterStair};
+}
+
+HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroState& state) {
+  OrderedMap<std::string, bool> slots;
+  for (const std::string& slot : state.fostered) slots[slot] = true;
+  OrderedMap<std::string, MasteryVO> masteries;
+  for (const auto& [key, level] : state.masteries) masteries[key] = {level};
+  const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
+  return HeroPropertyHelper::CalculationPropertyValue({.heroFromType = hero.From,
+      .heroGUID = hero.GUID,
+      .heroListID = hero.ListID,
+      .heroLevel = state.level,
+      .awakenLevel = state.awakenings,
+      .heroStar = state.stars,
+      .tupoLevel = state.breakthroughs,
+      .soldierModelList = hero.AddditionSoldier,
+      .equipmentModelList = hero.EquipmentIds,
+      .lineType = BattleLineupType::Attack,
+      .fateStatuss = fates,
+      .fosterStair = state.fosterStair,
+      .fosterSlot = &slots,
+      .masteryMap = &masteries,
+      .potentialMap = &hero.potentialMap});
+}
+
+std::string whatItBrings(const HeroData& hero, const Rise& rise, bool isLast) {
+  rules::HeroState state = stateOf(hero);
+  const HeroPropertyDic now = statsOf(hero, state);
+  if (!isLast) rise.apply(state);
+  const HeroPropertyDic next = isLast ? now : statsOf(hero, state);
+  const bool isWhole = rise.kind == Rise::Level || rise.kind == Rise::Star;
   std::string lines;
-  const auto model = hero.GetBattleUnitModel(BattleLineupType::Attack);
-  for (const Stat& stat : kStats) {
-    lines += fmt::format("{}{}  {:.0f}", lines.empty() ? "" : "\n", textOf(stat.name), (*model).*stat.value);
-    if (const float more = gain(stat); more >= 0.5f) lines += fmt::format("  <color=#87FF7E>+{:.0f}</color>", more);
+  for (size_t stat = 0; stat < kGrowingStats; ++stat) {
+    const float before = now[stat].PropertyValue, after = next[stat].PropertyValue;
+    if (isWhole)
+      lines += (lines.empty() ? "" : "\n") + statLine(kHeroStatNames[stat], before, after);
+    else
+      lines += gainOf(kHeroStatNames[stat], before, after);
   }
   return lines;
 }
 
-rules::HeroGrowth growth() { return {ExcelData::Gethero_levelsDic(), ExcelData::Gethero_advanceDic()}; }
-
-CityOffer offerFor(const HeroData& hero) {
-  return {.tid = std::to_string(hero.GUID),
-      .name = textOf(hero.NameTextID),
-      .icon = iconOf(IconType::HeroIcon, hero.Icon),
-      .level = hero.Level};
+std::shared_ptr<Sprite> iconFor(const HeroData& hero, const Rise& rise) {
+  constexpr int32_t kAwakenings = 5;
+  switch (rise.kind) {
+    case Rise::FosterSlot: return iconOf(IconType::HeroFosterIcon, "icon_foster_" + rise.which);
+    case Rise::FosterStair: return iconOf(IconType::HeroFosterIcon, "icon_foster_up");
+    case Rise::Breakthrough: return iconOf(IconType::HeroAwakeInfo, "icon_breakthrough");
+    case Rise::Awakening:
+      return iconOf(
+          IconType::HeroAwakeInfo, fmt::format("icon_awaken_{}", std::min(hero.AwakenCount + 1, kAwakenings)));
+    case Rise::Mastery: {
+      const auto* const mastery = ExcelData::GetMasteryTableItem(rise.which);
+      return mastery ? iconOf(IconType::Mastery, mastery->Icon) : nullptr;
+    }
+    default: return iconOf(IconType::HeroIcon, hero.Icon);
+  }
 }
 
-// The server pays for it at once, and the hero has it when it has answered.
-template <class Request, class Change>
-void raise(const Request& request, const Change& change, Callback<> done) {
-  BuildingAddress::heroTraining().ask<Json>(request, [change, done](const Json&) {
-    change();
-    done();
-  });
+std::string stageOf(const HeroData& hero, const Way& way, const std::string& name) {
+  const auto stage = [&]() -> int32_t {
+    switch (way.kind) {
+      case Rise::Level: return hero.Level;
+      case Rise::Star: return hero.Star;
+      case Rise::Breakthrough: return hero.tupoCount;
+      case Rise::Awakening: return hero.AwakenCount;
+      case Rise::Mastery: return hero.masteryMap.find(name) ? hero.masteryMap.find(name)->level : 0;
+      default: return hero.fosterStair;
+    }
+  }();
+  if (way.kind != Rise::FosterSlot) return textOf("UI_Step_Stage", {stage});
+  return textOf("UI_Step_Foster", {stage, static_cast<int32_t>(stateOf(hero).fostered.size()),
+                                      static_cast<int32_t>(rules::HeroState::kFosterSlots)});
+}
+
+// The lineups' strength changes with the hero's.
+void tellMight(int64_t id, int32_t before) {
+  if (const Hero hero = store().GetDataByKey(id))
+    screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
+}
+
+void showReturn(const std::vector<QDNWDef::DefReq>& gains) {
+  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+  screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs,
+      Ops<std::vector<QDNWDef::DefReq>>::toValue(gains));
+}
+
+HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& given) {
+  HeroOffers::Return shown;
+  if (!given) {
+    shown.missing = textOf("UI_Rebirth_Nothing");
+    return shown;
+  }
+  if (given->gems > 0) shown.costs = costLines({{"Gem", "Gem", given->gems}});
+  shown.gains = costLines(given->back);
+  for (CostLine& gain : shown.gains) gain.isEnough = true;
+  if (!std::ranges::all_of(shown.costs, &CostLine::isEnough)) shown.missing = textOf("UI_CityOffer_Cost");
+  return shown;
 }
 
 }  // namespace
 
-std::vector<std::shared_ptr<HeroData>> HeroOffers::heroes() {
-  std::vector<std::pair<int32_t, std::shared_ptr<HeroData>>> all;
-  for (const auto& hero : PlayerHeroData::Instance().GetAllValues())
+std::vector<Hero> HeroOffers::heroes() {
+  std::vector<std::pair<int32_t, Hero>> all;
+  for (const auto& hero : store().GetAllValues())
     if (hero->heroTableItem) all.emplace_back(-HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), hero);
-  std::ranges::stable_sort(all, {}, &std::pair<int32_t, std::shared_ptr<HeroData>>::first);
-  std::vector<std::shared_ptr<HeroData>> heroes;
+  std::ranges::stable_sort(all, {}, &std::pair<int32_t, Hero>::first);
+  std::vector<Hero> heroes;
   for (auto& [value, hero] : all) heroes.push_back(std::move(hero));
   return heroes;
 }
 
 std::vector<CityOffer> HeroOffers::recruits() {
   std::vector<CityOffer> offers;
-  for (const rules::Recruiting& way : rules::kRecruiting) offers.push_back(offerOf(way));
+  for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));
   return offers;
 }
 
-void HeroOffers::recruit(const std::string& tid, Callback<> done) {
-  const auto way = std::ranges::find_if(rules::kRecruiting,
+void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
+  const auto way = std::ranges::find_if(rules::recruitings(),
       [&](const rules::Recruiting& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
-  if (way == std::end(rules::kRecruiting) || !offerOf(*way).missing.empty()) return;
+  if (way == rules::recruitings().end()) return;
+  const CityOffer offer = offerOf(*way);
+  if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
   const HeroRecruitKind kind = way->kind;
-  const bool isFree = *way->pause && secondsToFree(kind) < 1;
-  BuildingAddress::heroTraining().ask<Gains>(
-      C2S_Trainhero_Train_Hero{kind, isFree}, [kind, isFree, done](const Gains& come) {
-        remember(kind, isFree);
-        done();
-        for (const auto& hero : come) showNew(hero);
-      });
-}
-
-CityOffer HeroOffers::level(const std::shared_ptr<HeroData>& hero) {
-  const heroTableItem& kind = *hero->heroTableItem;
-  CityOffer offer = offerFor(*hero);
-  const auto* const next = growth().nextLevel(kind, hero->Level, hero->Star);
-  offer.info = statsOf(*hero, [&](const Stat& stat) {
-    return next ? kind.*stat.up + static_cast<float>(hero->Star) * kind.*stat.upOfStar : 0.f;
-  });
-  if (!next) {
-    offer.tid.clear();
-    offer.missing = textOf(growth().nextStar(kind, hero->Star) ? "UI_Hero_NeedStar" : "UI_BuildingUpgrade_03");
-    return offer;
-  }
-  offer.costs = CostLine::of({CostModel("Tok", kind.LevelExp, next->GetQualityExpByIndex(kind.Quality))});
-  if (PlayerInfo::Pd().level() < next->CityLevel)
-    offer.missing = textOf("UI_CityOffer_Level", {next->CityLevel});
-  else if (!canPay(offer))
-    offer.missing = textOf("UI_CityOffer_Cost");
-  return offer;
-}
-
-CityOffer HeroOffers::star(const std::shared_ptr<HeroData>& hero) {
-  const heroTableItem& kind = *hero->heroTableItem;
-  CityOffer offer = offerFor(*hero);
-  const auto* const next = growth().nextStar(kind, hero->Star);
-  offer.info = statsOf(
-      *hero, [&](const Stat& stat) { return next ? static_cast<float>(hero->Level - 1) * kind.*stat.upOfStar : 0.f; });
-  if (!next) {
-    offer.tid.clear();
-    offer.missing = textOf("UI_Hero_LastStar");
-    return offer;
-  }
-  offer.costs = costsOf(growth().atStar(kind, hero->Star)->ReqID);
-  if (hero->Level < next->ReqLevel)
-    offer.missing = textOf("UI_Hero_NeedLevel", {next->ReqLevel});
-  else if (!canPay(offer))
-    offer.missing = textOf("UI_CityOffer_Cost");
-  return offer;
-}
-
-void HeroOffers::raiseLevel(int64_t hero, Callback<> done) {
-  raise(
-      C2S_Trainhero_Train_Hero_Upgrade{hero, 1}, [hero] { PlayerHeroData::Instance().ChangeLevel(hero, 1); }, done);
-}
-
-void HeroOffers::raiseStar(int64_t hero, Callback<> done) {
-  const auto change = [hero] {
-    if (const auto raised = PlayerHeroData::Instance().GetDataByKey(hero))
-      PlayerHeroData::Instance().SetStar(hero, raised->Star + 1);
-  };
-  raise(C2S_Trainhero_Train_Hero_Advanced{hero}, change, done);
-}
-
-// ---- Soldiers
-
-std::vector<CityOffer> SoldierOffers::drafts() {
-  const buildingsTableItem* const office = draftOffice();
-  std::vector<CityOffer> offers;
-  for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
-    CityOffer offer{.tid = std::string(row.ListID),
-        .name = textOf(row.NameTextID),
-        .info = textOf(row.InfoTextID),
-        .time = TimeHelper::ToTimeText(rules::draftSeconds(row.CostTime, office ? office->DraftTimeRate : 0)),
-        .costs = costsOf(row.CostReq)};
-    if (!offer.costs.empty()) offer.icon = offer.costs.front().icon;
-    if (!office || office->Level < row.DraftLevel)
-      offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
-    else if (arriving() > 0)
-      offer.missing = textOf("UI_Draft_Busy");
-    else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
-      offer.missing = textOf("UI_Draft_Full");
-    else if (!canPay(offer))
-      offer.missing = textOf("UI_CityOffer_Cost");
-    offers.push_back(std::move(offer));
-  }
-  return offers;
-}
-
-void SoldierOffers::draft(const std::string& tid, Callback<> done) {
-  const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
-  const buildingsTableItem* const office = draftOffice();
-  if (!row || !office || arriving() > 0) return;
-  const auto begun = session().serverNow();
-  const auto end = begun + std::chrono::seconds(rules::draftSeconds(row->CostTime, office->DraftTimeRate));
-  const int32_t num = row->Num;
-  ask<Json>(
-      C2S_Unit_Draft{tid}, "Draft", cityHandOvers().buildingId(kDraftOffice),
-      [tid, end, num, done](const Json&) {
-        *DraftModel::DraftLevel = cityHandOvers().buildingLevel(kDraftOffice);
-        DraftModel::SetDraftType(tid, end);
-        DraftModel::DraftCount(num);
-        done();
-      },
-      begun);
-}
-
-int32_t SoldierOffers::arriving() { return DraftModel::DraftCount(); }
-int32_t SoldierOffers::secondsLeft() { return std::max(0, DraftModel::GetLastDraftSeconds()); }
-
-void SoldierOffers::receive(Callback<> done) {
-  if (arriving() == 0 || secondsLeft() > 0) return;
-  ask<Gains>(C2S_Unit_Draft_Reward(), "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
-    DraftModel::DraftCount(0);
+  const bool isFree = !isTen && offer.costs.empty();
+  const auto come = [=](const Gains& heroes) {
+    if (!isTen) remember(kind, isFree);
     done();
-    CityOffers::showGains(come);
+    showNew(heroes);
+  };
+  if (isTen)
+    BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_10{kind}, come);
+  else
+    BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero{kind, isFree}, come);
+}
+
+CityOffer HeroOffers::step(const Hero& hero, const std::string& name) {
+  const Way& way = wayNamed(name);
+  const rules::HeroState state = stateOf(*hero);
+  const Rise rise = riseOf(*hero, name);
+  const rules::NextStep next = growth().next(state, rise);
+  CityOffer offer{.tid = name,
+      .name = textOf("UI_Rise_" + std::string(way.name)),
+      .info = whatItBrings(*hero, rise, !next),
+      .icon = iconFor(*hero, rise),
+      .level = hero->Level,
+      .time = stageOf(*hero, way, name)};
+  if (way.kind == Rise::Mastery)
+    if (const auto* const mastery = ExcelData::GetMasteryTableItem(name)) offer.name = textOf(mastery->NameTextID);
+  if (way.kind == Rise::Level || way.kind == Rise::Star) offer.name = textOf(hero->NameTextID);
+  offerStep(offer, next, state.level, state.stars);
+  return offer;
+}
+
+std::vector<std::string> HeroOffers::ways(const Hero& hero) {
+  std::vector<std::string> ways = {"Foster", "Breakthrough", "Awakening"};
+  for (const auto& [key, mastery] : hero->masteryMap) ways.push_back(key);
+  return ways;
+}
+
+void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
+  const Hero hero = store().GetDataByKey(id);
+  if (!hero || !step(hero, name).missing.empty()) return;
+  const Rise rise = riseOf(*hero, name);
+  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  const auto ask = [=](const auto& request, const auto& change) {  // he has it when the server has answered
+    BuildingAddress::heroTraining().ask<Json>(request, [=](const Json&) {
+      change();
+      done();
+      tellMight(id, before);
+    });
+  };
+  switch (rise.kind) {
+    case Rise::Level: return ask(C2S_Trainhero_Train_Hero_Upgrade{id, 1}, [id] { store().ChangeLevel(id, 1); });
+    case Rise::Star:
+      return ask(C2S_Trainhero_Train_Hero_Advanced{id}, [id, star = hero->Star + 1] { store().SetStar(id, star); });
+    case Rise::Breakthrough:
+      return ask(C2S_Trainhero_Train_Hero_Tupo{id}, [hero] {
+        ++hero->tupoCount;
+        store().UpdateData(hero->GUID, hero);
+      });
+    case Rise::FosterSlot:
+      return ask(C2S_Hero_FosterSlot_Lignten{id, rise.which}, [=] { store().ChangeHeroFosterState(id, rise.which); });
+    case Rise::FosterStair: return ask(C2S_Hero_FosterStair_Upgrade{id}, [id] { store().AddHeroFosterStair(id, 1); });
+    case Rise::Awakening:
+      HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
+      done();
+      return tellMight(id, before);
+    case Rise::Mastery: break;
+  }
+  const C2S_Hero_Mastery_Upgrade request{id, rise.which, std::to_string(static_cast<int32_t>(rise.price)), 1};
+  BuildingAddress::heroTraining().ask<Attempt>(request, [=](const Attempt& attempt) {
+    if (attempt.state == Attempt::kWorked)
+      store().ChangeHeroMastery(id, rise.which, 1, 0);
+    else
+      screens().DriftAlertName("UI_Step_Failed");
+    done();
+    tellMight(id, before);
   });
 }
+
+HeroOffers::Return HeroOffers::rebirth(const Hero& hero, const std::string& way) {
+  return returnOf(growth().rebirth(stateOf(*hero), wayNamed(way).anew));
+}
+
+void HeroOffers::beginAnew(const Hero& hero, const std::string& way) {
+  if (!rebirth(hero, way).missing.empty()) return;
+  HeroServerMessage& server = HeroServerMessage::Instance();
+  server.OnShowGetItem = &showReturn;
+  server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(wayNamed(way).anew), *hero);
+}
+
+std::vector<Hero> HeroOffers::dismissible() {
+  std::vector<Hero> all;
+  for (const Hero& hero : heroes())
+    if (hero->heroTableItem->IsDecompose && HeroDataHelper::CheckCanBeUsedHero(*hero)) all.push_back(hero);
+  std::ranges::reverse(all);
+  return all;
+}
+
+HeroOffers::Return HeroOffers::dismissal(const Hero& hero) {
+  return returnOf(rules::HeroGrowth::Return{.back = growth().dismissal(*hero->heroTableItem)});
+}
+
+void HeroOffers::dismiss(const Hero& hero) {
+  HeroServerMessage& server = HeroServerMessage::Instance();
+  server.OnShowGetItem = &showReturn;
+  server.SendC2S_Trainhero_Train_Hero_Resolve(*hero);
+}
+
+void HeroOffers::lock(const Hero& hero, bool isLocked) {
+  BuildingAddress::heroTraining().send(C2S_Trainhero_Train_Hero_Lock{hero->GUID, isLocked});
+  hero->IsLocked = isLocked;
+  store().UpdateData(hero->GUID, hero);
+}
+
+const Described<HeroOffers::Return> kHeroOffersReturn = {
+    {"costs", &HeroOffers::Return::costs},
+    {"gains", &HeroOffers::Return::gains},
+    {"missing", &HeroOffers::Return::missing},
+};
 
 const Described<HeroOffers> kHeroOffers = {
     {"heroes", &HeroOffers::heroes},
     {"recruits", &HeroOffers::recruits},
     {"recruit", &HeroOffers::recruit},
-    {"level", &HeroOffers::level},
-    {"star", &HeroOffers::star},
-    {"raiseLevel", &HeroOffers::raiseLevel},
-    {"raiseStar", &HeroOffers::raiseStar},
-};
-
-const Described<SoldierOffers> kSoldierOffers = {
-    {"drafts", &SoldierOffers::drafts},
-    {"draft", &SoldierOffers::draft},
-    {"arriving", &SoldierOffers::arriving},
-    {"secondsLeft", &SoldierOffers::secondsLeft},
-    {"receive", &SoldierOffers::receive},
+    {"step", &HeroOffers::step},
+    {"ways", &HeroOffers::ways},
+    {"raise", &HeroOffers::raise},
+    {"rebirth", &HeroOffers::rebirth},
+    {"beginAnew", &HeroOffers::beginAnew},
+    {"dismissible", &HeroOffers::dismissible},
+    {"dismissal", &HeroOffers::dismissal},
+    {"dismiss", &HeroOffers::dismiss},
+    {"lock", &HeroOffers::lock},
 };
 
 }  // namespace Ostra

@@ -3,6 +3,7 @@
 #include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
+#include "values/Type.h"
 
 namespace Ostra {
 
@@ -19,5 +20,12 @@ BuildingAddress addressOf(const std::string& tid) {
 BuildingAddress BuildingAddress::townHall() { return addressOf("TID_BUILDING_TOWNHALL"); }
 BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING_JIUGUAN"); }
 BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHandOvers().buildingId("TID_BUILDING_KEJISUO")}; }
+
+const Described<BuildingAddress> kBuildingAddress = {
+    {"townHall", &BuildingAddress::townHall},
+    {"heroTraining", &BuildingAddress::heroTraining},
+    {"group", &BuildingAddress::group},
+    {"id", &BuildingAddress::id},
+};
 
 }  // namespace Ostra

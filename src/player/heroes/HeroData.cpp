@@ -10,6 +10,7 @@
 #include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
+#include "tables/HeroAwakenTableItem.h"
 #include "tables/LanguageManager.h"
 #include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
@@ -107,6 +108,26 @@ void HeroData::SetStart(int32_t star) {
   const auto& store = GameData::PlayerHeroData::Instance();
   const std::shared_ptr<HeroData> mine = store.IsInit() ? store.GetDataByKey(GUID) : nullptr;
   tab_advance = TableHelper::GetHeroAdvanceByQualityAndStar(mine ? mine->Quality : Quality, star);
+  UpdateSkillLevels();
+}
+
+void HeroData::ChangeAwakeLevel(int32_t level) {
+  AwakenCount += level;
+  UpdateSkillLevels();
+}
+
+void HeroData::UpdateSkillLevels() {
+  if (tab_advance) {
+    ActiveSkillsLevel = tab_advance->ActiveSkillsLevel;
+    PassiveSkillsLevel = tab_advance->PassiveSkillsLevel;
+    NormalSkillsLevel = tab_advance->NormalSkillsLevel;
+  }
+  constexpr int32_t kNone = -1;
+  const HeroAwakenTableItem* const awaken =
+      IsAwake() && heroTableItem ? ExcelData::GetHeroAwakenTableItem(
+                                       fmt::format("HeroAwaken_{}_{}", heroTableItem->AwakenTypeNum, AwakenCount))
+                                 : nullptr;
+  ExtraSkillsLevel = awaken ? awaken->ExtraSkillsLevel : kNone;
 }
 
 void HeroData::SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot) {
@@ -336,6 +357,20 @@ const Described<HeroData> kHeroData = {
     {"ChangeRefreshPotentialCount", &HeroData::ChangeRefreshPotentialCount},
     {"GetBattleUnitModel", &HeroData::GetBattleUnitModel},
     {"ToString", &HeroData::ToString},
+};
+
+// Here, because it knows who wears it.
+const Described<EquipmentModel> kEquipmentModel = {
+    {"GUID", &EquipmentModel::GUID},
+    {"tableEquipment", &EquipmentModel::tableEquipment},
+    {"levels", &EquipmentModel::levels},
+    {"star", &EquipmentModel::star},
+    {"isLock", &EquipmentModel::isLock},
+    {"BindingHeroIndex", &EquipmentModel::BindingHeroIndex},
+    {"IsNewGet", static_cast<bool (EquipmentModel::*)() const>(&EquipmentModel::IsNewGet)},
+    {"IsNewGet", static_cast<void (EquipmentModel::*)(bool)>(&EquipmentModel::IsNewGet)},
+    {"BindingHeroData",
+        static_cast<std::shared_ptr<HeroData> (EquipmentModel::*)() const>(&EquipmentModel::BindingHeroData)},
 };
 
 }  // namespace Ostra

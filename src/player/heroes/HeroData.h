@@ -120,6 +120,7 @@ public:
   void SetArenaStatus(bool value);
   void SetLegionnStatus(bool value) { LegionStatus = value ? 1 : 0; }
   void SetStart(int32_t star);
+  void UpdateSkillLevels();  // by stars and awakenings
 
   // Both sides know of it. None empties the slot.
   void SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot);
@@ -139,7 +140,7 @@ public:
   void ChangeHeroFosterState(const std::string& key);
   void ChangeMasteryLevel(const std::string& listID, int32_t level);
   void ChangeMasteryExp(int32_t num);
-  void ChangeAwakeLevel(int32_t level) { AwakenCount += level; }
+  void ChangeAwakeLevel(int32_t level);
   void ChangeRefreshPotentialCount(int32_t num) { RefreshPotentialCount += num; }
 
   void DisPoseRebirth(HeroRebirthType type);

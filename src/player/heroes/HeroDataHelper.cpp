@@ -12,7 +12,6 @@
 #include "state/LocalGameData.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
-#include "tables/HeroAwakenTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"
@@ -25,7 +24,6 @@ namespace {
 using Hero = HeroDataHelper::Hero;
 
 constexpr int32_t kNoPreference = 1023;  // every target is liked
-constexpr int32_t kNoExtraSkill = -1;
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 
@@ -121,16 +119,8 @@ void readBattleStats(BattleUnitModel& model, const Json& json) {
 
 void HeroDataHelper::initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance) {
   copyRow(hero, row);
-  if (advance) {
-    hero.ActiveSkillsLevel = advance->ActiveSkillsLevel;
-    hero.PassiveSkillsLevel = advance->PassiveSkillsLevel;
-    hero.NormalSkillsLevel = advance->NormalSkillsLevel;
-  }
-  const HeroAwakenTableItem* const awaken =
-      hero.IsAwake()
-          ? ExcelData::GetHeroAwakenTableItem(fmt::format("HeroAwaken_{}_{}", row.AwakenTypeNum, hero.AwakenCount))
-          : nullptr;
-  hero.ExtraSkillsLevel = awaken ? awaken->ExtraSkillsLevel : kNoExtraSkill;
+  hero.tab_advance = advance;
+  hero.UpdateSkillLevels();
 }
 
 Hero HeroDataHelper::NewHeroData(int64_t guid, const std::string& heroListID, int32_t level) {

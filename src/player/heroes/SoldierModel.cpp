@@ -86,6 +86,11 @@ void SoldierModel::SetSoldierSpecial(
     SoldierSpecialDic[entry.id] = {entry.id, entry.codeName, entry.status != 0};
 }
 
+void SoldierModel::LevelUp() {
+  if (tableSoldier) take(tableSoldier->ClientName, levels + 1);
+  tellStore(*this);
+}
+
 void SoldierModel::Rebirth() {
   if (tableSoldier) take(tableSoldier->ClientName, 1);
   tellStore(*this);

@@ -60,6 +60,7 @@ public:
   void InitSoldierModel(int64_t id, std::string_view codename, const Json* extraData, int32_t level);
   void InitSoldierSpecial(const Json& specialJson);
   void SetSoldierSpecial(const std::vector<GameModel::ProtocolStructure::SoldierSpeciality>& soldierSpecialitys);
+  void LevelUp();
   void Rebirth();  // to level 1
 
   // What it gives to its hero, by the names of the columns.

@@ -1,56 +1,9 @@
-#include "GameTablesOfContent.h"
-#include "service/Cities.h"
-#include "world/Files.h"
+#include "ServiceCityTest.h"
 
 namespace Ostra {
 namespace {
 
 using std::chrono::hours, std::chrono::seconds;
-
-constexpr Cities::Player kAnn{7, 1};
-
-// A new player's city, as the service keeps it.
-class ServiceCity : public testing::Test {
-protected:
-  void SetUp() override {
-    JsonObject rich = cities.get(kAnn);
-    rich["gold"] = 9000;
-    rich["item"] = {{"goods", JsonArray()}};
-    cities.set(kAnn, rich);
-  }
-
-  static Cities open(const std::filesystem::path& file = {}) {
-    return Cities(tablesOfContent(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), file);
-  }
-
-  JsonArray send(std::string_view message, std::vector<std::string> parameters = {}, int64_t building = 0) {
-    return cities.answer(kAnn, {message, building, now, std::move(parameters)});
-  }
-  JsonObject city() { return send("C2S_Return_Home").back().at("data").at("city").as_object(); }
-  Json thing(int64_t id) {
-    const JsonObject told = city();
-    for (const Json& each : told.at("instances").as_array())
-      if (each.at("instanceId") == id) return each;
-    return {};
-  }
-  void have(std::string_view more) { cities.change(kAnn, parseJson(more, "more").as_object()); }
-  int64_t kept(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
-  // "-Gold 200, Exp_City 10": what the pushes before a reply say.
-  static std::string pushes(const JsonArray& replies) {
-    std::string all;
-    for (const Json& push : replies)
-      if (const JsonObject* data = push.at("data").if_object(); data && data->contains("mgsId"))
-        for (const Json& entry : data->at("data").as_array())
-          all += fmt::format("{}{}{} {}", all.empty() ? "" : ", ", push.at("messageType") == "C2S_Cost_Push" ? "-" : "",
-              jsonText(entry.at("type")), jsonText(entry.at("num")));
-    return all;
-  }
-
-  static constexpr int64_t kHall = 10000, kVault = 10003, kMine = 10005, kTree = 10007;
-
-  Cities cities = open();
-  WallTime now{hours(24 * 365 * 50)};
-};
 
 TEST_F(ServiceCity, AnUpgradeIsPaidTakesItsTimeAndStays) {
   const std::string before = pushes(send("C2S_Building_Upgrade", {"0", "2"}, kHall));
@@ -262,7 +215,7 @@ TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
   owner["item"].as_object()["goods"] =
       JsonArray{{{"type", "Ite_baoxiang_1"}, {"num", 1}}, {{"type", "Ite_trainhero_1"}, {"num", 1}}};
   cities.set(kAnn, owner);
-  EXPECT_EQ(pushes(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"})), "-Ite_baoxiang_1 1, Gold 1000");
+  EXPECT_EQ(pushes(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"})), "-Ite_baoxiang_1 1, Gold 1000, Tok_1 200");
   EXPECT_THROW(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"}), Refusal);
   EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
 }

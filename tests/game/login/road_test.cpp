@@ -219,7 +219,8 @@ TEST_F(Road, HeroesComeToTheTavern) {
   ASSERT_EQ(goOn(), kInTheGame);
   tapBuilding("TrainHero");
   tap("招募");
-  tap("Panel_RecruitUI/Button_Take");
+  waitUntil([&] { return isInReach("Panel_RecruitUI/Button_Take"); }, "the ways to recruit");
+  Finger().click("Panel_RecruitUI/Box/List_Ways/Content/Cell/Button_Take");  // the first is free
   close("Dialog_HeroDetailInfoUI");
   close("Panel_RecruitUI");
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);

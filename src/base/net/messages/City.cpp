@@ -83,6 +83,7 @@ const Described<C2S_MysteryShop_Refresh_Fee> kC2S_MysteryShop_Refresh_Fee = {};
 const Described<C2S_MysteryShop_Buy> kC2S_MysteryShop_Buy = {{"listID", &C2S_MysteryShop_Buy::listID}};
 const Described<C2S_Spoil_Open> kC2S_Spoil_Open = {{"instanceId", &C2S_Spoil_Open::instanceId}};
 const Described<C2S_Spoil_Reward> kC2S_Spoil_Reward = {{"instanceId", &C2S_Spoil_Reward::instanceId}};
+const Described<C2S_Item_Fragment> kC2S_Item_Fragment = {{"listID", &C2S_Item_Fragment::listID}};
 const Described<C2S_Random_Task_RefResh> kC2S_Random_Task_RefResh = {};
 const Described<C2S_Random_Task_Finish> kC2S_Random_Task_Finish = {{"tempId", &C2S_Random_Task_Finish::tempId}};
 const Described<C2S_Random_Task_Add> kC2S_Random_Task_Add = {{"tempId", &C2S_Random_Task_Add::tempId}};

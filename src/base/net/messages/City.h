@@ -114,6 +114,10 @@ struct C2S_Item_Use {
   int32_t num = 1;
 };
 
+struct C2S_Item_Fragment {  // makes the whole: a hero, a soldier, equipment, an item
+  std::string listID;       // of the fragments
+};
+
 // ---- Shops. What they sell is in the table req: the row is what one gets, the one with "_price" what it costs. ----
 
 struct C2S_ShopSpecial_Mall {  // always the same goods

@@ -4,6 +4,7 @@
 
 namespace Ostra {
 
+const Described<Attempt> kAttempt = {{"state", &Attempt::state}};
 const Described<C2S_Hanger_Add_Lineup> kC2S_Hanger_Add_Lineup = {
     {"lineup", &C2S_Hanger_Add_Lineup::lineup},
     {"heroId", &C2S_Hanger_Add_Lineup::heroId},
@@ -113,7 +114,14 @@ const Described<C2S_Hero_Mastery_Upgrade> kC2S_Hero_Mastery_Upgrade = {
     {"type", &C2S_Hero_Mastery_Upgrade::type},
     {"num", &C2S_Hero_Mastery_Upgrade::num},
 };
-const Described<MasteryUpgraded> kMasteryUpgraded = {{"state", &MasteryUpgraded::state}};
+const Described<C2S_Hero_FosterSlot_Lignten> kC2S_Hero_FosterSlot_Lignten = {
+    {"heroId", &C2S_Hero_FosterSlot_Lignten::heroId},
+    {"slot", &C2S_Hero_FosterSlot_Lignten::slot},
+};
+const Described<C2S_Hero_FosterStair_Upgrade> kC2S_Hero_FosterStair_Upgrade = {
+    {"heroId", &C2S_Hero_FosterStair_Upgrade::heroId},
+};
+const Described<C2S_Unit_Evolution> kC2S_Unit_Evolution = {{"soldierIds", &C2S_Unit_Evolution::soldierIds}};
 const Described<C2S_Unit_Draft> kC2S_Unit_Draft = {{"listID", &C2S_Unit_Draft::listID}};
 const Described<C2S_Unit_Draft_Reward> kC2S_Unit_Draft_Reward = {};
 const Described<C2S_Unit_Upgrade> kC2S_Unit_Upgrade = {

@@ -10,6 +10,12 @@
 
 namespace Ostra {
 
+// The answer to what may fail.
+struct Attempt {
+  static constexpr int32_t kWorked = 1, kFailed = -1;
+  int32_t state = 0;
+};
+
 // ---- Lineups: 1 attack, 2 defence, 4 arena ----
 
 struct C2S_Hanger_Add_Lineup {
@@ -75,7 +81,7 @@ struct C2S_Forge_Equipment_Upgrade {
   int64_t equipmentId = 0;
   int32_t levels = 1;
 };
-struct C2S_Forge_Equipment_Advanced {
+struct C2S_Forge_Equipment_Advanced {  // a star more, when it works
   int64_t equipmentId = 0;
 };
 
@@ -125,8 +131,12 @@ struct C2S_Hero_Mastery_Upgrade {
   std::string type;
   int32_t num = 0;
 };
-struct MasteryUpgraded {
-  int32_t state = 0;  // 1: it worked, -1: it didn't
+struct C2S_Hero_FosterSlot_Lignten {
+  int64_t heroId = 0;
+  std::string slot;  // "1" to "5"
+};
+struct C2S_Hero_FosterStair_Upgrade {
+  int64_t heroId = 0;
 };
 
 // ---- Soldiers ----
@@ -138,6 +148,9 @@ struct C2S_Unit_Draft_Reward {};  // answers with who came
 struct C2S_Unit_Upgrade {
   int64_t soldierId = 0;
   int32_t levels = 1;
+};
+struct C2S_Unit_Evolution {  // answers with who came of them
+  std::vector<int64_t> soldierIds;
 };
 struct C2S_Unit_Speciality_Refresh {  // answers with the new ones
   int64_t soldierId = 0;
@@ -168,12 +181,12 @@ struct C2S_USEREXINFO_LAW_USE {
 // ---- The player's armour ----
 
 struct C2S_UserEquipment_Part_Level_Up {
-  std::string key;
-  int32_t level = 0;
+  std::string key;    // of the place: "1" head, "2" body, "3" hands, "4" feet
+  int32_t level = 0;  // the new one
 };
 struct C2S_UserEquipment_Part_Advance_Up {
   std::string key;
-  int32_t advanceCount = 0;
+  int32_t advanceCount = 0;  // the new one
 };
 struct C2S_UserEquipment_Armor_Add {
   std::string key;

@@ -1,0 +1,195 @@
+local Steps = require "Growth"
+local Offer = require "Offer"
+
+-- What the player himself wears. It makes all his heroes stronger: each piece by its own numbers, which the level and the
+-- stars of its place raise.
+local PlayerArmorData = class("HotScript.GameModule.UserArmor.Data.PlayerArmorData")
+PlayerArmorData.Instance = PlayerArmorData()
+local Keys, Stats = {"1", "2", "3", "4"}, {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
+local PerLevel, PerStar = 0.05, 0.1
+
+PlayerArmorData.places, PlayerArmorData.pieces, PlayerArmorData.OnChange = {}, {}, newEvent()
+
+function PlayerArmorData:Load(kept)
+  self.places, self.pieces = {}, {}
+  for _, key in ipairs(Keys) do
+    local place = kept and kept.places[key] or {level = 1, stars = 0, piece = 0}
+    self.places[key] = {key = key, level = place.level, stars = place.stars, piece = place.piece}
+  end
+  for _, piece in ipairs(kept and kept.pieces or {}) do self.pieces[piece.instanceId] = piece.codeName end
+end
+
+-- The four numbers behind it are always 0.
+function PlayerArmorData:AddArmorModel(id, codeName, _, _, _, _)
+  self.pieces[id] = codeName
+  self:Tell()
+end
+
+function PlayerArmorData:RemoveArmorModel(id)
+  self.pieces[id] = nil
+  self:Tell()
+end
+
+function PlayerArmorData:Tell()
+  native["GameData::PlayerHeroData"].Instance():SetNeedUpdateAllHeroBattleProperty()
+  self.OnChange()
+end
+
+-- The row of what is worn at a place; nil: nothing is.
+function PlayerArmorData:Worn(place) return self.pieces[place.piece] and native.Tables.Get("UserArmor", self.pieces[place.piece]) end
+
+function PlayerArmorData:Gives(place, stat, level, stars)
+  local row = self:Worn(place)
+  return row and row[stat] * (1 + PerLevel * ((level or place.level) - 1) + PerStar * (stars or place.stars)) or 0
+end
+
+-- The client asks this for the statistics of each hero.
+local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
+local OwnHero = 1
+
+function Helper.FillHeroProperty(from, id, hero, enemy, base, add, after)
+  if from ~= OwnHero then return end
+  for _, place in pairs(PlayerArmorData.Instance.places) do
+    if place.piece ~= 0 then
+      for _, stat in ipairs(Stats) do add:Add(stat, PlayerArmorData.Instance:Gives(place, stat), 0) end
+    end
+  end
+end
+
+local function send(message, fields)
+  local hall = native.BuildingAddress.townHall()
+  native.Messages.Send(message, "TownHall", hall.id, fields)
+end
+
+local function icon(name) return native.Icons.Get(native.IconType.UserArmor, name) end
+
+-- The four places, what is worn there and what makes it better.
+local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
+local data = PlayerArmorData.Instance
+
+function Panel_UserArmor:Created() data.OnChange:add(bind(self, "Show")) end
+function Panel_UserArmor:DisposeBehaviour()
+  data.OnChange:remove(bind(self, "Show"))
+  Screen.DisposeBehaviour(self)
+end
+function Panel_UserArmor:Refresh() self:Show() end
+
+function Panel_UserArmor:Show()
+  self.Text_Title.text = text("UI_Armour_Title")
+  local rows = {}
+  for _, key in ipairs(Keys) do
+    local place = data.places[key]
+    local level = native.EquipmentOffers.armourStep(place.level, place.stars, "Level")
+    local star = native.EquipmentOffers.armourStep(place.level, place.stars, "Star")
+    local needsStar = star.tid ~= "" and star.missing == "" and level.missing ~= ""
+    local offer, row = needsStar and star or level, data:Worn(place)
+    rows[#rows + 1] = {
+      offer = offer, icon = icon(row and row.Icon or "icon_armtype_" .. key),
+      name = row and text(row.NameTextID) or text("UI_Armour_" .. key),
+      stage = text("UI_Step_Stage", place.level) .. "  " .. string.rep("★", place.stars),
+      info = self:Gains(place, row),
+      word = text(needsStar and "UI_Gear_Star" or "UI_Gear_Level"),
+      take = function(done) self:Raise(place, needsStar, done) end,
+      extra = {word = text(row and "UI_Gear_Change" or "UI_Armour_Wear"),
+        act = function() native.Screens.Show("Dialog_UserArmorList", key) end},
+    }
+  end
+  self:ShowSteps(rows)
+end
+
+function Panel_UserArmor:Gains(place, row)
+  if not row then return text("UI_Armour_Empty") end
+  local gains = {}
+  for _, stat in ipairs(Stats) do
+    local value = data:Gives(place, stat)
+    if value > 0 then gains[#gains + 1] = text("Property_" .. stat) .. " +" .. math.floor(value + 0.5) end
+  end
+  return text("UI_Armour_Gives", table.concat(gains, "　"))
+end
+
+function Panel_UserArmor:Raise(place, isStar, done)
+  if isStar then
+    place.stars = place.stars + 1
+    send("C2S_UserEquipment_Part_Advance_Up", {key = place.key, advanceCount = place.stars})
+  else
+    place.level = place.level + 1
+    send("C2S_UserEquipment_Part_Level_Up", {key = place.key, level = place.level})
+  end
+  data:Tell()
+  native.Timers.After(0.3, done)  -- the price comes a moment later
+end
+
+-- What fits at a place: pieces that there are, and those that can be made of fragments.
+local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_UserArmorList", Offer)
+
+function Dialog_UserArmorList:Created()
+  Offer.Created(self)
+  data.OnChange:add(bind(self, "Show"))
+end
+function Dialog_UserArmorList:DisposeBehaviour()
+  data.OnChange:remove(bind(self, "Show"))
+  Screen.DisposeBehaviour(self)
+end
+
+function Dialog_UserArmorList:Refresh(key)
+  self.key = key
+  self.Text_Title.text = text("UI_Armour_" .. key)
+  self:Show()
+end
+
+function Dialog_UserArmorList:Show()
+  local place, entries, spare = data.places[self.key], {}, {}
+  for id, codeName in pairs(data.pieces) do
+    local row = native.Tables.Get("UserArmor", codeName)
+    if row.Part == self.key then entries[#entries + 1] = {id = id, row = row, isWorn = id == place.piece} end
+    if row.Part == self.key and id ~= place.piece then spare[#spare + 1] = id end
+  end
+  table.sort(entries, function(a, b) return a.row.Quality > b.row.Quality or a.row.Quality == b.row.Quality and a.id < b.id end)
+  for _, row in ipairs(native.Tables.All("UserArmor")) do
+    if row.Part == self.key then entries[#entries + 1] = {row = row, fragments = native.Tables.Get("Fragment", row.DecomposeReturn)} end
+  end
+  self.spare = spare
+  self.Text_OK.text = text("UI_Armour_Break")
+  self.Button_OK:object():setActive(#spare > 0)
+  self:Fill(self.List_Things, entries, function(cell, entry)
+    cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
+    cell.Text_Name.text = text(entry.row.NameTextID)
+    if entry.id then
+      cell.Image_Icon.sprite = icon(entry.row.Icon)
+      cell.Text_Count.text = ""
+      cell.Text_Note.text = text(entry.isWorn and "UI_Armour_Worn" or "UI_Armour_Wear")
+      self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
+    else
+      local held = native.FragmentOffers.num(entry.fragments.ListID)
+      cell.Image_Icon.sprite = native.Icons.Get(native.IconType.ItemIcon, entry.fragments.Icon)
+      cell.Text_Count.text = held .. "/" .. entry.fragments.Num
+      cell.Text_Note.text = held >= entry.fragments.Num and text("UI_Fragment_Make") or text("UI_Fragment_Some")
+      self.onTap(cell, cell.Button_Card, function()
+        if held >= entry.fragments.Num then
+          native.FragmentOffers.make(entry.fragments.ListID, function() self:Show() end)
+        end
+      end)
+    end
+  end)
+end
+
+function Dialog_UserArmorList:Wear(place, entry)
+  if entry.isWorn then
+    send("C2S_UserEquipment_Armor_Remove", {key = place.key, guid = entry.id})
+    place.piece = 0
+  elseif place.piece ~= 0 then
+    send("C2S_UserEquipment_Armor_Update", {key = place.key, guid = place.piece, newGuid = entry.id})
+    place.piece = entry.id
+  else
+    send("C2S_UserEquipment_Armor_Add", {key = place.key, guid = entry.id})
+    place.piece = entry.id
+  end
+  data:Tell()
+end
+
+function Dialog_UserArmorList:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(self.spare)
+end
+
+return PlayerArmorData

@@ -1,0 +1,79 @@
+local Steps = require "Growth"
+local Offer = require "Offer"
+
+-- A piece of equipment as it is seen from above in its window.
+local function showPiece(parts, piece)
+  parts.Image_Icon.sprite = native.Icons.Get(native.IconType.EquipmentIcon, piece.tableEquipment.Icon)
+  parts.Image_Frame.sprite = Offer.Frame(piece.tableEquipment.Quality)
+  parts.Text_Count.text = "Lv" .. piece.levels
+end
+
+local function stars(piece) return string.rep("★", piece.star) .. string.rep("☆", piece.tableEquipment.AdvanceLimit - piece.star) end
+
+-- One piece: what it gives, how it gets better, and who wears it.
+local Dialog_EquipmentInfoUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentInfoUI", Steps.Belonging)
+Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff", "Dialog_EquipmentListUI"
+Dialog_EquipmentInfoUI.leave, Dialog_EquipmentInfoUI.isOwn = native.EquipmentOffers.takeOff, native.EquipmentOffers.isOwn
+
+function Dialog_EquipmentInfoUI:ShowThing(piece, wearer)
+  showPiece(self, piece)
+  self.Text_Title.text = text(piece.tableEquipment.NameTextID)
+  self.Text_Stars.text = stars(piece)
+  self.Text_Context.text = native.EquipmentOffers.stats(piece) .. "\n" .. native.EquipmentOffers.resonance(piece)
+  self.Text_Wearer.text = wearer and text("UI_Gear_Wearer", wearer) or ""
+end
+
+function Dialog_EquipmentInfoUI:Rows(piece)
+  local rows = {}
+  for _, way in ipairs {"Level", "Star"} do
+    rows[#rows + 1] = {
+      offer = native.EquipmentOffers.step(piece, way), name = text("UI_Gear_" .. way), word = text("UI_Gear_" .. way),
+      take = function(done) native.EquipmentOffers.raise(piece, way, done) end,
+    }
+  end
+  return rows
+end
+
+-- What fits into one of a hero's places.
+local Dialog_EquipmentListUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentListUI", Offer)
+
+function Dialog_EquipmentListUI:Created() end
+
+function Dialog_EquipmentListUI:Refresh(hero, slot)
+  local fitting = native.EquipmentOffers.fitting(slot)
+  self.Text_Title.text = text("UI_Gear_Choose", text("equipmenttype_" .. slot + 1))
+  self.Text_Empty.text = #fitting == 0 and text("UI_Gear_None") or ""
+  self:Fill(self.List_Things, fitting, function(cell, piece)
+    local wearer = piece:BindingHeroData()
+    showPiece(cell, piece)
+    cell.Text_Name.text = text(piece.tableEquipment.NameTextID)
+    cell.Text_Note.text = wearer and text(wearer.NameTextID) or stars(piece)
+    self.onTap(cell, cell.Button_Card, function()
+      self:CloseThis()
+      native.EquipmentOffers.wear(hero, slot, piece)
+    end)
+  end)
+end
+
+-- A set is complete.
+local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dialog_EquipResonanceActive", Offer)
+
+function Dialog_EquipResonanceActive:Refresh(id)
+  local set = native.Tables.Get("Equipment_resonate", id)
+  self.Text_Title.text = text("UI_Gear_Resonance")
+  self.Text_OK.text = text("UI_MessageUI_02")
+  self.Text_Set.text = text(set.NameTextID)
+  self.Text_Context.text = native.EquipmentOffers.effect(set.EffectID)
+  local pieces = {}
+  for i = 1, 4 do
+    local piece = native.Tables.Get("Equipment", set["Condition" .. i])
+    if piece then pieces[#pieces + 1] = piece end
+  end
+  self:Fill(self.List_Things, pieces, function(cell, piece)
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.EquipmentIcon, piece.Icon)
+    cell.Image_Frame.sprite = self.Frame(piece.Quality)
+    cell.Text_Name.text = text(piece.NameTextID)
+  end)
+end
+
+function Dialog_EquipResonanceActive:Take() self:CloseThis() end

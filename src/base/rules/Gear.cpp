@@ -1,0 +1,93 @@
+#include "rules/Gear.h"
+
+#include <algorithm>
+
+#include "tables/EquipmentTableItem.h"
+#include "tables/Equipment_advanceTableItem.h"
+#include "tables/Equipment_levelsTableItem.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra::rules {
+
+std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, int32_t universal) {
+  const int32_t missing = std::max(whole.Num - held, 0);
+  if (missing > whole.AlmightyMaxNum || missing > universal) return {};
+  std::vector<Price> prices = {{"Fra", whole.ListID, whole.Num - missing}};
+  if (missing > 0) prices.push_back({"Fra", whole.AlmightyName, missing});
+  return prices;
+}
+
+std::vector<GearPlace> gearPlaces(const heroTableItem& hero) {
+  constexpr int32_t kNever = -1;
+  std::vector<GearPlace> places;
+  const auto add = [&](int32_t level, int32_t awakenings) {
+    places.push_back({static_cast<int32_t>(places.size()) + 1, level, awakenings});
+  };
+  for (int32_t i = 0; i < heroTableItem::EquOnlockLevelCount(); ++i)
+    if (const int32_t level = hero.GetEquOnlockLevelByIndex(i); level != kNever) add(level, 0);
+  for (int32_t i = 0; i < hero.AwakenEquNum; ++i) add(0, hero.AwakenEquLevel);
+  return places;
+}
+
+const unitTableItem* GearGrowth::soldierAt(std::string_view clientName, int32_t level) const {
+  for (const unitTableItem& row : tables_.get<unitTableItem>())
+    if (row.Level == level && row.ClientName == clientName) return &row;
+  return nullptr;
+}
+
+NextStep GearGrowth::soldierLevel(const unitTableItem& soldier) const {
+  const unitTableItem* const next =
+      soldier.Level < soldier.MaxLevel ? soldierAt(soldier.ClientName, soldier.Level + 1) : nullptr;
+  if (!next) return {};
+  return Step{.price = pricesOf(tables_, next->UpgradeCostReq), .cityLevel = next->CityLevel};
+}
+
+NextStep GearGrowth::speciality(const unitTableItem& soldier) const {
+  if (soldier.SpecialityNum < 1) return {};
+  return Step{.price = pricesOf(tables_, soldier.SpecialityReq)};
+}
+
+std::vector<const unitTableItem*> GearGrowth::evolved(int32_t quality) const {
+  std::vector<const unitTableItem*> better;
+  for (const unitTableItem& row : tables_.get<unitTableItem>())
+    if (row.IsShow && row.Level == 1 && row.Quality == quality + 1) better.push_back(&row);
+  return better;
+}
+
+GearGrowth::Kind GearGrowth::kindOf(const EquipmentTableItem& row) {
+  return {row.Quality, row.MaxLevel, row.AdvanceLimit, row.LevelExp};
+}
+NextStep GearGrowth::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
+  return level(kindOf(row), now);
+}
+NextStep GearGrowth::equipmentStar(const EquipmentTableItem& row, int32_t now) const { return star(kindOf(row), now); }
+NextStep GearGrowth::armourLevel(int32_t now) const { return level(armour(), now); }
+NextStep GearGrowth::armourStar(int32_t now) const {
+  NextStep step = star(armour(), now);
+  if (step) step->chance = 1;
+  return step;
+}
+
+NextStep GearGrowth::level(const Kind& kind, int32_t level) const {
+  const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
+  if (!row || level >= kind.mostLevels) return {};
+  Step step{.price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
+  for (; step.stars <= kind.mostStars; ++step.stars)  // each star allows more levels
+    if (const auto* const star = atStar(kind, step.stars); star && level < star->MaxLevel) return step;
+  return {};
+}
+
+NextStep GearGrowth::star(const Kind& kind, int32_t stars) const {
+  const auto *const now = atStar(kind, stars), *const next = atStar(kind, stars + 1);
+  if (stars >= kind.mostStars || !now || !next) return {};
+  return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};
+}
+
+const Equipment_advanceTableItem* GearGrowth::atStar(const Kind& kind, int32_t stars) const {
+  const int32_t quality = std::max(kind.quality, 1);  // the lowest that has stars
+  return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,207 @@
+#include "panels/EquipmentOffers.h"
+
+#include <algorithm>
+
+#include "heroes/BuildingAddress.h"
+#include "heroes/HeroHelper.h"
+#include "heroes/HeroStats.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "net/messages/Heroes.h"
+#include "panels/StepOffers.h"
+#include "rules/Gear.h"
+#include "state/PlayerEquipmentData.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/Equipment_resonateTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+using Equipment = std::shared_ptr<EquipmentModel>;
+using GameData::PlayerEquipmentData, GameData::PlayerHeroData;
+
+rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
+
+int32_t mightOf(const HeroData& hero) { return HeroHelper::GetHeroBattleValue(hero, BattleLineupType::Attack); }
+
+float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // 0: its own level
+  return static_cast<float>(equipment.CalculationEquAttrNoSpecial(kHeroStatNames[stat], level));
+}
+
+bool isStar(const std::string& way) { return way == "Star"; }
+
+}  // namespace
+
+std::vector<HeroPlace> HeroPlace::ofEquipment(const std::shared_ptr<HeroData>& hero) {
+  std::vector<HeroPlace> places;
+  for (const rules::GearPlace& place : rules::gearPlaces(*hero->heroTableItem)) {
+    const Equipment worn = EquipmentOffers::at(hero, static_cast<int32_t>(places.size()));
+    HeroPlace shown{.icon = iconOf(IconType::Career, EquipmentType::GetEquipmentTypeIcon(place.type)),
+        .isOpen = hero->Level >= place.level && hero->AwakenCount >= place.awakenings};
+    if (worn && worn->tableEquipment) {
+      shown.icon = iconOf(IconType::EquipmentIcon, worn->tableEquipment->Icon);
+      shown.quality = worn->tableEquipment->Quality;
+      shown.level = worn->levels;
+      shown.isFilled = true;
+    }
+    if (!shown.isOpen)
+      shown.note =
+          place.awakenings > 0 ? textOf("UI_Gear_Awaken", {place.awakenings}) : textOf("UI_Step_Stage", {place.level});
+    places.push_back(std::move(shown));
+  }
+  return places;
+}
+
+std::vector<HeroPlace> HeroPlace::ofSoldiers(const std::shared_ptr<HeroData>& hero) {
+  std::vector<HeroPlace> places;
+  for (const auto& soldier : hero->AddditionSoldier) {
+    HeroPlace shown{.icon = iconOf(IconType::SoldierIcon, "icon_uni_none")};
+    if (soldier && soldier->tableSoldier) {
+      shown.icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon);
+      shown.quality = soldier->tableSoldier->Quality;
+      shown.level = soldier->levels;
+      shown.isFilled = true;
+    }
+    places.push_back(std::move(shown));
+  }
+  return places;
+}
+
+Equipment EquipmentOffers::at(const std::shared_ptr<HeroData>& hero, int32_t slot) {
+  return slot >= 0 && static_cast<size_t>(slot) < HeroData::kSlots ? hero->EquipmentIds[static_cast<size_t>(slot)]
+                                                                   : nullptr;
+}
+
+std::vector<Equipment> EquipmentOffers::fitting(int32_t slot) {
+  std::vector<Equipment> all;
+  for (const Equipment& each : PlayerEquipmentData::Instance().GetAllValues())
+    if (each->tableEquipment && each->tableEquipment->EquipmentType == slot + 1) all.push_back(each);
+  std::ranges::stable_sort(all, std::greater(),
+      [](const Equipment& each) { return std::tuple(each->tableEquipment->Quality, each->star, each->levels); });
+  return all;
+}
+
+void EquipmentOffers::wear(int64_t heroId, int32_t slot, const Equipment& equipment) {
+  PlayerHeroData& heroes = PlayerHeroData::Instance();
+  const auto hero = heroes.GetDataByKey(heroId);
+  const Equipment worn = hero ? at(hero, slot) : nullptr;
+  if (!hero || worn == equipment) return;
+  const int32_t before = mightOf(*hero);
+  if (!equipment)
+    BuildingAddress::townHall().send(C2S_Hanger_Remove_Equipment{heroId, worn->GUID});
+  else if (worn)
+    BuildingAddress::townHall().send(C2S_Hanger_Update_Equipment{heroId, slot, equipment->GUID});
+  else
+    BuildingAddress::townHall().send(C2S_Hanger_Add_Equipment{heroId, slot, equipment->GUID});
+  if (equipment)  // whoever wore it lets it go
+    if (const auto wearer = equipment->BindingHeroData())
+      heroes.SetEquipment(wearer->GUID, equipment->BindingHeroIndex, nullptr);
+  heroes.SetEquipment(heroId, slot, equipment);
+  screens().ShowCombatPowerChange(0, before, mightOf(*hero));
+}
+
+bool EquipmentOffers::isOwn(const Equipment& equipment) {
+  return PlayerEquipmentData::Instance().GetDataByKey(equipment->GUID) == equipment;
+}
+
+std::string EquipmentOffers::stats(const Equipment& equipment) {
+  std::string lines;
+  for (size_t stat = 0; stat < kGrowingStats; ++stat)
+    if (const float value = statOf(*equipment, stat, 0); value > 0)
+      lines += (lines.empty() ? "" : "\n") + statLine(kHeroStatNames[stat], value, value);
+  return lines;
+}
+
+CityOffer EquipmentOffers::step(const Equipment& equipment, const std::string& way) {
+  const EquipmentTableItem& kind = *equipment->tableEquipment;
+  CityOffer offer{.tid = way,
+      .name = textOf(kind.NameTextID),
+      .icon = iconOf(IconType::EquipmentIcon, kind.Icon),
+      .level = equipment->levels,
+      .time = textOf("UI_Step_Stage", {isStar(way) ? equipment->star : equipment->levels})};
+  const rules::NextStep next =
+      isStar(way) ? growth().equipmentStar(kind, equipment->star) : growth().equipmentLevel(kind, equipment->levels);
+  if (next && isStar(way) && equipment->star < EquipmentTableItem::AdvancedCount())
+    offer.info = effectText(kind.GetAdvancedByIndex(equipment->star));
+  if (next && !isStar(way))
+    for (size_t stat = 0; stat < kGrowingStats; ++stat)
+      offer.info +=
+          gainOf(kHeroStatNames[stat], statOf(*equipment, stat, 0), statOf(*equipment, stat, offer.level + 1));
+  offerStep(offer, next, equipment->levels, equipment->star);
+  return offer;
+}
+
+void EquipmentOffers::raise(const Equipment& equipment, const std::string& way, Callback<> done) {
+  if (!step(equipment, way).missing.empty()) return;
+  const auto wearer = equipment->BindingHeroData();
+  const int32_t before = wearer ? mightOf(*wearer) : 0;
+  const auto change = [=](int32_t EquipmentModel::*what) {
+    ++((*equipment).*what);
+    PlayerEquipmentData::Instance().UpdateData(equipment->GUID, equipment);
+    if (wearer) PlayerHeroData::Instance().UpdateData(wearer->GUID, wearer);
+  };
+  const auto finish = [=] {
+    done();
+    if (wearer) screens().ShowCombatPowerChange(0, before, mightOf(*wearer));
+  };
+  if (!isStar(way))
+    return BuildingAddress::townHall().ask<Json>(C2S_Forge_Equipment_Upgrade{equipment->GUID, 1}, [=](const Json&) {
+      change(&EquipmentModel::levels);
+      finish();
+    });
+  BuildingAddress::townHall().ask<Attempt>(C2S_Forge_Equipment_Advanced{equipment->GUID}, [=](const Attempt& attempt) {
+    if (attempt.state == Attempt::kWorked)
+      change(&EquipmentModel::star);
+    else
+      screens().DriftAlertName("UI_Step_Failed");
+    finish();
+  });
+}
+
+CityOffer EquipmentOffers::armourStep(int32_t level, int32_t stars, const std::string& way) {
+  CityOffer offer{.tid = way, .level = level};
+  offerStep(offer, isStar(way) ? growth().armourStar(stars) : growth().armourLevel(level), level, stars);
+  return offer;
+}
+
+std::string EquipmentOffers::resonance(const Equipment& equipment) {
+  const auto rows = HeroHelper::GetSameGroupResonateID(equipment->tableEquipment->ResonatGroupID);
+  if (equipment->tableEquipment->ResonatGroupID.empty() || rows.empty()) return "";
+  std::string pieces;
+  for (int32_t i = 0; i < Equipment_resonateTableItem::ConditionCount(); ++i)
+    if (const auto* const piece = ExcelData::GetEquipmentTableItem(rows.front()->GetConditionByIndex(i)))
+      pieces += (pieces.empty() ? "" : "、") + textOf(piece->NameTextID);
+  return textOf("UI_Gear_Set", {textOf(rows.front()->NameTextID), pieces});
+}
+
+const Described<HeroPlace> kHeroPlace = {
+    {"icon", &HeroPlace::icon},
+    {"quality", &HeroPlace::quality},
+    {"level", &HeroPlace::level},
+    {"isOpen", &HeroPlace::isOpen},
+    {"isFilled", &HeroPlace::isFilled},
+    {"note", &HeroPlace::note},
+    {"ofEquipment", &HeroPlace::ofEquipment},
+    {"ofSoldiers", &HeroPlace::ofSoldiers},
+};
+
+const Described<EquipmentOffers> kEquipmentOffers = {
+    {"at", &EquipmentOffers::at},
+    {"fitting", &EquipmentOffers::fitting},
+    {"isOwn", &EquipmentOffers::isOwn},
+    {"wear", &EquipmentOffers::wear},
+    {"takeOff", +[](int64_t heroId, int32_t slot) { EquipmentOffers::wear(heroId, slot, nullptr); }},
+    {"stats", &EquipmentOffers::stats},
+    {"effect", &effectText},
+    {"step", &EquipmentOffers::step},
+    {"raise", &EquipmentOffers::raise},
+    {"armourStep", &EquipmentOffers::armourStep},
+    {"resonance", &EquipmentOffers::resonance},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "heroes/HeroData.h"
+#include "panels/CityOffers.h"
+#include "state/EquipmentModel.h"
+#include "values/Callback.h"
+
+// What heroes wear, and how it gets better, ready to be shown.
+namespace Ostra {
+
+// Where a hero leads a soldier or wears a piece of equipment.
+struct HeroPlace {
+  std::shared_ptr<Sprite> icon;  // of who or what is there, or else would fit
+  int32_t quality = 0, level = 0;
+  bool isOpen = true, isFilled = false;
+  std::string note;  // what opens it
+
+  static std::vector<HeroPlace> ofEquipment(const std::shared_ptr<HeroData>& hero);
+  static std::vector<HeroPlace> ofSoldiers(const std::shared_ptr<HeroData>& hero);
+};
+
+struct EquipmentOffers {
+  static std::shared_ptr<EquipmentModel> at(const std::shared_ptr<HeroData>& hero, int32_t slot);  // none: it is empty
+  static std::vector<std::shared_ptr<EquipmentModel>> fitting(
+      int32_t slot);  // what the player has for it, the best first
+  static void wear(
+      int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);  // none: takes it off
+
+  static bool isOwn(const std::shared_ptr<EquipmentModel>& equipment);
+  static std::string stats(const std::shared_ptr<EquipmentModel>& equipment);
+
+  // The next "Level" or "Star".
+  static CityOffer step(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way);
+  static void raise(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way, Callback<> done);
+  // Of a place where the player himself wears armour.
+  static CityOffer armourStep(int32_t level, int32_t stars, const std::string& way);
+  // What a set gives of which it is a part; empty when it belongs to none.
+  static std::string resonance(const std::shared_ptr<EquipmentModel>& equipment);
+};
+
+}  // namespace Ostra

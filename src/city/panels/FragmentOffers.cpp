@@ -1,0 +1,67 @@
+#include "panels/FragmentOffers.h"
+
+#include "account/ModeServerMessages.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/PlayerHeroData.h"
+#include "net/messages/City.h"
+#include "rules/Gear.h"
+#include "state/FragmentModel.h"
+#include "state/ReqsData.h"
+#include "tables/ExcelData.h"
+#include "tables/FragmentTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+std::vector<CityOffer> FragmentOffers::held() {
+  std::vector<CityOffer> offers;
+  for (const FragmentTableItem& row : ExcelData::GetFragmentDic()) {
+    const int32_t held = num(row.ListID);
+    if (held == 0) continue;
+    const ReqBaseData thing("Fra", row.ListID, held);
+    CityOffer offer{.tid = std::string(row.ListID),
+        .name = textOf(row.NameTextID),
+        .info = textOf(row.InfoTextID),
+        .icon = iconOf(thing.IconType, thing.Icon),
+        .level = row.Quality,
+        .built = held,
+        .most = row.Num};
+    if (row.TargetID.empty())
+      offer.missing = textOf("UI_Fragment_AnyKind");
+    else if (rules::fragmentsFor(row, held, num(row.AlmightyName)).empty())
+      offer.missing = textOf("UI_Fragment_Some");
+    else if (row.FragmentType == static_cast<int32_t>(FragmentType::Hero) &&
+             !GameData::PlayerHeroData::Instance().CheckHousingNum(1))
+      offer.missing = textOf("UI_Recruit_Full");
+    if (!offer.missing.empty()) offer.info += "  " + offer.missing;
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+int32_t FragmentOffers::num(const std::string& tid) {
+  return tid.empty() ? 0 : Holdings::HasNum(ShowItemType::Fragment, tid);
+}
+
+void FragmentOffers::make(const std::string& tid, Callback<> done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  const FragmentTableItem* const row = ExcelData::GetFragmentTableItem(tid);
+  if (!row) return;
+  const auto made = [done](const Gains& gains) {
+    done();
+    CityOffers::showGains(gains);
+  };
+  if (row->FragmentType != static_cast<int32_t>(FragmentType::Armor))
+    return BuildingAddress::townHall().ask<Gains>(C2S_Item_Fragment{tid}, made);
+  const std::string armour = row->TargetID;
+  BuildingAddress::townHall().ask<ArmorMade>(C2S_UserEquipment_Armor_Fragment{armour},
+      [=](const ArmorMade&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
+}
+
+const Described<FragmentOffers> kFragmentOffers = {
+    {"held", &FragmentOffers::held},
+    {"num", &FragmentOffers::num},
+    {"make", &FragmentOffers::make},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,61 @@
+#include "panels/Particulars.h"
+
+#include "state/ReqsData.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+// What costs and rewards call each kind.
+constexpr std::pair<ShowItemType, const char*> kCatalogues[] = {
+    {ShowItemType::Item, "Ite"},
+    {ShowItemType::Token, "Tok"},
+    {ShowItemType::Hero, "Her"},
+    {ShowItemType::Soldier, "Uni"},
+    {ShowItemType::Equipment, "Equ"},
+    {ShowItemType::Fragment, "Fra"},
+    {ShowItemType::Title, "Tit"},
+    {ShowItemType::Pst, "Pst"},
+    {ShowItemType::Arm, "Arm"},
+};
+
+}  // namespace
+
+Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
+  const auto catalogue = std::ranges::find(kCatalogues, kind, &std::pair<ShowItemType, const char*>::first);
+  if (catalogue == std::end(kCatalogues)) return {};
+  const ReqBaseData thing(catalogue->second, listID, 1);
+  Particulars told{.name = textOf(thing.NameID),
+      .info = thing.InfoItexID.empty() ? "" : textOf(thing.InfoItexID),
+      .icon = iconOf(thing.IconType, thing.Icon),
+      .quality = thing.Quality};
+  if (kind == ShowItemType::Item || kind == ShowItemType::Token || kind == ShowItemType::Fragment)
+    told.held = Holdings::HasNum(kind, listID);
+  return told;
+}
+
+const DescribedEnum<ShowItemType> kShowItemType = {
+    {"None", ShowItemType::None},
+    {"Item", ShowItemType::Item},
+    {"Token", ShowItemType::Token},
+    {"Hero", ShowItemType::Hero},
+    {"Soldier", ShowItemType::Soldier},
+    {"Equipment", ShowItemType::Equipment},
+    {"Fragment", ShowItemType::Fragment},
+    {"Spoll", ShowItemType::Spoll},
+    {"Title", ShowItemType::Title},
+    {"Pst", ShowItemType::Pst},
+    {"Arm", ShowItemType::Arm},
+};
+
+const Described<Particulars> kParticulars = {
+    {"name", &Particulars::name},
+    {"info", &Particulars::info},
+    {"icon", &Particulars::icon},
+    {"quality", &Particulars::quality},
+    {"held", &Particulars::held},
+    {"of", &Particulars::of},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,246 @@
+#include "panels/SoldierOffers.h"
+
+#include <algorithm>
+
+#include "account/ModeServerMessages.h"
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/DraftModel.h"
+#include "heroes/HeroHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "net/messages/ServerRecords.h"
+#include "panels/StepOffers.h"
+#include "rules/Gear.h"
+#include "rules/Waits.h"
+#include "state/CityHandOvers.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeHelper.h"
+#include "tables/Unit_draftTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/unitTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+using GameData::PlayerHeroData, GameData::PlayerSoldierData;
+using Soldier = std::shared_ptr<SoldierModel>;
+
+constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
+
+const buildingsTableItem* draftOffice() {  // none before it was built
+  const std::string row = cityHandOvers().buildingRow(kDraftOffice);
+  return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
+}
+
+rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
+
+}  // namespace
+
+// ---- Drafts
+
+std::vector<CityOffer> SoldierOffers::drafts() {
+  const buildingsTableItem* const office = draftOffice();
+  std::vector<CityOffer> offers;
+  for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
+    CityOffer offer{.tid = std::string(row.ListID),
+        .name = textOf(row.NameTextID),
+        .info = textOf(row.InfoTextID),
+        .time = TimeHelper::ToTimeText(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
+        .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
+    if (!offer.costs.empty()) offer.icon = offer.costs.front().icon;
+    if (!office || office->Level < row.DraftLevel)
+      offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
+    else if (arriving() > 0)
+      offer.missing = textOf("UI_Draft_Busy");
+    else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
+      offer.missing = textOf("UI_Draft_Full");
+    else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+      offer.missing = textOf("UI_CityOffer_Cost");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+void SoldierOffers::draft(const std::string& tid, Callback<> done) {
+  const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
+  const buildingsTableItem* const office = draftOffice();
+  if (!row || !office || arriving() > 0) return;
+  const auto begun = session().serverNow();
+  const auto end = begun + std::chrono::seconds(rules::shortened(row->CostTime, office->DraftTimeRate));
+  const int32_t num = row->Num;
+  ask<Json>(
+      C2S_Unit_Draft{tid}, "Draft", cityHandOvers().buildingId(kDraftOffice),
+      [tid, end, num, done](const Json&) {
+        *DraftModel::DraftLevel = cityHandOvers().buildingLevel(kDraftOffice);
+        DraftModel::SetDraftType(tid, end);
+        DraftModel::DraftCount(num);
+        done();
+      },
+      begun);
+}
+
+int32_t SoldierOffers::arriving() { return DraftModel::DraftCount(); }
+int32_t SoldierOffers::secondsLeft() { return std::max(0, DraftModel::GetLastDraftSeconds()); }
+
+void SoldierOffers::receive(Callback<> done) {
+  if (arriving() == 0 || secondsLeft() > 0) return;
+  ask<Gains>(C2S_Unit_Draft_Reward(), "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
+    DraftModel::DraftCount(0);
+    done();
+    CityOffers::showGains(come);
+  });
+}
+
+// ---- What they can become
+
+std::vector<Soldier> SoldierOffers::soldiers() {
+  const auto all = PlayerSoldierData::Instance().GetAllValues();
+  std::vector<Soldier> sorted;
+  std::ranges::copy_if(all, std::back_inserter(sorted), [](const Soldier& each) { return each->tableSoldier; });
+  std::ranges::stable_sort(
+      sorted, std::greater(), [](const Soldier& each) { return std::pair(each->tableSoldier->Quality, each->levels); });
+  return sorted;
+}
+
+Soldier SoldierOffers::at(const std::shared_ptr<HeroData>& hero, int32_t slot) {
+  return hero->AddditionSoldier[static_cast<size_t>(slot) % HeroData::kSlots];
+}
+
+bool SoldierOffers::isOwn(const Soldier& soldier) {
+  return PlayerSoldierData::Instance().GetDataByKey(soldier->GUID) == soldier;
+}
+
+std::string SoldierOffers::stats(const Soldier& soldier) {
+  std::string lines;
+  for (const auto& [stat, value] : soldier->GetSupportProperty())
+    lines += (lines.empty() ? "" : "\n") + statLine(stat, static_cast<float>(value), static_cast<float>(value));
+  return lines;
+}
+
+CityOffer SoldierOffers::level(const Soldier& soldier) {
+  const unitTableItem& now = *soldier->tableSoldier;
+  CityOffer offer{.tid = std::to_string(soldier->GUID),
+      .name = textOf(now.TIDName),
+      .icon = iconOf(IconType::SoldierIcon, now.Icon),
+      .level = soldier->levels,
+      .time = textOf("UI_Step_Stage", {soldier->levels})};
+  const rules::NextStep step = growth().soldierLevel(now);
+  const unitTableItem* const next = growth().soldierAt(now.ClientName, soldier->levels + 1);
+  if (step && next)
+    for (const auto& [stat, value] : soldier->GetSupportProperty())
+      offer.info += gainOf(stat, static_cast<float>(value), next->GetValue(stat).as<float>());
+  offerStep(offer, step, soldier->levels, 0);
+  return offer;
+}
+
+void SoldierOffers::raise(const Soldier& soldier, Callback<> done) {
+  if (!level(soldier).missing.empty()) return;
+  ask<Json>(C2S_Unit_Upgrade{soldier->GUID, 1}, "Draft", cityHandOvers().buildingId(kDraftOffice),
+      [soldier, done](const Json&) {
+        soldier->LevelUp();
+        if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
+        done();
+      });
+}
+
+CityOffer SoldierOffers::speciality(const Soldier& soldier) {
+  CityOffer offer{.tid = "speciality",
+      .name = textOf("UI_Soldier_Speciality"),
+      .icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon)};
+  for (const auto& [id, speciality] : soldier->SoldierSpecialDic) offer.info += effectText(speciality.SpecialEffect);
+  if (offer.info.empty()) offer.info = textOf("UI_Soldier_NoSpeciality");
+  offerStep(offer, growth().speciality(*soldier->tableSoldier), soldier->levels, 0);
+  return offer;
+}
+
+void SoldierOffers::refresh(const Soldier& soldier, Callback<> done) {
+  using Specialities = std::vector<GameModel::ProtocolStructure::SoldierSpeciality>;
+  if (!speciality(soldier).missing.empty()) return;
+  ask<Specialities>(C2S_Unit_Speciality_Refresh{soldier->GUID}, "Draft", cityHandOvers().buildingId(kDraftOffice),
+      [soldier, done](const Specialities& now) {
+        soldier->SetSoldierSpecial(now);
+        if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
+        done();
+      });
+}
+
+void SoldierOffers::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
+  const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
+  if (!hero) return;
+  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  if (soldier) {
+    BuildingAddress::townHall().send(C2S_Hanger_Update_Unit{heroId, slot, soldier->GUID});
+    if (const auto leader = soldier->BindingHeroData())
+      PlayerHeroData::Instance().SetSoldier(leader->GUID, nullptr, soldier->BindingHeroIndex);
+  } else if (const Soldier led = hero->AddditionSoldier[static_cast<size_t>(slot)]) {
+    BuildingAddress::townHall().send(C2S_Hanger_Remove_Unit{heroId, led->GUID});
+  }
+  PlayerHeroData::Instance().SetSoldier(heroId, soldier, slot);
+  screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
+}
+
+// The best of those whom nobody leads.
+void SoldierOffers::fill(int64_t heroId) {
+  const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
+  if (!hero) return;
+  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
+  std::vector<Soldier> free = soldiers();
+  std::erase_if(free, [&](const Soldier& each) {
+    return each->BindingHeroData() || each->tableSoldier->RequireHeroLevel > hero->Level;
+  });
+  for (size_t slot = 0, next = 0; slot < HeroData::kSlots && next < free.size(); ++slot) {
+    if (hero->AddditionSoldier[slot]) continue;
+    chosen.push_back({static_cast<int32_t>(slot), free[next]->GUID});
+    PlayerHeroData::Instance().SetSoldier(heroId, free[next++], static_cast<int32_t>(slot));
+  }
+  if (chosen.empty()) return screens().DriftAlertName("UI_Soldier_NoneFree");
+  C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(heroId, std::move(chosen));
+  screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
+}
+
+std::vector<Soldier> SoldierOffers::evolvable(int32_t quality) {
+  std::vector<Soldier> all = soldiers();
+  std::erase_if(all, [&](const Soldier& each) {
+    return each->BindingHeroData() || each->isLock || (quality != 0 && each->tableSoldier->Quality != quality) ||
+           growth().evolved(each->tableSoldier->Quality).empty();
+  });
+  std::ranges::reverse(all);
+  return all;
+}
+
+void SoldierOffers::evolve(const std::vector<int64_t>& soldiers, Callback<> done) {
+  if (soldiers.size() != rules::kSoldiersToEvolve) return;
+  ask<Gains>(
+      C2S_Unit_Evolution{soldiers}, "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
+        done();
+        CityOffers::showGains(come);
+      });
+}
+
+const Described<SoldierOffers> kSoldierOffers = {
+    {"drafts", &SoldierOffers::drafts},
+    {"draft", &SoldierOffers::draft},
+    {"arriving", &SoldierOffers::arriving},
+    {"secondsLeft", &SoldierOffers::secondsLeft},
+    {"receive", &SoldierOffers::receive},
+    {"soldiers", &SoldierOffers::soldiers},
+    {"level", &SoldierOffers::level},
+    {"raise", &SoldierOffers::raise},
+    {"at", &SoldierOffers::at},
+    {"isOwn", &SoldierOffers::isOwn},
+    {"stats", &SoldierOffers::stats},
+    {"speciality", &SoldierOffers::speciality},
+    {"refresh", &SoldierOffers::refresh},
+    {"lead", &SoldierOffers::lead},
+    {"leave", +[](int64_t heroId, int32_t slot) { SoldierOffers::lead(heroId, slot, nullptr); }},
+    {"fill", &SoldierOffers::fill},
+    {"evolvable", &SoldierOffers::evolvable},
+    {"evolve", &SoldierOffers::evolve},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "heroes/HeroData.h"
+#include "heroes/SoldierModel.h"
+#include "panels/CityOffers.h"
+#include "values/Callback.h"
+
+// How soldiers come, whom they follow and what they become, ready to be shown.
+namespace Ostra {
+
+struct SoldierOffers {
+  static std::vector<CityOffer> drafts();
+  static void draft(const std::string& tid, Callback<> done);
+  static int32_t arriving();     // soldiers of the draft that was begun; 0: none was
+  static int32_t secondsLeft();  // until they are there
+  static void receive(Callback<> done);
+
+  static std::vector<std::shared_ptr<SoldierModel>> soldiers();                                  // the best first
+  static std::shared_ptr<SoldierModel> at(const std::shared_ptr<HeroData>& hero, int32_t slot);  // none: it is empty
+  static bool isOwn(const std::shared_ptr<SoldierModel>& soldier);
+  static std::string stats(const std::shared_ptr<SoldierModel>& soldier);  // what he gives his hero
+  static CityOffer level(const std::shared_ptr<SoldierModel>& soldier);
+  static void raise(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
+
+  static CityOffer speciality(const std::shared_ptr<SoldierModel>& soldier);  // another one
+  static void refresh(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
+
+  static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);  // none: he leaves
+  static void fill(int64_t heroId);
+
+  // Three of one quality become one of the next. 0: of any quality.
+  static std::vector<std::shared_ptr<SoldierModel>> evolvable(int32_t quality);
+  static void evolve(const std::vector<int64_t>& soldiers, Callback<> done);
+};
+
+}  // namespace Ostra

@@ -1,0 +1,60 @@
+#include "panels/StepOffers.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "heroes/PropertyType.h"
+#include "tables/EffectTableItem.h"
+#include "tables/ExcelData.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+std::vector<CostLine> costLines(const std::vector<rules::Price>& prices) {
+  std::vector<CostModel> lines;
+  for (const rules::Price& price : prices) lines.emplace_back(price.catalog, price.type, price.num);
+  return CostLine::of(std::move(lines));
+}
+
+void offerStep(CityOffer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars) {
+  if (!step) {
+    offer.tid.clear();
+    offer.missing = textOf("UI_Step_Last");
+    return;
+  }
+  offer.costs = costLines(step->price);
+  if (step->chance < 1) offer.time += "  " + textOf("UI_Step_Chance", {toInt(step->chance * 100 + 0.5f)});
+  if (ownStars < step->stars)
+    offer.missing = textOf("UI_Step_Stars", {step->stars});
+  else if (ownLevel < step->level)
+    offer.missing = textOf("UI_Step_Level", {step->level});
+  else if (PlayerInfo::Pd().level() < step->cityLevel)
+    offer.missing = textOf("UI_CityOffer_Level", {step->cityLevel});
+  else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+    offer.missing = textOf("UI_CityOffer_Cost");
+}
+
+std::string statLine(std::string_view property, float now, float next) {
+  std::string line = fmt::format("{}  {:.0f}", textOf(fmt::format("Property_{}", property)), now);
+  if (next - now >= 0.5f) line += fmt::format("  <color=#87FF7E>+{:.0f}</color>", next - now);
+  return line;
+}
+
+std::string gainOf(std::string_view property, float now, float next) {
+  if (next - now < 0.5f) return "";
+  return fmt::format("{} <color=#87FF7E>+{:.0f}</color>　", textOf(fmt::format("Property_{}", property)), next - now);
+}
+
+std::string effectText(const std::string& effectListID) {
+  const EffectTableItem* const row = ExcelData::GetEffectTableItem(effectListID);
+  std::string gains;
+  for (int32_t i = 0; row && i < row->AttIdCount() && !row->GetAttIdByIndex(i).empty(); ++i) {
+    const bool isRate = row->GetFormulaByIndex(i) == PropertyHelper::EFFECT_FORMULA_TYPE_RATE;
+    const float value = row->GetValueByIndex(i) * (isRate ? 100 : 1);
+    gains += fmt::format("{} <color=#87FF7E>+{:.0f}{}</color>　", textOf("Property_" + row->GetAttIdByIndex(i)), value,
+        isRate ? "%" : "");
+  }
+  return gains;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,155 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "account/CommonMessageHandle.h"
+#include "account/PlayerStores.h"
+#include "heroes/BattleUnitModel.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
+#include "panels/EquipmentOffers.h"
+#include "panels/HeroOffers.h"
+#include "panels/SoldierOffers.h"
+#include "state/PlayerEquipmentData.h"
+#include "tables/TableHelper.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+namespace {
+
+using GameData::PlayerHeroData, GameData::PlayerSoldierData;
+
+// A player who has been there for a while, with one hero.
+class HeroLife : public PlayerTest {
+protected:
+  void SetUp() override {
+    local().player("ann", R"({"level": 60, "exp": 9000000, "gem": 9000, "gold": 90000, "food": 9000,
+        "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
+        "item": {"goods": [{"type": "Ite_peiyang", "num": 50}, {"type": "Ite_miji", "num": 50},
+            {"type": "Ite_trainhero_1", "num": 20}]},
+        "instances": [{"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}}],
+        "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": []},
+            {"instanceId": 2, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []},
+            {"instanceId": 3, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []},
+            {"instanceId": 4, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []}],
+        "armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 20}],
+        "equipments": [{"instanceId": 11, "codeName": "Equ_longyin", "level": 1, "advanceCount": 0, "speciality": []}]
+      })");
+    local().add(R"({"when": {"path": "*/getSysNoticeByServer"}, "answer": []})");
+    start();
+    ASSERT_EQ(goOn(), "ann");
+    CommonMessageHandle::Instance().OnC2S_Return_Home += [this] { ++waysHome_; };
+  }
+
+  static std::shared_ptr<HeroData> hero() { return PlayerHeroData::Instance().GetDataByKey(1000000); }
+  void raise(const std::string& way, int32_t times = 1) {
+    for (int32_t i = 0; i < times; ++i) {
+      const CityOffer offer = HeroOffers::step(hero(), way);
+      ASSERT_EQ(offer.missing, "") << way;
+      bool isDone = false;
+      HeroOffers::raise(1000000, way, [&] { isDone = true; });
+      waitUntil([&] { return isDone; }, way);
+    }
+  }
+  // The service tells the same city that the client shows.
+  void expectTheSameAtHome() {
+    const Json here = PlayerStores::ToJson();
+    const int before = waysHome_;
+    CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+    waitUntil([&] { return waysHome_ > before; }, "the way home");
+    const Json home = PlayerStores::ToJson();
+    for (const auto& part : here.as_object())
+      EXPECT_EQ(writeJson(part.value()), writeJson(home.at(part.key()))) << part.key();
+  }
+
+private:
+  int waysHome_ = 0;
+};
+
+TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
+  raise("Level", 12);
+  raise("Star");
+  raise("Breakthrough");
+  raise("Foster", 6);  // five things, then the next stair
+  raise("Level", 8);
+  raise("Mastery_MaxHP");
+  EquipmentOffers::wear(1000000, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
+  SoldierOffers::fill(1000000);
+  HeroOffers::lock(hero(), true);
+  EXPECT_EQ(hero()->Level, 21);
+  EXPECT_EQ(hero()->fosterStair, 1);
+  EXPECT_TRUE(hero()->EquipmentIds[0] && hero()->AddditionSoldier[3]);
+  expectTheSameAtHome();
+
+  SoldierOffers::lead(1000000, 0, nullptr);
+  EquipmentOffers::wear(1000000, 0, nullptr);
+  HeroOffers::beginAnew(hero(), "Foster");
+  waitFor("Panel_GetItem");
+  expectTheSameAtHome();
+}
+
+TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
+  bool isDone = false;
+  HeroOffers::recruit("0", true, [&] { isDone = true; });
+  waitFor("Dialog_NewHeroes");
+  EXPECT_EQ(PlayerHeroData::Instance().Length(), 11);
+  tap("Dialog_NewHeroes/Button_OK");
+  HeroOffers::dismiss(HeroOffers::dismissible().front());
+  waitUntil([] { return PlayerHeroData::Instance().Length() == 10; }, "a hero to leave");
+  isDone = false;
+  SoldierOffers::evolve({1, 2, 3}, [&] { isDone = true; });
+  waitUntil([&] { return isDone; }, "a better soldier");
+  EXPECT_EQ(PlayerSoldierData::Instance().Length(), 2);
+  expectTheSameAtHome();
+}
+
+// What a finger does, from the city to whatever makes a hero stronger.
+TEST_F(HeroLife, EverythingIsAFewTapsAway) {
+  const auto tapFirst = [this](const std::string& screen, const std::string& place) {  // of several of that name
+    waitUntil([&] { return isInReach(screen + "/Button_Close"); }, screen);
+    frames(10);
+    Finger().click(screen + "/Box/" + place);
+  };
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  tapFirst("Dialog_HeroDetailInfoUI", "List_Gear/Content/Cell/Button_Card");
+  tap("Dialog_EquipmentListUI/Button_Card");
+  waitUntil([] { return bool(hero()->EquipmentIds[0]); }, "a sword in his hand");
+  tapFirst("Dialog_HeroDetailInfoUI", "List_Gear/Content/Cell/Button_Card");
+  tapFirst("Dialog_EquipmentInfoUI", "List_Steps/Content/Cell/Button_Take");
+  waitUntil([] { return hero()->EquipmentIds[0]->levels == 2; }, "a sharper sword");
+  tap("Dialog_EquipmentInfoUI/Button_Leave");
+  waitUntil([] { return !hero()->EquipmentIds[0]; }, "an empty hand");
+
+  tapFirst("Dialog_HeroDetailInfoUI", "List_Soldiers/Content/Cell/Button_Card");
+  tapFirst("Dialog_SoldierListUI", "List_Things/Content/Cell/Button_Card");
+  waitUntil([] { return bool(hero()->AddditionSoldier[0]); }, "a soldier who follows");
+  tapFirst("Dialog_HeroDetailInfoUI", "List_Soldiers/Content/Cell/Button_Card");
+  tapFirst("Dialog_SoldierInfoUI", "List_Steps/Content/Cell/Button_Take");
+  waitUntil([] { return hero()->AddditionSoldier[0]->levels == 2; }, "a better soldier");
+  close("Dialog_SoldierInfoUI");
+  tap("Dialog_HeroDetailInfoUI/Button_Growth");
+  tapFirst("Dialog_HeroGrowth", "List_Steps/Content/Cell/Button_Take");
+  waitUntil([] { return hero()->fosterSlot["1"]; }, "something to grow by");
+  close("Dialog_HeroGrowth");
+  close("Dialog_HeroDetailInfoUI");
+  close("Dialog_HeroListUI");
+
+  KvLib::UIManager::Instance().ShowParticulars(ShowItemType::Item, "Ite_peiyang", -1);
+  EXPECT_EQ(read("Dialog_ItemParticulars/Text_Held"), "拥有 49");
+  close("Dialog_ItemParticulars");
+
+  const float before = hero()->BattleData()->MaxHP;
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("碎片");
+  tap("合成");
+  close("Panel_GetItem");
+  tap("Dialog_Bag/Button_Armour");
+  tapFirst("Panel_UserArmor", "List_Steps/Content/Cell/Button_Extra");
+  tapFirst("Dialog_UserArmorList", "List_Things/Content/Cell/Button_Card");
+  waitUntil([&] { return hero()->BattleData()->MaxHP > before; }, "a helmet that helps all heroes");
+  const float after = hero()->BattleData()->MaxHP;
+  expectTheSameAtHome();
+  EXPECT_EQ(hero()->BattleData()->MaxHP, after);
+}
+
+}  // namespace
+}  // namespace Ostra
