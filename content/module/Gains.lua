@@ -27,6 +27,7 @@ function Dialog_IconMessageUI:Refresh(param)
   local gains = native.CityOffers.lines(param.IconInfoList)
   local shown, canPay = gains[1] or costs[1], true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
+  for _, line in ipairs(gains) do line.isEnough = true end
   self.Image_Icon.sprite = shown and shown.icon or native.Icons.Get(native.IconType.BuildOperatButton, "button_xiangqing")
   self.ShowCosts(self, #costs > 0 and costs or gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))

@@ -197,6 +197,21 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 
+TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
+  const auto hasDot = [] { return findObject("PointHintObj") != nullptr; };
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  waitUntil(hasDot, "what the player's rank offers to be announced");
+  tap("Panel_PlayerMainView/Button_Feat");
+  tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank
+  close("Panel_GetItem");
+  tap("政务");
+  tap("Panel_Feat/Button_Answer");
+  close("Panel_GetItem");
+  waitUntil([&] { return !hasDot(); }, "the dot to go");
+}
+
 TEST_F(Road, GemsStandInForMissingGold) {
   haveRole();
   start();
