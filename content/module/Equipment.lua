@@ -13,7 +13,8 @@ local function stars(piece) return string.rep("★", piece.star) .. string.rep("
 -- One piece: what it gives, how it gets better, and who wears it.
 local Dialog_EquipmentInfoUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentInfoUI", Steps.Belonging)
 Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff", "Dialog_EquipmentListUI"
-Dialog_EquipmentInfoUI.leave, Dialog_EquipmentInfoUI.isOwn = native.EquipmentOffers.takeOff, native.EquipmentOffers.isOwn
+function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentOffers.takeOff(...) end
+function Dialog_EquipmentInfoUI.isOwn(piece) return native.EquipmentOffers.isOwn(piece) end
 
 function Dialog_EquipmentInfoUI:ShowThing(piece, wearer)
   showPiece(self, piece)

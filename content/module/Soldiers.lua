@@ -69,7 +69,8 @@ end
 -- One soldier: what he gives his hero, his next level, and his speciality.
 local Dialog_SoldierInfoUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierInfoUI", Steps.Belonging)
 Dialog_SoldierInfoUI.word, Dialog_SoldierInfoUI.choices = "UI_Soldier_Leave", "Dialog_SoldierListUI"
-Dialog_SoldierInfoUI.leave, Dialog_SoldierInfoUI.isOwn = native.SoldierOffers.leave, native.SoldierOffers.isOwn
+function Dialog_SoldierInfoUI.leave(...) return native.SoldierOffers.leave(...) end
+function Dialog_SoldierInfoUI.isOwn(soldier) return native.SoldierOffers.isOwn(soldier) end
 
 function Dialog_SoldierInfoUI:ShowThing(soldier, leader)
   showSoldier(self, soldier)

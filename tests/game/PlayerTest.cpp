@@ -90,4 +90,12 @@ void PlayerTest::close(const std::string& screen) {
   waitUntil([&] { return !sees(screen); }, screen + " to close");
 }
 
+void PlayerTest::recruit() {
+  tapBuilding("TrainHero");
+  tap("招募");
+  tapFirst("Panel_RecruitUI/Box/List_Ways", "Button_Take");
+  close("Dialog_HeroDetailInfoUI");
+  close("Panel_RecruitUI");
+}
+
 }  // namespace Ostra

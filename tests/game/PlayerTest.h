@@ -21,13 +21,14 @@ protected:
   // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees("Panel_InternalView"); }  // in the city, or in its hall
-  void leave();  // the city, for the login
+  void leave();                                                                   // the city, for the login
 
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
   void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
   void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
   void close(const std::string& screen);                              // with its button
+  void recruit();                                                     // the first hero, who is free
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
   static constexpr const char* kInTheGame = "小明";

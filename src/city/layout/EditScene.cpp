@@ -14,12 +14,13 @@ namespace Ostra {
 
 void EditScene::init(const Value&) {
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
-  const auto editor = std::make_shared<ProgressItem_LoadAssetsAsync>(std::vector<NeedLoadAssetsItem>{
-      {.AssetType = AssetType::GameUI, .FileNames = {UIID::Panel_EditModel}},
-      {.AssetType = AssetType::IconObjectDictionary, .FileNames = {"BuildingIcon", "HeroIcon"}}});
+  const auto editor = std::make_shared<ProgressItem_LoadAssetsAsync>(
+      std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::GameUI, .FileNames = {UIID::Panel_EditModel}},
+          {.AssetType = AssetType::IconObjectDictionary, .FileNames = {"BuildingIcon", "HeroIcon"}}});
   editor->OnStatusChange += [loader = std::weak_ptr(loader)](IProgressItemBase& item) {
+    using enum Progress::ProgressItemStatus;
     const auto waiting = loader.lock();
-    if (waiting && item.Status() >= Progress::ProgressItemStatus::Finished) waiting->ExtraLoadDone();
+    if (waiting && (item.Status() == Finished || item.Status() == Stop)) waiting->ExtraLoadDone();
   };
   loader->AddExtraLoad([editor] { editor->Start(true); });
   sceneLoader = loader;

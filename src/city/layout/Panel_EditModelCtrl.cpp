@@ -55,7 +55,7 @@ void Panel_EditModelCtrl::addEvents() {
 void Panel_EditModelCtrl::removeEvents() {
   curIndex_ = Layouts::kNone;
   tray_.clear();
-  isPulledOut_ = isDeleteState_ = false;
+  isDeleteState_ = false;
   chatCloses_ = {};
 }
 
@@ -90,6 +90,7 @@ void Panel_EditModelCtrl::retrunToChoosePanel() {
 void Panel_EditModelCtrl::setOut() {
   tray_.clear();
   for (const Building& each : Layouts::Movable()) {
+    if (!each->buildingInfo) continue;  // it has no model, which was reported
     const std::optional<ivec2> place = Layouts::PlaceIn(Layouts::Edited(curIndex_), *each);
     if (place) {
       standAt(*each->buildingInfo, *place);
@@ -129,11 +130,12 @@ void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
 
 // The first movement over the ground takes a building along; the item goes on hearing the finger, out of sight.
 void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
-  if (isPulledOut_) return builder().OnDrag(event.delta);
+  if (item == pulledOut_) return builder().OnDrag(event.delta);
+  if (pulledOut_) return;  // by another finger
   builder().ResetBuilding();
   const Building building = tray_.at(item->Kind()).front();
-  isPulledOut_ = builder().SelectBuildingOnDragOut(building->buildingInfo);
-  if (!isPulledOut_) return;
+  if (!builder().SelectBuildingOnDragOut(building->buildingInfo)) return;
+  pulledOut_ = item;
   deleteFromIconMap(building);
   item->object().setParent(targetWidget->object());
   item->transform().setLocalScale(vec3(0));
@@ -141,7 +143,8 @@ void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> i
 }
 
 void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item) {
-  if (!std::exchange(isPulledOut_, false)) return;
+  if (item != pulledOut_) return;
+  pulledOut_ = nullptr;
   destroy(item->object());
   builder().OnPress(false);
 }

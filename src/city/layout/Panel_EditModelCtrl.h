@@ -50,7 +50,7 @@ private:
 
   int32_t curIndex_ = Layouts::kNone;  // the layout that is open; none while one is chosen
   Panel_EditModelScript::Tray tray_;
-  bool isPulledOut_ = false;  // a finger that came from the tray has a building
+  Ref<EditModelBuildItem> pulledOut_;  // its finger has a building on the ground; none: no finger does
   bool isDeleteState_ = false;
   Subscription chatCloses_;
 };

@@ -1,18 +1,17 @@
 #include "panels/InternalHeroPos.h"
 
-#include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
-#include "heroes/HeroData.h"
 #include "panels/InternalHeroPosState.h"
+#include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UTweener.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 
 namespace {
 
 constexpr vec3 kMiddle{0.5f, 0, 0.5f};  // of the altar's cell
-constexpr vec3 kToTheViewer{0, -90, 0};
 constexpr float kLarger = 1.3f, kReach = 2, kGlideSeconds = 0.2f;
 
 }  // namespace
@@ -36,7 +35,7 @@ void InternalHeroPos::RefreshHeroInfo(int32_t place, const std::shared_ptr<Build
   constexpr int32_t kNone = -1;
   index = place;
   show(data ? kNone : index + 1);
-  if (data && heroBuildData && data->AssociateHeroKey == heroBuildData->AssociateHeroKey) return;
+  if (data && heroBuildData && data->AssociateHeroKey == heroBuildData->AssociateHeroKey) return RefrshUIInfo();
   removeHero();
   heroBuildData = data;
   if (data) makeHero();
@@ -52,24 +51,26 @@ void InternalHeroPos::RefreshLockState(int32_t place) {
 void InternalHeroPos::removeHero() {
   if (hero) destroy(hero);
   hero = nullptr;
+  heroModel = nullptr;
   heroBuildData = nullptr;
 }
 
 void InternalHeroPos::makeHero() {
-  const auto empty = std::make_shared<BuildingData>(*heroBuildData);
-  empty->AssociateHeroKey = 0;  // who stands on it here doesn't defend the city
-  const Ref<BuildingInfo> altar = BuildingObjects::CreateBuilding(empty, false);
+  const Ref<BuildingInfo> altar = BuildingObjects::CreateBuilding(heroBuildData, false);
   if (!altar) return;
   hero = &altar->object();
   hero->setParent(&object());
   hero->transform.reset();
-  const auto model = AssetItemManager_HeroModel::Instance().GetAssetItem(heroBuildData->AssocHeroData->Model);
-  const Ref<Object> figure = model ? WEFTHelper::AddChild(hero, model) : nullptr;
-  if (!figure) return;
-  figure->transform.setLocalPosition(kMiddle);
-  figure->transform.setLocalAngles(kToTheViewer);
-  figure->transform.setLocalScale(vec3(kLarger));
-  OstraUtil::DetailQuality(figure);
+  heroModel = BuildingBuilder::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
+  if (heroModel) heroModel->transform().setLocalScale(vec3(kLarger));
+  RefrshUIInfo();
+}
+
+void InternalHeroPos::RefrshUIInfo() {
+  if (!heroModel) return;
+  if (!heroModel->HaveBloodUI()) heroModel->InitBloodUI(GameBattle::BaseObject::Kind::Hero, heroModel->groupType);
+  heroModel->ShowBloodUI(true);
+  heroModel->RefreshUIInfo(heroBuildData->AssocHeroData, 0);
 }
 
 // ---- Moves
@@ -91,6 +92,7 @@ void InternalHeroPos::HeroPosReset() {
 
 void InternalHeroPos::Exchange(InternalHeroPos& other) {
   std::swap(hero, other.hero);
+  std::swap(heroModel, other.heroModel);
   std::swap(heroBuildData, other.heroBuildData);
   for (InternalHeroPos* const place : {this, &other}) {
     if (place->hero) place->hero->setParent(&place->object());

@@ -9,6 +9,10 @@ namespace Ostra {
 
 class InternalHeroPosState;
 
+namespace GameBattle {
+class BaseObject;
+}
+
 // One place of the formation: a hero on his altar, a free place, or one that is still locked.
 class InternalHeroPos : public Component {
 public:
@@ -17,9 +21,11 @@ public:
   int32_t index = 0;
   std::shared_ptr<BuildingData> heroBuildData;
   Ref<Object> hero;  // the altar with him on it
+  Ref<GameBattle::BaseObject> heroModel;
 
   void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // none: nobody stands here
   void RefreshLockState(int32_t pos);
+  void RefrshUIInfo();                    // who he is stands over him
   void Exchange(InternalHeroPos& other);  // who stands there; each glides to his new place
   void HeroPosReset();                    // he glides back
 

@@ -20,6 +20,7 @@
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/UIManager.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 
@@ -76,7 +77,7 @@ void PlayerScene::load() {
   PlayerInfo::Pd().OnLevelup += {this, &PlayerScene::handleOnLevelup};
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
-  RunTimer::Instance().start(open());
+  opening_ = RunTimer::Instance().start(open());
 }
 
 // A little each frame, so that the flight into the city stays smooth.
@@ -125,7 +126,11 @@ void PlayerScene::RefreshHeroBuildInfo() {
   std::vector<int64_t> left, defending;
   for (const auto& [guid, altar] : ground().BuildingList) {
     const std::shared_ptr<HeroData> hero = altar->tid == BuildTID::ShenJiang ? altar->AssocHeroData : nullptr;
-    if (hero) (hero->IsDefense1Status() || hero->IsDefense2Status() ? defending : left).push_back(guid);
+    if (!hero) continue;
+    const bool isDefending = hero->IsDefense1Status() || hero->IsDefense2Status();
+    (isDefending ? defending : left).push_back(guid);
+    const Ref<BuildingInfo> object = altar->buildingInfo;
+    if (isDefending && object && object->AssociateHero) object->AssociateHero->RefreshUIInfo(hero, 0);
   }
   for (const int64_t guid : left)
     if (const Ref<BuildingInfo> altar = BuildingObjects::RemoveBuilding(guid)) destroy(&altar->object());
@@ -147,6 +152,7 @@ void PlayerScene::handleOnLevelup() {
 }
 
 void PlayerScene::exit() {
+  opening_.stop();
   PlayerInfo::Pd().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }

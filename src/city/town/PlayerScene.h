@@ -50,6 +50,7 @@ private:
   void handleOnLevelup();
 
   PlayerSceneParam param_;
+  RoutineHandle opening_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };
 

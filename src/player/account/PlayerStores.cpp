@@ -65,12 +65,19 @@ Json writePlayer() {
       {"fp", player.fp()}, {"maxFp", player.max_fp()}, {"vipLevel", vip.VipLevel()}, {"vipExp", vip.VipExp()}};
 }
 
-Json writeTokens() {
-  JsonObject all = writeById(PlayerInfo::Pd().tokens(), [](int32_t num) { return Json(num); }).as_object();
-  for (auto token = all.begin(); token != all.end();)  // one that was never had is the same as none left
-    token = token->value() == 0 ? all.stable_erase(token) : token + 1;
+// One that was never had, or counted, is the same as none left.
+template <class Store, class Write>
+Json writeUnlessNone(const Store& store, const Write& write) {
+  JsonObject all = writeById(store, write).as_object();
+  const Json none = write({});
+  for (auto entry = all.begin(); entry != all.end();)
+    entry = entry->value() == none ? all.stable_erase(entry) : entry + 1;
   return all;
 }
+
+Json writeNumber(int32_t number) { return number; }
+
+Json writeTokens() { return writeUnlessNone(PlayerInfo::Pd().tokens(), &writeNumber); }
 
 Json writeItems() {
   return writeById(PlayerItemData::Instance(), [](const auto& item) { return Json(item->Num()); });
@@ -144,9 +151,9 @@ Json writeWorks() {
 
 Json writeProperties() {
   const CityPropertyValueData& properties = CityPropertyValueData::Instance();
-  return {{"times",
-              writeById(properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
-      {"numbers", writeById(properties.propertyIntValue, [](int32_t value) { return Json(value); })},
+  return {{"times", writeUnlessNone(
+                        properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
+      {"numbers", writeUnlessNone(properties.propertyIntValue, &writeNumber)},
       {"texts", writeById(properties.propertyStringValue, [](const std::string& value) { return Json(value); })}};
 }
 

@@ -27,13 +27,6 @@ protected:
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
   }
 
-  void recruit() {
-    tapBuilding("TrainHero");
-    tap("招募");
-    tap("Panel_RecruitUI/Button_Take");
-    close("Dialog_HeroDetailInfoUI");
-    close("Panel_RecruitUI");
-  }
   void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first who is free
   void post() {
     const size_t before = defenders().size();

@@ -5,6 +5,7 @@
 #include "objects/ObjectSearch.h"
 #include "panels/InternalHeroCtrl.h"
 #include "panels/InternalHeroPos.h"
+#include "town/PlayerScene.h"
 
 namespace Ostra {
 namespace {
@@ -117,8 +118,12 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   tap("Panel_InternalView/Button_Back");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
-  enterHall();
+  PlayerScene::Enter({.InInternal = true});  // as new players do
+  waitFor("Panel_InternalView");
+  rest();
   EXPECT_EQ(standing(), "1 2 3");
+  touch(2);
+  EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }
 
 }  // namespace

@@ -103,31 +103,26 @@ TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
 
 // What a finger does, from the city to whatever makes a hero stronger.
 TEST_F(HeroLife, EverythingIsAFewTapsAway) {
-  const auto tapFirst = [this](const std::string& screen, const std::string& place) {  // of several of that name
-    waitUntil([&] { return isInReach(screen + "/Button_Close"); }, screen);
-    frames(10);
-    Finger().click(screen + "/Box/" + place);
-  };
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
-  tapFirst("Dialog_HeroDetailInfoUI", "List_Gear/Content/Cell/Button_Card");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
   tap("Dialog_EquipmentListUI/Button_Card");
   waitUntil([] { return bool(hero()->EquipmentIds[0]); }, "a sword in his hand");
-  tapFirst("Dialog_HeroDetailInfoUI", "List_Gear/Content/Cell/Button_Card");
-  tapFirst("Dialog_EquipmentInfoUI", "List_Steps/Content/Cell/Button_Take");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
+  tapFirst("Dialog_EquipmentInfoUI/Box/List_Steps", "Button_Take");
   waitUntil([] { return hero()->EquipmentIds[0]->levels == 2; }, "a sharper sword");
   tap("Dialog_EquipmentInfoUI/Button_Leave");
   waitUntil([] { return !hero()->EquipmentIds[0]; }, "an empty hand");
 
-  tapFirst("Dialog_HeroDetailInfoUI", "List_Soldiers/Content/Cell/Button_Card");
-  tapFirst("Dialog_SoldierListUI", "List_Things/Content/Cell/Button_Card");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Soldiers", "Button_Card");
+  tapFirst("Dialog_SoldierListUI/Box/List_Things", "Button_Card");
   waitUntil([] { return bool(hero()->AddditionSoldier[0]); }, "a soldier who follows");
-  tapFirst("Dialog_HeroDetailInfoUI", "List_Soldiers/Content/Cell/Button_Card");
-  tapFirst("Dialog_SoldierInfoUI", "List_Steps/Content/Cell/Button_Take");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Soldiers", "Button_Card");
+  tapFirst("Dialog_SoldierInfoUI/Box/List_Steps", "Button_Take");
   waitUntil([] { return hero()->AddditionSoldier[0]->levels == 2; }, "a better soldier");
   close("Dialog_SoldierInfoUI");
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
-  tapFirst("Dialog_HeroGrowth", "List_Steps/Content/Cell/Button_Take");
+  tapFirst("Dialog_HeroGrowth/Box/List_Steps", "Button_Take");
   waitUntil([] { return hero()->fosterSlot["1"]; }, "something to grow by");
   close("Dialog_HeroGrowth");
   close("Dialog_HeroDetailInfoUI");
@@ -143,8 +138,8 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("合成");
   close("Panel_GetItem");
   tap("Dialog_Bag/Button_Armour");
-  tapFirst("Panel_UserArmor", "List_Steps/Content/Cell/Button_Extra");
-  tapFirst("Dialog_UserArmorList", "List_Things/Content/Cell/Button_Card");
+  tapFirst("Panel_UserArmor/Box/List_Steps", "Button_Extra");
+  tapFirst("Dialog_UserArmorList/Box/List_Things", "Button_Card");
   waitUntil([&] { return hero()->BattleData()->MaxHP > before; }, "a helmet that helps all heroes");
   const float after = hero()->BattleData()->MaxHP;
   expectTheSameAtHome();

@@ -232,12 +232,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  tapBuilding("TrainHero");
-  tap("招募");
-  waitUntil([&] { return isInReach("Panel_RecruitUI/Button_Take"); }, "the ways to recruit");
-  Finger().click("Panel_RecruitUI/Box/List_Ways/Content/Cell/Button_Take");  // the first is free
-  close("Dialog_HeroDetailInfoUI");
-  close("Panel_RecruitUI");
+  recruit();
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 
   tap("Panel_PlayerMainView/Button_Heroes");
