@@ -244,8 +244,9 @@ void City::cancel(const C2S_Building_Create_Upgrade_Cancel& asked) {
   endOfWork(building);  // there must be some
   const int32_t level = number(*taskOf(building, kWork), "targetLevel");
   gain(needs(row(nameOf(building), level).BuildCostReq, kRefund));
+  if (level == 1) return remove(asked.instanceId);
+  resumeProduction(building, fromMs(taskOf(building, kWork)->at("startTime")), request_.time);
   removeTask(building, kWork);
-  if (level == 1) remove(asked.instanceId);
 }
 
 void City::move(const C2S_Building_Move& asked) { place(own(), asked.x, asked.y); }
@@ -524,12 +525,19 @@ void City::finishWork(JsonObject& building, WallTime end) {
     if (isNew) {  // the first harvest is there at once
       building["tmpStorageValue"] = now.ResourceMax;
       building["taskList"].as_array().push_back({{"codename", kProduction}, {"startTime", toMs(end)}});
-    } else if (JsonObject* const production = taskOf(building, kProduction)) {
-      Json& since = (*production)["startTime"];
-      since = toMs(rules::sinceAfterUpgrade(fromMs(since), begun, end));
+    } else {
+      resumeProduction(building, begun, end);
     }
   }
   if (now.CityExp > 0) gain({{"Exp_City", "Exp_City", now.CityExp}});
+}
+
+// Nothing was made while people worked on it.
+void City::resumeProduction(JsonObject& building, WallTime begun, WallTime ended) {
+  JsonObject* const production = taskOf(building, kProduction);
+  if (!production) return;
+  Json& since = (*production)["startTime"];
+  since = toMs(rules::sinceAfterUpgrade(fromMs(since), begun, ended));
 }
 
 void City::finishOverdueWork() {

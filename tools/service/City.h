@@ -183,6 +183,7 @@ private:
   void startWork(JsonObject& building, int32_t level);
   WallTime endOfWork(JsonObject& building);
   void finishWork(JsonObject& building, WallTime end);
+  void resumeProduction(JsonObject& building, WallTime begun, WallTime ended);
   void finishOverdueWork();
   int32_t townHallLevel();
   int32_t featLevel() { return number(city_["userExInfoVO"].as_object(), "featLevel"); }

@@ -8,6 +8,7 @@
 #include "account/PlayerStores.h"
 #include "app/Application.h"
 #include "objects/ObjectSearch.h"
+#include "scenes/GameSceneManager.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -83,13 +84,22 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   }
 
   const auto comeBack = [&] {
-    while (goOn() != kInTheGame) tap("Button_OK");
-    return PlayerStores::ToJson();
+    const auto& scenes = KvLib::GameSceneManager::Instance();
+    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the scene");
+    while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
+    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the city");
+    for (int frame = 0; frame < 60; ++frame) step();  // the last answers come
   };
-  const Json kept = comeBack();
-  GameHelper::LogoutAndReloadLoginScene();
-  waitFor("Panel_LoginWindow");
-  EXPECT_EQ(writeJson(comeBack(), {.indent = true}), writeJson(kept, {.indent = true}));
+  const auto leaveAndComeBack = [&] {
+    GameHelper::LogoutAndReloadLoginScene();
+    waitFor("Panel_LoginWindow");
+    comeBack();
+  };
+  comeBack();
+  if (sees(kLayouts)) leaveAndComeBack();  // what he moved there was never meant to last
+  const Json kept = PlayerStores::ToJson();
+  leaveAndComeBack();
+  EXPECT_EQ(writeJson(PlayerStores::ToJson(), {.indent = true}), writeJson(kept, {.indent = true}));
   while (log.take("SocketError:NotConnected")) {
   }  // connections were lost, and left
 }
