@@ -37,6 +37,13 @@ protected:
     (this->*move->make)();
   }
 
+  // Without the instants: the clock of a test runs faster than that of the service.
+  static std::string whatHeHas() {
+    Json all = PlayerStores::ToJson();
+    for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
+    return writeJson(all, {.indent = true});
+  }
+
   int below(int end) { return std::uniform_int_distribution(0, end - 1)(random); }
   vec2 anywhere() { return vec2(below(1136), below(640)); }
 
@@ -97,9 +104,9 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   };
   comeBack();
   if (sees(kLayouts)) leaveAndComeBack();  // what he moved there was never meant to last
-  const Json kept = PlayerStores::ToJson();
+  const std::string kept = whatHeHas();
   leaveAndComeBack();
-  EXPECT_EQ(writeJson(PlayerStores::ToJson(), {.indent = true}), writeJson(kept, {.indent = true}));
+  EXPECT_EQ(whatHeHas(), kept);
   while (log.take("SocketError:NotConnected")) {
   }  // connections were lost, and left
 }
