@@ -10,6 +10,7 @@
 #include "boot/Client.h"
 #include "login/LoginHelper.h"
 #include "scenes/BeforInGameLoadManager.h"
+#include "scenes/GameSceneManager.h"
 #include "service/LocalService.h"
 #include "town/PlayerScene.h"
 #include "values/Error.h"
@@ -66,6 +67,8 @@ Entry enterTheCity(const std::filesystem::path& folder) {
     }
   };
 
+  const auto& scenes = KvLib::GameSceneManager::Instance();
+  stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; }, "the login");
   BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
   stepUntil([&] { return isReady; }, "the tables");
   const Subscription opening = PlayerScene::OnOpened->add([&](const Ref<Object>&) { isThere = true; });

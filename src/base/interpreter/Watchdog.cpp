@@ -1,5 +1,6 @@
 #include "interpreter/Watchdog.h"
 
+#include <algorithm>
 #include <csignal>
 
 #include "values/Error.h"
@@ -46,11 +47,14 @@ void Watchdog::watch() {
   std::unique_lock lock(mutex_);
   Time lastTime = worked();
   uint64_t lastTurn = 0;
-  while (!ending_.wait_for(lock, limit_.load(std::memory_order_relaxed) / kLooks, [this] { return isEnding_; })) {
+  const auto pause = [this] { return limit_.load(std::memory_order_relaxed) / kLooks; };
+  while (!ending_.wait_for(lock, pause(), [this] { return isEnding_; })) {
     const Time time = worked();
     const uint64_t turn = turn_.load(std::memory_order_relaxed);
     const bool isOneLongThing = turn != 0 && turn == lastTurn;
-    if (!isOneLongThing) left_.fetch_sub((time - lastTime).count(), std::memory_order_relaxed);
+    // On a busy computer a look may come late: nobody knows then whose the time since the last one was.
+    const Time counted = std::min(time - lastTime, 2 * pause());
+    if (!isOneLongThing) left_.fetch_sub(counted.count(), std::memory_order_relaxed);
     lastTime = time;
     lastTurn = turn;
     if (isOver()) pthread_kill(main_, kSignal);

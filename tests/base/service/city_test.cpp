@@ -1,3 +1,9 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
 #include "ServiceCityTest.h"
 
 namespace Ostra {
@@ -259,15 +265,42 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   }
 }
 
-TEST_F(ServiceCity, IsThereAfterARestart) {
-  const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
-  {
-    Cities first = open(file);
-    first.answer(kAnn, {"C2S_Building_Move", kVault, now, {"9", "9"}});
+// Whatever was answered is there after a restart, also when the service was killed in the middle of its work.
+TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
+  std::filesystem::create_directories(folder);
+  const auto place = [](uint8_t number) { return std::vector<std::string>{"5", std::to_string(5 + number % 4)}; };
+  uint8_t answered = 0;
+  for (const int milliseconds : {0, 3, 20, 50}) {
+    int answers[2];
+    ASSERT_EQ(pipe(answers), 0);
+    const pid_t killed = fork();
+    if (killed == 0) {
+      try {
+        Cities first = open(folder / "cities");
+        for (uint8_t number = answered + 1;; ++number) {
+          first.answer(kAnn, {"C2S_Building_Move", kVault, now, place(number)});
+          if (write(answers[1], &number, 1) != 1) break;
+        }
+      } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+      }
+      _exit(1);
+    }
+    close(answers[1]);
+    ASSERT_EQ(read(answers[0], &answered, 1), 1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    kill(killed, SIGKILL);
+    waitpid(killed, nullptr, 0);
+    while (read(answers[0], &answered, 1) == 1) {
+    }
+    close(answers[0]);
+
+    const Json kept = open(folder / "cities").get(kAnn).at("instances").at(2).at("pos").at("y");
+    const auto next = static_cast<uint8_t>(answered + 1);  // may have been kept, and not yet answered
+    EXPECT_TRUE(jsonText(kept) == place(answered)[1] || jsonText(kept) == place(next)[1]) << kept << " " << +answered;
   }
-  const Cities second = open(file);
-  EXPECT_EQ(second.get(kAnn).at("instances").at(2).at("pos"), (Json{{"x", 9}, {"y", 9}}));
-  std::filesystem::remove(file);
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
