@@ -4,6 +4,7 @@ require "Screen"
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToRead, SecondsToLeave = 0.6, 1.5, 0.3
+local Letter, Side, Narrowest, Widest = 20, 24, 200, 560
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 
@@ -30,5 +31,7 @@ function Panel_DriftMessage:Show(words)
   object:setActive(true)
   local line = object:component("DriftMessageItem")
   line:InitInfo(words)
+  local width = math.min(Widest, Letter * utf8.len(words) + 2 * Side)
+  object:component("RectTransform").sizeDelta = {x = math.max(width, Narrowest), y = 38}
   return line
 end

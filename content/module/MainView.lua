@@ -8,7 +8,7 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
--- The buttons at the lower edge: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
+-- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
   Settings = opens("Dialog_Settings"),
@@ -18,6 +18,7 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
+  Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
 function Panel_PlayerMainView:Created()
@@ -45,7 +46,13 @@ function Panel_PlayerMainView:DisposeBehaviour()
   Screen.DisposeBehaviour(self)
 end
 
-function Panel_PlayerMainView:Refresh() self:Show() end
+function Panel_PlayerMainView:Refresh()
+  local isMine = native.PlayerInfo.Instance():IsMyCity()
+  self.Group_Buttons:setActive(isMine)
+  self.Group_Corner:setActive(isMine)
+  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round
+  self:Show()
+end
 
 function Panel_PlayerMainView:Show()
   local player = self.player
@@ -53,6 +60,7 @@ function Panel_PlayerMainView:Show()
   local title = native.Tables.Get("title_icon", player:Title())
   self.Text_Name.text = player:name()
   self.Text_Level.text = "Lv" .. player:level() .. (feat and "  " .. text(feat.NameTextID) or "")
+  self.Slider_Experience:SetValue(player:GetExp() / math.max(player:GetMaxExp(), 1))
   self.Image_Head.sprite = Offer.Head(player:Head())
   self.Image_Title:object():setActive(title ~= nil)
   if title then self.Image_Title.sprite = native.Icons.Get(native.IconType.TitleIcon, title.HeadIcon) end

@@ -98,16 +98,37 @@ void Panel_BuildMessageScript::UpdatePos() {
 
   constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
-  const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
-  BottomButtonGroup->setActive(bool(building_info));
-  BottomButtonGroup->transform.setLocalPosition({0, heights.buttons + heights.buttonsPerZoom * zoom, 0});
-
-  vec2 pixel(camera->GetCamera()->worldToScreen(m_ownerTransform->transform.position() + m_offset));
-  pixel.y += (heights.lift + heights.perZoom * zoom) * static_cast<float>(service<Screen>().height) / kDesignHeight;
-  if (const auto place = parent->localPoint(pixel, screens().UICamera().get()))
-    transform().setLocalPosition({*place, 0});
   const float scale = isInFormation() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
   transform().setLocalScale({scale, scale, 1});  // depth 0 would leave no way back from the screen
+  BottomButtonGroup->setActive(bool(building_info));
+
+  const vec3 followed = m_ownerTransform->transform.position() + m_offset;
+  const auto middle =
+      parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
+  if (!middle) return;
+  const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
+  const float stretch = parent->size().y / kDesignHeight;  // screens that are less wide show the city larger
+  vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
+  vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
+  if (const Rect screen = parent->rect(); screen.contains(*middle)) keepInReach(menu, buttons, scale, screen);
+  transform().setLocalPosition({menu, 0});
+  BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
+}
+
+// Near an edge of the screen it moves inwards, clear of what the main view shows above and below.
+void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scale, const Rect& screen) const {
+  constexpr float kSide = 12, kTop = 84, kBottom = 128;
+  constexpr vec2 kMenu(200, 64), kButton(88, 116);
+  const auto inside = [&](vec2 place, vec2 size) {
+    const vec2 half = size * scale * 0.5f, lowest = vec2(screen.x + kSide, screen.y + kBottom) + half;
+    const vec2 highest = vec2(screen.x + screen.width - kSide, screen.y + screen.height - kTop) - half;
+    return glm::clamp(place, lowest, glm::max(lowest, highest));
+  };
+  const auto count =
+      std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
+  buttons = inside(buttons, kButton * vec2(count, 1));
+  menu.y = std::max(menu.y, buttons.y + (kMenu.y + kButton.y) * 0.5f * scale);
+  menu = inside(menu, kMenu);
 }
 
 // ---- What it shows
@@ -125,6 +146,8 @@ void Panel_BuildMessageScript::SetEditMode(bool value, const std::string& name, 
   EditGroup->setActive(true);
   Text_Name->text = name;
   Text_Lv->text = fmt::format("Lv{}", level);
+  Text_Lv->object().setActive(
+      !info || info->data->BuildingType == BuildingDataType::Normal);  // the others have one only
   building_info = info;
   SetBottomButton();
 }
