@@ -1,17 +1,42 @@
 local Offer = require "Offer"
 
+-- A building with its figures, as in Widgets/Building. Its frame is as high as what is in it.
+local Building = class("HotScript.GameModule.Building.UI.Building", Offer)
+local Head, More, Costs, Foot = 292, 116, 68, 68
+
+function Building:ShowFacts(building, withNext)
+  self:Fill(self.List_Facts, native.BuildingFact.of(building), function(cell, fact)
+    cell.Text_Name.text = fact.name
+    local gain = withNext and fact.next ~= "" and "  →  <color=#87FF7E>" .. fact.next .. "</color>" or ""
+    cell.Text_Value.text = fact.now .. gain
+  end)
+end
+
+function Building:ShowMore(more)
+  self.Group_More:setActive(#more > 0)
+  self.Text_More.text = text("UI_BuildingUpgrade_More")
+  self:Fill(self.List_More, more, function(cell, building)
+    cell.Image_Icon.sprite = building.icon
+    cell.Text_Name.text = building.name
+    cell.Text_Value.text = building.now
+  end)
+end
+
 -- The next level of a building.
-local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_BuildingUpgrade", Offer)
+local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_BuildingUpgrade", Building)
 
 function Dialog_BuildingUpgrade:Refresh(building)
-  local offer = native.CityOffers.upgrade(building)
+  local offer, more = native.CityOffers.upgrade(building), native.BuildingFact.unlocked(building)
   local isLast = offer.tid == ""
-  self.Text_Title.text = building.Name
+  self.Text_Title.text = text("UI_BuildingUpgrade_Title", building.Name)
   self.Text_OK.text = text("UI_BuildingUpgrade_00")
-  self.Text_Level.text = text("UI_BuildingUpgrade_01", building.level, building.level + 1)
-  if isLast then self.Text_Level.text = text("UI_BuildingUpgrade_03") end
-  self.Text_Context.text = offer.time ~= "" and text("UI_BuildingUpgrade_02", offer.time) or ""
-  self.Image_Icon.sprite = offer.icon
+  self.Text_Level.text = isLast and "Lv" .. building.level or text("UI_BuildingUpgrade_01", building.level, building.level + 1)
+  self.Text_Context.text = isLast and text("UI_BuildingUpgrade_03") or offer.info
+  self.Text_Time.text = offer.time ~= "" and text("UI_BuildingUpgrade_02", offer.time) or ""
+  self.Image_Icon.sprite = isLast and native.CityOffers.details(building).icon or offer.icon
+  self:ShowFacts(building, true)
+  self:ShowMore(more)
+  self:FitHeight(isLast and Head or Head + Costs + Foot + (#more > 0 and More or 0))
   self.ShowCosts(self, offer.costs)
   self:ShowState(offer.missing)
   self.Button_OK:object():setActive(not isLast and building.is_Creating == 0)
@@ -24,23 +49,22 @@ function Dialog_BuildingUpgrade:Take()
 end
 
 -- What a building is and does. Work at it can be stopped here.
-local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Offer)
+local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)
-  local look = native.CityOffers.details(building)
+  local look, isAtWork = native.CityOffers.details(building), building.is_Creating > 0
   self.Text_Title.text = building.Name
   self.Text_OK.text = text("UI_BuildingInfo_00")
   self.Text_Level.text = "Lv" .. building.level
   self.Image_Icon.sprite = look.icon
-  local lines = {look.info}
-  if building.ResourcePerHour > 0 then
-    lines[#lines + 1] = text("UI_BuildingInfo_02") .. "  " .. native.Texts.Number(building.ResourcePerHour)
-    lines[#lines + 1] = text("UI_BuildingInfo_03") .. "  " .. native.Texts.Number(building.ResourceMax)
-  end
-  self.Text_Context.text = table.concat(lines, "\n")
+  self.Text_Context.text = look.info
+  self.Text_Time.text = ""
+  self:ShowFacts(building, false)
+  self:ShowMore({})
+  self:FitHeight(isAtWork and Head + Foot or Head)
   self.ShowCosts(self, {})
   self:ShowState("")
-  self.Button_OK:object():setActive(building.is_Creating > 0)
+  self.Button_OK:object():setActive(isAtWork)
 end
 
 function Dialog_BuildingInfoUI:Take()
@@ -55,8 +79,10 @@ local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_
 function Dialog_BuildingTransform:Created() end
 
 function Dialog_BuildingTransform:Refresh(building)
+  local reforms = native.CityOffers.reforms(building)
   self.Text_Title.text = text("UI_Reform_Title", building.Name)
-  self:ShowOffers(self.List_Offers, native.CityOffers.reforms(building), text("gaizao"), function(offer)
+  self:FitHeight(94 + 104 * #reforms)
+  self:ShowOffers(self.List_Offers, reforms, text("gaizao"), function(offer)
     self:CloseThis()
     native.CityOffers.reform(building, tonumber(offer.tid))
   end)

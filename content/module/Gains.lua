@@ -8,8 +8,7 @@ function Dialog_ObstaclesRemove:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self.Text_OK.text = text("yichu")
-  self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildOperatButton, "button_yichu")
-  self.ShowCosts(self, native.CityOffers.lines(param.CostList))
+  self:ShowExchange(native.CityOffers.lines(param.CostList), native.CityOffers.lines(param.HarvestList))
   self:ShowState("")
   self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
 end
@@ -24,19 +23,12 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_Context.text = param.Context
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.CityOffers.lines(param.CostInfoList)
-  local gains = native.CityOffers.lines(param.IconInfoList)
-  local shown, canPay = gains[1] or costs[1], true
+  local gains, canPay = native.CityOffers.lines(param.IconInfoList), true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
-  for _, line in ipairs(gains) do line.isEnough = true end
-  self.Image_Icon.sprite = shown and shown.icon or native.Icons.Get(native.IconType.BuildOperatButton, "button_xiangqing")
-  self.ShowCosts(self, #costs > 0 and costs or gains)
+  if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end  -- only a picture of the price
+  self:ShowExchange(costs, gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
   self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
-end
-
--- What only gives something lacks nothing.
-function Dialog_IconMessageUI:OfferGems(lines)
-  Offer.OfferGems(self, #self.param.CostInfoList > 0 and lines or {})
 end
 
 function Dialog_IconMessageUI:Take()
@@ -54,8 +46,7 @@ function Panel_GetItem:Init(args)
   self.Text_Title.text = text("UI_GetItem_00")
   self.Text_OK.text = text("UI_MessageUI_02")
   self:ShowThings(self.Group_Gains, gains)
-  local height = FrameHeight + RowHeight * math.ceil(#gains / Row)
-  self.adaptor:object():child("Box"):component("RectTransform").sizeDelta = {x = 640, y = height}
+  self:FitHeight(FrameHeight + RowHeight * math.ceil(#gains / Row))
   self.adaptor:InitFinished()
 end
 
@@ -85,10 +76,12 @@ function Dialog_ChooseItem:Created() end
 function Dialog_ChooseItem:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
+  self:FitHeight(142 + 82 * math.min(#param.ItemList, 4))
   self:Fill(self.List_Items, param.ItemList, function(cell, item)
     local lines = native.CityOffers.line(item.ItemInfo)
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildOperatButton, "button_jiasushengchan")
     cell.Text_Name.text = item.Rate
-    cell.Text_Time.text = native.TimeHelper.ToTimeText(item.Time)
+    cell.Text_Time.text = native.CityOffers.duration(item.Time)
     cell.Text_Use.text = param.ButtonTextOK
     cell.Button_Use:SetButtonEnable(lines[1].isEnough)
     if not cell.item then cell.Button_Use.onEnableClick:add(function() self:Choose(cell.item.ListID) end) end

@@ -4,11 +4,11 @@ require "Screen"
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
 local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
 
--- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell.
-function Offer.ShowCosts(parts, lines)
+-- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell, or in others named like them.
+local function showLines(parts, kind, lines)
   local i = 1
-  while parts["Cost_" .. i] do
-    local line, box = lines[i], parts["Cost_" .. i]
+  while parts[kind .. i] do
+    local line, box = lines[i], parts[kind .. i]
     box:setActive(line ~= nil)
     if line then
       local cost = native.Screens.Parts(box)
@@ -22,7 +22,19 @@ function Offer.ShowCosts(parts, lines)
     end
     i = i + 1
   end
+end
+
+function Offer.ShowCosts(parts, lines)
+  showLines(parts, "Cost_", lines)
   if parts.Pay_Missing then parts:OfferGems(lines) end
+end
+
+-- In a window like Widgets/Exchange: what is given, and what for. Either may be nothing.
+function Offer:ShowExchange(costs, gains)
+  for _, line in ipairs(gains) do line.isEnough = true end
+  self.ShowCosts(self, costs)
+  showLines(self, "Gain_", gains)
+  self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
 -- Gold and food that are missing can be had for gems. When they are there, the offer is shown anew.
@@ -108,6 +120,12 @@ function Offer:EachSecond(show)
       coroutine.yield(1)
     end
   end)
+end
+
+-- For windows that are as high as what is in them.
+function Offer:FitHeight(height)
+  local frame = self.adaptor:object():child("Box"):component("RectTransform")
+  frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
 -- What is missing says why the button is gray.

@@ -19,10 +19,14 @@ function Panel_Shop:Open()
 end
 
 function Panel_Shop:Show(kind)
+  self.Text_Empty.text = ""
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
-  for _, offer in ipairs(goods) do offer.time = text("UI_Shop_02", offer.built, offer.most) end
+  for _, offer in ipairs(goods) do
+    local count = offer.most > 0 and text("UI_Shop_02", offer.built, offer.most) or ""
+    offer.time = count .. (offer.time ~= "" and "　" .. offer.time or "")
+  end
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
     self:CloseThis()
     native.CityOffers.place(offer.tid, category == nil)
@@ -31,6 +35,7 @@ end
 
 function Panel_Shop:ShowHeroes()
   local heroes = native.DefenderOffers.heroes(self.relieved)
+  self.Text_Empty.text = #heroes == 0 and text("UI_Shop_NoHeroes") or ""
   for _, offer in ipairs(heroes) do offer.time = "Lv" .. offer.level end
   self:ShowOffers(self.List_Offers, heroes, text("UI_Defender_Place"), function(offer)
     self:CloseThis()

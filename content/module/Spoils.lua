@@ -63,7 +63,7 @@ function Panel_Spoil:Show()
       offers[#offers + 1] = offer
     end
   end
-  self.Text_Empty.text = #spoils.list == 0 and text("UI_Spoil_None") or ""
+  self.Text_Empty.text = #offers == 0 and text(offered and "UI_Spoil_NoMore" or "UI_Spoil_None") or ""
   self:ShowOffers(self.List_Offers, offers, text("xianji"), function(offer)
     local id = tonumber(offer.tid)
     for _, spoil in ipairs(spoils.list) do

@@ -35,7 +35,7 @@ CityOffer offerOf(const buildingsTableItem& row) {
       .info = textOf(row.InfoTextID),
       .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
       .level = row.Level,
-      .time = row.BuildingTimeSec > 0 ? TimeHelper::ToTimeText(row.BuildingTimeSec) : "",
+      .time = row.BuildingTimeSec > 0 ? CityOffers::duration(row.BuildingTimeSec) : "",
       .costs = CostLine::ofReq(row.BuildCostReq)};
   offer.needs(
       row.Group == "TownHall" || (hall && hall->level >= row.TownHallLevel), "UI_CityOffer_Hall", {row.TownHallLevel});
@@ -70,6 +70,13 @@ void CityOffer::needs(bool isMet, std::string_view textId, const ValueList& argu
   if (!isMet && missing.empty()) missing = textOf(textId, arguments);
 }
 
+std::string CityOffers::duration(int32_t seconds) {
+  constexpr int32_t kHour = 3600, kDay = 24 * kHour;
+  if (seconds < kHour) return TimeHelper::ToTimeText(seconds);
+  return seconds % (seconds < kDay ? kHour : kDay) ? TimeHelper::ToTimeText4(seconds)
+                                                   : TimeHelper::ToTimeText5(seconds);
+}
+
 CityOffer CityOffers::upgrade(const std::shared_ptr<BuildingData>& record) {
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   const auto next = std::ranges::find(levels, record->level + 1, &buildingsTableItem::Level);
@@ -98,6 +105,7 @@ std::vector<CityOffer> CityOffers::decorations() {
   for (const decoratesTableItem& row : ExcelData::GetdecoratesDic()) {
     CityOffer offer{.tid = std::string(row.TID),
         .name = textOf(row.NameTextID),
+        .info = textOf("UI_Shop_Decoration", {row.Width, row.Height}),
         .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon)),
         .level = 1,
         .costs = CostLine::ofReq(row.BuildCostReq),
@@ -171,8 +179,10 @@ void CityOffers::stopWork(std::shared_ptr<BuildingData> record) {
 std::vector<CityOffer> CityOffers::reforms(const std::shared_ptr<BuildingData>& record) {
   std::vector<CityOffer> offers;
   const MapRawData::Building hall = city().GetTownHall();
-  for (size_t i = 0; i < record->GetChangeToByIndex.size(); ++i) {
-    const std::string& target = record->GetChangeToByIndex[i];
+  const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // a young one can't become anything yet
+  if (levels.empty()) return offers;
+  for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {
+    const std::string target(levels.back()->GetChangeToByIndex(i));
     const buildingsTableItem* const row = target.empty() ? nullptr : ExcelData::GetbuildingsTableItem(target + "1");
     if (!row) continue;
     CityOffer offer{.tid = std::to_string(i + 1),
@@ -180,7 +190,7 @@ std::vector<CityOffer> CityOffers::reforms(const std::shared_ptr<BuildingData>& 
         .info = textOf(row->InfoTextID),
         .icon = iconOf(IconType::BuildingIcon, std::string(row->HudIcon)),
         .level = 1,
-        .costs = CostLine::ofReq(record->GetChangeCostReqByIndex[i])};
+        .costs = CostLine::ofReq(levels.back()->GetChangeCostReqByIndex(i))};
     offer.needs(!record->nextBdData, "UI_Reform_NotGrownUp");
     offer.needs(hall && hall->level >= row->TownHallLevel, "UI_CityOffer_Hall", {row->TownHallLevel});
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
@@ -197,7 +207,7 @@ CityOffer CityOffers::repair(const std::shared_ptr<BuildingData>& gate) {
   CityOffer offer = details(gate);
   const auto left = gate->GetLeftRepairTime(session().serverNow());
   offer.level = std::max(0, static_cast<int32_t>(std::chrono::ceil<std::chrono::seconds>(left).count()));
-  offer.time = TimeHelper::ToTimeText(offer.level);
+  offer.time = duration(offer.level);
   offer.costs = lines({CostModel("Gem", "Gem", rules::gemsForTime(offer.level, ExcelData::GetglobalsDic()))});
   offer.missing.clear();
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
@@ -264,6 +274,7 @@ const Described<CityOffers> kCityOffers = {
     {"lines", &CityOffers::lines},
     {"line", &CityOffers::line},
     {"gains", &CityOffers::gains},
+    {"duration", &CityOffers::duration},
     {"useItem", &CityOffers::useItem},
     {"stopWork", &CityOffers::stopWork},
     {"place", &CityOffers::place},

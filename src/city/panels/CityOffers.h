@@ -54,7 +54,8 @@ struct CityOffers {
   static CityOffer thing(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"; its quality as level
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
-  static void show(const std::vector<QDNWDef::DefReq>& gains);                     // what has come, equal ones as one
+  static std::string duration(int32_t seconds);                 // "8分40秒", "3小时20分", "1天"
+  static void show(const std::vector<QDNWDef::DefReq>& gains);  // what has come, equal ones as one
   static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {  // as a reply tells them
     show(QDNWDef::DefInstance::createDefReqs(gains));
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "heroes/HeroHelper.h"
 #include "panels/HeroOffers.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -14,6 +15,7 @@ std::vector<CityOffer> DefenderOffers::heroes(int64_t relieved) {
   for (const std::shared_ptr<HeroData>& hero : HeroOffers::heroes()) {
     CityOffer offer{.tid = std::to_string(hero->GUID),
         .name = textOf(hero->NameTextID),
+        .info = textOf("UI_Hall_Might", {HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Defend)}),
         .icon = iconOf(IconType::HeroIcon, hero->Icon),
         .level = hero->Level};
     if (hero->IsDefense1Status() || hero->IsDefense2Status())

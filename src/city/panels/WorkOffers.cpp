@@ -18,7 +18,6 @@
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/TimeHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/workTableItem.h"
@@ -52,7 +51,7 @@ CityOffer offerOf(std::string tid, std::string_view reqListID) {
 void showProgress(CityOffer& offer, WallTime start, WallTime finish) {
   offer.most = std::max(1, secondsOf(finish - start));
   offer.built = std::clamp(secondsOf(now() - start), 0, offer.most);
-  offer.time = TimeHelper::ToTimeText(secondsOf(finish - now()));
+  offer.time = CityOffers::duration(secondsOf(finish - now()));
 }
 
 }  // namespace
@@ -64,7 +63,7 @@ std::vector<CityOffer> WorkOffers::products() {
   std::vector<CityOffer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
     CityOffer offer = offerOf(std::string(row.ListID), row.OutPutReq);
-    offer.time = TimeHelper::ToTimeText(row.Time);
+    offer.time = CityOffers::duration(row.Time);
     offer.costs = CostLine::ofReq(row.InPutReq);
     offer.needs(workshop && workshop->level >= row.UnlockWorkLevel, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
     offer.needs(std::ssize(PlayerInfo::Instance().PlayersWorks) < rules::kLongestQueue, "UI_Work_Busy");
@@ -131,7 +130,7 @@ std::vector<CityOffer> StudyOffers::tactics() {
     const SpellTableItem* const next = TableHelper::GetSpellByLevel(tactic, level + 1);
     offer.needs(next != nullptr, "UI_BuildingUpgrade_03");
     if (next) {
-      offer.time = TimeHelper::ToTimeText(next->CostTime);
+      offer.time = CityOffers::duration(next->CostTime);
       offer.costs = CostLine::ofReq(next->CostReq);
       offer.needs(lab && lab->level >= next->TechLab_level, "UI_Study_NeedLevel", {next->TechLab_level});
       offer.needs(lab && lab->is_Creating == 0, "UI_Study_Closed");
@@ -193,7 +192,7 @@ void askForGains(const BuildingAddress& address, const Request& request, Callbac
 
 CityOffer SpoilOffers::spoil(const std::string& type) {
   CityOffer offer = CityOffers::thing("Spo", type);
-  offer.time = TimeHelper::ToTimeText(secondsToOpen(type));
+  offer.time = CityOffers::duration(secondsToOpen(type));
   return offer;
 }
 

@@ -59,12 +59,14 @@ void BuildingBuilder::onStart() {
     surface->onPress += {this, &BuildingBuilder::OnPress};
     surface->onDrag += {this, &BuildingBuilder::OnDrag};
   }
+  PlayerInfo::Pd().OnTokenChange += {this, &BuildingBuilder::renewRemoveDialog};
   if (const Ref<CameraMove> camera = CameraMove::Instance())
     if (const Ref<Object> child = camera->GetCamera()->object().child("Camera"))
       selectionCamera_ = child->component<Camera>();
 }
 
 void BuildingBuilder::onDestroyed() {
+  PlayerInfo::Pd().OnTokenChange -= {this, &BuildingBuilder::renewRemoveDialog};
   const Ref<TouchEvent> surface = TouchEvent::Instance();
   if (!surface) return;
   surface->onPress -= {this, &BuildingBuilder::OnPress};

@@ -138,6 +138,7 @@ private:
 
   static std::vector<std::string> blockersOf(const BuildingData& obstacle);  // their names
   void showRemoveDialog();
+  void renewRemoveDialog();
   void askForRoomForLoot();
   void removeObstacle(bool yes);
   void shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone);

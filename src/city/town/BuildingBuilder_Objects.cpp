@@ -54,7 +54,7 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
 
 template <class Param>
 void show(const char* screen, Param param) {
-  screens().Show(screen, Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param))));
+  screens().ShowOrSetParam(screen, Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param))));
 }
 
 }  // namespace
@@ -111,6 +111,11 @@ void BuildingBuilder::showRemoveDialog() {
                                      .HarvestList = linesOf(row.LootReq),
                                      .OnClickOK = {this, &BuildingBuilder::askForRoomForLoot},
                                      .ForceState = hasFeat && hasHall && canPay ? 0 : kRefused});
+}
+
+// The player may get there what he lacks.
+void BuildingBuilder::renewRemoveDialog() {
+  if (removingBuild_ && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog();
 }
 
 void BuildingBuilder::askForRoomForLoot() {

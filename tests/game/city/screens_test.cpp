@@ -1,11 +1,15 @@
 #include "../PlayerTest.h"
+#include "Finger.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
 #include "core/ClientData.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
+#include "town/BuildingBuilder.h"
+#include "town/PlayerScene.h"
 
 namespace Ostra {
 
@@ -70,6 +74,40 @@ TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
   EXPECT_FALSE(buildingOf("Gate")->data->IsRepair());
 }
 
+TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
+  enterCity(R"({"gold": 30})");
+  tapBuilding("Tree");
+  tap("移除");
+  tap("补齐");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGold("100");
+  tap("Dialog_ObstaclesRemove/Button_OK");
+  waitFor("Panel_GetItem");
+}
+
+TEST_F(CityScreens, TheMenuOfABuildingAtTheLowerEdgeIsInReach) {
+  enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
+  const Ref<BuildingInfo> market = buildingOf("Market");
+  waitUntil(
+      [&] {  // the camera still flies
+        const vec3 middle = market->transform().position() + vec3(market->gridW, 0, market->gridH) * 0.5f;
+        Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+        return BuildingBuilder::Instance()->GetSelectBuilding() == market;
+      },
+      "the market to be selected");
+  tap("商店");
+  waitFor("Panel_NormalShop");
+}
+
+TEST_F(CityScreens, AGuestFindsHisWayHome) {
+  enterCity();
+  PlayerInfo::Instance().IsMyCity(false);
+  PlayerScene::Enter({});
+  tap("回城");
+  waitFor("Panel_PlayerMainView/Button_Build");
+  EXPECT_FALSE(sees("回城"));
+}
+
 TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   enterCity(kGrown);
   tapBuilding("Work");
@@ -79,7 +117,7 @@ TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   pass(minutes(20), "C2S_Work_Start");
   tap("领取");
   close("Panel_GetItem");
-  EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_2"), 20);
+  waitUntil([&] { return PlayerInfo::Pd().GetTok("Tok_2") == 20; }, "20 pieces of wood");
 }
 
 TEST_F(CityScreens, ATacticIsStudied) {

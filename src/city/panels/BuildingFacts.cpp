@@ -1,0 +1,105 @@
+#include "panels/BuildingFacts.h"
+
+#include "buildings/BuildingData.h"
+#include "state/GameRules.h"
+#include "tables/ExcelData.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "ui/Screens.h"
+#include "ui/widgets/NumHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+using Row = buildingsTableItem;
+
+std::string percent(float part) { return fmt::format("{:.0f}%", part * 100); }
+std::string number(float value) { return NumHelper::ToNumberString(toInt(value + 0.5f)); }
+
+struct Figure {
+  const char* textId;
+  float (*of)(const Row& row);
+  std::string (*write)(float value) = &number;
+};
+
+template <auto kColumn>
+float column(const Row& row) {
+  return static_cast<float>(row.*kColumn);
+}
+
+// In this order; a building is without those that are 0.
+constexpr Figure kFigures[] = {
+    {"UI_BuildingInfo_02", &column<&Row::ResourcePerHour>},
+    {"UI_BuildingInfo_03", &column<&Row::ResourceMax>},
+    {"UI_BuildingInfo_Gold", &column<&Row::MaxMoney>},
+    {"UI_BuildingInfo_Food", &column<&Row::MaxFood>},
+    {"UI_BuildingInfo_Draft", &column<&Row::DraftTimeRate>, &percent},
+    {"UI_BuildingInfo_Spoil", &column<&Row::SpoilTimeRate>, &percent},
+    {"Property_SecondAttack", &column<&Row::SecondAttack>},
+    {"Property_AttackDistance", &column<&Row::AttackDistance>},
+    {"UI_BuildingInfo_01", &column<&Row::MaxHP>},
+    {"Property_Defence", &column<&Row::Defence>},
+};
+
+struct HallFigure {
+  const char* textId;
+  int32_t townhall_levelsTableItem::*column;
+};
+constexpr HallFigure kHallFigures[] = {
+    {"UI_BuildingInfo_Attackers", &townhall_levelsTableItem::AttackHeroNum},
+    {"UI_BuildingInfo_Defenders", &townhall_levelsTableItem::DefenceAllHeroNum},
+};
+
+void add(std::vector<BuildingFact>& facts, const char* textId, std::string now, std::string next) {
+  if (next == now) next.clear();
+  facts.push_back({.name = textOf(textId), .now = std::move(now), .next = std::move(next)});
+}
+
+const townhall_levelsTableItem* hallAt(int32_t level) {
+  return ExcelData::Gettownhall_levelsTableItem(std::to_string(level));
+}
+
+}  // namespace
+
+std::vector<BuildingFact> BuildingFact::of(const std::shared_ptr<BuildingData>& record) {
+  std::vector<BuildingFact> facts;
+  if (!record || !record->staticBuild) return facts;
+  const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
+  if (row.Group == "TownHall")
+    if (const auto* now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
+      for (const HallFigure& figure : kHallFigures)
+        add(facts, figure.textId, std::to_string(now->*figure.column), std::to_string(then->*figure.column));
+  for (const Figure& figure : kFigures)
+    if (figure.of(row) > 0 || figure.of(next) > 0)
+      add(facts, figure.textId, figure.write(figure.of(row)), figure.write(figure.of(next)));
+  return facts;
+}
+
+std::vector<BuildingFact> BuildingFact::unlocked(const std::shared_ptr<BuildingData>& record) {
+  std::vector<BuildingFact> more;
+  if (!record || !record->staticBuild || record->staticBuild->Group != "TownHall") return more;
+  const auto *now = hallAt(record->level), *next = hallAt(record->level + 1);
+  if (!now || !next) return more;
+  const auto most = [](const townhall_levelsTableItem& hall, const Row& row) {
+    const Value value = hall.GetValue(row.NumType);
+    return value.is<int32_t>() ? value.as<int32_t>() : 0;
+  };
+  for (const Row& row : ExcelData::GetbuildingsDic())
+    if (const int32_t added = row.Level == 1 && row.IsShop ? most(*next, row) - most(*now, row) : 0; added > 0)
+      more.push_back({.name = textOf(row.NameTextID),
+          .now = fmt::format("+{}", added),
+          .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon))});
+  return more;
+}
+
+const Described<BuildingFact> kBuildingFact = {
+    {"name", &BuildingFact::name},
+    {"now", &BuildingFact::now},
+    {"next", &BuildingFact::next},
+    {"icon", &BuildingFact::icon},
+    {"of", &BuildingFact::of},
+    {"unlocked", &BuildingFact::unlocked},
+};
+
+}  // namespace Ostra
