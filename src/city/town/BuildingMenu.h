@@ -17,7 +17,7 @@ public:
   virtual void SetFollowBuilding(Ref<BuildingInfo> building) = 0;
   virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for one that is being placed
   virtual void SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) = 0;
-  virtual void SetActive(bool value) = 0;
+  void SetActive(bool value) override = 0;
   virtual void UpdatePos() = 0;
   virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;  // true: it can be pressed
   virtual Ref<BuildingInfo> Building_info() const = 0;
