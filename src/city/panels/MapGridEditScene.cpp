@@ -3,7 +3,6 @@
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "ground/GameSceneHelper.h"
-#include "ground/SceneHoldAreaDrawer.h"
 #include "overlays/DrawMapGrid.h"
 #include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"
@@ -37,8 +36,6 @@ void MapGridEditScene::load() {
   SceneObject_ = makeObject("SceneObject");
   SceneObject_->transform.setPosition(ground().MapCenter->transform.position());
   tools_ = instantiate(*loadResource<Template>("City/MapGridTools"), SceneObject_);
-  GameSceneHelper::CityHoldDrawer()->Hide();
-  GameSceneHelper::CityHoldDrawerPutHero()->Hide();
   const Ref<TouchEvent> touches = TouchEvent::Instance();
   touches->onDrag = {this, &MapGridEditScene::OnDragEvent};
   touches->onPress = {this, &MapGridEditScene::OnPressEvent};

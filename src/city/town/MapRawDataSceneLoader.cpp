@@ -2,6 +2,8 @@
 
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Scenes.h"
 #include "scenes/GameScenes.h"
 #include "tables/TableHelper.h"
@@ -50,6 +52,9 @@ void MapRawDataSceneLoader::loadMap() {
 
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
+  GameSceneHelper::Instance()->OnLoad();
+  GameSceneHelper::CityHoldDrawer()->Hide();
+  GameSceneHelper::CityHoldDrawerPutHero()->Hide();
   isMapFinished_ = true;
   for (const Callback<>& step : extraLoad_) EventHelper::Do(step);
 }
