@@ -1,6 +1,7 @@
 #include "login/Panel_LoginWindowCtrl.h"
 
 #include "account/GameHelper.h"
+#include "app/Preferences.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
@@ -25,6 +26,8 @@ namespace Ostra {
 using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
+
+constexpr const char* kAgreed = "PrivacyAgreement";  // the one that was agreed to on this device
 
 // How this edition's window differs; none: the defaults hold.
 const channel_configTableItem& edition() {
@@ -87,6 +90,9 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
+    const Preferences& device = service<Preferences>();
+    if (device.has(kAgreed) && device.getText(kAgreed) == edition().PrivacyAgreement)
+      window.Toggle_PrivacyAgreement->setIsOn(true);
     window.OnUIEvent_OnCloseServerList();  // it may still show those of another account
   }
   handleOnGetNotice(0);
@@ -102,7 +108,10 @@ void Panel_LoginWindowCtrl::showServer(const ServerInfo* server) {
   if (role) window.Text_PlayerName->text = role->userName;
 }
 
-void Panel_LoginWindowCtrl::handleOnBeginGame() { LoginHelper::Instance().BeginGame(); }
+void Panel_LoginWindowCtrl::handleOnBeginGame() {
+  service<Preferences>().setText(kAgreed, std::string(edition().PrivacyAgreement));
+  LoginHelper::Instance().BeginGame();
+}
 
 void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
   const auto show = [kind, window = targetWidget](const std::string& answer) {

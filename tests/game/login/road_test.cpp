@@ -49,8 +49,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   tap("进入游戏");
   tap("确定");
   EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
-  tap("我已阅读并同意");
-  tap("开始游戏");
+  tap("开始游戏");  // what was agreed to is known
   EXPECT_EQ(read(kLord), "阿青");
 }
 
@@ -238,7 +237,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tap("Dialog_HeroDetailInfoUI/Button_Level");
-  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城池需要2级");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城主等级要到2级");
   close("Dialog_HeroLevelupInfo");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
