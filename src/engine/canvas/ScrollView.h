@@ -29,7 +29,7 @@ public:
   float elasticity = 0.1f;  // about how many seconds the way back takes
   bool inertia = true;
   float decelerationRate = 0.135f;                        // what is left of the speed after a second
-  float scrollSensitivity = 30;                           // units for a notch of the wheel
+  float scrollSensitivity = 60;                           // units for a notch of the wheel
   Ref<ScrollBar> horizontalScrollbar, verticalScrollbar;  // follow the content and move it, until they are taken away
   vec2 velocity{0};                                       // units a second
 
