@@ -11,6 +11,9 @@
 #include "canvas/Text.h"
 #include "drawing/PictureFile.h"
 #include "net/HttpRequestManager.h"
+#include "net/SendHeartMessageManager.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "net/SocketManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -24,7 +27,7 @@ namespace {
 
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
-constexpr auto kLongestRealWait = std::chrono::seconds(5);
+constexpr auto kLongestRealWait = std::chrono::seconds(20);
 constexpr auto kFrameOfWaiting =
     std::chrono::milliseconds(4);  // so long that a time-out of 10 s is never the machine's
 constexpr int kFramesToAim = 3;
@@ -86,14 +89,20 @@ const fs::path& ClientTest::packedContent() {
   return packed;
 }
 
-ClientTest::ClientTest()
-    : local_({.answers = "content/service", .files = packedContent(), .verification = "0badcafe"}) {
+ClientTest::ClientTest(std::function<void(const std::string&)> tell)
+    : now_(std::make_shared<std::atomic<WallTime>>(wallTime)),
+      local_({.answers = "content/service",
+          .files = packedContent(),
+          .verification = "0badcafe",
+          .tell = std::move(tell),
+          .clock = [now = now_] { return now->load(); }}) {
   replaceFile(dataFolder() / "settings/ServerPaths.json", local_.clientSettings());
 }
 ClientTest::~ClientTest() = default;
 
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
+  World::current().clock.wallClock = [this, now = now_] { return *now = wallTime; };
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
 }
 
@@ -106,6 +115,20 @@ bool ClientTest::isWaiting() const {
 void ClientTest::step() {
   frames(1, kFrame);
   if (isWaiting()) std::this_thread::sleep_for(kFrameOfWaiting);
+}
+
+void ClientTest::pass(std::chrono::minutes time) {
+  using enum SocketManager::SocketStatus;
+  const auto isConnected = [] {
+    const auto status = SocketManager::Instance().socketStatus();
+    return status == Idle || status == Sending;
+  };
+  bool isAnswered = false;
+  const Subscription hearing =
+      SendHeartMessageManager::Instance().OnC2S_PINGResponse.add([&](int64_t) { isAnswered = true; });
+  if (isConnected()) SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
+  waitUntil([&] { return isAnswered || !isConnected(); }, "the answers to what was asked");
+  wallTime += time;
 }
 
 void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string& what) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 
 #include "WorldTest.h"
@@ -21,7 +22,8 @@ namespace Ostra {
 // with what is there instead, and leaves a picture of it.
 class ClientTest : public WorldTest {
 protected:
-  ClientTest();
+  // `tell` hears what the service says of each request, on the service's thread.
+  explicit ClientTest(std::function<void(const std::string&)> tell = {});
   ~ClientTest() override;
 
   static const std::filesystem::path& packedContent();
@@ -42,6 +44,9 @@ protected:
 
   std::string message();  // of the box that came up: "提示: 要离开游戏吗？ [取消] [确定]"
 
+  // For the client and for the service, who live by one clock. What was asked is answered before.
+  void pass(std::chrono::minutes time);
+
   void savePicture(const std::filesystem::path& file);
   void step();  // a frame of the client, which doesn't get ahead of those who still have to answer
 
@@ -50,6 +55,7 @@ private:
   vec2 aim(const std::string& thing);  // at the pixel where a finger reaches it
   bool isWaiting() const;
 
+  const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
   LocalService local_;
   bool isRunning_ = false;
 };

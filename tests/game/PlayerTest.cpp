@@ -4,10 +4,14 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
+#include "canvas/Text.h"
+#include "ground/Ground.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "objects/ObjectSearch.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 
@@ -57,6 +61,11 @@ Ref<BuildingInfo> PlayerTest::buildingOf(const std::string& codeName) {
   return BuildingObjects::Get(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->Guid);
 }
 
+vec2 PlayerTest::pixelOf(vec2 place) {
+  const vec3 point = ground().MapCenter->transform.position() + vec3(place.x, 0, place.y);
+  return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(point));
+}
+
 void PlayerTest::tapBuilding(const std::string& codeName) {
   const Ref<BuildingInfo> building = buildingOf(codeName);
   const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
@@ -83,6 +92,30 @@ void PlayerTest::tapFirst(const std::string& list, const std::string& button) {
   frames(10, 0.1f);  // the screen stands still
   Finger().click(list + "/Content/Cell/" + button);
   frames(10, 0.1f);
+}
+
+void PlayerTest::take(const std::string& offer) {
+  constexpr const char* kList = "List_Offers";
+  constexpr vec2 kPull(0, 90);
+  const auto findButton = [&]() -> Ref<GameButton> {
+    for (const Ref<Text>& text : findComponents<Text>())
+      if (const Ref<Object> cell = text->object().parent(); cell && text->text == offer)
+        if (const Ref<Object> found = cell->child("Button_Take"); found && isReached(*found))
+          return found->component<GameButton>();
+    return {};
+  };
+  Ref<GameButton> button;
+  waitFor(kList);
+  waitUntil(
+      [&] {
+        frames(10, 0.1);  // the list stands still
+        button = findButton();
+        if (!button) Finger().drag(kList, kPull);
+        return button && button->IsButtonEnable;
+      },
+      offer);
+  Finger().click(Finger::middleOf(button->object()));
+  frames(10, 0.1);
 }
 
 void PlayerTest::close(const std::string& screen) {

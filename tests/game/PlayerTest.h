@@ -15,6 +15,8 @@ namespace Ostra {
 //   leave();
 class PlayerTest : public ClientTest {
 protected:
+  using ClientTest::ClientTest;
+
   // From now on every account has a role there. No notices keep the player.
   void haveRole(int server = 1);
 
@@ -25,10 +27,12 @@ protected:
 
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
+  static vec2 pixelOf(vec2 place);                // of the ground, in cells
   void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
   void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
-  void close(const std::string& screen);                              // with its button
-  void recruit();                                                     // the first hero, who is free
+  void take(const std::string& offer);    // of the list that is open, which he pulls until he sees it
+  void close(const std::string& screen);  // with its button
+  void recruit();                         // the first hero, who is free
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
   static constexpr const char* kInTheGame = "小明";

@@ -107,7 +107,7 @@ T readStrictly(const JsonObject& from, const char* source) {
 class Answers::Filling {
 public:
   Filling(const JsonObject& request, Answers& answers)
-      : request_(request), state_(answers.state), ahead_(answers.ahead) {}
+      : request_(request), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
     std::vector<std::string> filled;
@@ -116,10 +116,7 @@ public:
   }
 
   Json look(std::string_view text) const {
-    if (text == "now_ms") {
-      const auto now = std::chrono::system_clock::now().time_since_epoch() + ahead_;
-      return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
-    }
+    if (text == "now_ms") return std::chrono::floor<std::chrono::milliseconds>(now_).time_since_epoch().count();
     if (text == "next") {  // a number that was never given before
       Json& last = state_["last"];
       return last = last.is_int64() ? last.get_int64() + 1 : 1001;
@@ -195,9 +192,13 @@ private:
 
   const JsonObject& request_;
   JsonObject& state_;
-  std::chrono::milliseconds ahead_;
+  WallTime now_;
   mutable std::pair<std::string, std::optional<std::string>> proven_;  // it takes a while on purpose
 };
+
+WallTime Answers::now() const {
+  return clock ? clock() : std::chrono::floor<WallTime::duration>(std::chrono::system_clock::now());
+}
 
 void Answers::read(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;

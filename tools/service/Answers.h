@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "values/Json.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 
@@ -45,8 +45,9 @@ public:
 
   Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
 
-  JsonObject state;                    // what is remembered
-  std::chrono::milliseconds ahead{0};  // of the computer's clock
+  JsonObject state;                 // what is remembered
+  std::function<WallTime()> clock;  // empty: the computer's
+  WallTime now() const;
 
 private:
   struct Row {

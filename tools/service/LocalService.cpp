@@ -135,6 +135,7 @@ struct LocalService::Running {
       : options(std::move(o)),
         web(io, {asio::ip::address_v4::loopback(), options.webPort}),
         game(io, {asio::ip::address_v4::loopback(), options.gamePort}) {
+    answers.clock = options.clock;
     if (!options.answers.empty()) answers.read(options.answers);
     if (!options.memory.empty())
       if (const auto text = readFile(options.memory))
@@ -212,10 +213,6 @@ struct LocalService::Running {
     return *kept;
   }
 
-  WallTime now() const {
-    return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now()) + answers.ahead;
-  }
-
   std::optional<Json> askCity(Game& game, const JsonObject& said) {
     const std::string message = jsonText(said.at("message"));
     if (options.answers.empty() || !City::knows(message)) return {};
@@ -227,10 +224,10 @@ struct LocalService::Running {
 
     // A request may be on its way for a while, and a client's clock runs by what it last heard of this one.
     constexpr auto kBehind = std::chrono::minutes(1), kAhead = std::chrono::minutes(0);
-    const WallTime claimed(std::chrono::milliseconds(said.at("time").to_number<int64_t>()));
+    const WallTime now = answers.now(), claimed(std::chrono::milliseconds(said.at("time").to_number<int64_t>()));
     City::Request request{.message = message,
         .building = said.at("building").to_number<int64_t>(),
-        .time = message == kLogin ? now() : std::clamp<WallTime>(claimed, now() - kBehind, now() + kAhead)};
+        .time = message == kLogin ? now : std::clamp<WallTime>(claimed, now - kBehind, now + kAhead)};
     for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
       request.parameters.push_back(jsonText(*parameter));
     JsonArray replies = cities().answer(player, request);
@@ -493,10 +490,6 @@ void LocalService::player(std::string_view account, std::string_view city) {
 
 JsonObject LocalService::city(std::string_view account) const {
   return running_->ask([&] { return running_->cities().get(running_->playerOf(account)); });
-}
-
-void LocalService::pass(std::chrono::milliseconds time) {
-  running_->ask([&] { running_->answers.ahead += time; });
 }
 
 size_t LocalService::gameConnections() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -10,6 +9,7 @@
 #include <vector>
 
 #include "values/Json.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 
@@ -24,6 +24,7 @@ public:
     std::string verification;                      // what a game connection must begin with; empty: anything
     uint16_t webPort = 0, gamePort = 0;            // 0: any free one
     std::function<void(const std::string&)> tell;  // a line for each request, on the service's thread
+    std::function<WallTime()> clock;               // read there, too; empty: the computer's
   };
 
   explicit LocalService(Options options);
@@ -43,9 +44,6 @@ public:
   // The first password that is given becomes his.
   void player(std::string_view account, std::string_view city = "{}");
   JsonObject city(std::string_view account) const;  // as it is kept
-
-  // Its clock moves on by so much. Who plays with a clock of his own moves that, too.
-  void pass(std::chrono::milliseconds time);
 
   // To every game connection: an unasked reply, or bytes as they are.
   void push(const Json& reply);

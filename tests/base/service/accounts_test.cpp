@@ -21,13 +21,15 @@ TEST(Accounts, KnowTheirPasswordsAndDontKeepThem) {
   EXPECT_NE(kept.at("ann"), kept.at("bob"));
 }
 
-TEST(Accounts, TheClockOfTheAnswersCanBeMovedOn) {
+TEST(Accounts, AnswersTellTheTimeOfTheClockThatTheyWereGiven) {
+  WallTime now{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
   Answers answers;
+  answers.clock = [&] { return now; };
   answers.add(parseJson(R"({"when": {"message": "C2S_PING"}, "answer": "{now_ms}"})", "a row"));
   const auto ask = [&] { return answers.answer({{"message", "C2S_PING"}}).content.as_int64(); };
   const int64_t before = ask();
-  answers.ahead += std::chrono::hours(8);
-  EXPECT_GE(ask(), before + 8 * 3600 * 1000);
+  now += std::chrono::hours(8);
+  EXPECT_EQ(ask(), before + 8 * 3600 * 1000);
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/PlayerInfo.h"
-#include "camera/CameraMove.h"
+#include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -22,10 +22,7 @@ protected:
   static Ref<BuildingInfo> altarOf(const HeroData& hero) {
     return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(hero.GUID));
   }
-  static vec2 pixelOf(ivec2 cell) {
-    const vec3 middle = ground().MapCenter->transform.position() + vec3(cell.x + 0.5f, 0, cell.y + 0.5f);
-    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
-  }
+  static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 0.5f); }
 
   void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first who is free
   void post() {
@@ -40,14 +37,14 @@ protected:
     waitUntil(
         [&] {
           if (BuildingBuilder::Instance()->GetSelectBuilding() == altarOf(hero)) return true;
-          Finger().click(pixelOf(placeOf(hero)));
+          Finger().click(middleOf(placeOf(hero)));
           return false;
         },
         "the altar to be selected");
   }
   void drag(const HeroData& hero, ivec2 to) {
     tapAltar(hero);
-    Finger().drag(pixelOf(placeOf(hero)), pixelOf(to));
+    Finger().drag(middleOf(placeOf(hero)), middleOf(to));
     frames(3);
   }
 };

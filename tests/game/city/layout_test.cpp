@@ -1,8 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/PlayerInfo.h"
-#include "camera/CameraMove.h"
-#include "ground/Ground.h"
 #include "layout/Layouts.h"
 
 namespace Ostra {
@@ -15,15 +13,11 @@ protected:
     return {building.PosX, building.PosY};
   }
 
-  // On the screen, in the middle of a building of 3 x 3 cells.
-  static vec2 pixelOf(ivec2 cell) {
-    const vec3 middle = ground().MapCenter->transform.position() + vec3(cell.x + 1.5f, 0, cell.y + 1.5f);
-    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
-  }
+  static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 1.5f); }  // where a building of 3 x 3 cells begins
 
   void pullOutTo(ivec2 cell) {  // the first in the tray
     frames(3);
-    Finger().drag(Finger::middleOf("Content/BuildingItem"), pixelOf(cell));
+    Finger().drag(Finger::middleOf("Content/BuildingItem"), middleOf(cell));
     frames(3);
   }
 };
@@ -94,7 +88,7 @@ TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
   EXPECT_TRUE(sees("云雀"));
   EXPECT_FALSE(sees("城主府"));
   tap("批量收回");
-  Finger().click(pixelOf(placeOf("TownHall")));
+  Finger().click(middleOf(placeOf("TownHall")));
   waitFor("城主府");
 }
 

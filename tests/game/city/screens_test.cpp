@@ -22,9 +22,6 @@ protected:
     haveRole();
     local().player("ann", city);
     start();
-    World::current().clock.wallClock = [] {
-      return std::chrono::time_point_cast<WallTime::duration>(std::chrono::system_clock::now());
-    };
     ASSERT_EQ(goOn(), kInTheGame);
   }
   void waitForGold(const std::string& amount) {
@@ -32,13 +29,6 @@ protected:
   }
   static bool has(const std::string& codeName) {
     return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName));
-  }
-  // For both: the service, and the client, which runs by it and may be a minute behind.
-  void pass(minutes time, const char* since) {  // the service has heard this
-    waitUntil([&] { return local().count(since) > 0; }, since);
-    local().pass(time);
-    auto& clock = World::current().clock.wallClock;
-    clock = [time, before = clock] { return before() + time; };
   }
 
   // Rich, and with all that the first levels allow.
@@ -61,9 +51,7 @@ TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
 }
 
 TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
-  const int64_t end = std::chrono::duration_cast<std::chrono::milliseconds>(
-      std::chrono::system_clock::now().time_since_epoch() + std::chrono::hours(1))
-                          .count();
+  const int64_t end = (wallTime + std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
   enterCity(writeJson(JsonObject{{"gem", 100},
       {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
   EXPECT_TRUE(buildingOf("Gate")->data->IsRepair());
@@ -114,7 +102,7 @@ TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   tap("制造");
   tapFirst("Panel_WorkShop/Box/List_Offers", "Button_Take");
   waitForGold("8500");
-  pass(minutes(20), "C2S_Work_Start");
+  pass(minutes(20));
   tap("领取");
   close("Panel_GetItem");
   waitUntil([&] { return PlayerInfo::Pd().GetTok("Tok_2") == 20; }, "20 pieces of wood");
@@ -128,7 +116,7 @@ TEST_F(CityScreens, ATacticIsStudied) {
   const auto tactics = [] { return &PlayerBattleSkillData::Instance(); };
   ASSERT_TRUE(tactics()->IsStudingSkill());
   const std::string studied = tactics()->StudySkillKey;
-  pass(minutes(20), "C2S_Upgrade_Spell_Start");
+  pass(minutes(20));
   waitUntil([&] { return !tactics()->IsStudingSkill(); }, "the end of the study");
   EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
   close("Dialog_BattleSkillUI");
@@ -142,7 +130,7 @@ TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
   tapBuilding("Altar");
   tap("战利品");
   tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
-  pass(minutes(50), "C2S_Spoil_Open");
+  pass(minutes(50));
   tap("领取");
   close("Panel_GetItem");
   waitForGold("10500");
