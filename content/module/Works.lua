@@ -3,6 +3,17 @@ local Offer = require "Offer"
 -- The workshop: what can be made, and what is being made.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
+-- What was made is there when the server says so, and something else can be made of it.
+function Panel_WorkShop:Created()
+  Offer.Created(self)
+  native.PlayerInfo.Pd().OnTokenChange:add(bind(self, "ShowProducts"))
+end
+
+function Panel_WorkShop:DisposeBehaviour()
+  native.PlayerInfo.Pd().OnTokenChange:remove(bind(self, "ShowProducts"))
+  Offer.DisposeBehaviour(self)
+end
+
 function Panel_WorkShop:Open()
   self.Text_Title.text = text("UI_Work_Title")
   self.Text_OK.text = text("UI_Work_Take")

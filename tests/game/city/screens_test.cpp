@@ -108,6 +108,19 @@ TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   waitUntil([&] { return PlayerInfo::Pd().GetTok("Tok_2") == 20; }, "20 pieces of wood");
 }
 
+TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
+  enterCity(kGrown);
+  tapBuilding("Work");
+  tap("制造");
+  take("木材 ×20");
+  take("木材 ×20");
+  pass(minutes(20));
+  tap("领取");
+  close("Panel_GetItem");
+  take("铁剑");
+  waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
+}
+
 TEST_F(CityScreens, ATacticIsStudied) {
   enterCity(kGrown);
   tapBuilding("TechLab");
