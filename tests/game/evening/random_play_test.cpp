@@ -1,12 +1,17 @@
 #include <cstdlib>
+#include <iostream>
+#include <map>
+#include <mutex>
 #include <numeric>
 #include <random>
 
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
+#include "account/PlayerInfo.h"
 #include "account/PlayerStores.h"
 #include "app/Application.h"
+#include "buildings/MapRawData.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/widgets/GameButton.h"
@@ -19,7 +24,21 @@ int numberFrom(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// Somebody who touches whatever there is, and knows nothing of the game.
+// "/city/10005/x is 15 and was 18", a line for each.
+std::string differences(const Json& now, const Json& before, const std::string& path = "") {
+  if (now == before) return "";
+  const JsonObject *const here = now.if_object(), *const there = before.if_object();
+  if (!here || !there) return fmt::format("\n{} is {} and was {}", path, writeJson(now), writeJson(before));
+  std::string all;
+  for (const auto& [key, value] : *here)
+    all += differences(
+        value, there->contains(key) ? there->at(key) : Json(), fmt::format("{}/{}", path, std::string_view(key)));
+  for (const auto& [key, value] : *there)
+    if (!here->contains(key)) all += differences(Json(), value, fmt::format("{}/{}", path, std::string_view(key)));
+  return all;
+}
+
+// Somebody who touches whatever there is, and knows little of the game.
 class RandomPlay : public PlayerTest {
 protected:
   struct Move {
@@ -29,71 +48,160 @@ protected:
   };
   static const std::vector<Move> kMoves;
 
+  RandomPlay() : PlayerTest([this](const std::string& said) { hear(said); }) {}
+
   void makeAMove() {
     int at =
         below(std::accumulate(kMoves.begin(), kMoves.end(), 0, [](int sum, auto& move) { return sum + move.weight; }));
     const Move* move = kMoves.data();
     while ((at -= move->weight) >= 0) ++move;
+    lastMoves = lastMoves.substr(lastMoves.size() > 300 ? lastMoves.find(',') + 2 : 0) + ", " + move->name;
     (this->*move->make)();
   }
 
-  // Without the instants: the clock of a test runs faster than that of the service.
-  static std::string whatHeHas() {
-    Json all = PlayerStores::ToJson();
-    for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
-    return writeJson(all, {.indent = true});
-  }
+  int below(size_t end) { return std::uniform_int_distribution(0, static_cast<int>(end) - 1)(random); }
+  vec2 anywhere() { return vec2(below(kScreen.x), below(kScreen.y)); }
 
-  int below(int end) { return std::uniform_int_distribution(0, end - 1)(random); }
-  vec2 anywhere() { return vec2(below(1136), below(640)); }
+  // ---- What is touched without thinking
 
   void tapAnywhere() { Finger().click(anywhere()); }
+  void tapAButton() {
+    if (const auto buttons = reachable(""); !buttons.empty()) Finger().click(buttons[below(buttons.size())]);
+  }
   void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
   void goBack() { press(Key::Escape); }
   void loseTheConnection() { local().closeGameConnections(); }
-  void lookAway() {
-    const std::chrono::minutes away(below(60));
-    local().pass(away);
-    wallTime += away;
+  void lookAway() { pass(std::chrono::minutes(below(60))); }
+
+  // ---- What chance alone brings about too rarely
+
+  void build() {
+    goHome() && touch("Button_Build") && touch("Tabs_Kind") && touch("Button_Take") && touch("CreateGroup");
   }
-  void tapAButton() {
-    std::vector<vec2> buttons;
-    for (const Ref<GameButton>& button : findComponents<GameButton>())
-      if (isReached(button->object())) buttons.push_back(Finger::middleOf(button->object()));
-    if (!buttons.empty()) Finger().click(buttons[below(buttons.size())]);
+  void useABuilding() { goHome() && touchABuilding() && touch("BottomButtonGroup") && touch("Button_OK"); }
+  void upgradeABuilding() { goHome() && touchABuilding() && touch("shengji") && touch("Button_OK"); }
+  void moveABuilding() {
+    if (!goHome() || !touchABuilding()) return;
+    rest();
+    Finger().drag(touched, touched + vec2(below(300), below(300)) - 150.f);
+  }
+  void changeALayout() {
+    if (!goHome() || !touch("Button_Layout") || !touch("Button_Edit", kPatience)) return;
+    moveABuilding();
+    touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
+  }
+  bool goHome() {
+    while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
+    return isInTheGame();
   }
 
+  // Where the buttons are that are named so, or belong to something that is.
+  static std::vector<vec2> reachable(std::string_view name) {
+    const auto isNamed = [name](const Ref<GameButton>& button) {
+      for (Ref<Object> each = &button->object(); each; each = each->parent())
+        if (name.empty() || each->name == name) return true;
+      return false;
+    };
+    std::vector<vec2> places;
+    for (const Ref<GameButton>& button : findComponents<GameButton>())
+      if (isNamed(button) && isReached(button->object())) places.push_back(Finger::middleOf(button->object()));
+    return places;
+  }
+  // Any of them, which may take a while to come. False: none did.
+  bool touch(std::string_view name, int patience = 4) {
+    for (int i = 0; i < patience; ++i) {
+      rest();
+      const std::vector<vec2> places = reachable(name);
+      if (places.empty()) continue;
+      Finger().click(places[below(places.size())]);
+      return true;
+    }
+    return false;
+  }
+  bool touchABuilding() {
+    const auto& city = PlayerInfo::Instance().MapRawData();
+    const auto all = city ? city->GetBuildingDatas() : std::vector<MapRawData::Building>();
+    for (int i = 0; i < 20 && !all.empty(); ++i) {
+      const MapRawData::Building& building = all[below(all.size())];
+      touched = pixelOf({building->PosX + 1, building->PosY + 1});
+      if (touched != glm::clamp(touched, vec2(0), kScreen)) continue;
+      Finger().click(touched);
+      return true;
+    }
+    return false;
+  }
+  void rest() {
+    for (int frame = 0; frame < 10; ++frame) step();
+  }
+
+  // ---- What came of it
+
+  void hear(const std::string& said) {
+    const std::scoped_lock lock(mutex);
+    said.find(' ') == said.npos ? void(++answered[said]) : refused.push_back(said);
+  }
+  int count(std::initializer_list<const char*> messages) {
+    const std::scoped_lock lock(mutex);
+    return std::accumulate(
+        messages.begin(), messages.end(), 0, [this](int sum, auto* each) { return sum + answered[each]; });
+  }
+  static constexpr vec2 kScreen{1136, 640};
+  static constexpr int kPatience = 20;  // for a scene
   std::mt19937 random;
+  std::string lastMoves;
+  vec2 touched{0};
+
+  std::mutex mutex;  // the service speaks on its own thread
+  std::map<std::string, int> answered;
+  std::vector<std::string> refused;
 };
 
 const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
-    {"a tap anywhere", 40, &RandomPlay::tapAnywhere},
-    {"a tap on a button", 40, &RandomPlay::tapAButton},
-    {"a drag", 10, &RandomPlay::dragAnywhere},
-    {"the back key", 4, &RandomPlay::goBack},
-    {"a lost connection", 1, &RandomPlay::loseTheConnection},
-    {"an hour or less away", 1, &RandomPlay::lookAway},
+    {"a tap anywhere", 20, &RandomPlay::tapAnywhere},
+    {"a tap on a button", 30, &RandomPlay::tapAButton},
+    {"a drag", 8, &RandomPlay::dragAnywhere},
+    {"the back key", 2, &RandomPlay::goBack},
+    {"something new", 10, &RandomPlay::build},
+    {"a building's menu", 12, &RandomPlay::useABuilding},
+    {"an upgrade", 8, &RandomPlay::upgradeABuilding},
+    {"a building elsewhere", 15, &RandomPlay::moveABuilding},
+    {"a layout", 5, &RandomPlay::changeALayout},
+    {"an hour or less away", 2, &RandomPlay::lookAway},
+    {"a lost connection", 2, &RandomPlay::loseTheConnection},
 };
 
-// OSTRA_SEED and OSTRA_MOVES play another game, or a longer one.
+// Rich enough for whatever he touches.
+constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
+    "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
+        {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
+
+// OSTRA_SEED and OSTRA_MINUTES play another game, or a longer one.
 TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
-  const int seed = numberFrom("OSTRA_SEED", 1), moves = numberFrom("OSTRA_MOVES", 200);
-  RecordProperty("seed", seed);
+  const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 2);
   random.seed(seed);
   haveRole();
+  local().player("ann", kCity);
   start();
-  for (int i = 0; i < moves; ++i) {
-    SCOPED_TRACE(fmt::format("Move {} of the game {}", i, seed));
+  const Clock& clock = World::current().clock;
+  const auto enter = [&] {
     while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
+  };
+  while (clock.exactUnscaledTime() < minutes * 60) {
+    SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
+    enter();
     makeAMove();
     for (int frame = below(30); frame > 0; --frame) step();
     service<Application>().quitting = false;  // he was asked, and said yes
+    while (log.take("SocketError:")) {        // connections were lost, and left
+    }
+    ASSERT_THAT(log.faults(), testing::IsEmpty());
+    log.clear();
   }
 
   const auto comeBack = [&] {
     const auto& scenes = KvLib::GameSceneManager::Instance();
     waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the scene");
-    while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
+    enter();
     waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the city");
     for (int frame = 0; frame < 60; ++frame) step();  // the last answers come
   };
@@ -104,11 +212,22 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   };
   comeBack();
   if (sees(kLayouts)) leaveAndComeBack();  // what he moved there was never meant to last
-  const std::string kept = whatHeHas();
+  const Json kept = PlayerStores::ToJson();
   leaveAndComeBack();
-  EXPECT_EQ(whatHeHas(), kept);
-  while (log.take("SocketError:NotConnected")) {
-  }  // connections were lost, and left
+  EXPECT_EQ(differences(PlayerStores::ToJson(), kept), "");
+  while (log.take("SocketError:")) {
+  }
+
+  EXPECT_THAT(refused, testing::IsEmpty());
+  const std::pair<const char*, int> done[] = {{"built", count({"C2S_Building_Create", "C2S_Building_Decos"})},
+      {"moved", count({"C2S_Building_Move", "C2S_Building_Decos_Move"})}, {"upgraded", count({"C2S_Building_Upgrade"})},
+      {"collected", count({"C2S_Collect_Resource"})}, {"saved", count({"C2S_Save_Building_LineUp"})}};
+  std::cout << fmt::format("Game {}, {} minutes:", seed, minutes);
+  for (const auto& [what, times] : done) {
+    std::cout << fmt::format(" {} {}", what, times);
+    EXPECT_GE(times, minutes / 3) << what;
+  }
+  std::cout << std::endl;
 }
 
 }  // namespace
