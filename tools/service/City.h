@@ -72,6 +72,8 @@ private:
   void master(const C2S_Hero_Mastery_Upgrade& asked);
   void foster(const C2S_Hero_FosterSlot_Lignten& asked);
   void raiseFoster(const C2S_Hero_FosterStair_Upgrade& asked);
+  void drawPotential(const C2S_Hero_Potential_Refresh& asked);
+  void usePotential(const C2S_Hero_Potential_UseOrNot& asked);
   void beginAnew(const C2S_Trainhero_Train_Hero_Rebirth& asked);
   void dismiss(const C2S_Trainhero_Train_Hero_Resolve& asked);
   void lock(const C2S_Trainhero_Train_Hero_Lock& asked);
@@ -112,6 +114,8 @@ private:
   void takeOff(const C2S_Hanger_Remove_Equipment& asked);
   void forge(const C2S_Forge_Equipment_Upgrade& asked);
   void addStarTo(const C2S_Forge_Equipment_Advanced& asked);
+  void refreshSpecialities(const C2S_Forge_Equipment_Speciality_Refresh& asked);
+  void lockSpeciality(const C2S_Forge_Equipment_Speciality_Lock& asked);
   void wear(int64_t heroId, int32_t slot, int64_t equipmentId);
   void freeFromHeroes(const char* slots, int64_t id);
   // City_Armour.cpp: what is made of fragments, and what the player himself wears

@@ -2,6 +2,7 @@
 
 #include "City.h"
 #include "tables/EquipmentTableItem.h"
+#include "tables/Equipment_specialityTableItem.h"
 #include "tables/Unit_specialityTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
@@ -29,6 +30,22 @@ void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
   const auto place = std::ranges::find(all, Json(id));
   if (id == 0 || place == all.end()) throw Refusal("{} isn't with that hero", id);
   *place = 0;
+}
+
+// By their weights.
+template <class Specialities>
+std::string_view anySpeciality(const Specialities& all, Random& chance) {
+  int32_t sum = 0;
+  for (int32_t i = 0; i < all.Num; ++i) sum += all.GetEffectWeightByIndex(i);
+  int32_t drawn = chance.whole(0, sum), i = 0;
+  while (drawn >= all.GetEffectWeightByIndex(i)) drawn -= all.GetEffectWeightByIndex(i++);
+  return all.GetEffectByIndex(i).view();
+}
+
+JsonObject* specialityIn(JsonObject& piece, int32_t id) {
+  for (Json& each : listIn(piece, "speciality"))
+    if (each.at("id") == id) return &each.as_object();
+  return nullptr;
 }
 
 }  // namespace
@@ -82,11 +99,8 @@ void City::refreshSpeciality(const C2S_Unit_Speciality_Refresh& asked) {
   const auto* const all = tables_.get<Unit_specialityTableItem>().find("speciality_1");
   if (!kind || !all) throw Refusal("The soldier {} has no speciality", asked.soldierId);
   takeStep(gearGrowth().speciality(*kind), levelOf(refreshed), 0);
-  int32_t sum = 0;
-  for (int32_t i = 0; i < all->Num; ++i) sum += all->GetEffectWeightByIndex(i);
-  int32_t drawn = Random(static_cast<uint64_t>(toMs(request_.time))).whole(0, sum), i = 0;
-  while (drawn >= all->GetEffectWeightByIndex(i)) drawn -= all->GetEffectWeightByIndex(i++);
-  data_ = JsonArray{{{"codeName", all->GetEffectByIndex(i).view()}, {"id", 1}, {"status", 0}}};
+  Random chance(static_cast<uint64_t>(toMs(request_.time)));
+  data_ = JsonArray{{{"codeName", anySpeciality(*all, chance)}, {"id", 1}, {"status", 0}}};
   refreshed["speciality"] = data_;
 }
 
@@ -157,6 +171,28 @@ void City::addStarTo(const C2S_Forge_Equipment_Advanced& asked) {
   const bool worked = tryIt(step);
   if (worked) forged["advanceCount"] = stars + 1;
   data_ = {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+}
+
+void City::refreshSpecialities(const C2S_Forge_Equipment_Speciality_Refresh& asked) {
+  JsonObject& forged = equipment(asked.equipmentId);
+  const auto* const kind = tables_.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
+  const auto* const all = tables_.get<Equipment_specialityTableItem>().find("speciality_1");
+  if (!kind || !all) throw Refusal("{} has no specialities", asked.equipmentId);
+  const int32_t stars = number(forged, "advanceCount"), places = gearGrowth().specialityPlaces(*kind, stars);
+  JsonArray& held = listIn(forged, "speciality");
+  eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
+  takeStep(gearGrowth().specialities(*kind, stars, static_cast<int32_t>(held.size())), levelOf(forged), stars);
+  Random chance(static_cast<uint64_t>(toMs(request_.time)));
+  for (int32_t id = 1; id <= places; ++id)
+    if (!specialityIn(forged, id))
+      held.push_back({{"codeName", anySpeciality(*all, chance)}, {"id", id}, {"status", 0}});
+  data_ = held;
+}
+
+void City::lockSpeciality(const C2S_Forge_Equipment_Speciality_Lock& asked) {
+  JsonObject* const locked = specialityIn(equipment(asked.equipmentId), asked.specialityId);
+  if (!locked) throw Refusal("{} has no speciality {}", asked.equipmentId, asked.specialityId);
+  (*locked)["status"] = asked.isLocked ? 1 : 0;
 }
 
 }  // namespace Ostra

@@ -11,6 +11,10 @@
 
 namespace Ostra {
 
+namespace {
+constexpr const char* kDrawn = "drawnPotential";  // of a hero, until the player has made up his mind
+}
+
 int64_t City::attribute(const JsonObject& building, std::string_view name) const {
   if (const Json* const all = building.if_contains("att"))
     for (const Json& each : all->as_array())
@@ -131,6 +135,8 @@ rules::HeroState City::stateOf(const JsonObject& hero) const {
     if (slot.value().as_bool()) state.fostered.insert(slot.key());
   for (const auto& mastery : hero.at("masteryMap").as_object())
     state.masteries[mastery.key()] = number(mastery.value().as_object(), "level");
+  for (const auto& points : hero.at("potentialMap").as_object()) state.potential += points.value().to_number<int32_t>();
+  state.draws = number(hero, "refreshPotentialCount");
   return state;
 }
 
@@ -140,6 +146,7 @@ void City::keepState(JsonObject& hero, const rules::HeroState& state) {
   hero["tupoCount"] = state.breakthroughs;
   hero["awakenCount"] = state.awakenings;
   hero["fosterStair"] = state.fosterStair;
+  hero["refreshPotentialCount"] = state.draws;
   for (auto& slot : hero["fosterSlot"].as_object()) slot.value() = state.fostered.contains(slot.key());
   for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
 }
@@ -191,6 +198,34 @@ void City::master(const C2S_Hero_Mastery_Upgrade& asked) {
   data_ = {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
 }
 
+// Points go in handfuls, so that draws differ.
+void City::drawPotential(const C2S_Hero_Potential_Refresh& asked) {
+  constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
+  raise(asked.heroId, {rules::Rise::Potential});
+  JsonObject& drawer = hero(asked.heroId);
+  Random chance(static_cast<uint64_t>(toMs(request_.time)));
+  JsonObject drawn;
+  for (int32_t left = growth().potentialLeft(stateOf(drawer)), some = 0; left > 0; left -= some) {
+    some = chance.whole(1, left / 2 + 2);
+    const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
+    drawn[stat] = number(drawn, stat) + some;
+  }
+  drawer[kDrawn] = drawn;
+  data_ = std::move(drawn);
+}
+
+void City::usePotential(const C2S_Hero_Potential_UseOrNot& asked) {
+  JsonObject& drawer = hero(asked.heroId);
+  const Json drawn = drawer.contains(kDrawn) ? drawer.at(kDrawn) : Json(JsonObject());
+  drawer.erase(kDrawn);
+  if (!asked.isUsed) return;
+  JsonObject& held = drawer["potentialMap"].as_object();
+  for (const auto& points : drawn.as_object())
+    held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
+  if (drawn.as_object().empty() || growth().potentialLeft(stateOf(drawer)) < 0)
+    throw Refusal("The hero {} has no such potential", asked.heroId);
+}
+
 // ---- What a hero gives back
 
 void City::beginAnew(const C2S_Trainhero_Train_Hero_Rebirth& asked) {
@@ -205,7 +240,7 @@ void City::beginAnew(const C2S_Trainhero_Train_Hero_Rebirth& asked) {
     case rules::Rebirth::Level: reborn["level"] = 1; break;
     case rules::Rebirth::Foster: forget({"fosterStair", "fosterSlot"}); break;
     case rules::Rebirth::Mastery: forget({"masteryMap"}); break;
-    case rules::Rebirth::Potential: forget({"potentialMap", "refreshPotentialCount"}); break;
+    case rules::Rebirth::Potential: forget({"potentialMap", "refreshPotentialCount", kDrawn}); break;
     case rules::Rebirth::Breakthrough: forget({"tupoCount"}); break;
   }
   completeHero(reborn);

@@ -63,6 +63,33 @@ NextStep GearGrowth::equipmentLevel(const EquipmentTableItem& row, int32_t now) 
   return level(kindOf(row), now);
 }
 NextStep GearGrowth::equipmentStar(const EquipmentTableItem& row, int32_t now) const { return star(kindOf(row), now); }
+std::vector<int32_t> GearGrowth::specialityStars(int32_t quality) const {
+  std::vector<const Equipment_advanceTableItem*> rows;
+  for (const Equipment_advanceTableItem& row : tables_.get<Equipment_advanceTableItem>())
+    if (row.Quality == quality) rows.push_back(&row);
+  std::ranges::stable_sort(rows, {}, &Equipment_advanceTableItem::StarLv);
+  std::vector<int32_t> stars = {0};
+  int32_t places = 0;
+  for (const Equipment_advanceTableItem* const row : rows)
+    for (; places < row->SpecialityNum; ++places) stars.push_back(row->StarLv);
+  return stars;
+}
+
+int32_t GearGrowth::specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const {
+  return static_cast<int32_t>(
+      std::ranges::count_if(specialityStars(kind.Quality), [stars](int32_t opens) { return opens <= stars; }));
+}
+
+NextStep GearGrowth::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
+  const auto* const row = atStar(kindOf(kind), stars);
+  if (!row || locked >= specialityPlaces(kind, stars)) return {};
+  Step step{.price = pricesOf(tables_, row->SpecialityReq)};
+  const int32_t fragments =
+      row->GetSpecialityFraNum_ByIndex(std::min(locked, Equipment_advanceTableItem::SpecialityFraNum_Count() - 1));
+  if (!kind.Fragment.empty() && fragments > 0) step.price.push_back({"Fra", kind.Fragment, fragments});
+  return step;
+}
+
 NextStep GearGrowth::armourLevel(int32_t now) const { return level(armour(), now); }
 NextStep GearGrowth::armourStar(int32_t now) const {
   NextStep step = star(armour(), now);

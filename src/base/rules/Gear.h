@@ -40,6 +40,11 @@ public:
 
   NextStep equipmentLevel(const EquipmentTableItem& kind, int32_t level) const;
   NextStep equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
+  // Equipment has places for specialities: the star at which each opens, 0, 1, 3, 3.
+  std::vector<int32_t> specialityStars(int32_t quality) const;
+  int32_t specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const;  // that are open
+  // Others in all of them but the locked ones, which make it dearer.
+  NextStep specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
 
   // Where the player himself wears armour: the places rise, whatever he wears there.
   NextStep armourLevel(int32_t level) const;

@@ -54,6 +54,7 @@ void Rise::apply(HeroState& hero) const {
       hero.fostered.clear();
       break;
     case Mastery: ++hero.masteries[which]; break;
+    case Potential: ++hero.draws; break;
   }
 }
 
@@ -66,6 +67,7 @@ NextStep HeroGrowth::next(const HeroState& hero, const Rise& rise) const {
     case Rise::FosterSlot: return fosterSlot(hero, rise.which);
     case Rise::FosterStair: return fosterStair(hero);
     case Rise::Mastery: return mastery(hero, rise.which, rise.price);
+    case Rise::Potential: return potential(hero);
   }
   return {};
 }
@@ -131,6 +133,18 @@ NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, Mast
   return {};
 }
 
+int32_t HeroGrowth::potentialLeft(const HeroState& hero) const {
+  const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
+  const Value points =
+      row ? row->GetValue(fmt::format("Potential{}{}", hero.kind->PotentialType, hero.kind->Quality)) : Value();
+  return (points ? points.as<int32_t>() : 0) - hero.potential;
+}
+
+NextStep HeroGrowth::potential(const HeroState& hero) const {
+  if (potentialLeft(hero) < 1) return {};
+  return Step{.price = pricesOf(tables_, "req_hero_potential")};
+}
+
 NextStep HeroGrowth::fosterSlot(const HeroState& hero, const std::string& slot) const {
   const auto* const row = tables_.get<FosterSlotTableItem>().find(
       fmt::format("FosterSlot_{}_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair, slot));
@@ -186,7 +200,13 @@ std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Reb
         given.gems += row ? level * row->RebornGemNum : 0;
       }
       break;
-    case Rebirth::Potential: break;
+    case Rebirth::Potential: {
+      again.level = hero.level;
+      while (again.draws < hero.draws) rise({Rise::Potential});
+      const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
+      given.gems = row ? row->RebornGemNum : 0;
+      break;
+    }
     case Rebirth::Breakthrough: {
       while (again.breakthroughs < hero.breakthroughs) rise({Rise::Breakthrough});
       const auto* const row =

@@ -33,6 +33,8 @@ struct HeroState {
   int32_t fosterStair = 0;
   std::set<std::string> fostered;            // slots of that stair, "1" to "5"
   std::map<std::string, int32_t> masteries;  // their levels
+  int32_t potential = 0;                     // points that are spent
+  int32_t draws = 0;                         // of potential, whether they were used or not
 
   static constexpr size_t kFosterSlots = 5;
 };
@@ -41,7 +43,7 @@ enum class MasteryPrice : int32_t { Book = 1, Gems, Experience };
 
 // One way for a hero to rise.
 struct Rise {
-  enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery } kind;
+  enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery, Potential } kind;
   std::string which = {};  // the slot, "1" to "5", or the mastery
   MasteryPrice price = MasteryPrice::Book;
 
@@ -55,6 +57,9 @@ public:
   explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
 
   NextStep next(const HeroState& hero, const Rise& rise) const;
+  // Each level brings points of potential. A draw, which is paid, offers a way to spread those that are left over the
+  // stats.
+  int32_t potentialLeft(const HeroState& hero) const;
 
   // What it costs to begin a part of a hero anew, and what that gives back. None when there is nothing to begin anew.
   struct Return {
@@ -72,6 +77,7 @@ private:
   NextStep fosterSlot(const HeroState& hero, const std::string& slot) const;
   NextStep fosterStair(const HeroState& hero) const;  // when all slots are filled
   NextStep mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
+  NextStep potential(const HeroState& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;

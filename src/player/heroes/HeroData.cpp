@@ -6,6 +6,7 @@
 #include "core/Reflection.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
+#include "rules/Heroes.h"
 #include "state/EquipmentModel.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
@@ -16,7 +17,6 @@
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"
-#include "tables/hero_levelsTableItem.h"
 #include "tables/unitTableItem.h"
 #include "world/Log.h"
 
@@ -180,11 +180,9 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
 }
 
 int32_t HeroData::GetHeroExprienceValue() const {
-  const hero_levelsTableItem* const row = ExcelData::Gethero_levelsTableItem(fmt::format_int(Level).str());
-  if (!row || !heroTableItem) return 0;
-  const Value points =
-      row->GetValue(fmt::format("Potential{}{}", heroTableItem->PotentialType, heroTableItem->Quality));
-  return (points ? points.as<int32_t>() : 0) - GetBeforeHeroExprienceValue();
+  if (!heroTableItem) return 0;
+  return rules::HeroGrowth(loadedTables())
+      .potentialLeft({.kind = heroTableItem, .level = Level, .potential = GetBeforeHeroExprienceValue()});
 }
 
 int32_t HeroData::GetBeforeHeroExprienceValue() const {

@@ -3,12 +3,11 @@
 #include <cmath>
 
 #include "core/EventHelper.h"
-#include "core/StableSort.h"
+#include "rules/Gear.h"
 #include "state/JsonNeeds.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/EquipmentTableItem.h"
-#include "tables/Equipment_advanceTableItem.h"
 #include "tables/ExcelData.h"
 
 namespace Ostra {
@@ -97,16 +96,7 @@ void EquipmentModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
 }
 
 std::vector<int32_t> EquipmentModel::GetAdvanceSpecialList() const {
-  std::vector<const Equipment_advanceTableItem*> rows;
-  for (const Equipment_advanceTableItem& row : ExcelData::GetEquipment_advanceDic())
-    if (tableEquipment && row.Quality == tableEquipment->Quality) rows.push_back(&row);
-  stableSort(rows, [](const auto* a, const auto* b) { return a->StarLv < b->StarLv; });
-
-  std::vector<int32_t> stars = {0};
-  int32_t places = 0;
-  for (const Equipment_advanceTableItem* const row : rows)
-    for (; places < row->SpecialityNum; ++places) stars.push_back(row->StarLv);
-  return stars;
+  return rules::GearGrowth(loadedTables()).specialityStars(tableEquipment ? tableEquipment->Quality : 0);
 }
 
 double EquipmentModel::CalculationEquAttrNoSpecial(std::string_view attribute, int32_t level) const {

@@ -64,6 +64,8 @@ TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
                R"("fosterStair":1)"},
            {"C2S_Hero_Mastery_Upgrade", {kHero, "Mastery_MaxHP", "2", "1"}, R"({"level": 19})", R"({"level": 20})",
                "-Gem 20", R"("Mastery_MaxHP":{"level":1})"},
+           {"C2S_Hero_Potential_Refresh", {kHero}, R"({"potentialMap": {"MaxHP": 9000}})",
+               R"({"potentialMap": {"MaxHP": 0}})", "-Ite_peiyang 1", R"("refreshPotentialCount":1)"},
        }) {
     setHero(each.tooEarly);
     EXPECT_THROW(send(each.message, each.parameters), Refusal) << each.message;
@@ -82,6 +84,21 @@ TEST_F(ServiceHeroes, WhoBeginsAnewGetsBackWhatItTook) {
     sum += std::stoi(paid.substr(at + 6));
   EXPECT_THAT(back, testing::EndsWith(fmt::format("Tok_1 {}", sum)));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}), Refusal);
+}
+
+TEST_F(ServiceHeroes, PotentialIsDrawnUntilThePlayerLikesIt) {
+  const auto draw = [&] { return send("C2S_Hero_Potential_Refresh", {kHero}).back().at("data"); };
+  setHero(R"({"level": 30})");
+  draw();
+  send("C2S_Hero_Potential_UseOrNot", {kHero, "0"});
+  EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);  // that one is gone
+  const Json drawn = draw();
+  send("C2S_Hero_Potential_UseOrNot", {kHero, "1"});
+  for (const auto& points : drawn.as_object())
+    EXPECT_EQ(hero().at("potentialMap").at(points.key()), points.value()) << points.key();
+  EXPECT_THROW(draw(), Refusal);  // all is spent
+  EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "3"})), testing::EndsWith("Ite_peiyang 2"));
+  draw();
 }
 
 TEST_F(ServiceHeroes, OnlyWhoIsNotNeededIsDismissed) {
@@ -126,6 +143,23 @@ TEST_F(ServiceHeroes, EquipmentIsForgedAsFarAsItsStarsAllow) {
   EXPECT_EQ(send("C2S_Forge_Equipment_Advanced", {"11"}).back().at("data").at("state"), 1);
   send("C2S_Forge_Equipment_Upgrade", {"11", "1"});
   EXPECT_THAT(writeJson(city().at("equipments").at(0)), testing::HasSubstr(R"("level":21,"advanceCount":1)"));
+}
+
+TEST_F(ServiceHeroes, LockedSpecialitiesStayAndMakeOthersDearer) {
+  have(R"({"equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 90}]})");
+  const auto refresh = [&] { return send("C2S_Forge_Equipment_Speciality_Refresh", {"11"}); };
+  JsonArray replies = refresh();
+  EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 5");
+  ASSERT_EQ(replies.back().at("data").as_array().size(), 2u);  // more places open with stars
+  EXPECT_THROW(send("C2S_Forge_Equipment_Speciality_Lock", {"11", "3", "1"}), Refusal);
+  send("C2S_Forge_Equipment_Speciality_Lock", {"11", "2", "1"});
+  const Json locked = city().at("equipments").at(0).at("speciality").at(1);
+  now += hours(1);
+  replies = refresh();
+  EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 10");
+  EXPECT_EQ(replies.back().at("data").at(0), locked);
+  send("C2S_Forge_Equipment_Speciality_Lock", {"11", "1", "1"});
+  EXPECT_THROW(refresh(), Refusal);  // there is nothing to change
 }
 
 TEST_F(ServiceHeroes, SoldiersFollowOneHeroRiseAndBecomeBetterOnes) {

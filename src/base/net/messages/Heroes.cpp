@@ -72,6 +72,14 @@ const Described<C2S_Forge_Equipment_Upgrade> kC2S_Forge_Equipment_Upgrade = {
 const Described<C2S_Forge_Equipment_Advanced> kC2S_Forge_Equipment_Advanced = {
     {"equipmentId", &C2S_Forge_Equipment_Advanced::equipmentId},
 };
+const Described<C2S_Forge_Equipment_Speciality_Refresh> kC2S_Forge_Equipment_Speciality_Refresh = {
+    {"equipmentId", &C2S_Forge_Equipment_Speciality_Refresh::equipmentId},
+};
+const Described<C2S_Forge_Equipment_Speciality_Lock> kC2S_Forge_Equipment_Speciality_Lock = {
+    {"equipmentId", &C2S_Forge_Equipment_Speciality_Lock::equipmentId},
+    {"specialityId", &C2S_Forge_Equipment_Speciality_Lock::specialityId},
+    {"isLocked", &C2S_Forge_Equipment_Speciality_Lock::isLocked},
+};
 const Described<C2S_Trainhero_Train_Hero> kC2S_Trainhero_Train_Hero = {
     {"kind", &C2S_Trainhero_Train_Hero::kind},
     {"isFree", &C2S_Trainhero_Train_Hero::isFree},
@@ -120,6 +128,13 @@ const Described<C2S_Hero_FosterSlot_Lignten> kC2S_Hero_FosterSlot_Lignten = {
 };
 const Described<C2S_Hero_FosterStair_Upgrade> kC2S_Hero_FosterStair_Upgrade = {
     {"heroId", &C2S_Hero_FosterStair_Upgrade::heroId},
+};
+const Described<C2S_Hero_Potential_Refresh> kC2S_Hero_Potential_Refresh = {
+    {"heroId", &C2S_Hero_Potential_Refresh::heroId},
+};
+const Described<C2S_Hero_Potential_UseOrNot> kC2S_Hero_Potential_UseOrNot = {
+    {"heroId", &C2S_Hero_Potential_UseOrNot::heroId},
+    {"isUsed", &C2S_Hero_Potential_UseOrNot::isUsed},
 };
 const Described<C2S_Unit_Evolution> kC2S_Unit_Evolution = {{"soldierIds", &C2S_Unit_Evolution::soldierIds}};
 const Described<C2S_Unit_Draft> kC2S_Unit_Draft = {{"listID", &C2S_Unit_Draft::listID}};

@@ -84,6 +84,14 @@ struct C2S_Forge_Equipment_Upgrade {
 struct C2S_Forge_Equipment_Advanced {  // a star more, when it works
   int64_t equipmentId = 0;
 };
+struct C2S_Forge_Equipment_Speciality_Refresh {  // answers with all that the piece has now
+  int64_t equipmentId = 0;
+};
+struct C2S_Forge_Equipment_Speciality_Lock {  // a locked one stays when the others are refreshed
+  int64_t equipmentId = 0;
+  int32_t specialityId = 0;
+  int32_t isLocked = 0;
+};
 
 // ---- The hero-training building ----
 
@@ -137,6 +145,13 @@ struct C2S_Hero_FosterSlot_Lignten {
 };
 struct C2S_Hero_FosterStair_Upgrade {
   int64_t heroId = 0;
+};
+struct C2S_Hero_Potential_Refresh {  // answers with a draw: points by stat, "MaxHP": 2
+  int64_t heroId = 0;
+};
+struct C2S_Hero_Potential_UseOrNot {  // the last draw
+  int64_t heroId = 0;
+  int32_t isUsed = 0;
 };
 
 // ---- Soldiers ----

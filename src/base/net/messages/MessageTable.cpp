@@ -115,6 +115,8 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Hanger_Remove_Equipment>(),
       waited<C2S_Forge_Equipment_Upgrade>(),
       waited<C2S_Forge_Equipment_Advanced, Attempt>(),
+      waited<C2S_Forge_Equipment_Speciality_Refresh, Json>(),
+      sent<C2S_Forge_Equipment_Speciality_Lock>(),
 
       // Heroes and soldiers
       waited<C2S_Trainhero_Train_Hero, Gains>(),
@@ -130,6 +132,8 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Hero_Mastery_Upgrade, Attempt>(),
       waited<C2S_Hero_FosterSlot_Lignten>(),
       waited<C2S_Hero_FosterStair_Upgrade>(),
+      waited<C2S_Hero_Potential_Refresh, OrderedMap<std::string, int32_t>>(),
+      sent<C2S_Hero_Potential_UseOrNot>(),
       sent<C2S_Unit_Draft>(),
       waited<C2S_Unit_Draft_Reward, Gains>(),
       waited<C2S_Unit_Upgrade>(),
