@@ -32,6 +32,7 @@ function Panel_Altar:Show()
   end
   self.chosen = chosen or all[1]
   self.Text_Empty.text = #all == 0 and text("UI_Altar_None") or ""
+  self:FitTo(self.List_Things, #all)
   self:Fill(self.List_Things, all, function(cell, hero)
     local isChosen = hero.GUID == self.chosen.GUID
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)

@@ -83,11 +83,12 @@ function Panel_UserArmor:Show()
     local star = native.EquipmentOffers.armourStep(place.level, place.stars, "Star")
     local needsStar = star.tid ~= "" and star.missing == "" and level.missing ~= ""
     local offer, row = needsStar and star or level, data:Worn(place)
+    offer.icon = icon(row and row.Icon or "icon_armtype_" .. key)
+    offer.name = row and text(row.NameTextID) or text("UI_Armour_" .. key)
+    offer.time = text("UI_Step_Stage", place.level) .. "  " .. string.rep("★", place.stars)
+    offer.info = self:Gains(place, row)
     rows[#rows + 1] = {
-      offer = offer, icon = icon(row and row.Icon or "icon_armtype_" .. key),
-      name = row and text(row.NameTextID) or text("UI_Armour_" .. key),
-      stage = text("UI_Step_Stage", place.level) .. "  " .. string.rep("★", place.stars),
-      info = self:Gains(place, row),
+      offer = offer,
       word = text(needsStar and "UI_Gear_Star" or "UI_Gear_Level"),
       take = function(done) self:Raise(place, needsStar, done) end,
       extra = {word = text(row and "UI_Gear_Change" or "UI_Armour_Wear"),
@@ -151,6 +152,7 @@ function Dialog_UserArmorList:Show()
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")
   self.Button_OK:object():setActive(#spare > 0)
+  self:FitTo(self.List_Things, #entries)
   self:Fill(self.List_Things, entries, function(cell, entry)
     cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
     cell.Text_Name.text = text(entry.row.NameTextID)
@@ -161,7 +163,7 @@ function Dialog_UserArmorList:Show()
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else
       local held = native.FragmentOffers.num(entry.fragments.ListID)
-      cell.Image_Icon.sprite = native.Icons.Get(native.IconType.ItemIcon, entry.fragments.Icon)
+      cell.Image_Icon.sprite = native.Particulars.of(native.ShowItemType.Fragment, entry.fragments.ListID).icon
       cell.Text_Count.text = held .. "/" .. entry.fragments.Num
       cell.Text_Note.text = held >= entry.fragments.Num and text("UI_Fragment_Make") or text("UI_Fragment_Some")
       self.onTap(cell, cell.Button_Card, function()

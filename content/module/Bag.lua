@@ -88,7 +88,9 @@ function Dialog_Bag:Show()
       self:Show()
     end)
   end)
-  self.Text_Chosen.text = chosen and chosen.name or nothing
+  self.Text_Empty.text = chosen and "" or nothing
+  self.Text_Chosen:object():parent():setActive(chosen ~= nil)
+  self.Text_Chosen.text = chosen and chosen.name or ""
   self.Text_Context.text = chosen and chosen.info or ""
   self.Text_OK.text = chosen and chosen.word or ""
   self.Button_OK:SetButtonEnable(true)

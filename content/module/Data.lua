@@ -18,6 +18,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   return function()
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
+    require("Growth").undecided = {}
     finished()
   end
 end

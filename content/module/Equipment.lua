@@ -27,12 +27,59 @@ end
 function Dialog_EquipmentInfoUI:Rows(piece)
   local rows = {}
   for _, way in ipairs {"Level", "Star"} do
+    local offer = native.EquipmentOffers.step(piece, way)
+    offer.name = text("UI_Gear_" .. way)
     rows[#rows + 1] = {
-      offer = native.EquipmentOffers.step(piece, way), name = text("UI_Gear_" .. way), word = text("UI_Gear_" .. way),
-      take = function(done) native.EquipmentOffers.raise(piece, way, done) end,
+      offer = offer, word = offer.name, take = function(done) native.EquipmentOffers.raise(piece, way, done) end,
     }
   end
+  rows[#rows + 1] = {
+    offer = native.EquipmentOffers.step(piece, "Speciality"), word = text("UI_Gear_Refresh"), opens = true,
+    take = function() native.Screens.Show("Dialog_EquipmentSpeciality", piece) end,
+  }
   return rows
+end
+
+-- What a piece does besides. Those that the player likes he locks, the others can be changed.
+local Dialog_EquipmentSpeciality = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentSpeciality", Offer)
+
+function Dialog_EquipmentSpeciality:Created()
+  Offer.Created(self)
+  self.Text_Context.text = text("UI_Gear_RefreshInfo")
+  self.Text_OK.text = text("UI_Gear_Refresh")
+  self.Button_Again:object():setActive(false)
+end
+
+function Dialog_EquipmentSpeciality:Refresh(piece) self:Show() end
+
+function Dialog_EquipmentSpeciality:Show()
+  local piece = self.param
+  local offer = native.EquipmentOffers.step(piece, "Speciality")
+  self.Text_Title.text = text("UI_Gear_Specialities", text(piece.tableEquipment.NameTextID))
+  self.ShowCosts(self, offer.costs)
+  self:ShowState(offer.missing)
+  local places = native.EquipmentOffers.specialities(piece)
+  self:FitTo(self.List_Lines, #places)
+  self:Fill(self.List_Lines, places, function(cell, place)
+    local isHeld = place.effect ~= ""
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroFosterIcon, "icon_speciality")
+    cell.Image_Icon.color = {r = 1, g = 1, b = 1, a = isHeld and 1 or 0.3}
+    cell.Text_Name.text = text("UI_Gear_Place", place.id)
+    cell.Text_Value.text = isHeld and place.effect or place.missing == "" and text("UI_Gear_Empty") or ""
+    cell.Text_Gain.text = place.missing
+    cell.Text_Gain.color = Offer.Red
+    cell.Text_Lock.text = text(place.isLocked and "UI_Gear_Unlock" or "UI_Gear_Lock")
+    cell.Button_Lock:object():setActive(isHeld)
+    self.onTap(cell, cell.Button_Lock, function()
+      native.EquipmentOffers.lock(piece, place.id, not place.isLocked)
+      self:Show()
+    end)
+  end)
+end
+
+function Dialog_EquipmentSpeciality:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.EquipmentOffers.refresh(self.param, function() self:Show() end)
 end
 
 -- What fits into one of a hero's places.
@@ -44,6 +91,7 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
   local fitting = native.EquipmentOffers.fitting(slot)
   self.Text_Title.text = text("UI_Gear_Choose", text("equipmenttype_" .. slot + 1))
   self.Text_Empty.text = #fitting == 0 and text("UI_Gear_None") or ""
+  self:FitTo(self.List_Things, #fitting)
   self:Fill(self.List_Things, fitting, function(cell, piece)
     local wearer = piece:BindingHeroData()
     showPiece(cell, piece)
@@ -61,6 +109,7 @@ local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dia
 
 function Dialog_EquipResonanceActive:Refresh(id)
   local set = native.Tables.Get("Equipment_resonate", id)
+  if not set then return self:CloseThis() end
   self.Text_Title.text = text("UI_Gear_Resonance")
   self.Text_OK.text = text("UI_MessageUI_02")
   self.Text_Set.text = text(set.NameTextID)

@@ -17,6 +17,7 @@ function Panel_Feat:Created()
   self.Text_Title.text = text("UI_Feat_Title")
   self.Text_OK.text = text("UI_Feat_Rise")
   self.Text_Choose.text = text("feat_reward_title")
+  self.Text_Price.text = text("UI_Feat_Price")
   for i = 1, 4 do
     native.Screens.Parts(self["Gain_" .. i]).Button_Gain.onEnableClick:add(function() self:Choose(i) end)
   end

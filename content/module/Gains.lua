@@ -84,8 +84,7 @@ function Dialog_ChooseItem:Refresh(param)
     cell.Text_Time.text = native.CityOffers.duration(item.Time)
     cell.Text_Use.text = param.ButtonTextOK
     cell.Button_Use:SetButtonEnable(lines[1].isEnough)
-    if not cell.item then cell.Button_Use.onEnableClick:add(function() self:Choose(cell.item.ListID) end) end
-    cell.item = item
+    self.onTap(cell, cell.Button_Use, function() self:Choose(item.ListID) end)
     self.ShowCosts(cell, lines)
   end)
 end

@@ -34,32 +34,18 @@ function Dialog_HeroAdvance:Stage(hero, isLast)
   return isLast and text("UI_Hero_LastStar") or text("UI_Hero_StarStep", hero.Star, hero.Star + 1)
 end
 
--- Rows of what can rise, each with its price. A row is an offer, and `take`, which gets what to do when it is taken; maybe
--- other words for its button, and an `extra` button: {word = ..., act = ...}.
+-- Rows of what can rise, each with its price: see Offer:ShowRows. What `take` gets shows them anew.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
 function Steps:Created() end
 
 function Steps:ShowSteps(rows)
-  self:Fill(self.List_Steps, rows, function(cell, row)
-    local offer = row.offer
-    cell.Image_Icon.sprite = row.icon or offer.icon
-    cell.Text_Name.text = row.name or offer.name
-    cell.Text_Stage.text = row.stage or offer.time
-    cell.Text_Context.text = row.info or offer.info
-    cell.Text_Missing.text = offer.missing
-    cell.Text_Take.text = row.word or text("UI_Rise_Take")
-    cell.Button_Take:SetButtonEnable(offer.missing == "")
-    self.ShowCosts(cell, offer.costs)
-    self.onTap(cell, cell.Button_Take, function()
-      cell.Button_Take:SetButtonEnable(false)
-      row.take(function() self:Show() end)
-    end)
-    if not cell.extra then cell.Button_Extra.onEnableClick:add(function() cell.extra.act() end) end
-    cell.extra = row.extra or {word = ""}
-    cell.Text_Extra.text = cell.extra.word
-    cell.Button_Extra:object():setActive(row.extra ~= nil)
-  end)
+  for _, row in ipairs(rows) do
+    local take = row.take
+    row.word = row.word or text("UI_Rise_Take")
+    row.take = function() take(function() self:Show() end) end
+  end
+  self:ShowRows(self.List_Offers, rows)
 end
 
 -- One thing that may be with a hero, a soldier or a piece of equipment: itself on the left, its steps below. A class says
@@ -89,8 +75,10 @@ end
 
 function Belonging:Show()
   local hero, isOwn = self.thing:BindingHeroData(), self.isOwn(self.thing)
+  local rows = isOwn and self:Rows(self.thing) or {}
   self:ShowThing(self.thing, hero and text(hero.NameTextID))
-  self:ShowSteps(isOwn and self:Rows(self.thing) or {})
+  self:FitTo(self.List_Offers, #rows)
+  self:ShowSteps(rows)
   self.Button_Change:object():setActive(isOwn and hero ~= nil)
   self.Button_Leave:object():setActive(isOwn and hero ~= nil)
 end
@@ -109,14 +97,25 @@ function Dialog_HeroGrowth:Refresh(id)
   self:Show()
 end
 
+-- Masteries and potential have screens of their own.
+function Dialog_HeroGrowth:Opened(way)
+  if way == "Potential" then
+    return "UI_Potential_Draw", function() native.Screens.Show("Dialog_HeroPotential", self.hero.GUID) end
+  elseif way:find("^Mastery_") then
+    return "UI_Mastery_Open",
+      function() native.Screens.Show("Dialog_MasteryUpgrade", {HeroID = self.hero.GUID, MasteryListID = way}) end
+  end
+end
+
 function Dialog_HeroGrowth:Show()
   local hero, rows = self.hero, {}
   self.Text_Title.text = text("UI_Rise_Title", text(hero.NameTextID))
   for _, way in ipairs(native.HeroOffers.ways(hero)) do
-    local back = native.HeroOffers.rebirth(hero, way)
+    local back, offer = native.HeroOffers.rebirth(hero, way), native.HeroOffers.step(hero, way)
+    local word, open = self:Opened(way)
     rows[#rows + 1] = {
-      offer = native.HeroOffers.step(hero, way),
-      take = function(done) native.HeroOffers.raise(hero.GUID, way, done) end,
+      offer = offer, word = word and text(word), opens = open ~= nil and offer.tid ~= "",
+      take = open or function(done) native.HeroOffers.raise(hero.GUID, way, done) end,
       extra = #back.gains > 0 and {word = text("UI_Rebirth"), act = function() self:AskAnew(way, back) end} or nil,
     }
   end
@@ -128,6 +127,80 @@ function Dialog_HeroGrowth:AskAnew(way, back)
     title = text("UI_Rebirth"), info = text("UI_Rebirth_Ask"), back = back,
     take = function() native.HeroOffers.beginAnew(self.hero, way) end,
   })
+end
+
+-- One mastery, and the ways to pay for its next level.
+local Dialog_MasteryUpgrade = class("HotScript.GameModule.Hero.UI.Dialog_MasteryUpgrade", Steps)
+
+function Dialog_MasteryUpgrade:Refresh() self:Show() end
+
+function Dialog_MasteryUpgrade:Show()
+  local hero, rows = heroes():GetDataByKey(self.param.HeroID), {}
+  for i, way in ipairs(native.HeroOffers.payments(self.param.MasteryListID)) do
+    local offer = native.HeroOffers.step(hero, way)
+    self.Text_Title.text = offer.name
+    offer.name = text("UI_Mastery_Pay_" .. way:match("%d$"))
+    rows[i] = {offer = offer, take = function(done) native.HeroOffers.raise(hero.GUID, way, done) end}
+  end
+  self:ShowSteps(rows)
+end
+
+-- Potential that no point was given to yet. Draws show where it could go; what the player likes he keeps.
+local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
+Steps.undecided = {}  -- draws by their heroes
+
+function Dialog_HeroPotential:Created()
+  Offer.Created(self)
+  self.Text_Again.text = text("UI_Potential_Again")
+  self.Button_Again.onEnableClick:add(function() self:Draw(true) end)
+end
+
+function Dialog_HeroPotential:Refresh(id)
+  self.hero = heroes():GetDataByKey(id)
+  self:Show()
+end
+
+function Dialog_HeroPotential:Show()
+  local hero, draw = self.hero, Steps.undecided[self.hero.GUID]
+  local offer = native.HeroOffers.step(hero, "Potential")
+  self.Text_Title.text = text("UI_Potential_Title", text(hero.NameTextID))
+  self.Text_Context.text = offer.time .. "　" .. text(draw and "UI_Potential_Choose" or "UI_Potential_Info")
+  self.Text_OK.text = text(draw and "UI_Potential_Use" or "UI_Potential_Draw")
+  self.ShowCosts(self, offer.costs)
+  self.Text_Missing.text = draw and "" or offer.missing
+  self.Button_OK:SetButtonEnable(draw ~= nil or offer.missing == "")
+  self.Button_Again:object():setActive(draw ~= nil)
+  self.Button_Again:SetButtonEnable(offer.missing == "")
+  local stats = draw and native.HeroOffers.potential(hero, draw) or native.HeroOffers.potential(hero)
+  self:FitTo(self.List_Lines, #stats)
+  self:Fill(self.List_Lines, stats, function(cell, stat)
+    local function worth(points) return native.Texts.Number(math.floor(points * stat.each + 0.5)) end
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.Property, "property_" .. stat.stat)
+    cell.Text_Name.text = text("Property_" .. stat.stat)
+    cell.Text_Value.text = "+" .. worth(stat.held)
+    cell.Text_Gain.text = stat.drawn > 0 and "+" .. worth(stat.drawn) or ""
+    cell.Button_Lock:object():setActive(false)
+  end)
+end
+
+function Dialog_HeroPotential:Draw(isAnother)
+  local id = self.hero.GUID
+  self.Button_OK:SetButtonEnable(false)
+  self.Button_Again:SetButtonEnable(false)
+  if isAnother then native.HeroOffers.usePotential(id, Steps.undecided[id], false) end
+  Steps.undecided[id] = nil
+  native.HeroOffers.drawPotential(id, function(draw)
+    Steps.undecided[id] = draw
+    self:Show()
+  end)
+end
+
+function Dialog_HeroPotential:Take()
+  local id = self.hero.GUID
+  if not Steps.undecided[id] then return self:Draw(false) end
+  native.HeroOffers.usePotential(id, Steps.undecided[id], true)
+  Steps.undecided[id] = nil
+  self:Show()
 end
 
 -- What something gives back, what that costs, and whether the player wants it.

@@ -9,12 +9,17 @@ function Panel_InternalView:Created()
   lineups().OnUpdateByKey:add(bind(self, "Show"))
   self.Text_Title.text = text("UI_Hall_Title")
   self.Text_Hint.text = text("UI_Hall_Hint")
-  self.Text_Best.text = text("UI_Hall_Best")
-  self.Text_Heroes.text = text("UI_MainView_Heroes")
-  self.Text_Back.text = text("UI_Hall_Back")
-  self.Button_Best.onEnableClick:add(function() native.C2S_AddUnitServerMessage.Instance():SendOneKeyArray() end)
-  self.Button_Heroes.onEnableClick:add(function() native.Screens.Show("Dialog_HeroListUI", 0) end)
-  self.Button_Back.onEnableClick:add(function() native.PlayerScene.Instance():ChangeToCity() end)
+  self:Round("Best", "UI_Hall_Best", function() native.C2S_AddUnitServerMessage.Instance():SendOneKeyArray() end)
+  self:Round("Heroes", "UI_MainView_Heroes", function() native.Screens.Show("Dialog_HeroListUI", 0) end)
+  self:Round("Back", "UI_Hall_Back", function() native.PlayerScene.Instance():ChangeToCity() end)
+end
+
+-- One of the round buttons, as the city has them.
+function Panel_InternalView:Round(name, word, act)
+  local button = self["Button_" .. name]
+  button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)
+  self["Text_" .. name].text = text(word)
+  button.onEnableClick:add(act)
 end
 
 function Panel_InternalView:DisposeBehaviour() lineups().OnUpdateByKey:remove(bind(self, "Show")) end

@@ -50,6 +50,7 @@ end
 function Dialog_HeroListUI:Show()
   local all = self:Heroes()
   self.Text_Title.text = text("UI_Hero_List", #all)
+  self:FitTo(self.List_Things, #all)
   self:Fill(self.List_Things, all, function(cell, hero)
     showHero(cell, hero)
     self.onTap(cell, cell.Button_Card, function() self:Choose(hero) end)
@@ -68,11 +69,12 @@ end
 -- All about one hero, or one that has just come. Only the player's own can be made stronger.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
-local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 165, y = 165, z = 165}, {x = 0, y = 160, z = 0}
+local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 150, y = 150, z = 150}, {x = 0, y = 160, z = 0}
 
-local function skill(name, level)
-  local row = native.Tables.Get("SkillBasic", name .. level)
-  return row and string.format("<color=#FAD180>%s</color>  %s", text(row.SkillName), text(row.SkillDescription)) or ""
+local function skillsOf(hero)
+  local skills = {native.Tables.Get("SkillBasic", hero.ActiveSkills .. hero.ActiveSkillsLevel)}
+  skills[#skills + 1] = native.Tables.Get("SkillBasic", hero.PassiveSkills .. hero.PassiveSkillsLevel)
+  return skills
 end
 
 function Dialog_HeroDetailInfoUI:Created()
@@ -93,6 +95,10 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Soldiers.text = text("UI_Hero_Soldiers")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
   self.Button_Down.onEnableClick:add(function() native.News.Tell("InternalHeroCtrl.OnLineDownBattleCard", {self.hero.GUID}) end)
+  self.Button_Fates.onEnableClick:add(function()
+    native.Screens.Show("Dialog_HeroFateInfo", {HeroData = self.hero, LineType = Attack})
+  end)
+  self.Text_Fates.text = text("UI_Hero_Fates")
   self.Text_Change.text = text("UI_Hero_Change")
   self.Text_Down.text = text("UI_Hero_Down")
 end
@@ -125,10 +131,16 @@ function Dialog_HeroDetailInfoUI:Show()
   self.Text_Kind.text = native.Texts.HeroCareer(hero.HeroCareer)
   self.Text_Rank.text = text("UI_Hero_Level", hero.Level)
   self.Text_Might.text = text("UI_Hero_Might", might(hero))
-  self.Text_Context.text = table.concat({text(hero.heroTableItem.InfoTextID),
-    skill(hero.ActiveSkills, hero.ActiveSkillsLevel), skill(hero.PassiveSkills, hero.PassiveSkillsLevel)}, "\n")
+  self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
+  self:Fill(self.List_Skills, skillsOf(hero), function(cell, skill)
+    cell.RawImage_Picture.texture = native.Icons.Picture(native.AssetType.SkillTexture, skill.Icon)
+    cell.Text_Name.text = text(skill.SkillName)
+    cell.Text_Context.text = text(skill.SkillDescription)
+  end)
+  self:ShowFates()
   local model = hero:GetBattleUnitModel(Attack)
   self:Fill(self.List_Stats, Stats, function(cell, stat)
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.Property, "property_" .. stat)
     cell.Text_Name.text = text("Property_" .. stat)
     local value = model[stat]
     cell.Text_Value.text = value < 10 and string.format("%.1f", value) or native.Texts.Number(math.floor(value + 0.5))
@@ -141,6 +153,20 @@ function Dialog_HeroDetailInfoUI:Show()
   for _, button in ipairs {self.Button_Level, self.Button_Star, self.Button_Growth, self.Button_Fill, self.Button_Lock} do
     button:object():setActive(self.isOwn)
   end
+end
+
+-- The first of them, and how many hold.
+function Dialog_HeroDetailInfoUI:ShowFates()
+  local fates, names, holding = native.HeroOffers.fates(self.hero, Attack), {}, 0
+  for i, fate in ipairs(fates) do
+    names[i] = fate.name
+    if fate.holds then holding = holding + 1 end
+  end
+  self.Text_Bound:object():parent():setActive(#fates > 0)
+  if #fates == 0 then return end
+  self.Image_Fate.sprite = fates[1].icon
+  self.Text_Bound.text = table.concat(names, "、")
+  self.Text_Holds.text = text("UI_Fate_Count", holding, #fates)
 end
 
 function Dialog_HeroDetailInfoUI:ShowPlaces(list, places, tap)
@@ -166,12 +192,45 @@ function Dialog_HeroDetailInfoUI:TapSoldier(slot, isFilled)
   native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierOffers.at(self.hero, slot))
 end
 
+-- What binds him to others. It makes him stronger while they stand beside him.
+local Dialog_HeroFateInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroFateInfo", Screen)
+local Most, Green = 5, {r = 0.53, g = 1, b = 0.49, a = 1}
+
+function Dialog_HeroFateInfo:Refresh(param)
+  local fates = native.HeroOffers.fates(param.HeroData, param.LineType)
+  self.Text_Title.text = text("UI_Fate_Title", text(param.HeroData.NameTextID))
+  self.Text_Empty.text = #fates == 0 and text("UI_Fate_None") or ""
+  self:FitTo(self.List_Fates, #fates)
+  self:Fill(self.List_Fates, fates, function(cell, fate)
+    cell.Image_Icon.sprite = fate.icon
+    cell.Text_Name.text = fate.name
+    cell.Text_State.text = fate.missing ~= "" and fate.missing or text(fate.holds and "UI_Fate_Holds" or "UI_Fate_Not")
+    cell.Text_State.color = fate.holds and Green or Gray
+    cell.Text_Context.text = fate.info
+    cell.Text_Effect.text = fate.effect
+    for i = 1, Most do
+      local partner, box = fate.partners[i], cell["Partner_" .. i]
+      box:setActive(partner ~= nil)
+      if partner then self.ShowPartner(native.Screens.Parts(box), partner) end
+    end
+  end)
+end
+
+-- Who isn't there is faint.
+function Dialog_HeroFateInfo.ShowPartner(parts, partner)
+  parts.Image_Icon.sprite = partner.icon
+  parts.Image_Icon.color = partner.missing == "" and White or Faint
+  parts.Image_Frame.sprite = Offer.Frame(partner.level)
+  parts.Text_Name.text = partner.name
+end
+
 -- Several who have come at once.
 local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
 function Dialog_NewHeroes:Refresh(come)
   self.Text_Title.text = text("UI_GetItem_00")
   self.Text_OK.text = text("UI_MessageUI_02")
+  self:FitTo(self.List_Things, #come)
   self:Fill(self.List_Things, come, showHero)
 end
 

@@ -3,6 +3,7 @@ require "Screen"
 -- Something that the player may take for a price: a picture, what it is, what it costs and what is missing.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
 local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
+Offer.Red = Red
 
 -- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell, or in others named like them.
 local function showLines(parts, kind, lines)
@@ -80,19 +81,32 @@ end
 
 -- Shows offers in a list like Widgets/Offers. `word` stands on the buttons, `take` gets the offer whose is tapped.
 function Offer:ShowOffers(list, offers, word, take)
-  self:Fill(list, offers, function(cell, offer)
+  local rows = {}
+  for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take} end
+  self:ShowRows(list, rows)
+end
+
+-- The same where rows differ: each has an `offer`, a `word` and what to `take`. One that `opens` a screen can be tapped
+-- whatever the offer lacks. Some have an `extra` button: {word = ..., act = ...}.
+function Offer:ShowRows(list, rows)
+  self:Fill(list, rows, function(cell, row)
+    local offer, extra = row.offer, row.extra
+    local canTap = offer.missing == "" or row.opens == true
     cell.Image_Icon.sprite = offer.icon
     cell.Text_Name.text = offer.name
     cell.Text_Context.text = offer.info
     cell.Text_Time.text = offer.time
-    cell.Text_Missing.text = offer.missing
-    cell.Text_Take.text = word
-    cell.Button_Take:SetButtonEnable(offer.missing == "")
+    cell.Text_Missing.text = canTap and "" or offer.missing
+    cell.Text_Take.text = row.word
+    cell.Button_Take:SetButtonEnable(canTap)
     self.ShowCosts(cell, offer.costs)
     self.onTap(cell, cell.Button_Take, function()
-      cell.Button_Take:SetButtonEnable(false)  -- until the list is shown anew
-      take(offer)
+      if not row.opens then cell.Button_Take:SetButtonEnable(false) end  -- until the list is shown anew
+      row.take(offer)
     end)
+    cell.Button_Extra:object():setActive(extra ~= nil)
+    cell.Text_Extra.text = extra and extra.word or ""
+    if extra then self.onTap(cell, cell.Button_Extra, extra.act) end
   end)
 end
 

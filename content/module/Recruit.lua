@@ -21,7 +21,7 @@ end
 
 function Panel_RecruitUI:Show()
   self:Fill(self.List_Ways, native.HeroOffers.recruits(), function(cell, offer, place)
-    cell.Image_Icon.sprite = offer.icon
+    self:ShowFaces(cell, native.HeroOffers.comers(offer.tid), place)
     cell.Image_Glow.color = Glows[place]
     cell.Text_Name.text = offer.name
     cell.Text_Context.text = offer.info
@@ -37,7 +37,18 @@ function Panel_RecruitUI:Show()
       native.HeroOffers.recruit(offer.tid, isTen, function() self:Show() end)
     end
     self.onTap(cell, cell.Button_Take, function() take(false) end)
-    if not cell.ten then cell.Button_Ten.onEnableClick:add(function() cell.ten() end) end
-    cell.ten = function() take(true) end
+    self.onTap(cell, cell.Button_Ten, function() take(true) end)
   end)
+end
+
+-- Of some who may come, others for each way.
+function Panel_RecruitUI:ShowFaces(cell, heroes, way)
+  for i = 1, 3 do
+    local hero, face = heroes[(way + i) % math.max(#heroes, 1) + 1], native.Screens.Parts(cell["Face_" .. i])
+    cell["Face_" .. i]:setActive(hero ~= nil)
+    if hero then
+      face.Image_Icon.sprite = hero.icon
+      face.Image_Frame.sprite = self.Frame(hero.level)
+    end
+  end
 end

@@ -12,10 +12,17 @@ function Screen:InitBehaviour(adaptor)
   self:Created()
 end
 
+-- A window that can't be filled, because a row is missing say, doesn't stay as an empty box.
 function Screen:Init(args)
   self.param = args[1]
-  self:Refresh(table.unpack(args))
+  local isFilled, fault = pcall(self.Refresh, self, table.unpack(args))
   self.adaptor:InitFinished()
+  if isFilled then return end
+  if self.Button_Close then
+    self:CloseThis()
+    native.Screens.DriftAlert(text("UI_Screen_Fault"))
+  end
+  error(fault, 0)
 end
 
 function Screen:SetParam(param)
@@ -42,10 +49,21 @@ function Screen:Fill(list, entries, fill)
   end)
 end
 
+-- Makes the window as high as the things in its list need, but no higher than its template says.
+function Screen:FitTo(list, count)
+  local box = self.adaptor:object():child("Box"):component("RectTransform")
+  local around = -list:object():component("RectTransform").sizeDelta.y
+  local rows = math.max(1, math.ceil(count / math.max(1, list.GroupSize)))
+  self.mostHeight = self.mostHeight or box.sizeDelta.y
+  local height = around + rows * (list.ChildSize.y + list.Spacing)
+  box.sizeDelta = {x = box.sizeDelta.x, y = math.min(self.mostHeight, height)}
+end
+
 -- What a button of a cell does with the entry that the cell shows now: another one later.
 function Screen.onTap(cell, button, act)
-  if not cell.act then button.onEnableClick:add(function() cell.act() end) end
-  cell.act = act
+  cell.acts = cell.acts or {}
+  if not cell.acts[button] then button.onEnableClick:add(function() cell.acts[button]() end) end
+  cell.acts[button] = act
 end
 
 -- For boxes whose text may be longer than they are: it is read from its beginning.

@@ -7,33 +7,27 @@ local Panel_Draft = class("HotScript.GameModule.Draft.UI.Panel_Draft", Offer)
 function Panel_Draft:Open()
   self.Text_Title.text = text("zhengbing")
   self.Text_OK.text = text("UI_Draft_Receive")
-  self.adaptor:start(function()
-    while true do
-      self:Show()
-      coroutine.yield(1)
-    end
+  self:ShowDrafts()
+  self:EachSecond(function() self:ShowComing() end)
+end
+
+function Panel_Draft:ShowDrafts()
+  self:ShowOffers(self.List_Offers, native.SoldierOffers.drafts(), text("zhengbing"), function(offer)
+    native.SoldierOffers.draft(offer.tid, function() self:Show() end)
   end)
 end
 
+function Panel_Draft:ShowComing()
+  local coming = native.SoldierOffers.coming()
+  local areThere = coming.tid ~= "" and coming.built == coming.most
+  if areThere then coming.name = text("UI_Draft_There", native.SoldierOffers.arriving()) end
+  self:ShowWork(coming, text("UI_Draft_Idle"))
+  self.Button_OK:object():setActive(areThere)
+end
+
 function Panel_Draft:Show()
-  local arriving, left = native.SoldierOffers.arriving(), native.SoldierOffers.secondsLeft()
-  local state = ""
-  if arriving > 0 then
-    state = left > 0 and text("UI_Draft_Coming", arriving, native.TimeHelper.ToTimeText(left)) or text("UI_Draft_There", arriving)
-  end
-  self.Text_State.text = state
-  self.Button_OK:object():setActive(arriving > 0 and left == 0)
-  self:Fill(self.List_Drafts, native.SoldierOffers.drafts(), function(cell, offer)
-    cell.Image_Icon.sprite = offer.icon
-    cell.Text_Name.text = offer.name
-    cell.Text_Context.text = offer.info
-    cell.Text_Time.text = text("UI_BuildingUpgrade_02", offer.time)
-    cell.Text_Missing.text = offer.missing
-    cell.Text_Take.text = text("zhengbing")
-    cell.Button_Take:SetButtonEnable(offer.missing == "")
-    self.ShowCosts(cell, offer.costs)
-    self.onTap(cell, cell.Button_Take, function() native.SoldierOffers.draft(offer.tid, function() self:Show() end) end)
-  end)
+  self:ShowDrafts()
+  self:ShowComing()
 end
 
 function Panel_Draft:Take() native.SoldierOffers.receive(function() self:Show() end) end
@@ -53,6 +47,7 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
   local all = native.SoldierOffers.soldiers()
   self.Text_Title.text = hero and text("UI_Soldier_Choose") or text("UI_Soldier_List", #all)
   self.Text_Empty.text = #all == 0 and text("UI_Soldier_None") or ""
+  self:FitTo(self.List_Things, #all)
   self:Fill(self.List_Things, all, function(cell, soldier)
     local leader = soldier:BindingHeroData()
     showSoldier(cell, soldier)
@@ -77,16 +72,15 @@ function Dialog_SoldierInfoUI:ShowThing(soldier, leader)
   self.Text_Title.text = text(soldier.tableSoldier.TIDName)
   self.Text_Stars.text = native.Texts.HeroCareer(soldier.tableSoldier.Career)
   self.Text_Context.text = table.concat(
-    {text(soldier.tableSoldier.TIDInfo), text("UI_Soldier_Gives"), native.SoldierOffers.stats(soldier)}, "\n")
+    {text(soldier.tableSoldier.TIDInfo), text("UI_Soldier_Gives"), (native.SoldierOffers.stats(soldier):gsub("\n", "　"))}, "\n")
   self.Text_Wearer.text = leader and text("UI_Soldier_Leader", leader) or ""
 end
 
 function Dialog_SoldierInfoUI:Rows(soldier)
+  local level = native.SoldierOffers.level(soldier)
+  level.name = text("UI_Rise_Level")
   return {
-    {
-      offer = native.SoldierOffers.level(soldier), name = text("UI_Rise_Level"), word = text("UI_Rise_Level"),
-      take = function(done) native.SoldierOffers.raise(soldier, done) end,
-    },
+    {offer = level, word = level.name, take = function(done) native.SoldierOffers.raise(soldier, done) end},
     {
       offer = native.SoldierOffers.speciality(soldier), word = text("UI_Soldier_Refresh"),
       take = function(done) native.SoldierOffers.refresh(soldier, done) end,
@@ -112,6 +106,7 @@ function Panel_SoldierEvolution:Show()
   self.Text_Empty.text = #all == 0 and text("UI_Evolve_None") or ""
   self.Text_Missing.text = text("UI_Evolve_Chosen", #self.chosen, Needed)
   self.Button_OK:SetButtonEnable(#self.chosen == Needed)
+  self:FitTo(self.List_Things, #all)
   self:Fill(self.List_Things, all, function(cell, soldier)
     showSoldier(cell, soldier)
     if self:Place(soldier) then cell.Image_Frame.sprite = native.Icons.Get(native.IconType.Quality, "Frame_Select") end

@@ -35,6 +35,17 @@ float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // 
 
 bool isStar(const std::string& way) { return way == "Star"; }
 
+// The store, and whoever wears it, hear that it has changed.
+void tellChange(const Equipment& equipment) {
+  PlayerEquipmentData::Instance().UpdateData(equipment->GUID, equipment);
+  if (const auto wearer = equipment->BindingHeroData()) PlayerHeroData::Instance().UpdateData(wearer->GUID, wearer);
+}
+
+int32_t lockedIn(const EquipmentModel& equipment) {
+  return static_cast<int32_t>(
+      std::ranges::count_if(equipment.EquipmentSpecialDic, [](const auto& each) { return each.second.IsLock; }));
+}
+
 }  // namespace
 
 std::vector<HeroPlace> HeroPlace::ofEquipment(const std::shared_ptr<HeroData>& hero) {
@@ -119,6 +130,17 @@ std::string EquipmentOffers::stats(const Equipment& equipment) {
 
 CityOffer EquipmentOffers::step(const Equipment& equipment, const std::string& way) {
   const EquipmentTableItem& kind = *equipment->tableEquipment;
+  if (way == "Speciality") {
+    CityOffer offer{
+        .tid = way, .name = textOf("UI_Gear_Speciality"), .icon = iconOf(IconType::HeroFosterIcon, "icon_speciality")};
+    for (const auto& [id, speciality] : equipment->EquipmentSpecialDic)
+      offer.info += effectText(speciality.SpecialEffect);
+    if (offer.info.empty()) offer.info = textOf("UI_Gear_NoSpeciality");
+    const rules::NextStep next = growth().specialities(kind, equipment->star, lockedIn(*equipment));
+    offerStep(offer, next, equipment->levels, equipment->star);
+    if (!next) offer.missing = textOf("UI_Gear_AllLocked");
+    return offer;
+  }
   CityOffer offer{.tid = way,
       .name = textOf(kind.NameTextID),
       .icon = iconOf(IconType::EquipmentIcon, kind.Icon),
@@ -142,8 +164,7 @@ void EquipmentOffers::raise(const Equipment& equipment, const std::string& way, 
   const int32_t before = wearer ? mightOf(*wearer) : 0;
   const auto change = [=](int32_t EquipmentModel::*what) {
     ++((*equipment).*what);
-    PlayerEquipmentData::Instance().UpdateData(equipment->GUID, equipment);
-    if (wearer) PlayerHeroData::Instance().UpdateData(wearer->GUID, wearer);
+    tellChange(equipment);
   };
   const auto finish = [=] {
     done();
@@ -161,6 +182,41 @@ void EquipmentOffers::raise(const Equipment& equipment, const std::string& way, 
       screens().DriftAlertName("UI_Step_Failed");
     finish();
   });
+}
+
+std::vector<EquipmentOffers::Speciality> EquipmentOffers::specialities(const Equipment& equipment) {
+  std::vector<Speciality> places;
+  for (const int32_t star : equipment->GetAdvanceSpecialList()) {
+    Speciality place{.id = static_cast<int32_t>(places.size()) + 1};
+    if (const EquipmentSpecial* const held = equipment->EquipmentSpecialDic.find(place.id)) {
+      place.effect = effectText(held->SpecialEffect);
+      place.isLocked = held->IsLock;
+    }
+    if (equipment->star < star) place.missing = textOf("UI_Step_Stars", {star});
+    places.push_back(std::move(place));
+  }
+  return places;
+}
+
+void EquipmentOffers::refresh(const Equipment& equipment, Callback<> done) {
+  if (!step(equipment, "Speciality").missing.empty()) return;
+  const auto wearer = equipment->BindingHeroData();
+  const int32_t before = wearer ? mightOf(*wearer) : 0;
+  BuildingAddress::townHall().ask<Json>(
+      C2S_Forge_Equipment_Speciality_Refresh{equipment->GUID}, [=](const Json& specialities) {
+        equipment->InitEquipmentSpecial(specialities);
+        tellChange(equipment);
+        done();
+        if (wearer) screens().ShowCombatPowerChange(0, before, mightOf(*wearer));
+      });
+}
+
+void EquipmentOffers::lock(const Equipment& equipment, int32_t id, bool isLocked) {
+  EquipmentSpecial* const speciality = equipment->EquipmentSpecialDic.find(id);
+  if (!speciality) return;
+  BuildingAddress::townHall().send(C2S_Forge_Equipment_Speciality_Lock{equipment->GUID, id, isLocked});
+  speciality->IsLock = isLocked;
+  tellChange(equipment);
 }
 
 CityOffer EquipmentOffers::armourStep(int32_t level, int32_t stars, const std::string& way) {
@@ -190,6 +246,13 @@ const Described<HeroPlace> kHeroPlace = {
     {"ofSoldiers", &HeroPlace::ofSoldiers},
 };
 
+const Described<EquipmentOffers::Speciality> kEquipmentOffersSpeciality = {
+    {"id", &EquipmentOffers::Speciality::id},
+    {"effect", &EquipmentOffers::Speciality::effect},
+    {"missing", &EquipmentOffers::Speciality::missing},
+    {"isLocked", &EquipmentOffers::Speciality::isLocked},
+};
+
 const Described<EquipmentOffers> kEquipmentOffers = {
     {"at", &EquipmentOffers::at},
     {"fitting", &EquipmentOffers::fitting},
@@ -200,6 +263,9 @@ const Described<EquipmentOffers> kEquipmentOffers = {
     {"effect", &effectText},
     {"step", &EquipmentOffers::step},
     {"raise", &EquipmentOffers::raise},
+    {"specialities", &EquipmentOffers::specialities},
+    {"refresh", &EquipmentOffers::refresh},
+    {"lock", &EquipmentOffers::lock},
     {"armourStep", &EquipmentOffers::armourStep},
     {"resonance", &EquipmentOffers::resonance},
 };

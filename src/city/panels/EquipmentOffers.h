@@ -33,9 +33,21 @@ struct EquipmentOffers {
   static bool isOwn(const std::shared_ptr<EquipmentModel>& equipment);
   static std::string stats(const std::shared_ptr<EquipmentModel>& equipment);
 
-  // The next "Level" or "Star".
+  // The next "Level" or "Star", or other specialities: "Speciality".
   static CityOffer step(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way);
   static void raise(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way, Callback<> done);
+
+  // One for each place, the closed ones too.
+  struct Speciality {
+    int32_t id = 0;
+    std::string effect;   // empty: there is none yet
+    std::string missing;  // the stars that open the place
+    bool isLocked = false;
+  };
+  static std::vector<Speciality> specialities(const std::shared_ptr<EquipmentModel>& equipment);
+  static void refresh(const std::shared_ptr<EquipmentModel>& equipment, Callback<> done);  // all that aren't locked
+  static void lock(const std::shared_ptr<EquipmentModel>& equipment, int32_t id, bool isLocked);
+
   // Of a place where the player himself wears armour.
   static CityOffer armourStep(int32_t level, int32_t stars, const std::string& way);
   // What a set gives of which it is a part; empty when it belongs to none.

@@ -1,5 +1,7 @@
 #include "panels/FragmentOffers.h"
 
+#include <algorithm>
+
 #include "account/ModeServerMessages.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/PlayerHeroData.h"
@@ -36,6 +38,8 @@ std::vector<CityOffer> FragmentOffers::held() {
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }
+  std::ranges::stable_partition(
+      offers, [](const CityOffer& each) { return each.missing.empty(); });  // ready ones first
   return offers;
 }
 

@@ -4,6 +4,7 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/CityScreenParams.h"
+#include "core/Reflection.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroDataHelper.h"
@@ -11,15 +12,18 @@
 #include "heroes/HeroHelper.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/HeroServerMessage.h"
+#include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/RecruitModel.h"
 #include "net/messages/ServerRecords.h"
 #include "panels/StepOffers.h"
 #include "rules/Heroes.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/heroTableItem.h"
+#include "tables/hero_fateTableItem.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -65,6 +69,13 @@ void showNew(const Gains& come) {
   screens().Show("Dialog_HeroDetailInfoUI", param, true);
 }
 
+const rules::Recruiting* recruitingNamed(const std::string& tid) {
+  const auto& all = rules::recruitings();
+  const auto way = std::ranges::find_if(
+      all, [&](const rules::Recruiting& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
+  return way == all.end() ? nullptr : &*way;
+}
+
 bool isOverForToday(HeroRecruitKind kind) {
   if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
   return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
@@ -107,32 +118,24 @@ rules::HeroState stateOf(const HeroData& hero) {
   for (const auto& [slot, isFilled] : hero.fosterSlot)
     if (isFilled) state.fostered.insert(slot);
   for (const auto& [key, mastery] : hero.masteryMap) state.masteries[key] = mastery.level;
+  state.potential = hero.GetBeforeHeroExprienceValue();
+  state.draws = hero.RefreshPotentialCount;
   return state;
-}
-
-// What one pays with for a mastery: the first of these that the player has.
-rules::MasteryPrice masteryPrice(const rules::HeroState& hero, const std::string& key) {
-  using enum rules::MasteryPrice;
-  for (const rules::MasteryPrice price : {Book, Experience, Gems}) {
-    const rules::NextStep step = growth().next(hero, {Rise::Mastery, key, price});
-    if (step && std::ranges::all_of(costLines(step->price), &CostLine::isEnough)) return price;
-  }
-  return Book;
 }
 
 struct Way {
   std::string_view name;
   Rise::Kind kind;
-  rules::Rebirth anew;
+  std::optional<rules::Rebirth> anew;  // none: what is reached stays
 };
-constexpr std::string_view kMastery = "Mastery_";
 constexpr Way kWays[] = {
     {"Level", Rise::Level, rules::Rebirth::Level},
-    {"Star", Rise::Star, rules::Rebirth::Potential},  // stars stay
+    {"Star", Rise::Star, {}},
     {"Foster", Rise::FosterSlot, rules::Rebirth::Foster},
     {"Breakthrough", Rise::Breakthrough, rules::Rebirth::Breakthrough},
-    {"Awakening", Rise::Awakening, rules::Rebirth::Potential},
-    {kMastery, Rise::Mastery, rules::Rebirth::Mastery},
+    {"Awakening", Rise::Awakening, {}},
+    {"Potential", Rise::Potential, rules::Rebirth::Potential},
+    {"Mastery_", Rise::Mastery, rules::Rebirth::Mastery},
 };
 const Way& wayNamed(std::string_view name) {
   const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return name.starts_with(each.name); });
@@ -140,9 +143,16 @@ const Way& wayNamed(std::string_view name) {
   return *way;
 }
 
+// "Mastery_MaxHP:2" is paid in the second way, "Mastery_MaxHP" in the first.
+Rise masteryRise(const std::string& name) {
+  const size_t colon = name.find(':');
+  const int32_t price = colon == std::string::npos ? 1 : std::stoi(name.substr(colon + 1));
+  return {Rise::Mastery, name.substr(0, colon), static_cast<rules::MasteryPrice>(price)};
+}
+
 Rise riseOf(const HeroData& hero, const std::string& name) {
   const Way& way = wayNamed(name);
-  if (way.kind == Rise::Mastery) return {way.kind, name, masteryPrice(stateOf(hero), name)};
+  if (way.kind == Rise::Mastery) return masteryRise(name);
   if (way.kind != Rise::FosterSlot) return {way.kind};
   for (const auto& [slot, isFilled] : hero.fosterSlot)  // one after the other, then the next stair
     if (!isFilled) return {Rise::FosterSlot, slot};
@@ -155,21 +165,17 @@ HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroState& state) {
   OrderedMap<std::string, MasteryVO> masteries;
   for (const auto& [key, level] : state.masteries) masteries[key] = {level};
   const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
-  return HeroPropertyHelper::CalculationPropertyValue({.heroFromType = hero.From,
-      .heroGUID = hero.GUID,
-      .heroListID = hero.ListID,
-      .heroLevel = state.level,
-      .awakenLevel = state.awakenings,
-      .heroStar = state.stars,
-      .tupoLevel = state.breakthroughs,
-      .soldierModelList = hero.AddditionSoldier,
-      .equipmentModelList = hero.EquipmentIds,
-      .lineType = BattleLineupType::Attack,
-      .fateStatuss = fates,
-      .fosterStair = state.fosterStair,
-      .fosterSlot = &slots,
-      .masteryMap = &masteries,
-      .potentialMap = &hero.potentialMap});
+  HeroProgress progress = HeroProgress::of(hero);
+  progress.heroLevel = state.level;
+  progress.awakenLevel = state.awakenings;
+  progress.heroStar = state.stars;
+  progress.tupoLevel = state.breakthroughs;
+  progress.lineType = BattleLineupType::Attack;
+  progress.fateStatuss = fates;
+  progress.fosterStair = state.fosterStair;
+  progress.fosterSlot = &slots;
+  progress.masteryMap = &masteries;
+  return HeroPropertyHelper::CalculationPropertyValue(progress);
 }
 
 std::string whatItBrings(const HeroData& hero, const Rise& rise, bool isLast) {
@@ -202,6 +208,7 @@ std::shared_ptr<Sprite> iconFor(const HeroData& hero, const Rise& rise) {
       const auto* const mastery = ExcelData::GetMasteryTableItem(rise.which);
       return mastery ? iconOf(IconType::Mastery, mastery->Icon) : nullptr;
     }
+    case Rise::Potential: return iconOf(IconType::HeroFosterIcon, "icon_potential");
     default: return iconOf(IconType::HeroIcon, hero.Icon);
   }
 }
@@ -213,10 +220,14 @@ std::string stageOf(const HeroData& hero, const Way& way, const std::string& nam
       case Rise::Star: return hero.Star;
       case Rise::Breakthrough: return hero.tupoCount;
       case Rise::Awakening: return hero.AwakenCount;
-      case Rise::Mastery: return hero.masteryMap.find(name) ? hero.masteryMap.find(name)->level : 0;
+      case Rise::Mastery: {
+        const MasteryVO* const mastery = hero.masteryMap.find(masteryRise(name).which);
+        return mastery ? mastery->level : 0;
+      }
       default: return hero.fosterStair;
     }
   }();
+  if (way.kind == Rise::Potential) return textOf("UI_Potential_Left", {std::max(hero.GetHeroExprienceValue(), 0)});
   if (way.kind != Rise::FosterSlot) return textOf("UI_Step_Stage", {stage});
   return textOf("UI_Step_Foster", {stage, static_cast<int32_t>(stateOf(hero).fostered.size()),
                                       static_cast<int32_t>(rules::HeroState::kFosterSlots)});
@@ -265,10 +276,19 @@ std::vector<CityOffer> HeroOffers::recruits() {
   return offers;
 }
 
+std::vector<CityOffer> HeroOffers::comers(const std::string& tid) {
+  const rules::Recruiting* const way = recruitingNamed(tid);
+  std::vector<CityOffer> all;
+  for (const heroTableItem& hero : ExcelData::GetheroDic())
+    if (way && hero.IsShow == 1 && hero.Quality >= way->lowest && hero.Quality <= way->highest)
+      all.push_back(CityOffers::thing("Her", hero.ListID));
+  std::ranges::stable_sort(all, std::greater(), &CityOffer::level);
+  return all;
+}
+
 void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
-  const auto way = std::ranges::find_if(rules::recruitings(),
-      [&](const rules::Recruiting& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
-  if (way == rules::recruitings().end()) return;
+  const rules::Recruiting* const way = recruitingNamed(tid);
+  if (!way) return;
   const CityOffer offer = offerOf(*way);
   if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
   const HeroRecruitKind kind = way->kind;
@@ -296,15 +316,30 @@ CityOffer HeroOffers::step(const Hero& hero, const std::string& name) {
       .level = hero->Level,
       .time = stageOf(*hero, way, name)};
   if (way.kind == Rise::Mastery)
-    if (const auto* const mastery = ExcelData::GetMasteryTableItem(name)) offer.name = textOf(mastery->NameTextID);
+    if (const auto* const mastery = ExcelData::GetMasteryTableItem(rise.which))
+      offer.name = textOf(mastery->NameTextID);
   if (way.kind == Rise::Level || way.kind == Rise::Star) offer.name = textOf(hero->NameTextID);
   offerStep(offer, next, state.level, state.stars);
+  if (way.kind == Rise::Potential) {
+    for (const Potential& each : potential(hero, {}))
+      offer.info += gainOf(each.stat, 0, each.each * static_cast<float>(each.held));
+    if (offer.info.empty()) offer.info = textOf("UI_Potential_Info");
+    if (!next) offer.missing = textOf("UI_Potential_None");
+  }
   return offer;
 }
 
 std::vector<std::string> HeroOffers::ways(const Hero& hero) {
-  std::vector<std::string> ways = {"Foster", "Breakthrough", "Awakening"};
+  std::vector<std::string> ways = {"Foster", "Breakthrough", "Awakening", "Potential"};
   for (const auto& [key, mastery] : hero->masteryMap) ways.push_back(key);
+  return ways;
+}
+
+std::vector<std::string> HeroOffers::payments(const std::string& mastery) {
+  using enum rules::MasteryPrice;
+  std::vector<std::string> ways;
+  for (const auto price : {Book, Experience, Gems})
+    ways.push_back(fmt::format("{}:{}", mastery, static_cast<int32_t>(price)));
   return ways;
 }
 
@@ -336,6 +371,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
       HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
       done();
       return tellMight(id, before);
+    case Rise::Potential: return;  // see drawPotential
     case Rise::Mastery: break;
   }
   const C2S_Hero_Mastery_Upgrade request{id, rise.which, std::to_string(static_cast<int32_t>(rise.price)), 1};
@@ -349,15 +385,76 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
   });
 }
 
+// ---- Potential
+
+std::vector<HeroOffers::Potential> HeroOffers::potential(const Hero& hero, const Draw& draw) {
+  std::vector<Potential> stats;
+  for (const auto& [stat, held] : hero->potentialMap) {
+    const int32_t* const drawn = draw.find(stat);
+    stats.push_back({stat, held, drawn ? *drawn : 0, Globals::fraction("POTENTIAL_TO_" + stat)});
+  }
+  return stats;
+}
+
+void HeroOffers::drawPotential(int64_t id, Callback<const Draw&> done) {
+  const Hero hero = store().GetDataByKey(id);
+  if (!hero || !step(hero, "Potential").missing.empty()) return;
+  BuildingAddress::heroTraining().ask<Draw>(C2S_Hero_Potential_Refresh{id}, [=](const Draw& draw) {
+    hero->ChangeRefreshPotentialCount(1);
+    done(draw);
+  });
+}
+
+void HeroOffers::usePotential(int64_t id, const Draw& draw, bool isUsed) {
+  const Hero hero = store().GetDataByKey(id);
+  if (!hero) return;
+  BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, isUsed});
+  if (!isUsed) return;
+  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  store().AddHeroExprience(id, draw);
+  tellMight(id, before);
+}
+
+// ---- Fates
+
+std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupType lineup) {
+  std::vector<Fate> fates;
+  const auto holding = HeroFateHelper::GetHeroFateInfo(*hero);
+  const heroTableItem* const kind = hero->heroTableItem;
+  for (int32_t i = 0; kind && i < kind->FateCount() && !kind->GetFateByIndex(i).empty(); ++i) {
+    const hero_fateTableItem* const row = ExcelData::Gethero_fateTableItem(kind->GetFateByIndex(i));
+    if (!row) continue;
+    Fate fate{.name = textOf(row->NameTextID),
+        .info = textOf(row->InfoTextID),
+        .effect = effectText(kind->GetFateEffByIndex(i)),
+        .icon = iconOf(IconType::HeroFateIcon, row->Icon),
+        .holds = EnumFlagsHelper::HasFlag(holding[static_cast<size_t>(i)], lineup)};
+    if (hero->Star < row->HeroAdvanceLevel)
+      fate.missing = textOf("UI_Step_Stars", {row->HeroAdvanceLevel});
+    else if (hero->AwakenCount < row->HeroStrengthenLevel)
+      fate.missing = textOf("UI_Gear_Awaken", {row->HeroStrengthenLevel});
+    for (int32_t c = 0; c < row->ConditionTypeCount() && !row->GetConditionTypeByIndex(c).empty(); ++c) {
+      const std::string type = row->GetConditionTypeByIndex(c), id = row->GetConditionByIndex(c);
+      CityOffer partner = CityOffers::thing(type, id);
+      if (type == "Her" && !LineupHelper::IsHasHeroListID(lineup, id)) partner.missing = textOf("UI_Fate_NotThere");
+      if (type == "Equ" && !hero->CheckEquipmentInHero(id, 0)) partner.missing = textOf("UI_Fate_NotWorn");
+      fate.partners.push_back(std::move(partner));
+    }
+    fates.push_back(std::move(fate));
+  }
+  return fates;
+}
+
 HeroOffers::Return HeroOffers::rebirth(const Hero& hero, const std::string& way) {
-  return returnOf(growth().rebirth(stateOf(*hero), wayNamed(way).anew));
+  const auto anew = wayNamed(way).anew;
+  return returnOf(anew ? growth().rebirth(stateOf(*hero), *anew) : std::nullopt);
 }
 
 void HeroOffers::beginAnew(const Hero& hero, const std::string& way) {
   if (!rebirth(hero, way).missing.empty()) return;
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showReturn;
-  server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(wayNamed(way).anew), *hero);
+  server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(*wayNamed(way).anew), *hero);
 }
 
 std::vector<Hero> HeroOffers::dismissible() {
@@ -390,13 +487,37 @@ const Described<HeroOffers::Return> kHeroOffersReturn = {
     {"missing", &HeroOffers::Return::missing},
 };
 
+const Described<HeroOffers::Potential> kHeroOffersPotential = {
+    {"stat", &HeroOffers::Potential::stat},
+    {"held", &HeroOffers::Potential::held},
+    {"drawn", &HeroOffers::Potential::drawn},
+    {"each", &HeroOffers::Potential::each},
+};
+
+const Described<HeroOffers::Fate> kHeroOffersFate = {
+    {"name", &HeroOffers::Fate::name},
+    {"info", &HeroOffers::Fate::info},
+    {"effect", &HeroOffers::Fate::effect},
+    {"missing", &HeroOffers::Fate::missing},
+    {"icon", &HeroOffers::Fate::icon},
+    {"holds", &HeroOffers::Fate::holds},
+    {"partners", &HeroOffers::Fate::partners},
+};
+
 const Described<HeroOffers> kHeroOffers = {
     {"heroes", &HeroOffers::heroes},
     {"recruits", &HeroOffers::recruits},
+    {"comers", &HeroOffers::comers},
     {"recruit", &HeroOffers::recruit},
     {"step", &HeroOffers::step},
     {"ways", &HeroOffers::ways},
+    {"payments", &HeroOffers::payments},
     {"raise", &HeroOffers::raise},
+    {"potential", &HeroOffers::potential},
+    {"potential", +[](const Hero& hero) { return HeroOffers::potential(hero, {}); }},
+    {"drawPotential", &HeroOffers::drawPotential},
+    {"usePotential", &HeroOffers::usePotential},
+    {"fates", &HeroOffers::fates},
     {"rebirth", &HeroOffers::rebirth},
     {"beginAnew", &HeroOffers::beginAnew},
     {"dismissible", &HeroOffers::dismissible},

@@ -15,14 +15,36 @@ namespace Ostra {
 struct HeroOffers {
   static std::vector<std::shared_ptr<HeroData>> heroes();  // the strongest first
 
-  static std::vector<CityOffer> recruits();  // `time`: until the next free one
+  static std::vector<CityOffer> recruits();                      // `time`: until the next free one
+  static std::vector<CityOffer> comers(const std::string& tid);  // who may come that way, the finest first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
-  // Ways in which a hero rises: "Level", "Star", "Breakthrough", "Awakening", "Foster", or one of his masteries. The
-  // offer has no `tid` when he can rise no more.
+  // Ways in which a hero rises: "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential", or one of his
+  // masteries, which are paid in several ways: "Mastery_MaxHP:2". The offer has no `tid` when he can rise no more.
   static CityOffer step(const std::shared_ptr<HeroData>& hero, const std::string& way);
   static std::vector<std::string> ways(const std::shared_ptr<HeroData>& hero);  // all of them but level and stars
+  static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
+
+  // Points of potential that a draw has found, for each stat that grows. The player takes them, or draws again.
+  struct Potential {
+    std::string stat;  // "MaxHP"
+    int32_t held = 0, drawn = 0;
+    float each = 0;  // what a point is worth
+  };
+  using Draw = OrderedMap<std::string, int32_t>;
+  static std::vector<Potential> potential(const std::shared_ptr<HeroData>& hero, const Draw& draw);
+  static void drawPotential(int64_t hero, Callback<const Draw&> done);
+  static void usePotential(int64_t hero, const Draw& draw, bool isUsed);
+
+  // What binds a hero to others, or to a thing.
+  struct Fate {
+    std::string name, info, effect, missing;  // the stars or the awakening that the hero lacks
+    std::shared_ptr<Sprite> icon;
+    bool holds = false;
+    std::vector<CityOffer> partners;  // `missing`: not in the lineup, or not worn
+  };
+  static std::vector<Fate> fates(const std::shared_ptr<HeroData>& hero, BattleLineupType lineup);
 
   // Some ways can be gone anew: `costs` is the price, `gains` what comes back.
   struct Return {

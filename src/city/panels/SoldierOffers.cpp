@@ -36,6 +36,13 @@ const buildingsTableItem* draftOffice() {  // none before it was built
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
+std::shared_ptr<Sprite> iconOfDraft(const Unit_draftTableItem& row) {
+  const auto price = rules::pricesOf(loadedTables(), row.CostReq);
+  if (price.empty()) return nullptr;
+  const ReqBaseData thing(price.front().catalog, price.front().type, 1);
+  return iconOf(thing.IconType, thing.Icon);
+}
+
 rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
 
 }  // namespace
@@ -49,9 +56,9 @@ std::vector<CityOffer> SoldierOffers::drafts() {
     CityOffer offer{.tid = std::string(row.ListID),
         .name = textOf(row.NameTextID),
         .info = textOf(row.InfoTextID),
+        .icon = iconOfDraft(row),
         .time = TimeHelper::ToTimeText(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
-    if (!offer.costs.empty()) offer.icon = offer.costs.front().icon;
     if (!office || office->Level < row.DraftLevel)
       offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
     else if (arriving() > 0)
@@ -85,6 +92,21 @@ void SoldierOffers::draft(const std::string& tid, Callback<> done) {
 
 int32_t SoldierOffers::arriving() { return DraftModel::DraftCount(); }
 int32_t SoldierOffers::secondsLeft() { return std::max(0, DraftModel::GetLastDraftSeconds()); }
+
+CityOffer SoldierOffers::coming() {
+  const Unit_draftTableItem* const row =
+      arriving() > 0 ? ExcelData::GetUnit_draftDic().find(DraftModel::DraftType()) : nullptr;
+  CityOffer offer{.name = textOf("UI_Draft_Coming", {arriving()}), .most = 1};
+  if (arriving() > 0) offer.tid = "Draft";
+  if (row) {
+    const buildingsTableItem* const office = draftOffice();
+    offer.icon = iconOfDraft(*row);
+    offer.most = std::max(1, rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
+    offer.built = std::clamp(offer.most - secondsLeft(), 0, offer.most);
+    offer.time = TimeHelper::ToTimeText(secondsLeft());
+  }
+  return offer;
+}
 
 void SoldierOffers::receive(Callback<> done) {
   if (arriving() == 0 || secondsLeft() > 0) return;
@@ -227,6 +249,7 @@ const Described<SoldierOffers> kSoldierOffers = {
     {"draft", &SoldierOffers::draft},
     {"arriving", &SoldierOffers::arriving},
     {"secondsLeft", &SoldierOffers::secondsLeft},
+    {"coming", &SoldierOffers::coming},
     {"receive", &SoldierOffers::receive},
     {"soldiers", &SoldierOffers::soldiers},
     {"level", &SoldierOffers::level},

@@ -17,6 +17,7 @@ struct SoldierOffers {
   static void draft(const std::string& tid, Callback<> done);
   static int32_t arriving();     // soldiers of the draft that was begun; 0: none was
   static int32_t secondsLeft();  // until they are there
+  static CityOffer coming();     // the draft itself: `built` of `most` seconds have passed. Without a `tid`: none runs
   static void receive(Callback<> done);
 
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                                  // the best first

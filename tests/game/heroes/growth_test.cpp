@@ -31,6 +31,7 @@ protected:
             {"instanceId": 3, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []},
             {"instanceId": 4, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []}],
         "armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 20}],
+        "equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 20}],
         "equipments": [{"instanceId": 11, "codeName": "Equ_longyin", "level": 1, "advanceCount": 0, "speciality": []}]
       })");
     local().add(R"({"when": {"path": "*/getSysNoticeByServer"}, "answer": []})");
@@ -71,7 +72,11 @@ TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
   raise("Foster", 6);  // five things, then the next stair
   raise("Level", 8);
   raise("Mastery_MaxHP");
-  EquipmentOffers::wear(1000000, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
+  const auto sword = GameData::PlayerEquipmentData::Instance().GetDataByKey(11);
+  EquipmentOffers::wear(1000000, 0, sword);
+  EquipmentOffers::refresh(sword, [] {});
+  waitUntil([&] { return sword->EquipmentSpecialDic.size() == 2; }, "specialities");
+  EquipmentOffers::lock(sword, 2, true);
   SoldierOffers::fill(1000000);
   HeroOffers::lock(hero(), true);
   EXPECT_EQ(hero()->Level, 21);
@@ -109,7 +114,7 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("Dialog_EquipmentListUI/Button_Card");
   waitUntil([] { return bool(hero()->EquipmentIds[0]); }, "a sword in his hand");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
-  tapFirst("Dialog_EquipmentInfoUI/Box/List_Steps", "Button_Take");
+  tapFirst("Dialog_EquipmentInfoUI/Box/List_Offers", "Button_Take");
   waitUntil([] { return hero()->EquipmentIds[0]->levels == 2; }, "a sharper sword");
   tap("Dialog_EquipmentInfoUI/Button_Leave");
   waitUntil([] { return !hero()->EquipmentIds[0]; }, "an empty hand");
@@ -118,18 +123,27 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tapFirst("Dialog_SoldierListUI/Box/List_Things", "Button_Card");
   waitUntil([] { return bool(hero()->AddditionSoldier[0]); }, "a soldier who follows");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Soldiers", "Button_Card");
-  tapFirst("Dialog_SoldierInfoUI/Box/List_Steps", "Button_Take");
+  tapFirst("Dialog_SoldierInfoUI/Box/List_Offers", "Button_Take");
   waitUntil([] { return hero()->AddditionSoldier[0]->levels == 2; }, "a better soldier");
   close("Dialog_SoldierInfoUI");
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
-  tapFirst("Dialog_HeroGrowth/Box/List_Steps", "Button_Take");
+  tapFirst("Dialog_HeroGrowth/Box/List_Offers", "Button_Take");
   waitUntil([] { return hero()->fosterSlot["1"]; }, "something to grow by");
+  tap("激发");
+  tap("Dialog_HeroPotential/Button_OK");
+  tap("再来一次");
+  tap("保留");
+  waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "his potential");
+  close("Dialog_HeroPotential");
   close("Dialog_HeroGrowth");
+  tap("Dialog_HeroDetailInfoUI/Button_Fates");
+  EXPECT_EQ(read("Dialog_HeroFateInfo/Text_State"), "未生效");
+  close("Dialog_HeroFateInfo");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
 
   KvLib::UIManager::Instance().ShowParticulars(ShowItemType::Item, "Ite_peiyang", -1);
-  EXPECT_EQ(read("Dialog_ItemParticulars/Text_Held"), "拥有 49");
+  EXPECT_EQ(read("Dialog_ItemParticulars/Text_Held"), "拥有 47");
   close("Dialog_ItemParticulars");
 
   const float before = hero()->BattleData()->MaxHP;
@@ -138,7 +152,7 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("合成");
   close("Panel_GetItem");
   tap("Dialog_Bag/Button_Armour");
-  tapFirst("Panel_UserArmor/Box/List_Steps", "Button_Extra");
+  tapFirst("Panel_UserArmor/Box/List_Offers", "Button_Extra");
   tapFirst("Dialog_UserArmorList/Box/List_Things", "Button_Card");
   waitUntil([&] { return hero()->BattleData()->MaxHP > before; }, "a helmet that helps all heroes");
   const float after = hero()->BattleData()->MaxHP;
