@@ -36,6 +36,7 @@ constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
     {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
     {"GoldMine", R"({"tmpStorageValue": 0})"}, {"OilWell", R"({"tmpStorageValue": 0})"},
+    {"Shenqi", R"({"shenqiId": 1, "shenqiExp": 0})"},
     {"", R"({"level": 1, "taskList": [], "buffs": []})"},  // of every kind
 };
 
@@ -196,7 +197,7 @@ void City::create(const C2S_Building_Create& asked) {
   const buildingsTableItem& wanted = row(asked.codename, 1);
   checkAllowed(wanted);
   const auto isSuch = [&](const Json& each) {
-    const auto* const built = tables_.get<buildingsTableItem>().find(nameOf(each.as_object()) + "1");
+    const buildingsTableItem* const built = find(nameOf(each.as_object()), 1);
     return built && built->NumType == wanted.NumType;
   };
   const auto* const hall = tables_.get<townhall_levelsTableItem>().find(std::to_string(townHallLevel()));
@@ -448,7 +449,7 @@ void City::add(std::string_view codename, int64_t id, int32_t x, int32_t y) {
 
 City::Size City::sizeOf(const JsonObject& thing) const {
   const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
-  if (const auto* const row = tables_.get<buildingsTableItem>().find(listID)) return {row->Width, row->Height};
+  if (const auto* const row = find(nameOf(thing), levelOf(thing))) return {row->Width, row->Height};
   if (const auto* const row = tables_.get<decoratesTableItem>().find(listID)) return {row->Width, row->Height};
   if (const auto* const row = tables_.get<obstaclesTableItem>().find(listID)) return {row->Width, row->Height};
   return {};
@@ -474,9 +475,15 @@ void City::place(JsonObject& thing, int32_t x, int32_t y) {
 }
 
 const buildingsTableItem& City::row(std::string_view codename, int32_t level) const {
-  if (const auto* const found = tables_.get<buildingsTableItem>().find(std::string(codename) + std::to_string(level)))
-    return *found;
+  if (const buildingsTableItem* const found = find(codename, level)) return *found;
   throw Refusal("There is no building {} of level {}", codename, level);
+}
+
+// The row of a building that never grows may have its bare name.
+const buildingsTableItem* City::find(std::string_view codename, int32_t level) const {
+  const auto rows = tables_.get<buildingsTableItem>();
+  const buildingsTableItem* const found = rows.find(std::string(codename) + std::to_string(level));
+  return found || level != 1 ? found : rows.find(codename);
 }
 
 // ---- Work at buildings
@@ -672,9 +679,12 @@ int32_t City::capacity(const Need& need) {
 }
 
 void City::addExperience(int32_t points) {
-  const int32_t exp = rules::changed(number(city_, "exp"), points);
+  const int32_t exp = rules::changed(number(city_, "exp"), points), before = number(city_, "level");
+  const int32_t level = rules::levelAfter(before, exp, tables_.get<exp_levelsTableItem>());
   city_["exp"] = exp;
-  city_["level"] = rules::levelAfter(number(city_, "level"), exp, tables_.get<exp_levelsTableItem>());
+  if (level == before) return;
+  refillPoints();
+  city_["level"] = level;
 }
 
 void City::changePoints(const Need& need, int32_t sign) {
@@ -691,6 +701,7 @@ void City::changePoints(const Need& need, int32_t sign) {
   }
 }
 
+// Also before there is room for more: what comes into that begins to come now.
 void City::refillPoints() {
   for (Json& each : listIn(city_, "recoverAtts")) {
     JsonObject& points = each.as_object();
@@ -703,7 +714,7 @@ void City::refillPoints() {
         row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), request_.time);
     points["curPoint"] = now.num;
     points["maxPoint"] = most;
-    points["lastRecoverMs"] = toMs(now.recovered);
+    points["lastRecoverMs"] = toMs(now.num < most ? now.recovered : request_.time);
   }
 }
 

@@ -178,6 +178,7 @@ private:
   Size sizeOf(const JsonObject& thing) const;
   const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }
   const buildingsTableItem& row(std::string_view codename, int32_t level) const;
+  const buildingsTableItem* find(std::string_view codename, int32_t level) const;  // none: it is no building
   static std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
   static int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }
 

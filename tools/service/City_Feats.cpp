@@ -11,6 +11,7 @@ void City::rise(const C2S_USEREXINFO_UPGRADE&) {
   if (!next || next->Condition_CityLevel > number(city_, "level") ||
       next->Condition_Honor > number(city_["propertyIntValue"].as_object(), "Honor"))
     throw Refusal("The player can't rise above rank {}", featLevel());
+  refillPoints();
   city_["userExInfoVO"].as_object()["featLevel"] = featLevel() + 1;
   data_ = gain(needs(next->Reward_Fixed));
 }

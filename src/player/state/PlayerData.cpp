@@ -146,6 +146,7 @@ void PlayerData::levelUp(int32_t levels) {
   battleHandOvers().unlocked("", level() + levels, level());
   session().setLevel(level() + levels);
   RefreshApMax();
+  RefreshEPMax();
   EventHelper::Do(OnLevelup);
 }
 
@@ -158,6 +159,8 @@ void PlayerData::AddFeatLevel(int32_t levels) {
   const Feat_levelTableItem* const before = feat_.PlayerFeatLevelTableItem;
   const bool hadItsTitle = before && before->Title == title_;
   SetFeatLevel(FeatLevel() + levels);
+  RefreshApMax();
+  RefreshEPMax();
   if (hadItsTitle) SetTitle("");
   if (session().isMyCityShown) EventHelper::Do(OnFeatLevelUp);
 }

@@ -216,6 +216,25 @@ TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
   EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);
 }
 
+TEST_F(ServiceCity, PointsThatARankMakesRoomForAreYetToCome) {
+  const auto points = [this] { return city().at("recoverAtts").at(0).at("curPoint"); };
+  have(R"({"level": 6})");
+  city();
+  now += hours(8);
+  ASSERT_EQ(points(), 67);
+  send("C2S_USEREXINFO_UPGRADE");
+  EXPECT_EQ(points(), 67);
+  now += hours(1);
+  EXPECT_EQ(points(), 69);
+}
+
+TEST_F(ServiceCity, WhatNeverGrowsIsBuiltToo) {
+  have(R"({"instances": [{"instanceId": 10000, "level": 5}]})");
+  send("C2S_Building_Create", {"Shenqi", "10200", "5", "5", "-1"});
+  EXPECT_EQ(thing(10200).at("codename"), "Shenqi");
+  EXPECT_THROW(send("C2S_Building_Create", {"Shenqi", "10201", "5", "9", "-1"}), Refusal);  // one is all
+}
+
 TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
   JsonObject owner = cities.get(kAnn);
   owner["item"].as_object()["goods"] =

@@ -109,4 +109,14 @@ TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
   EXPECT_EQ(left, std::pair(60, 60));
 }
 
+TEST_F(PurseTest, LevelsAndRanksMakeRoomForMorePoints) {
+  const auto room = [&] { return std::array{player.max_ap(), player.max_ep(), player.max_fp()}; };
+  player.SetFeatLevel(1);
+  player.AddExp(40 + 130 + 260 + 420);
+  ASSERT_EQ(player.level(), 5);
+  EXPECT_EQ(room(), (std::array{67, 22, 11}));
+  player.AddFeatLevel(1);
+  EXPECT_EQ(room(), (std::array{69, 23, 12}));
+}
+
 }  // namespace Ostra::GameData
