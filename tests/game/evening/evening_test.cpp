@@ -91,7 +91,7 @@ protected:
   void lineUp() {
     tap("Panel_PlayerMainView/Button_Hall");
     tap("一键布阵");
-    waitFor("出战武将 2/3");
+    waitFor("出战英雄 2/3");
     tap("回城");
   }
 
