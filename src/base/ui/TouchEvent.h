@@ -7,7 +7,11 @@ namespace Ostra {
 
 // The surface behind all screens through which the player touches the scene: presses, drags, two fingers, holding.
 // Bubbles over buildings, which it covers, get their presses from it.
-class TouchEvent : public Component, public DragHandler, public PointerDownHandler, public PointerUpHandler {
+class TouchEvent : public Component,
+                   public DragHandler,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public ScrollHandler {
 public:
   static constexpr float MaxPickDistance = 20000;
 
@@ -19,6 +23,7 @@ public:
   Event<bool> onPress, onPressRight;                // true: down
   Event<bool, const PointerEvent&> onPressEx;       // the same with all about the pointer
   Event<> onGesture, onGestureBegin, onGestureEnd;  // of two fingers
+  Event<float> onScroll;                            // notches of the wheel, above 0 away from the player
 
   TouchEvent() = default;
   TouchEvent(const TouchEvent&) = delete;
@@ -30,6 +35,7 @@ public:
   void OnDrag(const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
+  void OnScroll(const PointerEvent& event) override { onScroll(event.scroll.y); }
   void onFrame() override;
 
 private:

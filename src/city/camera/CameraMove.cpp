@@ -33,9 +33,7 @@ void CameraMove::Init(Ref<Object> mapGo) {
   handleOnFullMaskChange(screens.IsFullMask());
 
   m_sceneTran = mapGo;
-  const Screen& screen = service<Screen>();
-  m_screenCenter = vec2(screen.width / 2, screen.height / 2);
-  m_screenDiagonal = glm::length(vec2(screen.width, screen.height));
+  measureScreen();
   if (!m_param) m_param = OstraUtil::CreateObject<CameraMoveParam>(ParamPrefabPath, object(), false);
   if (!m_param) m_param = object().add<CameraMoveParam>();
   m_param->cameraMove = this;
@@ -67,6 +65,7 @@ void CameraMove::onEnabled() {
   surface->onGestureBegin += {this, &CameraMove::OnGestureBegin};
   surface->onGesture += {this, &CameraMove::OnGesture};
   surface->onGestureEnd += {this, &CameraMove::OnGestureEnd};
+  surface->onScroll += {this, &CameraMove::OnScroll};
 }
 
 void CameraMove::onDisabled() {
@@ -76,6 +75,14 @@ void CameraMove::onDisabled() {
   surface->onGestureBegin -= {this, &CameraMove::OnGestureBegin};
   surface->onGesture -= {this, &CameraMove::OnGesture};
   surface->onGestureEnd -= {this, &CameraMove::OnGestureEnd};
+  surface->onScroll -= {this, &CameraMove::OnScroll};
+}
+
+// The window may be resized at any time.
+void CameraMove::measureScreen() {
+  const Screen& screen = service<Screen>();
+  m_screenCenter = vec2(screen.width / 2, screen.height / 2);
+  m_screenDiagonal = glm::length(vec2(screen.width, screen.height));
 }
 
 void CameraMove::onDestroyed() {
@@ -209,11 +216,14 @@ void CameraMove::OnGestureBegin() {
   LastCamera();
 }
 
+bool CameraMove::canZoom() const {
+  const bool isHall = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  return m_actionEnable && !isHall && GameSceneHelper::CurBattleStage() != BattleStage::OutCastle;
+}
+
 void CameraMove::OnGesture() {
   const auto& touches = service<Input>().touches;
-  const bool isHall = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
-  if (touches.size() < 2 || !m_actionEnable || isHall || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle)
-    return;
+  if (touches.size() < 2 || !canZoom()) return;
   if (!m_isDrag) {
     m_isDrag = GetMapPosition(m_screenCenter, false).has_value();
     return OnGestureBegin();
@@ -228,6 +238,25 @@ void CameraMove::OnGestureEnd() { endTouch(); }
 void CameraMove::endTouch() {
   m_isDrag = false;
   SetZooming(false);
+}
+
+// Each notch brings it a little nearer, or away, within the limits.
+void CameraMove::OnScroll(float notches) {
+  if (!CanMove_ByPlayerGuide || !canZoom()) return;
+  constexpr float kNotch = 0.9f;
+  SetZoomFocus(service<Input>().mouse);
+  wheelDistance_ = glm::clamp(wheelDistance_.value_or(GetCameraDistance(false)) * std::pow(kNotch, notches),
+      m_cameraMoveLimit->GetCameraNear(), m_cameraMoveLimit->GetCameraFar());
+}
+
+void CameraMove::updateWheel(float delta) {
+  if (!canZoom() || m_isZoom || m_bZooming || m_bBezier) wheelDistance_.reset();
+  if (!wheelDistance_) return;
+  constexpr float kQuickness = 14, kNearly = 0.05f;
+  const float distance = GetCameraDistance(false), left = *wheelDistance_ - distance;
+  if (std::abs(left) > kNearly) return ZoomTo(distance + left * std::min(1.0f, kQuickness * delta));
+  ZoomTo(*wheelDistance_);
+  wheelDistance_.reset();
 }
 
 void CameraMove::SetZooming(bool zooming) {
@@ -359,10 +388,12 @@ void CameraMove::chek3DCameraPos() {
 
 void CameraMove::onFrame() {
   if (!m_cameraMoveLimit) return;
+  measureScreen();
   chek3DCameraPos();
   if (!CanMove_ByPlayerGuide) return;
   const float delta = World::current().clock.unscaledDelta();
   updateZoom(delta);
+  updateWheel(delta);
   updateFollow(delta);
   updateGlide(delta);
   updateOrbit(delta * static_cast<float>(m_cameraSpeed));

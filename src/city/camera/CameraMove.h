@@ -45,6 +45,7 @@ public:
   void OnGestureBegin();
   void OnGesture();
   void OnGestureEnd();
+  void OnScroll(float notches);  // of the wheel
   bool ActionEnable() const { return m_actionEnable; }
   void ActionEnable(bool value);  // whether touches move it
   bool IsDragging() const { return m_isDrag; }
@@ -199,7 +200,10 @@ private:
   void endTouch();
   Routine moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction);
   void chek3DCameraPos();
+  bool canZoom() const;
   void updateZoom(float delta);
+  void updateWheel(float delta);
+  void measureScreen();
   void updateFollow(float delta);
   void updateGlide(float delta);
   void updateOrbit(float delta);
@@ -234,8 +238,9 @@ private:
   vec2 m_startPoint{0}, m_startZoomPoint{0};
   float m_gestureStartLength = 0;
   float touch_rotate_dis = 0;
-  vec3 throw_{0}, glide_{0};  // how fast a finger moves the ground, and how fast it goes on after it
-  float lastMoveAge_ = 0;     // seconds since a finger moved it
+  vec3 throw_{0}, glide_{0};            // how fast a finger moves the ground, and how fast it goes on after it
+  float lastMoveAge_ = 0;               // seconds since a finger moved it
+  std::optional<float> wheelDistance_;  // to which the wheel still brings it
 
   bool m_bZooming = false, m_bZoomFocus = false;
   float m_zoomTime = 0, m_zoomMaxTime = 0, m_zoomStart = 0, m_zoomEnd = 0;

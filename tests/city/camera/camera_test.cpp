@@ -104,6 +104,24 @@ TEST_F(CameraTest, TwoFingersZoomFromWhereTheyBegan) {
   finger.release();
 }
 
+TEST_F(CameraTest, TheWheelZoomsWithinTheLimits) {
+  const auto turn = [&](float notches) {
+    service<Input>().mouse = {568, 320};
+    service<Input>().scroll = {0, notches};
+    frames(1, 0.02);
+    service<Input>().endFrame();
+    frames(60, 0.02);
+    return camera->GetCameraDistance(true);
+  };
+  const float before = camera->GetCameraDistance(true), near = turn(1);
+  EXPECT_LT(near, before);
+  EXPECT_NEAR(turn(-1), before, 0.1f);
+  EXPECT_NEAR(turn(99), limit->GetCameraNear(), 0.1f);
+  EXPECT_NEAR(turn(-99), limit->GetCameraFar(), 0.1f);
+  camera->ActionEnable(false);
+  EXPECT_NEAR(turn(1), limit->GetCameraFar(), 0.1f);
+}
+
 TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
   int begun = 0, ended = 0;
   const Subscription begins = CameraMove::OnBeginMove->add([&] { ++begun; });
