@@ -15,6 +15,10 @@ constexpr float kGrows = 0.6f, kShrinks = 0.8f;  // seconds
 
 void playSound(const char* name) { SoundManager::Instance().PlaySound(AssetType::Sound, name); }
 
+Ref<BuildingInfo> buildingOf(const Object& control) {
+  return control.parent() ? control.parent()->component<BuildingInfo>() : nullptr;
+}
+
 void remove(Ref<Object>& animation) {
   if (animation) destroy(animation);
   animation = nullptr;
@@ -38,11 +42,16 @@ bool BuildingBuildCtrl::checkBuild() {
   return bool(body_);
 }
 
-// One of the animations that all buildings share, made when it is first needed.
+// One of the animations that all buildings share, made when it is first needed. It is as wide as the building, also at
+// the gate, whose control is larger.
 void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
   if (!animation) {
     const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");
     animation = WEFTHelper::AddChild(&object(), shared ? Prefab(shared->root().child(name)) : Prefab());
+    constexpr float kWidth = 12;
+    if (const Ref<BuildingInfo> building = buildingOf(object()); building && building->data)
+      animation->transform.setLocalScale(
+          vec3(static_cast<float>(building->data->gridW) / (kWidth * transform().localScale().x)));
   }
   animation->setActive(true);
 }
@@ -124,7 +133,7 @@ void BuildingBuildCtrl::OnBuildAnimationOver() {
 
 void BuildingBuildCtrl::endWork() {
   IsLoopBuilding = IsBuilding = false;
-  const Ref<BuildingInfo> building = object().parent() ? object().parent()->component<BuildingInfo>() : nullptr;
+  const Ref<BuildingInfo> building = buildingOf(object());
   if (building && building->data) building->data->is_Creating = 0;
 }
 
