@@ -3,8 +3,10 @@
 #include <boost/asio.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
+#include <boost/interprocess/sync/file_lock.hpp>
 #include <charconv>
 #include <deque>
+#include <fstream>
 #include <future>
 #include <set>
 #include <thread>
@@ -137,9 +139,7 @@ struct LocalService::Running {
         game(io, {asio::ip::address_v4::loopback(), options.gamePort}) {
     answers.clock = options.clock;
     if (!options.answers.empty()) answers.read(options.answers);
-    if (!options.memory.empty())
-      if (const auto text = readFile(options.memory))
-        answers.state = parseJson(*text, options.memory.string()).as_object();
+    if (!options.memory.empty()) readMemory();
     hidePasswords();
     answers.state["web"] = fmt::format("http://127.0.0.1:{}", web.local_endpoint().port());
     answers.state["host"] = "127.0.0.1";
@@ -148,6 +148,18 @@ struct LocalService::Running {
     asio::co_spawn(io, accept(web, &Running::serveWeb), asio::detached);
     asio::co_spawn(io, accept(game, &Running::serveGame), asio::detached);
     thread = std::thread([this] { io.run(); });
+  }
+
+  // Two services would undo what the other one writes.
+  void readMemory() {
+    fs::create_directories(fs::absolute(options.memory).parent_path());
+    const std::string lock = options.memory.string() + ".lock";
+    std::ofstream(lock, std::ios::app).close();
+    memoryLock = boost::interprocess::file_lock(lock.c_str());
+    if (!memoryLock.try_lock())
+      throw Error("{} is in use: the game already runs in another window", options.memory.string());
+    if (const auto text = readFile(options.memory))
+      answers.state = parseJson(*text, options.memory.string()).as_object();
   }
 
   // They used to be kept as they are.
@@ -420,6 +432,7 @@ struct LocalService::Running {
   }
 
   Options options;
+  boost::interprocess::file_lock memoryLock;  // as long as this process lives
   Answers answers;
   std::deque<JsonObject> requests;  // the newest ones
   std::set<Game*> games;

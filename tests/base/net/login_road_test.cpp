@@ -1,4 +1,9 @@
-#include "net/ServiceTest.h"
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"
@@ -6,6 +11,7 @@
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
+#include "net/ServiceTest.h"
 #include "net/XqProtocol.h"
 
 namespace Ostra {
@@ -90,6 +96,24 @@ TEST_F(LoginRoad, AccountsOutliveARestartOfTheService) {
     ids.push_back(ask(service.address() + "/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=ann").at("userId"));
   }
   EXPECT_EQ(ids[0], ids[1]);
+}
+
+TEST_F(LoginRoad, ASecondServiceLeavesTheAccountsAlone) {
+  const LocalService::Options options{.answers = "content/service", .memory = dataFolder() / "memory.json"};
+  int held[2];
+  ASSERT_EQ(pipe(held), 0);
+  const pid_t first = fork();
+  if (first == 0) {
+    const std::string lock = options.memory.string() + ".lock";
+    const int file = open(lock.c_str(), O_CREAT | O_RDWR, 0600);
+    _exit(lockf(file, F_LOCK, 0) == 0 && write(held[1], "!", 1) == 1 ? pause() : 1);
+  }
+  char sign = 0;
+  ASSERT_EQ(read(held[0], &sign, 1), 1);
+  EXPECT_THROW(LocalService{options}, Error);
+  kill(first, SIGKILL);
+  waitpid(first, nullptr, 0);
+  EXPECT_NO_THROW(LocalService{options});
 }
 
 }  // namespace
