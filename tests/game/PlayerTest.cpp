@@ -98,10 +98,12 @@ void PlayerTest::take(const std::string& offer) {
   constexpr const char* kList = "List_Offers";
   constexpr vec2 kPull(0, 90);
   const auto findButton = [&]() -> Ref<GameButton> {
-    for (const Ref<Text>& text : findComponents<Text>())
-      if (const Ref<Object> cell = text->object().parent(); cell && text->text == offer)
-        if (const Ref<Object> found = cell->child("Button_Take"); found && isReached(*found))
-          return found->component<GameButton>();
+    for (const Ref<Text>& text : findComponents<Text>()) {
+      Ref<Object> cell = text->text == offer ? text->object().parent() : nullptr;
+      while (cell && !cell->child("Button_Take")) cell = cell->parent();
+      if (const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr; found && isReached(*found))
+        return found->component<GameButton>();
+    }
     return {};
   };
   Ref<GameButton> button;

@@ -25,17 +25,19 @@ protected:
   void signUp(const char* name) {
     tap("快速注册");
     waitFor("player1001");
-    enterGame();
+    tap("进入游戏");
+    tap("确定");  // the notice
+    tap("我已阅读并同意");
+    tap("开始游戏");
     tap("跳过");  // the prelude
     tap("确定");
     enter("Panel_SetName/Input_Name", name);
     tap("Panel_SetName/Button_OK");
     waitFor(kLord);
   }
-  void enterGame() {
+  void comeBack() {
     tap("进入游戏");
-    tap("确定");  // the notice
-    tap("我已阅读并同意");
+    tap("确定");
     tap("开始游戏");
   }
 
@@ -135,7 +137,7 @@ TEST_F(Evening, ANewLordFindsInTheMorningWhatHeMade) {
 
   leave();
   pass(hours(8));
-  enterGame();
+  comeBack();
   EXPECT_EQ(read(kLord), "阿青");
   EXPECT_EQ(levelOf("TownHall"), 2);
   EXPECT_EQ(all("GoldMine").size(), 2u);
