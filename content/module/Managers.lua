@@ -66,9 +66,17 @@ local Screens = {
   Dialog_Bag = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
+-- A tap beside all others closes them.
+local WantsAnAnswer = {
+  Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Dialog_Notice = true, Panel_Login = true, Panel_SetName = true,
+}
+
 function HotScriptUIManager:Init()
   local declarations = {}
-  for id, attribute in pairs(Screens) do declarations[#declarations + 1] = {id = id, attribute = attribute} end
+  for id, attribute in pairs(Screens) do
+    attribute.IsClickMaskClose = not WantsAnAnswer[id]
+    declarations[#declarations + 1] = {id = id, attribute = attribute}
+  end
   native.Screens.Declare(declarations)
 end
 HotScriptUIManager.Instance = HotScriptUIManager()
