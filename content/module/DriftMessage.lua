@@ -3,8 +3,8 @@ require "Screen"
 -- Lines at the upper edge, where they cover no dialog. Each can be read before the next one takes its place.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
-local SecondsBeforeNext, SecondsToRead, SecondsToLeave = 0.6, 1.5, 0.3
-local Letter, Side, Narrowest, Widest = 20, 24, 200, 560
+local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
+local Letter, Side, Narrowest, Widest, Height = 22, 28, 200, 640, 46
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 
@@ -17,9 +17,12 @@ end
 
 function Panel_DriftMessage:Tell()
   while #self.waiting > 0 do
-    local line = self:Show(table.remove(self.waiting, 1))
+    local words = table.remove(self.waiting, 1)
+    local line = self:Show(words)
     coroutine.yield(SecondsBeforeNext)
-    if #self.waiting == 0 then coroutine.yield(SecondsToRead - SecondsBeforeNext) end
+    if #self.waiting == 0 then
+      coroutine.yield(SecondsToSee + SecondsForLetter * utf8.len(words) - SecondsBeforeNext)
+    end
     line:MoveToEnd()
     coroutine.yield(SecondsToLeave)
   end
@@ -32,6 +35,6 @@ function Panel_DriftMessage:Show(words)
   local line = object:component("DriftMessageItem")
   line:InitInfo(words)
   local width = math.min(Widest, Letter * utf8.len(words) + 2 * Side)
-  object:component("RectTransform").sizeDelta = {x = math.max(width, Narrowest), y = 38}
+  object:component("RectTransform").sizeDelta = {x = math.max(width, Narrowest), y = Height}
   return line
 end
