@@ -5,15 +5,15 @@ require "Data"
 -- the player may stay with the present one.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
+local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
+
 function Panel_Login:Created()
   self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_05")
   self.Text_OK.text = native.Texts.Get("UI_Panel_Login_02")
   self.Text_Cancel.text = native.Texts.Get("UI_Panel_Login_03")
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
   self.Input_Password.onSubmit:add(function() self:Enter() end)
-  self.Button_Cancel.onEnableClick:add(function()
-    native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end)
-  end)
+  self.Button_Cancel.onEnableClick:add(function() self:AskToRegister() end)
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
 
@@ -24,6 +24,17 @@ function Panel_Login:Refresh(isChange)
   if kept.name and self.Input_Name.text == "" then
     self.Input_Name.text, self.Input_Password.text = kept.name, kept.password
   end
+  if hasPassword(kept) and not isChange then self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_10") end
+end
+
+-- The device keeps one account: who has not written down the password of his city would lose it.
+function Panel_Login:AskToRegister()
+  local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
+  local kept = native.Login.KeptAccount()
+  if not hasPassword(kept) then return register() end
+  native.Screens.Confirm(native.Texts.Get("UI_Panel_Login_03"), text("UI_Panel_Login_09", kept.name), function(yes)
+    if yes then register() end
+  end)
 end
 
 -- Another device will ask for the password: so the player sees it this once.

@@ -61,6 +61,9 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
   tap("进入游戏");
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
   start();
+  tap("快速注册");
+  EXPECT_THAT(message(), testing::HasSubstr("“ann”"));  // who has not written down the password would lose it
+  tap("取消");
   tap("进入游戏");
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
 
