@@ -59,6 +59,8 @@ struct Input {
   vec2 scroll{0};
   std::set<Key> held, pressed;  // pressed: went down in this frame
   std::string typed;            // text entered in this frame
+  std::string composing;        // what an input method has not settled yet: "ni hao"
+  Rect writing;  // on the screen: where the text goes, so that an input method offers its words beside it
 
   // Whether a key, a button of the mouse or a finger went down in this frame.
   bool anyPressed() const;

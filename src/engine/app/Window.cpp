@@ -122,6 +122,7 @@ struct Window::Parts {
   void hear(const SDL_Event& event);
   void hearFinger(const SDL_TouchFingerEvent& event);
   void hearKey(const SDL_KeyboardEvent& event);
+  void tellWhereTextGoes();
 
   Kind kind;
   SDL_Window* window = nullptr;
@@ -131,6 +132,7 @@ struct Window::Parts {
   std::optional<SDL_Event> waiting;   // for the next frame, see fits()
   bool keepsScreenOn = false;
   uint64_t drawnAt = 0;  // milliseconds
+  Rect writing;
   Subscription input, draws, ends;
 };
 
@@ -171,6 +173,7 @@ void Window::readInput() {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeSize();
     parts_->hear(event);
   }
+  parts_->tellWhereTextGoes();
   const bool keepsOn = service<Application>().keepsScreenOn;
   if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -243,6 +246,7 @@ void Window::Parts::hear(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: return hearKey(event.key);
     case SDL_TEXTINPUT: input.typed += event.text.text; return;
+    case SDL_TEXTEDITING: input.composing = event.edit.text; return;
   }
 }
 
@@ -269,6 +273,20 @@ void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
       touch.phase = Touch::Phase::Moved;
   }
   if (event.type == SDL_FINGERUP) *known = -1;
+}
+
+void Window::Parts::tellWhereTextGoes() {
+  const Rect& place = service<Input>().writing;
+  if (std::exchange(writing, place) == place) return;
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  const Screen& screen = service<Screen>();
+  const float across = static_cast<float>(width) / static_cast<float>(std::max(screen.width, 1));
+  const float down = static_cast<float>(height) / static_cast<float>(std::max(screen.height, 1));
+  const SDL_Rect inWindow{toInt(place.x * across),
+      toInt((static_cast<float>(screen.height) - place.y - place.height) * down), toInt(place.width * across),
+      toInt(place.height * down)};
+  SDL_SetTextInputRect(&inWindow);
 }
 
 void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {

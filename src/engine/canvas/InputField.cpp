@@ -60,6 +60,7 @@ size_t InputField::letterAt(vec2 pixel) const {
 }
 
 void InputField::OnDeselect() {
+  composing_.clear();
   show();
   onEndEdit(text_);
 }
@@ -69,7 +70,20 @@ void InputField::onDisabled() {
 }
 
 void InputField::onFrame() {
-  if (isSelected()) edit();
+  if (!isSelected()) return;
+  edit();
+  tellPlace();
+}
+
+void InputField::tellPlace() const {
+  const Ref<Camera> camera = Canvas::cameraOf(object());
+  const Rect own = RectTransform::of(object()).rect();
+  const auto pixel = [&](vec2 corner) {
+    const vec3 place = transform().toWorld({corner, 0});
+    return vec2(camera ? camera->worldToScreen(place) : place);
+  };
+  const vec2 low = pixel({own.x, own.y}), high = pixel({own.x + own.width, own.y + own.height});
+  service<Input>().writing = {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void InputField::edit() {
@@ -85,9 +99,11 @@ void InputField::edit() {
   if (pressed(Key::Delete) && !eraseMarked(letters) && cursor_ < letters.size()) letters.erase(cursor_, 1);
   insert(letters, toLetters(input.typed));
 
+  const std::u32string composing = toLetters(input.composing);
+  const bool composes = std::exchange(composing_, composing) != composing;
   if (letters != toLetters(text_))
     change(std::move(letters));
-  else if (std::pair(cursor_, anchor_) != before)
+  else if (composes || std::pair(cursor_, anchor_) != before)
     show();
   if (!pressed(Key::Return) && !pressed(Key::KeypadEnter)) return;
   service<EventSystem>().select({});
@@ -155,18 +171,21 @@ void InputField::goToNext() {
 }
 
 void InputField::show() {
-  if (placeholder) placeholder->setEnabled(text_.empty());
+  if (placeholder) placeholder->setEnabled(text_.empty() && composing_.empty());
   if (!textComponent) return;
-  std::u32string letters = hidden ? std::u32string(toLetters(text_).size(), U'•') : toLetters(text_);
+  std::u32string letters = toLetters(text_);
   cursor_ = std::min(cursor_, letters.size());
   anchor_ = std::min(anchor_, letters.size());
+  letters.insert(cursor_, composing_);
+  if (hidden) letters.assign(letters.size(), U'•');
+  const size_t shownCursor = cursor_ + composing_.size();
   textComponent->richText = textComponent->wraps = false;
 
   // A text too long for its place begins where the cursor can still be seen.
   textComponent->text = toUtf8(letters);
   const std::vector<float> advances = textComponent->layout().advances;
   const float room = textComponent->rect().width;
-  const size_t cursor = isSelected() ? cursor_ : 0;
+  const size_t cursor = isSelected() ? shownCursor : 0;
   first_ = std::min(first_, cursor);
   double width = std::accumulate(advances.begin() + static_cast<std::ptrdiff_t>(first_),
       advances.begin() + static_cast<std::ptrdiff_t>(cursor), 0.0);
@@ -174,9 +193,9 @@ void InputField::show() {
   size_t end = cursor;
   while (end < letters.size() && width + advances[end] <= room) width += advances[end++];
   textComponent->text = toUtf8(std::u32string_view(letters).substr(first_, end - first_));
-  const auto [from, to] = marked();
+  const auto [from, to] = composing_.empty() ? marked() : std::pair(cursor_, shownCursor);
   showMark(markImage_, "Marked", std::clamp(from, first_, end) - first_, std::clamp(to, first_, end) - first_, 0.3f);
-  showMark(cursorImage_, "Cursor", cursor_ - first_, cursor_ - first_, 1);
+  showMark(cursorImage_, "Cursor", shownCursor - first_, shownCursor - first_, 1);
 }
 
 // A stripe over some of the letters, or a line between two.

@@ -53,12 +53,14 @@ private:
   std::u32string allowed(std::u32string letters) const;
   void change(std::u32string letters);
   void show();
+  void tellPlace() const;
   void showMark(Ref<Image>& mark, const char* name, size_t from, size_t to, float alpha);
 
   std::string text_;
-  size_t cursor_ = 0;  // letters before it
-  size_t anchor_ = 0;  // where marking began; at the cursor when nothing is marked
-  size_t first_ = 0;   // the first letter shown, when not all fit
+  size_t cursor_ = 0;         // letters before it
+  size_t anchor_ = 0;         // where marking began; at the cursor when nothing is marked
+  size_t first_ = 0;          // the first letter shown, when not all fit
+  std::u32string composing_;  // at the cursor, while an input method still offers words for it
   Ref<Image> cursorImage_, markImage_;
 };
 

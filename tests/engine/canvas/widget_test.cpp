@@ -155,6 +155,16 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   EXPECT_EQ(field->text(), "主ab");  // a whole letter
   type("大");
   EXPECT_EQ(field->textComponent->text, "大主ab");
+  service<Input>().composing = "ni hao";  // an input method still offers words for it
+  type("");
+  EXPECT_EQ(field->textComponent->text, "大ni hao主ab");
+  EXPECT_EQ(field->text(), "大主ab");
+  const Rect place = service<Input>().writing;
+  EXPECT_TRUE(place.contains(Finger::middleOf("Form/Field")));
+  EXPECT_NEAR(place.width, 200, 0.1f);
+  service<Input>().composing.clear();
+  type("");
+  EXPECT_EQ(field->textComponent->text, "大主ab");
   finger.click(vec2(5, 5));
   EXPECT_FALSE(field->isSelected());
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("大主ab"));
@@ -191,8 +201,7 @@ TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
     service<Input>().held.clear();
   };
   name->setText("一二三四");
-  finger.click(
-      Finger::middleOf(*form->child("Name")) - vec2(58, 0));  // behind the second
+  finger.click(Finger::middleOf(*form->child("Name")) - vec2(58, 0));  // behind the second
   type("，");
   EXPECT_EQ(name->text(), "一二，三四");
   press({Key::End}, {Key::LeftShift});
