@@ -211,9 +211,10 @@ void Panel_BuildMessageScript::SetBottomButton() {
   const BuildingData& record = *building_info->data;
   std::vector<ButtonInfo> buttons = ReorganizeButtonInfo(*building_info);
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
-  if (record.BuildingType == BuildingDataType::Obstacles && !UnlockFunctionHelper::IsUnlock("Button_Relic")) {
+  if (record.BuildingType == BuildingDataType::Obstacles) {
     const obstaclesTableItem* const obstacle = ExcelData::GetobstaclesTableItem(record.ListID);
-    if (obstacle && obstacle->Type == 0) return;
+    const bool isRelic = obstacle && obstacle->Type == 0, tellsWhy = true;
+    if (isRelic && !UnlockFunctionHelper::IsUnlock("Button_Relic", tellsWhy)) return;
   }
   const bool isMine = PlayerInfo::Instance().IsMyCity();
   if (!isMine && record.AssocHeroData) return;
