@@ -1,6 +1,9 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingBubble.h"
 
+#define GLM_ENABLE_EXPERIMENTAL
+#include <glm/gtx/intersect.hpp>
+
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
@@ -44,6 +47,46 @@ bool isDrill() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCas
 std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   if (!camera) return {};
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
+}
+
+// How far away the ray meets what is seen of the object; none when it goes past. Soft shadows on the ground don't
+// count.
+std::optional<float> distanceTo(const Object& body, const Ray& ray) {
+  std::optional<float> nearest;
+  for (const auto& renderer : body.componentsBelow<MeshRenderer>(Search::Active)) {
+    if (!renderer->mesh || !renderer->castsShadow) continue;
+    const mat4 toMesh = glm::inverse(renderer->transform().matrix());
+    const vec3 from(toMesh * vec4(ray.origin, 1)), way(toMesh * vec4(ray.direction, 0));
+    const Mesh& mesh = *renderer->mesh;
+    const vec3 toMiddle = mesh.bounds().center - from;
+    if (glm::length(glm::cross(toMiddle, glm::normalize(way))) > mesh.bounds().radius) continue;
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+      const auto corner = [&](size_t n) { return mesh.vertices[mesh.indices[i + n]].position; };
+      vec2 place;
+      float distance = 0;
+      if (glm::intersectRayTriangle(from, way, corner(0), corner(1), corner(2), place, distance) && distance > 0)
+        nearest = std::min(nearest.value_or(distance), distance);
+    }
+  }
+  return nearest;
+}
+
+Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
+
+// Who taps a roof means the house below it, though the ground under the finger is that behind the house.
+Ref<BuildingInfo> seenBelowFinger() {
+  const Ray ray = rayBelowFinger();
+  Ref<BuildingInfo> found;
+  float nearest = kRay;
+  for (const auto& [guid, record] : ground().BuildingList) {
+    const Ref<BuildingInfo> building = record->buildingInfo;
+    if (!building || !building->Build || !building->object().activeInTree()) continue;
+    if (const auto distance = distanceTo(*building->Build, ray); distance && *distance < nearest) {
+      nearest = *distance;
+      found = building;
+    }
+  }
+  return found;
 }
 
 }  // namespace
@@ -229,7 +272,7 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
   for (const RayHit& hit : hitsBelowFinger(CameraMove::Instance()->GetCamera(), kOtherLayer))
     if (const Ref<BuildingInfo> building = hit.object().componentAbove<BuildingInfo>(Search::Active)) return building;
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
-  if (!cell || !GameSceneHelper::IsInBuildArea(*cell) || !cell->buildInfo) return nullptr;
+  if (!cell || !GameSceneHelper::IsInBuildArea(*cell) || !cell->buildInfo) return seenBelowFinger();
   return cell->buildInfo->object().activeInTree() ? cell->buildInfo->component<BuildingInfo>() : nullptr;
 }
 
@@ -242,7 +285,8 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
   if (!cell || !building.gridInfo) return false;
   const ivec2 inside(cell->PX - building.gridInfo->PX, cell->PY - building.gridInfo->PY);
-  return inside.x >= 0 && inside.x < building.gridW && inside.y >= 0 && inside.y < building.gridH;
+  const bool isOnGround = inside.x >= 0 && inside.x < building.gridW && inside.y >= 0 && inside.y < building.gridH;
+  return isOnGround || (building.Build && distanceTo(*building.Build, rayBelowFinger()));
 }
 
 // ---- The selected building

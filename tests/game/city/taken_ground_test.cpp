@@ -3,6 +3,7 @@
 #include "camera/CameraMove.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "town/BuildingBuilder.h"
 
 namespace Ostra {
 
@@ -25,6 +26,26 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
   for (int i = 0; i < 5; ++i) finger.moveBy({12, 6});
   waitUntil(isShown, "the cover over what is taken");
   finger.release();
+}
+
+// The ground under such a finger is that behind the house.
+TEST_F(TakenGround, ATapOnARoofMeansTheHouse) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  tapBuilding("TownHall");  // so that it is in sight
+  Finger().click(vec2(300, 100));
+  const BuildingInfo& hall = *buildingOf("TownHall");
+  constexpr float kRidge = 1.9f;
+  const vec3 roof = hall.Build->transform.position() + vec3(0, kRidge, 0);
+  waitUntil(
+      [&] {
+        if (!BuildingBuilder::Instance()->GetSelectBuilding())
+          Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(roof)));
+        return bool(BuildingBuilder::Instance()->GetSelectBuilding());
+      },
+      "the house to be selected");
+  EXPECT_EQ(BuildingBuilder::Instance()->GetSelectBuilding()->data->CodeName, "TownHall");
 }
 
 }  // namespace Ostra
