@@ -8,6 +8,7 @@
 #include <tuple>
 
 #include "canvas/Canvas.h"
+#include "drawing/MeshBaker.h"
 #include "drawing/Renderer.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -94,6 +95,8 @@ void Drawing::draw(int samples) {
   const Screen& screen = service<Screen>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
+  for (const Ref<MeshBaker>& baker : MeshBaker::all())
+    if (baker) baker->look();
   drawables_.clear();
   for (const Ref<Object>& root : rootObjects())
     root->eachRunning<Drawable>([&](const Component& component, Drawable& drawable) {
@@ -149,15 +152,36 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
       Log::currentException("Drawing an object");
     }
     for (DrawItem& item : collected_) {
-      if (!item.mesh || item.mesh->indices.empty()) continue;
-      const int queue = item.material ? item.material->renderQueue : kInterfaceQueue;
-      const bool solid = queue < kFirstSeeThrough;
-      if (!seen && !(solid && item.castsShadow)) continue;
       const float distance = camera.orthographic ? Canvas::planeDistanceOf(*object) : (viewMatrix * item.matrix[3]).z;
-      items_.push_back(
-          {std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), queue, distance, solid, seen});
+      take({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }
+  for (const Ref<MeshBaker>& baker : MeshBaker::all())
+    if (baker) collect(*baker, camera.layers, viewMatrix, casters);
+}
+
+void Drawing::collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters) {
+  for (const MeshBaker::Copies& copies : baker.copies()) {
+    const int32_t layer = 1 << (copies.layer & 31);
+    if (!((layers | casters) & layer)) continue;
+    Item item{copies.look};
+    item.distance = (viewMatrix * item.matrix[3]).z;
+    if (copies.whole) {
+      item.mesh = copies.whole;
+      item.matrix = mat4(1);
+    } else {
+      item.copies = &copies.places;
+    }
+    take(std::move(item), layers & layer);
+  }
+}
+
+void Drawing::take(Item&& item, bool seen) {
+  if (!item.mesh || item.mesh->indices.empty()) return;
+  item.queue = item.material ? item.material->renderQueue : kInterfaceQueue;
+  item.solid = item.queue < kFirstSeeThrough;
+  item.seen = seen;
+  if (seen || (item.solid && item.castsShadow)) items_.push_back(std::move(item));
 }
 
 void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
@@ -216,8 +240,8 @@ void Drawing::drawInterface() {
     drawFlats();
     if (depthUsed && std::exchange(flatSince, false)) card_.clear(std::nullopt);
     depthUsed = true;
-    const Instance instance = instanceOf(item);
-    card_.draw(*item.mesh, lookOf(item), {&instance, 1});
+    const Instance one = instanceOf(item);
+    card_.draw(*item.mesh, lookOf(item), item.copies ? std::span(*item.copies) : std::span(&one, 1));
   }
   drawFlats();
 }
@@ -245,7 +269,10 @@ void Drawing::group() {
       group.mesh = item.mesh;
       group.look = look;
     }
-    group.instances.push_back(instanceOf(item));
+    if (item.copies)
+      group.instances.insert(group.instances.end(), item.copies->begin(), item.copies->end());
+    else
+      group.instances.push_back(instanceOf(item));
   }
   std::erase_if(groups_, [](const auto& entry) { return entry.second.instances.empty(); });
 }

@@ -12,6 +12,8 @@
 
 namespace Ostra {
 
+class MeshBaker;
+
 // How well things are drawn, at the cost of time. May be changed while the program runs.
 struct DrawingQuality {
   int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
@@ -33,10 +35,12 @@ public:
 
 private:
   struct Item : DrawItem {
-    int sortingLayer = 0, sortingOrder = 0, queue = 0;
+    int sortingLayer = 0, sortingOrder = 0;
     float distance = 0;  // from the camera; for the interface, that of the canvas
+    int queue = 0;
     bool solid = false;
-    bool seen = true;  // else only its shadow is
+    bool seen = true;                               // else only its shadow is
+    const std::vector<Instance>* copies = nullptr;  // many, in place of one matrix and tint
   };
   // Copies of one mesh that look alike.
   struct Group {
@@ -67,6 +71,8 @@ private:
   void draw(int samples);
   void draw(const Camera& camera);
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
+  void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
+  void take(Item&& item, bool seen);
   void drawWorld(const Camera& camera, const mat4& viewProjection);
   void drawInterface();
   void group();

@@ -5,6 +5,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
+#include "drawing/MeshBaker.h"
 #include "drawing/ParticleSystem.h"
 #include "drawing/Shader.h"
 #include "drawing/Shapes.h"
@@ -209,6 +210,48 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   red->material()->shader = "Nowhere";
   for (int i = 0; i < 3; ++i) window.draw();
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
+}
+
+TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
+  const Ref<MeshBaker> baker = makeObject("Baker")->add<MeshBaker>();
+  const Ref<MeshRenderer> left = box({-5, 0, 0}, kRed), right = box({5, 0, 0}, kGreen);
+  right->mesh = left->mesh;
+  right->sharedMaterials = left->sharedMaterials;
+  for (const auto& thing : {left, right}) baker->add(thing);
+  EXPECT_EQ(pixel(50, 50), kRed);
+  EXPECT_EQ(pixel(150, 50), kGreen);
+  EXPECT_FALSE(left->enabled());
+
+  left->transform().setPosition({0, -1, 0});
+  left->color = kBlue;
+  EXPECT_EQ(pixel(50, 50), kBlack);
+  EXPECT_EQ(pixel(100, 50), kBlue);
+  left->object().setActive(false);
+  EXPECT_EQ(pixel(100, 50), kBlack);
+  left->object().setActive(true);
+
+  const Ref<Camera> second = addCamera("Second", 1 << 5);
+  second->depth = 1;
+  left->object().layer = 5;
+  EXPECT_EQ(pixel(100, 50), kBlue);
+  EXPECT_EQ(pixel(150, 50), kBlack);  // only the second one's picture is left
+  left->object().layer = 0;
+  second->setEnabled(false);
+
+  const auto glass = Shader::named("Unlit")->makeMaterial();
+  glass->renderQueue = 3000;
+  left->setMaterial(glass);
+  left->color = {0, 0, 1, 0.5f};  // one sees its front and its back
+  EXPECT_NEAR(pixel(100, 50).b, 0.75f, 0.01f);
+  left->transform().setPosition({-5, -1, 0});
+  EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
+
+  baker->remove(left);
+  EXPECT_TRUE(left->enabled());
+  destroy(&right->object());
+  EXPECT_EQ(pixel(150, 50), kBlack);
+  destroy(baker);
+  EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 }
 
 class Emitters : public WorldTest {};
