@@ -47,7 +47,10 @@ std::string modelText(const std::string& name, const std::string& mesh, double w
   JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
   if (!gun.empty())
     build["components"] = JsonArray{JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}}};
-  return Ostra::writeJson(JsonObject{{"name", name}, {"children", JsonArray{build}}});
+  const JsonObject together{
+      {"type", "BuildModelInfoScript"}, {"Bodys", JsonArray{"Build/Body"}}, {"YinYing", "Build/Body/Contact"}};
+  return Ostra::writeJson(
+      JsonObject{{"name", name}, {"components", JsonArray{together}}, {"children", JsonArray{build}}});
 }
 
 }  // namespace

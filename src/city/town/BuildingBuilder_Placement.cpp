@@ -10,6 +10,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 
@@ -117,6 +118,7 @@ void BuildingBuilder::CancelBuild() {
 }
 
 void BuildingBuilder::remove(Ref<BuildingInfo> info) {
+  BuildingCombineManager::Instance().RemoveBuilding(info->data->Guid, info->data->model);
   BuildingObjects::RemoveBuilding(info->GUID);
   info->object().setActive(false);
   destroy(&info->object());

@@ -18,6 +18,7 @@
 #include "tables/reqTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
@@ -141,6 +142,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
 // It is another model from now on: the object is made anew where the old one stood.
 Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   const std::shared_ptr<BuildingData> record = info->data;
+  BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
   record->UpBuildingData(std::string(row.TID), row.Level);
   city().UpdataBuildingData(record);
   record->PosX = info->A;

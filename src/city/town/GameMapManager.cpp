@@ -11,6 +11,7 @@
 #include "heroes/HeroData.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
 #include "units/CityUnits.h"
 
@@ -52,6 +53,8 @@ Routine GameMapManager::load() {
   co_await loadGround();
   reach(CreateBuildAndHeroing);
   co_await createBuildings();
+  reach(CombineBuilding);
+  co_await combineBuildings();
   reach(End);
   EventHelper::Do(request_.onLoadFinished);
 }
@@ -98,11 +101,27 @@ Routine GameMapManager::createBuildings() {
       co_await nextFrame();
       budget.ResetAndStart();
     }
-  reach(CreateUnit);
   if (request_.mapRawData && request_.mapRawData->GetTownHall() && GameSceneHelper::IsCityScene())
     BuildingBuilder::AddVillagers();
   if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && GameSceneHelper::IsCityScene())
     camera->UpdateBattleStage();
+}
+
+Routine GameMapManager::combineBuildings() {
+  BuildingCombineManager& manager = BuildingCombineManager::Instance();
+  manager.Clear();
+  OrderedMap<std::string, BuildingCombineManager::NeedCombine> models;
+  if (request_.mapRawData)
+    for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
+      if (each->tid == BuildTID::ShenJiang || !each->buildingInfo) continue;
+      BuildingCombineManager::NeedCombine& kind = models[each->model];
+      kind.Model = each->model;
+      kind.GuidList.push_back(each->Guid);
+      kind.BuildGoList.push_back(&each->buildingInfo->object());
+    }
+  std::vector<BuildingCombineManager::NeedCombine> kinds;
+  for (const auto& [model, kind] : models) kinds.push_back(kind);
+  co_await manager.CombineBuildings(std::move(kinds), {});
 }
 
 Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {

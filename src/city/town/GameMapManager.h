@@ -54,6 +54,7 @@ private:
   Routine load();
   Routine loadGround();
   Routine createBuildings();
+  Routine combineBuildings();
   std::vector<NeedLoadAssetsItem> neededAssets() const;
   void reach(LoadMapStatus status);
 

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "core/Singletons.h"
+#include "drawing/MeshBaker.h"
+#include "values/OrderedMap.h"
+
+namespace Ostra {
+
+// What a scene draws together, by a key: all bodies of one model, say.
+template <class T>
+class MeshHolder : public SingleTon<T> {
+public:
+  using Things = std::span<const Ref<MeshRenderer>>;
+
+  void Add(const std::string& key, Things needAdd) {
+    Ref<MeshBaker>& baker = bakers_[key];
+    if (!baker) baker = makeObject("Polyfold" + key, &this->object())->template add<MeshBaker>();
+    for (const Ref<MeshRenderer>& each : needAdd)
+      if (each) baker->add(each);
+  }
+  void Remove(const std::string& key, Things needDel) {
+    const Ref<MeshBaker>* const baker = bakers_.find(key);
+    for (const Ref<MeshRenderer>& each : needDel)
+      if (baker && *baker) (*baker)->remove(each);
+  }
+  // All draw themselves again. The bakers stay, for others.
+  void ClearMeshs() {
+    for (const auto& [key, baker] : bakers_)
+      if (baker) baker->clear();
+  }
+
+private:
+  OrderedMap<std::string, Ref<MeshBaker>> bakers_;
+};
+
+}  // namespace Ostra
