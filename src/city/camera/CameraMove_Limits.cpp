@@ -102,8 +102,11 @@ void CameraMove::UpdateBattleStage() {
   if (!m_cameraMoveLimit) return;
 
   loadLimits(LimitPrefabPath);
+  constexpr GameSceneType kAttacks[] = {GameSceneType::PlunderScene, GameSceneType::DuelBattleScene,
+      GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene};
   if (!IsChengmenAndAnim()) return;
-  if (scene != GameSceneType::PlunderRecordScene) return SetGateCameraPos();
+  if (std::ranges::count(kAttacks, scene)) return SetGateCameraPos();
+  if (scene != GameSceneType::PlunderRecordScene) return;
   const CameraMoveParam::BezierPath& gate = m_param->startAnimGateCity_1.bezierPath.at(0).paths.at(0);
   place().setLocalPosition(gate.points.at(0));
   place().setLocalAngles(gate.rotations.at(0));

@@ -12,6 +12,7 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/EngineBuilding.h"
+#include "town/GameMapManager.h"
 #include "town/UnitBindingPoint.h"
 
 namespace Ostra {
@@ -98,6 +99,8 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   InitBuildingComponent(*building);
   if (is_building) building->setBuilding();
   if (data->staticObstacles) GameSceneHelper::SetGateWallUnlockState(data->staticObstacles->build_level);
+  if (data->tid == BuildTID::GATE || data->tid == BuildTID::GATE_RUIN)
+    GameMapManager::Instance().ShowCityWall(data->tid == BuildTID::GATE);
   return building;
 }
 

@@ -124,6 +124,22 @@ Routine GameMapManager::combineBuildings() {
   co_await manager.CombineBuildings(std::move(kinds), {});
 }
 
+void GameMapManager::ShowCityWall(bool isWhole) {
+  GameSceneHelper::IsHasGate(isWhole);
+  if (!MapScript) return;
+  isWhole ? GameSceneHelper::ChengmenGroup(MapScript->CityWallCompleteScript)
+          : GameSceneHelper::GateRuinGroup(MapScript->CityWallRuinScript);
+  const std::string& name = request_.wallTextureName;
+  const bool hasTexture = isWhole && !name.empty();
+  MapScript->SetCityWallActive(
+      isWhole, hasTexture ? AssetItemManager_WallTexture::Instance().GetAssetItem(name) : nullptr);
+}
+
+void GameMapManager::ChangeWallTexture(const std::string& name) {
+  request_.wallTextureName = name;
+  if (GameSceneHelper::IsHasGate()) ShowCityWall(true);
+}
+
 Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
   constexpr vec3 kPlace{-165.4f, 0, 0};
   const Ref<Object> hall = Root ? maps().OutPool("Internal") : nullptr;

@@ -46,6 +46,8 @@ public:
   LoadMapStatus loadMapStatus() const { return status_; }
   const std::string& MapName() const { return request_.mapName; }
   const std::string& WallTextureName() const { return request_.wallTextureName; }
+  void ShowCityWall(bool isWhole);                  // else as the ruin that it is before the gate was repaired
+  void ChangeWallTexture(const std::string& name);  // of the whole one
 
   Ref<Ostra::MapScript> MapScript, InternalMapScript;
   Ref<GameMapRoot> Root;

@@ -32,9 +32,19 @@ Routine MapScript::fillParticles() {
   }
 }
 
+void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture) {
+  constexpr const char* kOfTheWall = "Map1Particle_CityWall";
+  if (CityWallCompleteScript) CityWallCompleteScript->SetActive(value, texture);
+  if (CityWallRuinScript) CityWallRuinScript->SetActive(!value);
+  if (const Ref<Object> effect = Particle ? Particle->child(kOfTheWall) : nullptr) effect->setActive(value);
+}
+
 const Described<MapScript> kMapScript = {
     {"MapMesh", &MapScript::MapMesh},
     {"Particle", &MapScript::Particle},
+    {"CityWallCompleteScript", &MapScript::CityWallCompleteScript},
+    {"CityWallRuinScript", &MapScript::CityWallRuinScript},
+    {"SetCityWallActive", &MapScript::SetCityWallActive},
 };
 
 }  // namespace Ostra

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "drawing/Texture.h"
-#include "objects/Component.h"
+#include "town/CityWall.h"
 
 namespace Ostra {
 
@@ -10,8 +9,12 @@ class MapScript : public Component {
 public:
   Ref<Object> MapMesh;
   Ref<Object> Particle;  // each child is named after the template of its effect
+  // One of the two stands around a city. None in other maps.
+  Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
+  Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
 
   Routine Init();
+  void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // else its ruin
 
 private:
   Routine fillParticles();

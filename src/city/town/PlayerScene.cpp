@@ -14,6 +14,7 @@
 #include "ground/GameSceneHelper.h"
 #include "heroes/LineupHelper.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
@@ -75,6 +76,7 @@ void PlayerScene::loadHall(std::weak_ptr<MapRawDataSceneLoader> loader) {
 
 void PlayerScene::load() {
   PlayerInfo::Pd().OnLevelup += {this, &PlayerScene::handleOnLevelup};
+  PlayerInfo::Pd().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
   opening_ = RunTimer::Instance().start(open());
@@ -151,9 +153,15 @@ void PlayerScene::handleOnLevelup() {
   if (player.EndLevel >= kFirstTold) KvLib::UIManager::Instance().Show("Dialog_LevelUpInfo");
 }
 
+// The wall tells who lives behind it.
+void PlayerScene::handleOnTitleChange() {
+  GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()));
+}
+
 void PlayerScene::exit() {
   opening_.stop();
   PlayerInfo::Pd().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
+  PlayerInfo::Pd().OnTitleChange -= {this, &PlayerScene::handleOnTitleChange};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 

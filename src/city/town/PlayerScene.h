@@ -8,6 +8,7 @@
 
 namespace Ostra {
 
+class MapRawData;
 class MapRawDataSceneLoader;
 
 // How the city is entered.
@@ -48,6 +49,7 @@ private:
   Routine open();
   void showView(const std::string& uiID, const std::string& music);
   void handleOnLevelup();
+  void handleOnTitleChange();
 
   PlayerSceneParam param_;
   RoutineHandle opening_;

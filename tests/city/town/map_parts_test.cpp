@@ -1,5 +1,7 @@
 #include "../ground/GroundTest.h"
+#include "drawing/PictureFile.h"
 #include "town/BuildingCombineManager.h"
+#include "town/GameMapManager.h"
 #include "units/UnitCombineManager.h"
 
 namespace Ostra {
@@ -68,6 +70,35 @@ TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
   second->setActive(false);
   units.Remove(2, "Guard");
   EXPECT_TRUE(drawsItself(*second));
+}
+
+TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
+  for (const char* name : {"Wall1", "Wall2"})
+    replaceFile(dataFolder() / "package/gameassets/walltexture" / (name[4] == '1' ? "wall1" : "wall2"),
+        Archive::write({{std::string(name) + ".png", writePng(Texture(name[4] - '0', 1))}}));
+  const Ref<Object> made = make(R"({
+    "name": "Map", "MapScript": {"CityWallCompleteScript": "Whole", "CityWallRuinScript": "Ruin"},
+    "children": [{"name": "Whole", "CityWallCompleteScript": {"WallMeshRenderer": "Whole"}, "MeshRenderer": {}},
+                 {"name": "Ruin", "CityWallRuinScript": {}}]
+  })");
+  const Ref<Object> whole = made->child("Whole"), ruin = made->child("Ruin");
+  const auto stones = [&] {
+    const auto texture = whole->component<MeshRenderer>()->material()->get<std::shared_ptr<Texture>>("_MainTex");
+    return texture ? texture->width() : 0;
+  };
+  GameMapManager& manager = GameMapManager::Instance();
+  manager.MapScript = made->component<MapScript>();
+  manager.ShowCityWall(false);
+  EXPECT_FALSE(whole->active());
+  EXPECT_TRUE(ruin->active());
+  manager.ChangeWallTexture("Wall1");
+  EXPECT_FALSE(whole->active());
+  manager.ShowCityWall(true);
+  EXPECT_TRUE(whole->active());
+  EXPECT_FALSE(ruin->active());
+  EXPECT_EQ(stones(), 1);
+  manager.ChangeWallTexture("Wall2");
+  EXPECT_EQ(stones(), 2);
 }
 
 }  // namespace
