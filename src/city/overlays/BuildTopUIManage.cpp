@@ -7,6 +7,7 @@
 #include "buildings/WorkShopModel.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
+#include "core/Stopwatch.h"
 #include "ground/Ground.h"
 #include "heroes/DraftModel.h"
 #include "heroes/PlayerBattleSkillData.h"
@@ -208,6 +209,11 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {"Obstacle", &checkObstacle},
 };
 
+bool hasBubble(const BuildingInfo& building) {
+  return building.Build && !building.data->IsCreate && building.data->tid != BuildTID::ShenJiang &&
+         PlayerInfo::Instance().IsMyCity();
+}
+
 // Who stands on an altar has his name over him.
 void showHeroTag(GameBattle::BaseObject& hero) {
   if (hero.HaveBloodUI()) return;
@@ -220,7 +226,19 @@ void showHeroTag(GameBattle::BaseObject& hero) {
 void BuildTopUIManage::onStart() { start(run()); }
 void BuildTopUIManage::onDestroyed() { stopRoutines(); }
 
+// Most of the work is to make what hangs over the buildings: a little each frame.
 Routine BuildTopUIManage::run() {
+  const auto buildings = ground().BuildingList;
+  StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);
+  for (const auto& [id, entry] : buildings) {
+    const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
+    const Ref<BuildingInfo> building = BuildingObjects::Get(id);
+    if (!overlays || !building || !hasBubble(*building)) continue;
+    overlays->AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);
+    if (!budget.CheckTimeOver()) continue;
+    co_await nextFrame();
+    budget.ResetAndStart();
+  }
   for (;;) {
     RefreshBuildTopState();
     co_await seconds(1);
@@ -235,9 +253,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
   for (const auto& [id, entry] : buildings) {
     const Ref<BuildingInfo> building = BuildingObjects::Get(id);
     if (building && building->AssociateHero) showHeroTag(*building->AssociateHero);
-    if (!building || !building->Build || building->data->IsCreate || building->data->tid == BuildTID::ShenJiang ||
-        !PlayerInfo::Instance().IsMyCity())
-      continue;
+    if (!building || !hasBubble(*building)) continue;
     overlays->AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);
     const auto item = overlays->GetFollowObjectByObj(building->Build);
     const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;
