@@ -2,6 +2,7 @@
 #include "animation/Animator.h"
 #include "app/Window.h"
 #include "canvas/Image.h"
+#include "drawing/MeshBaker.h"
 #include "drawing/ParticleSystem.h"
 #include "drawing/Shapes.h"
 #include "resources/Resources.h"
@@ -103,6 +104,7 @@ constexpr Building kKinds[] = {{"Town/House", 1.7f, 0, false}, {"Town/Hall#3", 3
     {"Town/Store#3", 2.8f, 1, false}, {"Town/House", 1.7f, 1, false}, {"Town/Workshop", 2.8f, 0, false}};
 
 void addBuildings() {
+  const Ref<MeshBaker> together = makeObject("DrawnTogether")->add<MeshBaker>();
   for (int i = 0; i < kBuildings; ++i) {
     const Building& kind = kKinds[i % std::size(kKinds)];
     const Ref<Object> building = makeObject("Building");
@@ -112,6 +114,7 @@ void addBuildings() {
     addPart(building, "Town/Rock", "Materials/Town", {1.8f, 0, 1.8f}, 0.5f);
     for (int lamp = 0; lamp < kind.lamps; ++lamp)
       addPart(building, "Town/Lamp", "Materials/Town", {1.6f - 3.2f * lamp, 0.2f, -1.8f});
+    for (const Ref<MeshRenderer>& part : building->componentsBelow<MeshRenderer>(Search::All)) together->add(part);
     if (!kind.flag) continue;
     const Ref<Object> flag = addPart(building, "Town/Banner", "Materials/Town", {-1.8f, 0, -1.8f});
     flag->component<MeshRenderer>()->castsShadow = false;
