@@ -1,5 +1,6 @@
 #include "ground/GameSceneHelper.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "assets/AssetItemManagers.h"
@@ -263,6 +264,22 @@ int32_t GameSceneHelper::PickGateHeroPoint(vec2 v) const {
   if (error != std::errc() || end != digits.data() + digits.size())
     throw Error("The hero point '{}' has no number", point->path());
   return number + 1;
+}
+
+void GameSceneHelper::InitGateHeroPoints(Ref<Object> layout) {
+  m_gateHeroLayoutTran = layout;
+  m_gateHeroPoints.clear();
+  for (const Ref<Object>& place : layout->children()) m_gateHeroPoints.push_back(place->transform.position());
+}
+
+int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
+  if (cell.PX >= 0 || m_gateHeroPoints.empty()) return -1;
+  const auto distance = [&](vec3 point) {
+    const vec3 place = GetGridPos(point);
+    return glm::distance(vec2(place.x, place.z), vec2(cell.PX, cell.PY));
+  };
+  const auto nearest = std::ranges::min_element(m_gateHeroPoints, {}, distance);
+  return static_cast<int32_t>(nearest - m_gateHeroPoints.begin()) + 1;
 }
 
 vec3 GameSceneHelper::GetGateHeroPointPos(int32_t index) const {

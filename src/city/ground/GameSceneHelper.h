@@ -153,7 +153,10 @@ public:
   static void OpenGate() {}
 
   void InitBattleHerroPoints();
-  int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }  // from 1; -1: none
+  // The places before the gate, where heroes stand who defend the city outside. They count from 1; -1: none.
+  void InitGateHeroPoints(Ref<Object> layout);  // its children
+  int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
+  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // the nearest to a cell before the city
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   static std::shared_ptr<BuildingData> GetBuildingDataByGuid(int64_t guid);

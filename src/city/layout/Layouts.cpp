@@ -21,7 +21,8 @@ namespace {
 std::vector<Layouts::Building> cityBuildings() { return PlayerInfo::Instance().MapRawData()->GetBuildingDatas(); }
 
 bool isMovable(const BuildingData& building) {
-  return building.CoudldUseInEdit() && !(building.AssocHeroData && building.AssocHeroData->IsDefense2Status());
+  const bool isBeforeGate = building.AssocHeroData && (building.AssocHeroData->IsDefense2Status() || building.PosX < 0);
+  return building.CoudldUseInEdit() && !isBeforeGate;
 }
 
 // An altar is known by its hero.

@@ -89,6 +89,15 @@ Ref<BuildingInfo> seenBelowFinger() {
   return found;
 }
 
+// Whose place before the gate is below the finger.
+Ref<BuildingInfo> altarBeforeGate() {
+  const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
+  for (const auto& [guid, record] : ground().BuildingList)
+    if (index >= 1 && record->buildingInfo && record->buildingInfo->ShenjiangIndex == index)
+      return record->buildingInfo;
+  return nullptr;
+}
+
 }  // namespace
 
 bool BuildingBuilder::IsEditModel() {
@@ -183,13 +192,9 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
 
 // Altars stand on a cell, or on one of the places before the gate. Whether this one may stay where it is now.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
-  const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();
-  altar.ShenjiangIndex = helper->GetGateHeroPointIndex(CameraMove::GetInputPos());
-  if (altar.ShenjiangIndex < 1) return altar.checkCanBuild();
-  const vec3 place = helper->GetGateHeroPointPos(altar.ShenjiangIndex);
-  altar.transform().setPosition(place);
-  altar.gridInfo = GameSceneHelper::GetGridInfoByWorldPos(place);
-  return altar.checkCanBuildHero(altar.ShenjiangIndex);
+  const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
+  BuildingObjects::PlaceBeforeGate(altar, index);
+  return index < 1 ? altar.checkCanBuild() : altar.checkCanBuildHero(index);
 }
 
 void BuildingBuilder::endPress() {
@@ -272,7 +277,10 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
   for (const RayHit& hit : hitsBelowFinger(CameraMove::Instance()->GetCamera(), kOtherLayer))
     if (const Ref<BuildingInfo> building = hit.object().componentAbove<BuildingInfo>(Search::Active)) return building;
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
-  if (!cell || !GameSceneHelper::IsInBuildArea(*cell) || !cell->buildInfo) return seenBelowFinger();
+  const bool isInBuildArea = cell && GameSceneHelper::IsInBuildArea(*cell);
+  if (!isInBuildArea)
+    if (const Ref<BuildingInfo> altar = altarBeforeGate()) return altar;
+  if (!isInBuildArea || !cell->buildInfo) return seenBelowFinger();
   return cell->buildInfo->object().activeInTree() ? cell->buildInfo->component<BuildingInfo>() : nullptr;
 }
 

@@ -126,6 +126,7 @@ private:
   std::shared_ptr<GridInfo> GetCurrentDragGridInfo(const BuildingInfo& building) const;
   bool moveAltar(BuildingInfo& altar);
   void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
+  void putBack(BuildingInfo& building);  // to where its record says
 
   static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);
   bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);

@@ -120,7 +120,7 @@ void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
   const Hero hero = heroOf(*altar);
   if (!hero) return;
   for (const Ref<BaseObject>& unit : altar->object().componentsBelow<BaseObject>(Search::All)) {
-    unit->isOutCity = hero->IsDefense2Status();
+    unit->isOutCity = altar->ShenjiangIndex > 0;
     unit->transform().setLocalPosition(kOnAltar);
     unit->StartAI(isOpen);
     unit->ResetPath();
@@ -183,7 +183,10 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (isDefending(*hero)) {
-    if (altar.ShenjiangIndex > 0) return true;
+    if (altar.ShenjiangIndex > 0) {  // the server takes nobody there from inside
+      putBack(altar);
+      return true;
+    }
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
       if (theirs) changePlaces(altar, theirs);

@@ -82,9 +82,13 @@ void BuildingBuilder::DoBuilding(bool showRect) {
     CancelBuild();
     return KvLib::UIManager::Instance().Close("Panel_Shop");
   }
-  if (isLayout || !building->checkCanBuild())
-    moveTo(*building, GameSceneHelper::GetGridInfo(building->data->PosX, building->data->PosY, true));
+  if (isLayout || !building->checkCanBuild()) putBack(*building);
   ConfirmBuildResult(showRect);
+}
+
+void BuildingBuilder::putBack(BuildingInfo& building) {
+  moveTo(building, GameSceneHelper::GetGridInfo(building.data->PosX, building.data->PosY, true));
+  BuildingObjects::PlaceBeforeGate(building);
 }
 
 void BuildingBuilder::ResetBuilding() {

@@ -5,6 +5,7 @@
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
@@ -94,6 +95,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   building->SetData(data);
   building->SetGridSize(data->gridW, data->gridH, data->direction);
   place(*made, *data, *building->gridInfo);
+  PlaceBeforeGate(*building);
   if (building->Build) building->Build->transform.setLocalPosition(vec3(data->gridW, 0, data->gridH) * 0.5f);
   made->add<EngineBuilding>();
   InitBuildingComponent(*building);
@@ -134,6 +136,23 @@ int64_t BuildingObjects::GetHeroBuildingId(int64_t hero_guid) {
 Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
   const Record* const record = ground().BuildingList.find(guid);
   return record ? (*record)->buildingInfo : nullptr;
+}
+
+// The second lineup counts the places there; else the hero's cell tells which is his.
+void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
+  const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
+  const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();
+  if (hero && helper)
+    PlaceBeforeGate(
+        altar, hero->IsDefense2Status() ? hero->FormationIndex() : helper->GetGateHeroPointIndex(*altar.gridInfo));
+}
+
+void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {
+  altar.ShenjiangIndex = index;
+  if (index < 1) return;
+  const vec3 place = GameSceneHelper::Instance()->GetGateHeroPointPos(index);
+  altar.transform().setPosition(place);
+  altar.gridInfo = GameSceneHelper::GetGridInfoByWorldPos(place + vec3(0.5f, 0, 0.5f));
 }
 
 void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {

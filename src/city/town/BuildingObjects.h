@@ -26,6 +26,9 @@ struct BuildingObjects {
   static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
 
+  static void PlaceBeforeGate(BuildingInfo& altar);                 // when its hero stands there
+  static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // below 1: it doesn't stand there
+
   static void InitBuildingComponent(BuildingInfo& building);  // adds its scaffolding, its signs and its behaviour
   static void checkBuildBuff(const Record& data);             // shows the effects of its buffs
   // Below an object that is being placed, in the scenes where one does that.

@@ -41,7 +41,7 @@ void EngineBuilding::Init() {
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
   if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && GameSceneHelper::IsCityScene())
-    BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, false);
+    BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
   if (isInCity()) beginCityLife(*body);
   if (GameSceneHelper::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall

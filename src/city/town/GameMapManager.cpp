@@ -89,6 +89,7 @@ Routine GameMapManager::loadGround() {
     if (MapScript) GameObject_DonotDestroyOnLoadScript::Instance().start(MapScript->Init());
   }
   if (!MapScript) Log::error("地图脚本丢失: {}", request_.mapName);
+  if (MapScript && MapScript->GatePlaces) Root->GameScene->InitGateHeroPoints(MapScript->GatePlaces);
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->Init(MapScript ? &MapScript->object() : nullptr);
 }
 

@@ -44,6 +44,7 @@ const Described<MapScript> kMapScript = {
     {"Particle", &MapScript::Particle},
     {"CityWallCompleteScript", &MapScript::CityWallCompleteScript},
     {"CityWallRuinScript", &MapScript::CityWallRuinScript},
+    {"GatePlaces", &MapScript::GatePlaces},
     {"SetCityWallActive", &MapScript::SetCityWallActive},
 };
 

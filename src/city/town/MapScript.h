@@ -12,6 +12,7 @@ public:
   // One of the two stands around a city. None in other maps.
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
+  Ref<Object> GatePlaces;  // its children are where heroes stand before the gate
 
   Routine Init();
   void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // else its ruin

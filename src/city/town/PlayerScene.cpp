@@ -59,10 +59,22 @@ void PlayerScene::init(const Value& objParam) {
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
+  if (const auto city = PlayerInfo::Instance().MapRawData()) GenOutCityHeroAltar(*city);
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
   loader->OnMapFinished += [] { GameSceneHelper::Instance()->InitBattleHerroPoints(); };
   loader->AddExtraLoad([this, loader = std::weak_ptr(loader)] { loadHall(loader); });
   sceneLoader = loader;
+}
+
+// Who stands before the gate does so on an altar, too. A city that was shown already has these.
+void PlayerScene::GenOutCityHeroAltar(MapRawData& city) {
+  const std::vector<MapRawData::Hero> there = city.GetInCityHeroDataList();
+  for (const MapRawData::Hero& hero : city.GetOutCityHeroDataList()) {
+    if (std::ranges::count(there, hero)) continue;
+    const auto altar = std::make_shared<BuildingData>();
+    altar->FillFromHeroData(hero);
+    city.AddHeroData(altar);
+  }
 }
 
 void PlayerScene::loadHall(std::weak_ptr<MapRawDataSceneLoader> loader) {

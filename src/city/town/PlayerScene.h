@@ -50,6 +50,7 @@ private:
   void showView(const std::string& uiID, const std::string& music);
   void handleOnLevelup();
   void handleOnTitleChange();
+  static void GenOutCityHeroAltar(MapRawData& city);
 
   PlayerSceneParam param_;
   RoutineHandle opening_;

@@ -44,6 +44,7 @@ bool UnitWalk::GoTo(vec2 goal) {
 // On the altar of a hero, say.
 bool UnitWalk::isAtHome() const {
   const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
+  if (unit && unit->isOutCity) return true;  // no way leads there
   const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place());
   return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
 }

@@ -1,0 +1,82 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "camera/CameraMove.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "units/BaseObject.h"
+
+namespace Ostra {
+
+// Heroes also defend the city from one of the places before its gate.
+class GateDefenders : public PlayerTest {
+protected:
+  static std::shared_ptr<HeroData> defender() {
+    for (const auto& hero : GameData::PlayerHeroData::Instance().GetAllValues())
+      if (hero->IsDefense1Status()) return hero;
+    return nullptr;
+  }
+  static Ref<BuildingInfo> altar() {
+    return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(defender()->GUID));
+  }
+  static vec3 placeBeforeGate() { return GameSceneHelper::Instance()->GetGateHeroPointPos(2); }
+  static vec3 cornerOf(ivec2 cell) { return ground().MapCenter->transform.position() + vec3(cell.x, 0, cell.y); }
+
+  static vec2 pixelIn(vec3 corner) {
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(corner + vec3(0.5f, 0, 0.5f)));
+  }
+  void pullGateIntoSight() {
+    constexpr vec2 kMiddle(568, 320), kFar(300, 100);
+    waitUntil(
+        [&] {
+          const vec2 way = kMiddle - pixelIn(placeBeforeGate());
+          const bool isThere = std::abs(way.x) < kFar.x && std::abs(way.y) < kFar.y;
+          if (!isThere) Finger().drag(kMiddle, kMiddle + glm::clamp(way, -kFar, kFar));
+          return isThere;
+        },
+        "the place before the gate to be in sight");
+  }
+  void drag(vec3 from, vec3 to) {
+    waitUntil(
+        [&] {
+          if (BuildingBuilder::Instance()->GetSelectBuilding()) return true;
+          Finger().click(pixelIn(from));
+          return false;
+        },
+        "the altar to be selected");
+    Finger().drag(pixelIn(from), pixelIn(to));
+    frames(3);
+  }
+};
+
+TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  recruit();
+  pullGateIntoSight();
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("守将");
+  tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), placeBeforeGate());
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([] { return bool(defender()); }, "a hero to defend the city");
+
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  frames(30);
+  ASSERT_TRUE(defender() && altar() && altar()->AssociateHero);
+  EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
+  EXPECT_LT(glm::distance(altar()->AssociateHero->transform().position(), placeBeforeGate()), 1);
+
+  const ivec2 inside(8, 19);
+  pullGateIntoSight();
+  drag(placeBeforeGate(), cornerOf(inside));
+  EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
+  drag(cornerOf(inside), placeBeforeGate());  // who stands inside is sent back there
+  EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
+  EXPECT_EQ(ivec2(altar()->A, altar()->B), inside);
+}
+
+}  // namespace Ostra
