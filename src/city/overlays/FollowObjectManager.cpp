@@ -28,6 +28,11 @@ Ref<Camera> sceneCamera() {
   return move ? move->GetCamera() : nullptr;
 }
 
+ivec2 screenSize() {
+  const Screen& screen = service<Screen>();
+  return {screen.width, screen.height};
+}
+
 // At a distance of 32, and the limits of it.
 struct Scale {
   float base, min, max;
@@ -112,6 +117,7 @@ void FollowObjectManager::reckonScale() {
 
 void FollowObjectManager::UpdateAllPos() {
   if (isHideAll() || !root_) return;
+  screen_ = screenSize();
   root_->transform().setLocalPosition(vec3(0));
   reckonScale();
   if (const auto projection = this->projection())
@@ -123,6 +129,7 @@ void FollowObjectManager::hideAll() {
 }
 
 void FollowObjectManager::onFrame() {
+  if (screen_ != screenSize()) return UpdateAllPos();
   if (std::ranges::none_of(items_, &Item::moves)) return;
   if (const auto projection = this->projection())
     for (Item& item : items_)

@@ -58,6 +58,7 @@ private:
   Ref<RectTransform> root_;
   bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
   float distance_ = 0, scale_ = 1;  // of the camera when the scale was reckoned
+  ivec2 screen_{0};                 // its size when all were placed
   KvLib::GameSceneType scene_ = KvLib::GameSceneType::None;
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/SceneComponents.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "overlays/AddNum.h"
 #include "overlays/FollowObjectManager.h"
