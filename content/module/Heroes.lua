@@ -8,13 +8,16 @@ local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroB
 local White, Faint = {r = 1, g = 1, b = 1, a = 1}, {r = 1, g = 1, b = 1, a = 0.25}
 local Gold, Gray = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.45, g = 0.5, b = 0.58, a = 1}
 
--- On a card.
+-- On a card, with a mark when he is to fight, or locked.
 local function showHero(cell, hero)
   cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
   cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
   cell.Text_Name.text = text(hero.NameTextID)
   cell.Text_Count.text = "Lv" .. hero.Level
   cell.Text_Note.text = stars(hero)
+  local mark = hero.attackStatus == 1 and "UI_Hero_InLineup" or hero.IsLocked and "UI_Hero_Locked"
+  cell.Group_Mark:setActive(mark ~= false)
+  cell.Text_Mark.text = mark and text(mark) or ""
 end
 
 -- The player's heroes. What a tap does with one says the kind of list: to look at it, or to choose it for a lineup.
@@ -224,14 +227,29 @@ function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Text_Name.text = partner.name
 end
 
--- Several who have come at once.
+-- Ten who have come at once. Their cards turn over one after the other, or all when the player can't wait.
 local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
 function Dialog_NewHeroes:Refresh(come)
-  self.Text_Title.text = text("UI_GetItem_00")
-  self.Text_OK.text = text("UI_MessageUI_02")
-  self:FitTo(self.List_Things, #come)
-  self:Fill(self.List_Things, come, showHero)
+  self.open = 0
+  self.Text_Title.text = text("UI_Recruit_Come", #come)
+  self.Text_OK.text = text("UI_Recruit_OpenAll")
+  self.adaptor:start(function()
+    coroutine.yield(0.5)
+    while self.open < #come do
+      self:TurnNext(come)
+      coroutine.yield(0.35)
+    end
+  end)
 end
 
-function Dialog_NewHeroes:Take() self:CloseThis() end
+function Dialog_NewHeroes:TurnNext(come)
+  self.open = self.open + 1
+  self.Reveal_Heroes:ShowCardFast(self.open - 1, come[self.open].heroTableItem)
+  if self.open == #come then self.Text_OK.text = text("UI_MessageUI_02") end
+end
+
+function Dialog_NewHeroes:Take()
+  if self.open == #self.param then return self:CloseThis() end
+  while self.open < #self.param do self:TurnNext(self.param) end
+end

@@ -96,7 +96,9 @@ TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
   HeroOffers::recruit("0", true, [&] { isDone = true; });
   waitFor("Dialog_NewHeroes");
   EXPECT_EQ(PlayerHeroData::Instance().Length(), 11);
+  tap("全部翻开");
   tap("Dialog_NewHeroes/Button_OK");
+  waitUntil([this] { return !sees("Dialog_NewHeroes"); }, "the tavern again");
   HeroOffers::dismiss(HeroOffers::dismissible().front());
   waitUntil([] { return PlayerHeroData::Instance().Length() == 10; }, "a hero to leave");
   isDone = false;
