@@ -2,7 +2,6 @@
 
 #include "core/SceneComponents.h"
 #include "ground/GameSceneHelper.h"
-#include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "overlays/AddNum.h"
 #include "overlays/FollowObjectManager.h"
