@@ -9,7 +9,7 @@ using GrownCity = ClientTest;
 // What the service tells of each kind of building is what the client reads.
 TEST_F(GrownCity, EveryKindOfBuildingIsThereAfterALogin) {
   const char* const kinds[] = {"Draft", "Work", "TechLab", "ClanBld", "Altar", "Arena", "Market", "FeiTing", "Legion",
-      "GoldMine", "OilWell", "Tower", "Barrack", "TowerCrossbow"};
+      "GoldMine", "OilWell", "Tower", "Barrack", "TowerCrossbow", "Shenqi"};
   JsonArray things;
   for (int place = 0; const char* const kind : kinds) {
     things.push_back({{"codename", kind}, {"pos", {{"x", 5 + 4 * (place % 7)}, {"y", 6 + 4 * (place / 7)}}}});
