@@ -279,7 +279,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // its end is under way
   bubble.RefreshEmppty();
-  BuildingBuilder::Instance()->FinishBuildProcess(building, now(), true, true);
+  BuildingBuilder::Instance()->FinishBuildProcess(building, now() + left, true, true);  // then, not now
   return true;
 }
 

@@ -121,6 +121,25 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
 }
 
+// The player may look away for longer than his people work.
+TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  const auto collect = [this] {
+    tapBuilding("GoldMine");
+    tap("收取");
+  };
+  collect();
+  waitForGold("13800");
+  tapBuilding("GoldMine");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  pass(minutes(3 + 60));
+  waitUntil([] { return levelOf("GoldMine") == 2; }, "a mine of level 2");
+  const int32_t before = PlayerInfo::Pd().gold();
+  collect();
+  waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
+}
+
 TEST_F(CityScreens, ATacticIsStudied) {
   enterCity(kGrown);
   tapBuilding("TechLab");
