@@ -28,8 +28,7 @@ namespace {
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
 constexpr auto kLongestRealWait = std::chrono::seconds(20);
-constexpr auto kFrameOfWaiting =
-    std::chrono::milliseconds(4);  // so long that a time-out of 10 s is never the machine's
+constexpr int kLongestFrameOfWaiting = 50;  // ms
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
@@ -112,9 +111,11 @@ bool ClientTest::isWaiting() const {
   return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
+// Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's.
 void ClientTest::step() {
   frames(1, kFrame);
-  if (isWaiting()) std::this_thread::sleep_for(kFrameOfWaiting);
+  framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
+  std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
 }
 
 void ClientTest::pass(std::chrono::minutes time) {

@@ -58,6 +58,7 @@ private:
   const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
   LocalService local_;
   bool isRunning_ = false;
+  int framesOfWaiting_ = 0;
 };
 
 }  // namespace Ostra
