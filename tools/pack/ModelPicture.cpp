@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kFine = 3;          // dots a pixel, each way: for smooth edges
 constexpr float kMargin = 0.03f;  // of the picture, on each side
+constexpr int kPatterns = 4;      // what has a higher number sways in the wind
 constexpr float kFace = 1.6f;     // heights of a person that a picture of the face shows at zoom 1
 
 // The sun of the city's day, from behind the camera's left.
@@ -123,7 +124,8 @@ private:
         if (away >= dot.away) continue;
         dot.away = away;
         dot.color = a.color * ofA + b.color * ofB + c.color * ofC;
-        if (pattern > 0) dot.color *= 1 + 2 * (patternAt(pattern, a.uv * ofA + b.uv * ofB + c.uv * ofC) - 0.5f);
+        if (pattern > 0 && pattern <= kPatterns)
+          dot.color *= 1 + 2 * (patternAt(pattern, a.uv * ofA + b.uv * ofB + c.uv * ofC) - 0.5f);
       }
   }
 
@@ -134,7 +136,7 @@ private:
     };
     const int x = in(uv.x, patterns_->width()), y = in(uv.y, patterns_->height());
     const size_t at = (static_cast<size_t>(y) * static_cast<size_t>(patterns_->width()) + static_cast<size_t>(x)) * 4;
-    return static_cast<float>(patterns_->bytes()[at + static_cast<size_t>(std::min(pattern, 4) - 1)]) / 255;
+    return static_cast<float>(patterns_->bytes()[at + static_cast<size_t>(pattern - 1)]) / 255;
   }
 
   std::shared_ptr<Texture> picture() const {
@@ -168,8 +170,12 @@ private:
   std::vector<Dot> dots_;
 };
 
-// The soft shadow on the ground is no part of the thing itself.
-bool isBody(const MeshRenderer& renderer) { return renderer.mesh && renderer.object().name != "Contact"; }
+// Soft shadows and lamplight on the ground are no part of the thing itself.
+bool isBody(const MeshRenderer& renderer) {
+  constexpr int kFirstSeeThrough = 2500;
+  return renderer.mesh && (renderer.sharedMaterials.empty() || !renderer.sharedMaterials[0] ||
+                              renderer.sharedMaterials[0]->renderQueue < kFirstSeeThrough);
+}
 
 void addTo(Canvas& canvas, const Object& object) {
   for (const Ostra::Ref<MeshRenderer>& renderer : object.components<MeshRenderer>())

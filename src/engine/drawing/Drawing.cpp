@@ -79,7 +79,7 @@ Lighting sunlight() {
   const Ref<Sun> found = Sun::shining();
   const Sun& sun = found ? *found : kAfternoon;
   const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
-  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps, sun.shadows};
+  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps, World::current().clock.time(), sun.shadows};
 }
 
 }  // namespace

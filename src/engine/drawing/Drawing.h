@@ -1,8 +1,8 @@
 #pragma once
 
+#include <compare>
 #include <map>
 #include <memory>
-#include <compare>
 #include <vector>
 
 #include "drawing/Drawable.h"

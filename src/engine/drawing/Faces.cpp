@@ -1,5 +1,7 @@
 #include "drawing/Faces.h"
 
+#include <glm/gtc/matrix_access.hpp>
+
 namespace Ostra {
 
 namespace {
@@ -19,11 +21,13 @@ Color tinted(const Color& color, const Color& tint) {
 
 }  // namespace
 
-Faces::Faces(Mesh& mesh, const Shape& shape, const mat4& place, const Color& tint)
+Faces::Faces(Mesh& mesh, const Shape& shape, const mat4& file, const mat4& place, const Color& tint)
     : mesh_(mesh),
       shape_(shape),
       place_(place),
       turn_(glm::transpose(glm::inverse(glm::mat3(place)))),
+      height_(glm::row(glm::inverse(file) * place, 1)),
+      gust_(glm::fract(glm::dot(vec3(file[3]), vec3(0.05f, 0, 0.03f)))),
       mirrored_(glm::determinant(glm::mat3(place)) < 0),
       tint_(tinted({1, 1, 1, 1 - shape.glow}, tint)) {}
 
@@ -74,7 +78,8 @@ void Faces::add(std::span<const vec3> corners, std::span<const vec3> normals, co
 }
 
 uint32_t Faces::corner(vec3 at, vec3 normal, vec2 uv, const Color& color) {
-  mesh_.vertices.push_back({place_ * vec4(at, 1), glm::normalize(turn_ * normal), uv, tinted(color, tint_)});
+  mesh_.vertices.push_back({place_ * vec4(at, 1), glm::normalize(turn_ * normal), shape_.sway.x == 0 ? uv : swayUv(at),
+      tinted(color, tint_)});
   return static_cast<uint32_t>(mesh_.vertices.size() - 1);
 }
 
@@ -83,6 +88,13 @@ void Faces::triangle(uint32_t a, uint32_t b, uint32_t c) {
   if (at(a) == at(b) || at(b) == at(c) || at(c) == at(a)) return;
   if (mirrored_) std::swap(b, c);
   mesh_.indices.insert(mesh_.indices.end(), {a, b, c});
+}
+
+// Tells the shader how far the wind takes a corner, in place of a pattern.
+vec2 Faces::swayUv(vec3 corner) const {
+  constexpr float kSways = 5000;
+  const float reach = std::abs(glm::dot(height_, vec4(corner, 1)) - shape_.sway.y);
+  return {kSways + gust_, shape_.sway.x * reach * glm::length(vec3(place_[1]))};
 }
 
 // The same for all faces that meet in a corner, another for each copy.

@@ -8,10 +8,10 @@
 namespace Ostra {
 
 // Takes the faces of a shape in a space of its own, the middle of its bottom at 0, and adds them to a mesh where the
-// shape stands. Corners come clockwise as seen from the front.
+// shape stands in its file, and that in the mesh. Corners come clockwise as seen from the front.
 class Faces {
 public:
-  Faces(Mesh& mesh, const Shape& shape, const mat4& place, const Color& tint);
+  Faces(Mesh& mesh, const Shape& shape, const mat4& file, const mat4& place, const Color& tint);
 
   // Three or four corners. Without normals, the face is flat.
   void add(std::span<const vec3> corners, std::span<const vec3> normals, const Color& color);
@@ -28,11 +28,14 @@ public:
 
 private:
   vec3 stray(vec3 corner) const;
+  vec2 swayUv(vec3 corner) const;
 
   Mesh& mesh_;
   const Shape& shape_;
   mat4 place_;
   glm::mat3 turn_;  // of normals
+  vec4 height_;     // takes a corner to its height in the file
+  float gust_;      // all of the file sways together, others a little later
   bool mirrored_;
   Color tint_;
 };

@@ -32,6 +32,7 @@ uniform mat4 viewProjection;
 uniform vec3 sunDirection;
 uniform mat4 shadowMatrix;
 uniform vec4 sight;
+uniform float time;
 out vec3 place;
 out vec2 uv;
 out vec4 paint;
@@ -41,8 +42,13 @@ flat out vec4 pattern;
 void main() {
   vec4 local = vec4(position, 1.0);
   place = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
-  gl_Position = viewProjection * vec4(place, 1.0);
+  underSun = (shadowMatrix * vec4(place, 1.0)).xyz;  // what sways leaves its shadow where it is
   float kind = max(floor(uvOfVertex.x / 1000.0), 0.0);
+  if (kind == 5.0) {  // it sways: gusts go over the land, and reach one thing after the other
+    float later = 6.2832 * uvOfVertex.x + dot(vec2(rowX.w, rowZ.w), vec2(0.31, 0.19));
+    place.xz += uvOfVertex.y * (0.7 * sin(time * 1.3 - later) + 0.3 * sin(time * 3.7 - 5.0 * later)) * vec2(0.8, 0.6);
+  }
+  gl_Position = viewProjection * vec4(place, 1.0);
   pattern = vec4(equal(vec4(kind), vec4(1.0, 2.0, 3.0, 4.0)));
   uv = vec2(uvOfVertex.x - kind * 1000.0, uvOfVertex.y);
   paint = color * tint;
@@ -51,7 +57,6 @@ void main() {
   vec3 facing = normalize(vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz)));
   {turn}
   lit = vec2(facing.y * 0.5 + 0.5, max(-dot(facing, sunDirection), 0.0));
-  underSun = (shadowMatrix * vec4(place, 1.0)).xyz;
 }
 )";
 
@@ -70,6 +75,7 @@ uniform vec3 sunLight;
 uniform vec3 skyLight;
 uniform vec3 groundLight;
 uniform float lamps;
+uniform float time;
 uniform float shadowStrength;
 uniform sampler2DShadow shadowPicture;
 {properties}
@@ -182,6 +188,7 @@ struct GraphicsCard::Program {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
     hidesItself = shader.hidesItself;
+    isLamplight = shader.isLamplight;
     for (const auto& [name, value] : shader.properties) properties.push_back({name, at(name.c_str()), value});
     for (const auto& [name, value] : shader.textures) {
       glUniform1i(at(name.c_str()), kFirstNamed + static_cast<GLint>(textures.size()));
@@ -223,6 +230,7 @@ struct GraphicsCard::Program {
     glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
     glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
     glUniform1f(at("lamps"), lighting.lamps);
+    glUniform1f(at("time"), lighting.time);
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
   }
 
@@ -236,7 +244,7 @@ struct GraphicsCard::Program {
   GLint viewProjection = -1, color = -1, shadowStrength = -1;
   std::vector<Property> properties;
   std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
-  bool doubleSided = true, adds = false, hidesItself = false;
+  bool doubleSided = true, adds = false, hidesItself = false, isLamplight = false;
   uint64_t view = 0;  // the one that it was told of last
 };
 
@@ -396,7 +404,7 @@ GraphicsCard::Program& GraphicsCard::program(const std::string& name, bool textu
   return *program;
 }
 
-void GraphicsCard::use(const Look& look, Depth depth) {
+bool GraphicsCard::use(const Look& look, Depth depth) {
   static const std::string kPlain = "Plain";
   std::shared_ptr<Texture> ownTexture;
   const Texture* texture = look.texture;
@@ -405,6 +413,7 @@ void GraphicsCard::use(const Look& look, Depth depth) {
     texture = ownTexture.get();
   }
   const Program& surface = this->program(look.material ? look.material->shader : kPlain, texture != nullptr);
+  if (surface.isLamplight && lighting_.lamps <= 0) return false;
   Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
   if (std::exchange(program.view, view_) != view_) program.setView(viewProjection_, lighting_);
@@ -429,7 +438,10 @@ void GraphicsCard::use(const Look& look, Depth depth) {
   } else {
     glDisable(GL_SCISSOR_TEST);
   }
-  if (inShadows_) return void(glDisable(GL_BLEND));
+  if (inShadows_) {
+    glDisable(GL_BLEND);
+    return true;
+  }
 
   if (depth == Depth::TestAndWrite) {
     glDisable(GL_BLEND);
@@ -447,6 +459,7 @@ void GraphicsCard::use(const Look& look, Depth depth) {
     bind(own ? *own : fallback ? *fallback : *white(), kFirstNamed + static_cast<int>(i), tiling_);
   }
   if (texture) bind(*texture, kMain, look.material ? tiling_ : clamping_);
+  return true;
 }
 
 void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
@@ -458,7 +471,7 @@ void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
 
 void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances) {
   if (mesh.indices.empty() || instances.empty()) return;
-  use(look, Depth::TestAndWrite);
+  if (!use(look, Depth::TestAndWrite)) return;
   const HeldMesh& held = meshFor(mesh);
   glBindVertexArray(held.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
@@ -468,8 +481,7 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
 
 void GraphicsCard::draw(
     std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth) {
-  if (indices.empty()) return;
-  use(look, depth);
+  if (indices.empty() || !use(look, depth)) return;
   glBindVertexArray(passing_.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, passing_.vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);

@@ -37,6 +37,7 @@ struct Lighting {
   vec3 direction{0, -1, 0};  // in which the sun shines
   Color sun, sky, ground;
   float lamps = 0;
+  float time = 0;  // seconds, for what moves in the wind
   float shadows = 0;
   mat4 shadowMatrix{1};  // from the world into the picture of the shadows
 };
@@ -89,7 +90,7 @@ private:
   };
 
   Program& program(const std::string& shader, bool textured);
-  void use(const Look& look, Depth depth);
+  bool use(const Look& look, Depth depth);  // false: there is nothing to see of it now
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);

@@ -90,6 +90,7 @@ const Described<Shader> kShader = {
     {"doubleSided", &Shader::doubleSided},
     {"blend", &Shader::blend},
     {"hidesItself", &Shader::hidesItself},
+    {"isLamplight", &Shader::isLamplight},
     {"properties", &Shader::properties},
     {"textures", &Shader::textures},
     {"surface", &Shader::surface},

@@ -73,26 +73,26 @@ private:
         if ((x < 0 && !acrossX) || (z < 0 && !acrossZ)) continue;
         const mat4 half = glm::scale(space, {x, 1, z});
         for (int i = 0; i < shape.count; ++i)
-          addOne(shape, glm::translate(half, shape.position + shape.step * static_cast<float>(i)) * turn, tint);
+          addOne(shape, space, glm::translate(half, shape.position + shape.step * static_cast<float>(i)) * turn, tint);
       }
   }
 
-  void addOne(const Shape& shape, const mat4& place, const Color& tint) {
+  void addOne(const Shape& shape, const mat4& space, const mat4& place, const Color& tint) {
     if (shape.part) {
       const Color& own = shape.color;
       add(shape.part->shapes, glm::scale(place, shape.size),
           {tint.r * own.r, tint.g * own.g, tint.b * own.b, tint.a * own.a});
     } else if (pixel_ == 0) {
-      build(shape, place, tint);
+      build(shape, space, place, tint);
     } else {
       const float pixel = pixel_ / std::max(glm::length(vec3(place[1])), 1e-6f);
       const vec3 extent = extentOf(shape);
-      if (extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), place, tint);
+      if (extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), space, place, tint);
     }
   }
 
-  void build(const Shape& shape, const mat4& place, const Color& tint) {
-    Faces faces(mesh_, shape, place, tint);
+  void build(const Shape& shape, const mat4& space, const mat4& place, const Color& tint) {
+    Faces faces(mesh_, shape, space, place, tint);
     addForm(faces, shape);
     if (mesh_.vertices.size() > kMostVertices) throw Error("These shapes have too many corners");
   }
@@ -235,6 +235,7 @@ const Described<Shape> kShape = {
     {"pattern", &Shape::pattern},
     {"glow", &Shape::glow},
     {"jitter", &Shape::jitter},
+    {"sway", &Shape::sway},
     {"sag", &Shape::sag},
     {"lift", &Shape::lift},
     {"gable", &Shape::gable},

@@ -32,6 +32,7 @@ struct Shape {
   Pattern pattern = Pattern::None;
   float glow = 0;    // how much of its light is its own at night
   float jitter = 0;  // so far its corners stray, and its faces are flat: rocks, leaves
+  vec2 sway{0};  // in the wind: how far for each unit of height, from which height of the file on; it has no pattern
 
   // Of roofs, whose size is that of the eaves.
   float sag = 0.5f;                  // of the slopes

@@ -254,6 +254,32 @@ TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 }
 
+TEST_F(DrawingTest, WhatSwaysMovesAboveWhereItIsHeld) {
+  const Ref<MeshRenderer> flag = box({0, 1, 0}, kRed);
+  flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // from (90, 50) to (110, 90)
+  int atTop = 0, atFoot = 0;
+  constexpr int kFrames = 50;
+  for (int i = 0; i < kFrames; ++i) {
+    frames();
+    const auto picture = window.picture();
+    atTop += picture->pixel(112, 88) == kRed;
+    atFoot += picture->pixel(109, 51) == kRed;
+  }
+  EXPECT_GT(atTop, 5);
+  EXPECT_LT(atTop, kFrames - 5);
+  EXPECT_EQ(atFoot, kFrames);
+}
+
+TEST_F(DrawingTest, LamplightIsSeenOnlyWhileLampsBurn) {
+  const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
+  const auto shaders = Archive::of(
+      Archive::write({{"Pool.shader.json", R"({"lit": false, "queue": 3000, "isLamplight": true})"}}), "shaders");
+  box({0, 0, 0}, kRed, "Pool");
+  EXPECT_EQ(pixel(100, 50), kBlack);
+  sun->lamps = 1;
+  EXPECT_EQ(pixel(100, 50), kRed);
+}
+
 class Emitters : public WorldTest {};
 
 TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
