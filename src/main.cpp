@@ -8,6 +8,7 @@
 #include "boot/Client.h"
 #include "boot/ScreenViewer.h"
 #include "drawing/PictureFile.h"
+#include "ground/Daylight.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
@@ -24,6 +25,7 @@ struct Settings : ClientSettings {
   std::string scene;   // empty: the login
   std::string screen;  // to look at
   std::vector<std::string> screenParameters;
+  std::optional<float> hour;  // whose light the city has
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -44,6 +46,14 @@ int number(const std::string& text) {
   return value;
 }
 
+float hourOf(const std::string& text) {
+  float hour = -1;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hour);
+  if (error != std::errc() || end != text.data() + text.size() || !(hour >= 0 && hour < 24))
+    throw Error("'{}' is no hour of the day", text);
+  return hour;
+}
+
 constexpr Option kOptions[] = {
     {"--data", "DIR", "keep what the player has there, instead of $XDG_DATA_HOME/ostra",
         [](Settings& settings, const std::string& value) { settings.data = value; }},
@@ -58,6 +68,8 @@ constexpr Option kOptions[] = {
     {"--screen", "ID [PARAMETER ...]",
         "open this screen; parameters are texts or JSON, and made up where none are given",
         [](Settings& settings, const std::string& value) { settings.screen = value; }},
+    {"--hour", "HOUR", "give the city the light of this hour, as 20.5, instead of the clock's",
+        [](Settings& settings, const std::string& value) { settings.hour = hourOf(value); }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
     {"--frames", "COUNT", "end so many frames after the first scene came up",
@@ -124,6 +136,7 @@ void run(const Settings& settings) {
     sceneHandOvers().firstScene = [&] {
       return std::make_shared<ViewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
     };
+  *Daylight::Hour = settings.hour;
   startClient(settings);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   runFrames(settings.frames, settings);
