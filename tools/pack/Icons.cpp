@@ -3,6 +3,8 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <memory>
 #include <sstream>
@@ -11,6 +13,8 @@
 #include "ModelPicture.h"
 #include "Packing.h"
 #include "assets/AssetType.h"
+#include "canvas/Font.h"
+#include "canvas/Letters.h"
 #include "drawing/PictureFile.h"
 #include "values/Error.h"
 #include "values/Json.h"
@@ -57,6 +61,44 @@ void putOver(Texture& below, const Texture& above, bool isInside = false) {
   }
 }
 
+// The middle rows of a picture.
+std::shared_ptr<Texture> cut(const Texture& picture, int height) {
+  auto middle = std::make_shared<Texture>(picture.width(), height);
+  const size_t row = static_cast<size_t>(picture.width()) * 4;
+  const auto first = static_cast<size_t>((picture.height() - height) / 2);
+  std::memcpy(middle->edit().data(), picture.bytes().data() + first * row, static_cast<size_t>(height) * row);
+  return middle;
+}
+
+// White letters in the middle of a square picture.
+std::shared_ptr<Texture> written(const std::string& word, int size, float scale) {
+  constexpr float kLetter = 0.16f;  // of the picture
+  constexpr int kLongest = 64;
+  const std::u32string letters = Ostra::toLetters(word);
+  if (letters.empty() || letters.size() > kLongest) throw Error("'{}' is no word to write", word);
+  Ostra::Font& font = *Ostra::Font::standard();
+  const Ostra::Font::Look look{static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
+  const auto pixels = static_cast<float>(look.pixels), middle = static_cast<float>(size) / 2;
+  float width = 0;
+  for (const char32_t letter : letters) width += font.advance(letter) * pixels;
+
+  auto picture = std::make_shared<Texture>(size, size);
+  Ostra::vec2 pen(middle - width / 2, middle - (font.ascent() - font.descent()) / 2 * pixels);
+  for (const char32_t letter : letters) {
+    const Ostra::Font::Glyph glyph = font.glyph(letter, look);
+    const Texture& atlas = *font.atlas();
+    const auto fromX = std::lround(glyph.uv.x * static_cast<float>(atlas.width())),
+               fromY = std::lround(glyph.uv.y * static_cast<float>(atlas.height())),
+               toX = std::lround(pen.x + glyph.place.x), toY = std::lround(pen.y + glyph.place.y);
+    for (int y = 0; y < static_cast<int>(glyph.place.height); ++y)
+      for (int x = 0; x < static_cast<int>(glyph.place.width); ++x)
+        picture->setPixel(static_cast<int>(toX) + x, static_cast<int>(toY) + y,
+            {1, 1, 1, atlas.pixel(static_cast<int>(fromX) + x, static_cast<int>(fromY) + y).a});
+    pen.x += font.advance(letter) * pixels;
+  }
+  return picture;
+}
+
 struct Layer {
   std::string name, of;  // "sword:red@0.7" is a sword of red
   float scale = 1;
@@ -80,15 +122,18 @@ public:
   // "disc:night sword:red@0.7"
   std::shared_ptr<Texture> draw(const std::string& layers, int size) const {
     auto picture = std::make_shared<Texture>(size, size);
-    std::string drawing;  // the layers since the last model
+    std::string drawing;  // the layers since the last model or word
     for (const std::string& text : split(layers, ' ')) {
       const Layer layer(text);
-      if (layer.name != "model") {
+      if (layer.name != "model" && layer.name != "word") {
         drawing += drawn(layer);
         continue;
       }
       if (!drawing.empty()) putOver(*picture, *rendered(std::exchange(drawing, ""), size));
-      putOver(*picture, *model(layer, size), layer.scale > 1);  // faces are cut off by what they stand before
+      if (layer.name == "word")
+        putOver(*picture, *written(layer.of, size, layer.scale));
+      else
+        putOver(*picture, *model(layer, size), layer.scale > 1);  // faces are cut off by what they stand before
     }
     if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
     return picture;
@@ -213,9 +258,11 @@ void packIcons(Packing& packing) {
       try {
         const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
         if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
-        const int size = std::atoi(cells[2].c_str());
-        if (size < 1 || size > 512) throw Error("'{}' is no size", cells[2]);
+        int size = 0, height = 0;  // "108x26" is the middle of a picture that is 108 wide
+        if (std::sscanf(cells[2].c_str(), "%dx%d", &size, &height) < 2) height = size;
+        if (size < 1 || size > 512 || height < 1 || height > size) throw Error("'{}' is no size", cells[2]);
         std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);
+        if (height < size) picture = cut(*picture, height);
         if (isSingle(cells[0]))
           packing.files["GameAssets/" + cells[0] + "/" + cells[1] + ".png"] = Ostra::writePng(*picture);
         else
