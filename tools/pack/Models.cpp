@@ -2,19 +2,23 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Three
-// more numbers say where smoke rises from it, and one more mesh is the gun that turns on it.
+// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Further
+// columns say where smoke rises from it, which mesh is the gun that turns on it, and how high its yard lies, on which
+// light falls at night from its lamps and windows.
 
+#include <algorithm>
 #include <sstream>
 
 #include "Packing.h"
+#include "values/Error.h"
 #include "values/Json.h"
 #include "world/Files.h"
 
 namespace {
 
 constexpr int kLooks = 4;
-constexpr double kShadow = 1.36;  // of the footprint
+constexpr double kShadow = 1.36;                 // of the footprint
+constexpr double kLight = 1.5, kLeastLight = 2;  // of its width, and in cells
 
 using Ostra::Json, Ostra::JsonArray, Ostra::JsonObject;
 
@@ -23,34 +27,68 @@ std::string withLook(std::string text, int look) {
   return text;
 }
 
+JsonArray numbers(const std::string& text) {
+  JsonArray numbers;
+  std::istringstream words(text);
+  for (double number = 0; words >> number;) numbers.push_back(number);
+  return numbers;
+}
+
 JsonObject shown(const std::string& mesh, const char* material) {
   return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
 }
 
+JsonObject flat(const char* name, const char* material, JsonArray position, double width, double depth) {
+  JsonObject square = shown("Town/Flat", material);
+  square["castsShadow"] = false;
+  return {{"name", name}, {"position", std::move(position)}, {"scale", JsonArray{width, 1, depth}},
+      {"components", JsonArray{square}}};
+}
+
+struct Model {
+  std::string name, mesh;
+  double width = 0, depth = 0;
+  JsonArray smoke;  // where it rises
+  std::string gun;
+  JsonArray light;  // the height on which it falls
+};
+
 // The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
 // along -z, the city's camera along x: the mesh is turned towards it.
-std::string modelText(const std::string& name, const std::string& mesh, double width, double depth,
-    const JsonArray& smoke, const std::string& gun) {
-  JsonObject shadow = shown("Town/Flat", "Materials/Contact");
-  shadow["castsShadow"] = false;
-  const JsonObject contact{{"name", "Contact"}, {"position", JsonArray{0, 0.01, 0}},
-      {"scale", JsonArray{width * kShadow, 1, depth * kShadow}}, {"components", JsonArray{shadow}}};
-  JsonArray children{contact};
-  if (!smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", smoke}});
-  if (!gun.empty()) {
-    JsonObject turning = shown(gun, "Materials/Town");
+std::string modelText(const Model& model, int look) {
+  JsonArray children{flat("Contact", "Materials/Contact", {0, 0.01, 0}, model.width * kShadow, model.depth * kShadow)};
+  const double light = std::max(model.width * kLight, kLeastLight);
+  for (const Json& height : model.light)
+    children.push_back(flat("Lamplight", "Materials/Pool", {0, height, -model.depth * 0.45}, light, light));
+  if (!model.smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", model.smoke}});
+  if (!model.gun.empty()) {
+    JsonObject turning = shown(withLook(model.gun, look), "Materials/Town");
     turning["castsShadow"] = false;  // it would have all shadows drawn anew
     children.push_back(JsonObject{{"name", "Gun"}, {"components", JsonArray{turning}}});
   }
   const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
-      {"components", JsonArray{shown(mesh, "Materials/Town")}}, {"children", children}};
+      {"components", JsonArray{shown(withLook(model.mesh, look), "Materials/Town")}}, {"children", children}};
   JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
-  if (!gun.empty())
+  if (!model.gun.empty())
     build["components"] = JsonArray{JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}}};
+  const std::string name = withLook(model.name, look);
   const JsonObject together{
       {"type", "BuildModelInfoScript"}, {"Bodys", JsonArray{"Build/Body"}}, {"YinYing", "Build/Body/Contact"}};
-  return Ostra::writeJson(
-      JsonObject{{"name", name}, {"components", JsonArray{together}}, {"children", JsonArray{build}}});
+  return Ostra::writeJson(JsonObject{
+      {"name", name.substr(name.rfind('/') + 1)}, {"components", JsonArray{together}}, {"children", JsonArray{build}}});
+}
+
+// The cells of a row stand between tabs; those at its end may be left out.
+Model readModel(const std::string& row) {
+  std::vector<std::string> cells;
+  std::istringstream parts(row);
+  for (std::string cell; std::getline(parts, cell, '\t');) cells.push_back(cell);
+  cells.resize(7);
+  const JsonArray width = numbers(cells[2]), depth = numbers(cells[3]);
+  if (cells[1].empty() || width.size() != 1 || depth.size() != 1)
+    throw Ostra::Error("'{}' is no model, mesh, width and depth", row);
+  return {
+      cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5], numbers(cells[6])};
 }
 
 }  // namespace
@@ -60,23 +98,15 @@ void packModels(Packing& packing) {
   std::string row;
   std::getline(rows, row);  // the names of the columns
   for (int line = 2; std::getline(rows, row); ++line) {
-    std::istringstream cells(row);
-    std::string model, mesh;
-    double width = 0, depth = 0;
-    if (!(cells >> model >> mesh >> width >> depth)) {
-      packing.fault(fmt::format("models.tsv, line {}: '{}' is no model, mesh, width and depth", line, row));
+    Model model;
+    try {
+      model = readModel(row);
+    } catch (const std::exception& error) {
+      packing.fault(fmt::format("models.tsv, line {}: {}", line, error.what()));
       continue;
     }
-    JsonArray smoke;
-    for (double place = 0; cells >> place;) smoke.push_back(place);
-    cells.clear();
-    std::string gun;
-    cells >> gun;
-    const int looks = model.find('*') == std::string::npos ? 1 : kLooks;
-    for (int look = 1; look <= looks; ++look) {
-      const std::string name = withLook(model, look);
-      packing.files["GameAssets/" + name + ".template.json"] =
-          modelText(name.substr(name.rfind('/') + 1), withLook(mesh, look), width, depth, smoke, withLook(gun, look));
-    }
+    const int looks = model.name.find('*') == std::string::npos ? 1 : kLooks;
+    for (int look = 1; look <= looks; ++look)
+      packing.files["GameAssets/" + withLook(model.name, look) + ".template.json"] = modelText(model, look);
   }
 }
