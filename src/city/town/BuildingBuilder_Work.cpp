@@ -202,6 +202,7 @@ void BuildingBuilder::finishForGems(bool yes) {
 }
 
 void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
+  if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
   if (!GameConfigManager::IsGameEditor())
     send(C2S_Building_Complete_Gem{.instanceId = info->GUID, .gems = cost}, info->data->Group, 0, now);
   FinishBuildProcess(info, now, false, true);
