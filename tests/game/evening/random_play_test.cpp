@@ -109,7 +109,7 @@ protected:
   }
   // Any of them, which may take a while to come. False: none did.
   bool touch(std::string_view name, int patience = 4) {
-    for (int i = 0; i < patience; ++i) {
+    for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
       rest();
       const std::vector<vec2> places = reachable(name);
       if (places.empty()) continue;
@@ -145,6 +145,20 @@ protected:
     return std::accumulate(
         messages.begin(), messages.end(), 0, [this](int sum, auto* each) { return sum + answered[each]; });
   }
+  static bool hasNothingToWaitFor() {
+    const auto& player = PlayerInfo::Pd();
+    return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
+           std::ranges::all_of(PlayerInfo::Instance().MapRawData()->GetBuildingDatas(),
+               [](const auto& building) { return building->is_Creating == 0; });
+  }
+  // Without when a mine was emptied last: that says nothing of a full one.
+  static Json whatHeHas() {
+    Json all = PlayerStores::ToJson();
+    for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
+    all.at("properties").at("numbers").as_object().erase("ResetTownHallLevel");  // as it was at the login
+    return all;
+  }
+
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;  // for a scene
   std::mt19937 random;
@@ -186,11 +200,13 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto enter = [&] {
     while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
   };
-  while (clock.exactUnscaledTime() < minutes * 60) {
+  for (double played = 0; played < minutes * 60;) {  // without the way into the game
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
     enter();
+    const double begin = clock.exactUnscaledTime();
     makeAMove();
     for (int frame = below(30); frame > 0; --frame) step();
+    played += clock.exactUnscaledTime() - begin;
     service<Application>().quitting = false;  // he was asked, and said yes
     while (log.take("SocketError:")) {        // connections were lost, and left
     }
@@ -212,9 +228,15 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   };
   comeBack();
   if (sees(kLayouts)) leaveAndComeBack();  // what he moved there was never meant to last
-  const Json kept = PlayerStores::ToJson();
+  goHome();
+  if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
+  pass(std::chrono::hours(24));
+  waitUntil(&hasNothingToWaitFor, "all work to end, and all points to be there");
+  pass(std::chrono::minutes(0));
+  rest();
+  const Json kept = whatHeHas();
   leaveAndComeBack();
-  EXPECT_EQ(differences(PlayerStores::ToJson(), kept), "");
+  EXPECT_EQ(differences(whatHeHas(), kept), "");
   while (log.take("SocketError:")) {
   }
 
