@@ -1,0 +1,52 @@
+#include "Bench.h"
+#include "Visit.h"
+#include "ui/UIManager.h"
+
+namespace Ostra::bench {
+namespace {
+
+constexpr int kFramesASecond = 30;
+
+// A player looks into everything that his city offers, again and again.
+void spendAnHour(Visit& visit) {
+  constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
+      "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
+  constexpr int kSeconds = 3600, kSecondsForEach = 5;
+  auto& screens = KvLib::UIManager::Instance();
+  for (int second = 0; second < kSeconds; ++second) {
+    const int visited = second / kSecondsForEach;
+    const char* const screen = kScreens[visited / 2 % std::size(kScreens)];
+    if (second % kSecondsForEach == 0) visited % 2 ? screens.Close(screen) : void(screens.Show(screen));
+    for (int frame = 0; frame < kFramesASecond; ++frame) visit.step();
+    if (second % kSecondsForEach == 2) visit.draw();
+  }
+}
+
+void anEvening() {
+  const std::vector<double> found = Visit::apart([] {
+    Visit visit("{}");
+    const double begin = visit.processorTime();
+    visit.logIn();
+    visit.enterCity();
+    const double entered = visit.processorTime();
+
+    constexpr int kSecondsToRest = 5, kSeconds = 10;
+    for (int frame = 0; frame < kFramesASecond * kSecondsToRest; ++frame) visit.step();
+    const double rested = visit.processorTime();
+    for (int frame = 0; frame < kFramesASecond * kSeconds; ++frame) {
+      visit.step();
+      visit.draw();
+    }
+    const double minute = (visit.processorTime() - rested) * 60 / kSeconds;
+    spendAnHour(visit);
+    return std::vector{entered - begin, minute};
+  });
+  figure("processor_time_from_the_login_into_the_city", found[0], "s", 2.5);
+  figure("processor_time_a_minute_of_the_idle_city", found[1], "s", 40);
+  figure("memory_after_an_hour", found[2], "MB", 400);
+}
+
+const Set kEvening("evening", &anEvening);
+
+}  // namespace
+}  // namespace Ostra::bench
