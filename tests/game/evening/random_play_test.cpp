@@ -186,6 +186,9 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
 
 // Rich enough for whatever he touches.
 constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
+    "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
+        {"codename": "Pnt_EP", "curPoint": 500, "maxPoint": 27, "lastRecoverMs": 0},
+        {"codename": "Pnt_FP", "curPoint": 500, "maxPoint": 11, "lastRecoverMs": 0}],
     "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
         {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
 
