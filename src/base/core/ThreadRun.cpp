@@ -29,7 +29,7 @@ struct Shared {
 
   std::counting_semaphore<kMostActions> slots{kMostActions};
   std::atomic<bool> initialized = false, ended = false;
-  std::once_flag started;
+  std::mutex poolMutex;
   std::optional<boost::asio::thread_pool> pool;  // since the first work
 };
 
@@ -68,9 +68,10 @@ void ThreadRun::RunAsync(std::function<void()> action) {
 void ThreadRun::runUnlimited(std::function<void()> action) {
   if (onMainThread()) Initialize();
   Shared& all = shared();
+  const std::scoped_lock lock(all.poolMutex);
   if (all.ended || !World::current().playing()) return;
   if (!all.initialized) throw Error("Starting work: the first time must be on the main thread");
-  std::call_once(all.started, [&] { all.pool.emplace(kThreads); });
+  if (!all.pool) all.pool.emplace(kThreads);
   boost::asio::post(*all.pool, [action = std::move(action)] { runQuietly(action); });
 }
 
@@ -113,10 +114,14 @@ void ThreadRun::onFrame() {
 
 // Work that runs is waited for while everything that it may use still lives; work that hasn't begun is dropped.
 void ThreadRun::onDestroyed() {
-  shared().ended = true;
-  if (!shared().pool) return;
-  shared().pool->stop();
-  shared().pool->join();
+  Shared& all = shared();
+  {
+    const std::scoped_lock lock(all.poolMutex);
+    all.ended = true;  // from now on nobody begins anything, so the pool stays as it is
+  }
+  if (!all.pool) return;
+  all.pool->stop();
+  all.pool->join();
 }
 
 void ThreadMainFuns::RunAbilityFun() {
