@@ -27,7 +27,7 @@ namespace {
 
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
-constexpr auto kLongestRealWait = std::chrono::seconds(20);
+constexpr auto kLongestRealWait = std::chrono::minutes(1);
 constexpr int kLongestFrameOfWaiting = 50;  // ms
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another

@@ -2,6 +2,7 @@
 
 #include "WorldTest.h"
 #include "drawing/Renderer.h"
+#include "ground/Ground.h"
 
 namespace Ostra {
 namespace {
@@ -38,6 +39,9 @@ TEST_F(DaylightTest, ItFollowsTheClockOfThePlayerUnlessAnHourIsSet) {
   *Daylight::Hour = 20;
   frames(200);
   EXPECT_EQ(sun->lamps, 1);
+  ground().InInternal = true;
+  frames();
+  EXPECT_LT(sun->lamps, 0.5f);
 }
 
 }  // namespace

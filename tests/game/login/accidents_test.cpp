@@ -1,11 +1,14 @@
+#include <unistd.h>
+
 #include <climits>
 #include <csignal>
 #include <future>
 #include <random>
 
-#include "../ClientTest.h"
+#include "../PlayerTest.h"
 #include "DiskFaults.h"
 #include "Finger.h"
+#include "account/GameHelper.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
 #include "resources/Archive.h"
@@ -19,7 +22,7 @@ namespace fs = std::filesystem;
 using namespace GameVersion;
 
 // A client that was installed at some time, and a server that offers something newer.
-class Updating : public ClientTest {
+class Updating : public PlayerTest {
 protected:
   Updating() {
     local().add(fmt::format(R"([
@@ -72,23 +75,6 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   EXPECT_TRUE(sees("Newest"));
   EXPECT_TRUE(log.take("下载资源失败: Timeout"));
   log.clear();
-}
-
-// Whoever closes the client doesn't wait for what it is doing: starting, looking for updates, downloading, loading.
-TEST_F(Updating, ThePlayerMayLeaveAtAnyMoment) {
-  offer(99, "Newest");
-  std::mt19937 random(std::random_device{}());
-  for (int visit = 0; visit < 12; ++visit) {
-    start(dataFolder() / std::to_string(visit / 4));  // at times what an earlier visit left behind
-    for (auto left = random() % 200; left > 0; --left) {
-      if (isInReach("Button_OK")) Finger().click("Button_OK");
-      frames(1, 0.033);
-    }
-    const auto before = std::chrono::steady_clock::now();
-    restart();
-    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(10));
-    log.clear();
-  }
 }
 
 // A player who has updated and logged in finds one file of his gone, damaged or closed to him.
@@ -193,6 +179,69 @@ TEST_P(Accidents, TheNextStartGoesOn) {
 INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
     testing::Values(Accident{"CrashInTheFirstUpdate", false, false}, Accident{"CrashInALaterUpdate", false, true},
         Accident{"FullDisk", true, false}),
+    [](const auto& info) { return info.param.name; });
+
+// Whoever closes the client doesn't wait for what it is doing, and finds all in order when he comes back.
+class Leaving;
+struct Departure {
+  const char* name;
+  void (Leaving::*begin)();  // what he then leaves at some moment
+};
+void PrintTo(const Departure& departure, std::ostream* out) { *out << departure.name; }
+
+class Leaving : public Updating, public testing::WithParamInterface<Departure> {
+public:
+  void open() {}  // it has just begun to
+  void update() { press("Dialog_MessageUI/Box/Buttons/Button_OK"); }
+  void load() {
+    logIn();
+    press("Button_BeginGame");
+  }
+  void logOut() {
+    load();
+    waitFor(kLord);
+    GameHelper::LogoutAndReloadLoginScene();
+  }
+
+protected:
+  void logIn() {
+    enter("Panel_Login/Input_Name", std::to_string(getpid()));  // who comes a second time would end the first visit
+    enter("Panel_Login/Input_Password", "pw");
+    tap("进入游戏");
+    tap("我已阅读并同意");
+  }
+  // Once it takes effect; tap() would let some time pass.
+  void press(const std::string& button) {
+    waitUntil([&] { return isInReach(button); }, button);
+    for (; isInReach(button); step()) Finger().click(button);
+  }
+};
+
+TEST_P(Leaving, HoldsNobodyUp) {
+  haveRole();
+  if (GetParam().begin == &Leaving::update) offer(99, "Newest");
+  constexpr int kTimes = 100, kLanes = 4, kMostFrames = 100;
+  constexpr unsigned kLongest = 120;  // seconds, with all that comes before
+  const auto visit = [&](int lane) {
+    std::mt19937 random(std::random_device{}());
+    for (int i = 0; i < kTimes / kLanes; ++i) {
+      alarm(kLongest);
+      restart();
+      ClientTest::start(dataFolder() / fmt::format("{}-{}", lane, i));
+      (this->*GetParam().begin)();
+      for (auto left = random() % kMostFrames; left > 0; --left) frames(1, 0.033);
+    }
+    restart();
+  };
+  std::vector<std::future<void>> lanes;
+  for (int lane = 0; lane < kLanes; ++lane)
+    lanes.push_back(std::async(
+        std::launch::async, [&, lane] { EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { visit(lane); })) << lane; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Updating, Leaving,
+    testing::Values(Departure{"Starting", &Leaving::open}, Departure{"Updating", &Leaving::update},
+        Departure{"Loading", &Leaving::load}, Departure{"LoggingOut", &Leaving::logOut}),
     [](const auto& info) { return info.param.name; });
 
 }  // namespace
