@@ -2,32 +2,53 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+#include <mutex>
+#include <thread>
+
 #include "app/Platform.h"
 #include "world/Global.h"
 
 namespace Ostra {
 
-LogRecord::LogRecord() {
+struct LogRecord::Lines {
+  std::mutex mutex;
+  std::vector<LogLine> all;
+};
+
+LogRecord::LogRecord() : lines_(std::make_shared<Lines>()) {
   Log::setPrinting(false);
-  listening_ = Log::listen(Log::From::AnyThread, [this, mutex = std::make_shared<std::mutex>()](const LogLine& line) {
-    const std::scoped_lock lock(*mutex);
-    lines_.push_back(line);
+  listening_ = Log::listen(Log::From::AnyThread, [lines = lines_](const LogLine& line) {
+    const std::scoped_lock lock(lines->mutex);
+    lines->all.push_back(line);
   });
 }
 
 LogRecord::~LogRecord() { Log::setPrinting(true); }
 
 bool LogRecord::take(std::string_view part) {
-  const auto found = std::find_if(
-      lines_.begin(), lines_.end(), [&](const LogLine& line) { return line.text.find(part) != std::string::npos; });
-  if (found == lines_.end()) return false;
-  lines_.erase(found);
+  const std::scoped_lock lock(lines_->mutex);
+  std::vector<LogLine>& all = lines_->all;
+  const auto found =
+      std::ranges::find_if(all, [&](const LogLine& line) { return line.text.find(part) != std::string::npos; });
+  if (found == all.end()) return false;
+  all.erase(found);
   return true;
+}
+
+std::vector<LogLine> LogRecord::lines() const {
+  const std::scoped_lock lock(lines_->mutex);
+  return lines_->all;
+}
+
+void LogRecord::clear() {
+  const std::scoped_lock lock(lines_->mutex);
+  lines_->all.clear();
 }
 
 std::vector<std::string> LogRecord::faults() const {
   std::vector<std::string> faults;
-  for (const LogLine& line : lines_)
+  for (const LogLine& line : lines())
     if (line.kind != LogKind::Log) faults.push_back(line.text);
   return faults;
 }
@@ -53,6 +74,15 @@ void WorldTest::frames(int count, double seconds) {
   for (int i = 0; i < count; ++i) {
     wallTime += std::chrono::microseconds(std::llround(seconds * 1e6));
     world_->step(seconds);
+  }
+}
+
+void WorldTest::framesUntil(const std::function<bool()>& isSo, double seconds) {
+  const auto end = std::chrono::steady_clock::now() + kPatience;
+  while (!isSo()) {
+    if (std::chrono::steady_clock::now() > end) throw Error("Waited in vain");
+    frames(1, seconds);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 }
 

@@ -25,16 +25,6 @@ protected:
   void packTemplate(const std::string& folder, const std::string& name, const std::string& json = "{}") {
     pack("gameassets/" + folder + "/" + lowerCase(name), {{name.substr(name.rfind('/') + 1) + ".template.json", json}});
   }
-
-  // Frames until something that waits for a file has happened.
-  template <class Condition>
-  void framesUntil(const Condition& condition) {
-    for (int i = 0; i < 5000 && !condition(); ++i) {
-      frames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(condition());
-  }
 };
 
 }  // namespace Ostra

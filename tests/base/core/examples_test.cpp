@@ -1,7 +1,6 @@
 // The examples of src/base/core/README.md.
 
 #include <numeric>
-#include <thread>
 
 #include "WorldTest.h"
 #include "core/CoolTimeManager.h"
@@ -73,10 +72,7 @@ TEST_F(Examples, Threads) {
     const int sum = std::accumulate(numbers.begin(), numbers.end(), 0);
     ThreadRun::QueueOnMainThread([&, sum] { result = sum; });
   });
-  for (int i = 0; i < 5000 && result == 0; ++i) {
-    frames();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  framesUntil([&] { return result != 0; });
   EXPECT_EQ(result, 6);
 }
 

@@ -40,10 +40,7 @@ protected:
   }
   // Goes on until the saving thread has written the record.
   std::string awaitWritten(int64_t user) {
-    for (int i = 0; i < 10'000 && written(user) == "none"; ++i) {
-      frames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    framesUntil([&] { return written(user) != "none"; });
     return written(user);
   }
 

@@ -15,7 +15,9 @@ class Workers : public WorldTest {
 protected:
   template <class Condition>
   static bool waitFor(const Condition& condition) {
-    for (int i = 0; i < 5000 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const auto end = std::chrono::steady_clock::now() + kPatience;
+    while (!condition() && std::chrono::steady_clock::now() < end)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return condition();
   }
 

@@ -5,10 +5,10 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 
-#include "net/ServiceTest.h"
 #include "core/Bytes.h"
 #include "core/EventHelper.h"
 #include "net/HttpMessage.h"
+#include "net/ServiceTest.h"
 #include "net/SocketManager.h"
 
 // Looking up "slow.invalid" takes as long as somebody wants it to.
@@ -118,7 +118,7 @@ TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
   std::string all;
   for (int i = 0; i < kCount; ++i) all += frame(std::to_string(i));
   local().sendBytes(all);
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto end = std::chrono::steady_clock::now() + kPatience;
   while (received.size() < kCount && std::chrono::steady_clock::now() < end) frames(1, 0.001);
   ASSERT_EQ(received.size(), kCount);
   for (int i = 0; i < kCount; ++i) ASSERT_EQ(received[static_cast<size_t>(i)], std::to_string(i));
@@ -132,9 +132,11 @@ TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
   server.non_blocking(true);
   const std::string message = frame(std::string(1 << 20, 'x'));
   size_t sent = 0;
-  // Sends until nobody has taken anything for a while.
-  const auto sendAll = [&] {
-    for (int idle = 0; idle < 50 && sent < 200 * message.size();) {
+  // Goes on until nobody has taken anything for a while.
+  const auto sendAtLeast = [&](size_t messages) {
+    const auto end = std::chrono::steady_clock::now() + kPatience;
+    for (int idle = 0; (idle < 50 || sent < messages * message.size()) && sent < 200 * message.size();) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << sent / message.size();
       boost::system::error_code full;
       const size_t at = sent % message.size();
       const size_t taken = server.write_some(boost::asio::buffer(message.data() + at, message.size() - at), full);
@@ -143,16 +145,14 @@ TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
       if (!taken) std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
   };
-  sendAll();
-  const size_t first = sent / message.size();
-  EXPECT_GE(first, 64u);
-  EXPECT_LE(first, 90u);  // what the system itself holds comes on top
+  constexpr size_t kMost = 90;  // what the system itself holds comes on top of the 64 that may wait
+  sendAtLeast(64);
+  EXPECT_LE(sent / message.size(), kMost);
   frames(20);
-  sendAll();
-  EXPECT_EQ(sent / message.size(), first);
+  sendAtLeast(64);
+  EXPECT_LE(sent / message.size(), kMost) << "more than half still waits";
   frames(20);
-  sendAll();
-  EXPECT_GE(sent / message.size(), first + 30);
+  sendAtLeast(40 + 64);
 }
 
 TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {

@@ -21,10 +21,7 @@ protected:
       if (item.Progress() < 1) highest = std::max(highest, item.Progress());
     };
     task->Start(false);
-    for (int i = 0; i < 2000 && task->Status() == ProgressItemStatus::Run; ++i) {
-      frames(1);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    framesUntil([&] { return task->Status() != ProgressItemStatus::Run; });
     EXPECT_EQ(task->Status(), ProgressItemStatus::Finished);
     EXPECT_TRUE(ExcelData::IsLoadData());
     return highest;

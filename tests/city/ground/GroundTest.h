@@ -46,11 +46,7 @@ protected:
     replaceFile(dataFolder() / "package/gameassets/jsondata" / name, Archive::write({{name + ".json", text}}));
     bool isReady = false;
     helper->start(helper->Init(name, city, [&] { isReady = true; }));
-    for (int i = 0; i < 2000 && !isReady; ++i) {
-      frames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(isReady);
+    framesUntil([&] { return isReady; });
   }
   void draw(const std::vector<std::string>& rows) { load(gridText(rows)); }
 

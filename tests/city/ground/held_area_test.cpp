@@ -107,10 +107,7 @@ TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
   const Ref<LineDrawer> lines = Camera::main()->component<LineDrawer>();
   drawer->InitCityArea(false);
   drawer->ShowCityArea(1, 0.5f, false);
-  for (int i = 0; i < 500 && lines->Vertices().empty(); ++i) {
-    frames(1, 0.001);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  framesUntil([&] { return !lines->Vertices().empty(); }, 0);
   EXPECT_EQ(lines->Vertices().size(), 8u);
   EXPECT_EQ(drawer->state(), State::Show);
   frames(12, 0.1);

@@ -132,10 +132,7 @@ TEST_F(LoopTest, ALogoutToTheStartSceneLoadsEverythingAnew) {
 
   GameHelper::LogoutAndReloadLoginScene(true);
   auto& scenes = KvLib::GameSceneManager::Instance();
-  for (int i = 0; i < 2000 && scenes.CurSceneType() != KvLib::GameSceneType::LoginScene; ++i) {
-    frames();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  framesUntil([&] { return scenes.CurSceneType() == KvLib::GameSceneType::LoginScene; });
   EXPECT_EQ(logins, 1);
   EXPECT_EQ(scenes.PreviousSceneType(), KvLib::GameSceneType::GameStartScene);
   EXPECT_FALSE(ExcelData::IsLoadData());
@@ -169,14 +166,7 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
     BeforInGameLoadManager::Instance().Load([&](float value) { progress.push_back(value); }, [&] { ++finished; });
   };
   load();
-  const auto waitFor = [&](int ends, int longest) {
-    for (int i = 0; i < longest && finished < ends; ++i) {
-      frames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-  };
-  waitFor(1, 5000);
-  ASSERT_EQ(finished, 1);
+  framesUntil([&] { return finished > 0; });
   EXPECT_TRUE(log.take("patched"));
   EXPECT_TRUE(std::ranges::is_sorted(progress));
   EXPECT_EQ(progress.back(), 1);
@@ -192,7 +182,9 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
 
   load();
   BeforInGameLoadManager::Instance().Unload();  // at once: nobody waits for it any more
-  waitFor(3, 300);
+  framesUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300)] {
+    return std::chrono::steady_clock::now() > end;
+  });
   EXPECT_EQ(finished, 2);
 }
 

@@ -17,9 +17,9 @@ protected:
 
   LocalService& local() { return *service_; }
 
-  // Steps frames until it is so. Real time passes between them, game time hardly any; gives up after ten seconds.
+  // Steps frames until it is so. Real time passes between them, game time hardly any. False when it never comes.
   bool stepUntil(const std::function<bool()>& condition, double frameTime = 0.001) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + kPatience;
     while (!condition()) {
       if (std::chrono::steady_clock::now() > end) return false;
       this->frames(1, frameTime);
