@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <mutex>
 #include <thread>
 
@@ -57,7 +58,7 @@ WorldTest::WorldTest() { begin(); }
 
 void WorldTest::begin() {
   world_ = std::make_unique<World>();
-  world_->clock.wallClock = [this] { return wallTime; };
+  world_->clock.wallClock = [this] { return std::atomic_ref(wallTime).load(); };  // workers look at it, too
   world_->clock.stopwatch = [this] { return stopwatch; };
   world_->clock.timeZone = "Asia/Shanghai";
   world_->clock.setFixedDelta(0.1f);
@@ -72,7 +73,7 @@ WorldTest::~WorldTest() {
 
 void WorldTest::frames(int count, double seconds) {
   for (int i = 0; i < count; ++i) {
-    wallTime += std::chrono::microseconds(std::llround(seconds * 1e6));
+    std::atomic_ref(wallTime).store(wallTime + std::chrono::microseconds(std::llround(seconds * 1e6)));
     world_->step(seconds);
   }
 }
