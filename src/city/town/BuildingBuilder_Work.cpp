@@ -230,6 +230,7 @@ void BuildingBuilder::askForRoom(Ref<BuildingInfo> info) {
 
 void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
   const std::shared_ptr<BuildingData> record = info->data;
+  if (record->BuildSecond <= 0) return;  // it ended while the player was asked
   const WallTime now = session().serverNow();
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Create_Upgrade_Cancel{record->Guid}, record->Group, 0, now);
   record->FinishBuild(now);

@@ -121,6 +121,26 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
 }
 
+TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
+  enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("防御");
+  take("兵营");
+  tap("Panel_BuildMessage/Button_OK");
+  tapBuilding("Barrack");
+  tap("详情");
+  tap("Dialog_BuildingInfoUI/Button_OK");
+  waitFor("Dialog_MessageUI");
+  pass(minutes(1));
+  waitUntil([] { return buildingOf("Barrack")->data->BuildSecond == 0; }, "a barrack");
+  tap("Dialog_MessageUI/Button_OK");
+  frames(30, 0.1);
+  EXPECT_TRUE(has("Barrack"));
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_TRUE(has("Barrack"));
+}
+
 // The player may look away for longer than his people work.
 TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
