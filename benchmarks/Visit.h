@@ -22,7 +22,7 @@ public:
   void logIn();      // up to the moment when the game server has the city's answer ready
   void enterCity();  // up to its first picture
   void step();
-  void draw() { window_.draw(); }  // by the processor
+  void draw() { window_.drawIfDue(); }  // by the processor
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 
   double processorTime() const;  // seconds, of the client alone

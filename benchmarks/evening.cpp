@@ -30,7 +30,7 @@ void anEvening() {
     visit.enterCity();
     const double entered = visit.processorTime();
 
-    constexpr int kSecondsToRest = 5, kSeconds = 10;
+    constexpr int kSecondsToRest = 10, kSeconds = 10;
     for (int frame = 0; frame < kFramesASecond * kSecondsToRest; ++frame) visit.step();
     const double rested = visit.processorTime();
     for (int frame = 0; frame < kFramesASecond * kSeconds; ++frame) {

@@ -116,7 +116,7 @@ struct Window::Parts {
     return {fraction.x * static_cast<float>(screen.width), (1 - fraction.y) * static_cast<float>(screen.height)};
   }
 
-  bool isLookedAt();
+  bool isDue();
   bool next(SDL_Event& event);
   bool fits(const SDL_Event& event) const;
   void hear(const SDL_Event& event);
@@ -131,7 +131,7 @@ struct Window::Parts {
   std::vector<SDL_FingerID> fingers;  // those that touch, at the places by which the game knows them
   std::optional<SDL_Event> waiting;   // for the next frame, see fits()
   bool keepsScreenOn = false;
-  uint64_t drawnAt = 0;  // milliseconds
+  double drawnAt = -1, touchedAt = 0;  // by the world's clock
   Rect writing;
   Subscription input, draws, ends;
 };
@@ -140,10 +140,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind)
     : parts_(std::make_unique<Parts>(title, width, height, kind)) {
   takeSize();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
-  if (kind == Kind::Shown)
-    parts_->draws = World::current().at(Stage::Drawing).add([this] {
-      if (parts_->isLookedAt()) draw();
-    });
+  if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { drawIfDue(); });
   parts_->ends = World::current().at(Stage::End).add([] { service<Input>().endFrame(); });
 }
 
@@ -179,13 +176,24 @@ void Window::readInput() {
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
-// Nobody sees one that is folded up, and one behind others needs only a few pictures a second.
-bool Window::Parts::isLookedAt() {
-  constexpr uint64_t kPause = 100;
-  const uint32_t flags = SDL_GetWindowFlags(window);
+bool Window::drawIfDue() {
+  const bool isDue = parts_->isDue();
+  if (isDue) draw();
+  return isDue;
+}
+
+bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftware(); }
+
+// Nobody sees a window that is folded up, and one behind others needs only a few pictures a second. When nobody has
+// touched anything for a while, a processor that draws rests from every second picture.
+bool Window::Parts::isDue() {
+  constexpr double kPauseBehind = 0.1, kPauseInPeace = 0.06, kUntilPeace = 5;  // seconds
+  const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
-  const uint64_t now = SDL_GetTicks64();
-  if (!(flags & SDL_WINDOW_INPUT_FOCUS) && now - drawnAt < kPause) return false;
+  const double now = World::current().clock.exactUnscaledTime();
+  const bool isInPeace = drawing->card().isSoftware() && now - touchedAt > kUntilPeace;
+  const double pause = !(flags & SDL_WINDOW_INPUT_FOCUS) ? kPauseBehind : isInPeace ? kPauseInPeace : 0;
+  if (now - drawnAt < pause) return false;
   drawnAt = now;
   return true;
 }
@@ -218,6 +226,7 @@ bool Window::Parts::fits(const SDL_Event& event) const {
 
 void Window::Parts::hear(const SDL_Event& event) {
   Input& input = service<Input>();
+  if (event.type != SDL_WINDOWEVENT) touchedAt = World::current().clock.exactUnscaledTime();
   switch (event.type) {
     case SDL_QUIT: return service<Application>().quit();
     case SDL_WINDOWEVENT:

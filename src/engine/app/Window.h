@@ -10,7 +10,7 @@ namespace Ostra {
 class Texture;
 
 // What the world is drawn on: a window, or a surface without a display. As long as it exists, mouse, fingers and keys
-// reach Input, and each frame is drawn where somebody can see it.
+// reach Input, and a shown one draws after each frame, as long as somebody can see it.
 class Window {
 public:
   enum class Kind { Shown, Offscreen };
@@ -22,6 +22,8 @@ public:
 
   std::shared_ptr<Texture> picture() const;  // of the world as it is now
   void draw();                               // the same for nobody: what a frame costs
+  bool drawIfDue();                          // what a shown one does by itself; whether it drew
+  bool hasGraphicsCard() const;              // without one, the processor works for each pixel
 
 private:
   void readInput();

@@ -91,5 +91,21 @@ TEST_F(WindowTest, NoClickIsLostInALongFrame) {
   EXPECT_EQ(right, 2);
 }
 
+TEST_F(WindowTest, AProcessorThatDrawsRestsWhenNobodyTouchesAnything) {
+  const auto drawn = [&] {
+    int pictures = 0;
+    for (int frame = 0; frame < 10; ++frame) {
+      frames(1, 1. / 30);
+      pictures += window.drawIfDue();
+    }
+    return pictures;
+  };
+  EXPECT_EQ(drawn(), 10);
+  frames(100, 0.1);
+  EXPECT_EQ(drawn(), window.hasGraphicsCard() ? 10 : 5);
+  mouse(SDL_MOUSEMOTION, 50, 30);
+  EXPECT_EQ(drawn(), 10);
+}
+
 }  // namespace
 }  // namespace Ostra
