@@ -232,7 +232,12 @@ TEST_P(Leaving, HoldsNobodyUp) {
       for (auto left = random() % kMostFrames; left > 0; --left) frames(1, 0.033);
     }
     restart();
+    alarm(0);
+    log.clear();
   };
+#if __has_feature(thread_sanitizer)  // which can't follow the threads of a forked process
+  return visit(0);
+#endif
   std::vector<std::future<void>> lanes;
   for (int lane = 0; lane < kLanes; ++lane)
     lanes.push_back(std::async(
