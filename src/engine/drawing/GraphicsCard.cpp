@@ -39,14 +39,21 @@ out vec4 paint;
 out vec2 lit;
 out vec3 underSun;
 flat out vec4 pattern;
+
+// Nearly a sine, at a fraction of its price: a processor reckons it for what stands still, too.
+float wave(float turns) {
+  float part = fract(turns) * 2.0 - 1.0;
+  return 4.0 * part * (abs(part) - 1.0);
+}
+
 void main() {
   vec4 local = vec4(position, 1.0);
   place = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
   underSun = (shadowMatrix * vec4(place, 1.0)).xyz;  // what sways leaves its shadow where it is
   float kind = max(floor(uvOfVertex.x / 1000.0), 0.0);
   if (kind == 5.0) {  // it sways: gusts go over the land, and reach one thing after the other
-    float later = 6.2832 * uvOfVertex.x + dot(vec2(rowX.w, rowZ.w), vec2(0.31, 0.19));
-    place.xz += uvOfVertex.y * (0.7 * sin(time * 1.3 - later) + 0.3 * sin(time * 3.7 - 5.0 * later)) * vec2(0.8, 0.6);
+    float later = uvOfVertex.x + dot(vec2(rowX.w, rowZ.w), vec2(0.05, 0.03));
+    place.xz += uvOfVertex.y * (0.7 * wave(time * 0.2 - later) + 0.3 * wave(time * 0.6 - 5.0 * later)) * vec2(0.8, 0.6);
   }
   gl_Position = viewProjection * vec4(place, 1.0);
   pattern = vec4(equal(vec4(kind), vec4(1.0, 2.0, 3.0, 4.0)));
