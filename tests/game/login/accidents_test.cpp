@@ -77,16 +77,14 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   log.clear();
 }
 
-// A player who has updated and logged in finds one file of his gone, damaged or closed to him.
+// A player who has updated, and has been in his city, finds one file of his gone, damaged or closed to him.
 TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
   offer(99, "Newest");
   const fs::path before = dataFolder() / "before";
+  haveRole();
   crashesAt(INT_MAX, [&] {
     play(before);
-    enter("Panel_Login/Input_Name", "ann");
-    enter("Panel_Login/Input_Password", "pw");
-    tap("进入游戏");
-    waitFor("Button_BeginGame");
+    goOn();
     restart();
   });
   struct Case {
