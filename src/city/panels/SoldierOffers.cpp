@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "account/ModeServerMessages.h"
+#include "account/PlayerInfo.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/DraftModel.h"
@@ -36,6 +39,12 @@ const buildingsTableItem* draftOffice() {  // none before it was built
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
+bool isWorkedOn() {
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  const auto office = city ? city->GetBuildingDataByBuildTID(kDraftOffice) : nullptr;
+  return office && office->is_Creating != 0;
+}
+
 std::shared_ptr<Sprite> iconOfDraft(const Unit_draftTableItem& row) {
   const auto price = rules::pricesOf(loadedTables(), row.CostReq);
   if (price.empty()) return nullptr;
@@ -61,6 +70,8 @@ std::vector<CityOffer> SoldierOffers::drafts() {
         .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
     if (!office || office->Level < row.DraftLevel)
       offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
+    else if (isWorkedOn())
+      offer.missing = textOf("UI_Draft_Closed");
     else if (arriving() > 0)
       offer.missing = textOf("UI_Draft_Busy");
     else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
@@ -75,7 +86,7 @@ std::vector<CityOffer> SoldierOffers::drafts() {
 void SoldierOffers::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
   const buildingsTableItem* const office = draftOffice();
-  if (!row || !office || arriving() > 0) return;
+  if (!row || !office || isWorkedOn() || arriving() > 0) return;
   const auto begun = session().serverNow();
   const auto end = begun + std::chrono::seconds(rules::shortened(row->CostTime, office->DraftTimeRate));
   const int32_t num = row->Num;

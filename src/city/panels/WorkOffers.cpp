@@ -66,6 +66,7 @@ std::vector<CityOffer> WorkOffers::products() {
     offer.time = CityOffers::duration(row.Time);
     offer.costs = CostLine::ofReq(row.InPutReq);
     offer.needs(workshop && workshop->level >= row.UnlockWorkLevel, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
+    offer.needs(workshop && workshop->is_Creating == 0, "UI_Work_Closed");
     offer.needs(std::ssize(PlayerInfo::Instance().PlayersWorks) < rules::kLongestQueue, "UI_Work_Busy");
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     offers.push_back(std::move(offer));

@@ -118,6 +118,7 @@ void PlayerData::Clear() {
 int32_t PlayerData::GetExp() const { return level() <= 1 ? exp_ : exp_ - GetTotalMaxExpByLv(level() - 1); }
 
 int32_t PlayerData::GetMaxExp() const {
+  if (level() < 1) return 0;  // after a logout, while the city can still be seen
   const auto row = levelRow(level());
   return row ? row->ExpPoints : 0;
 }

@@ -8,6 +8,8 @@
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
+#include "panels/SoldierOffers.h"
+#include "panels/WorkOffers.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 
@@ -119,6 +121,14 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   close("Panel_GetItem");
   take("铁剑");
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
+}
+
+TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
+  enterCity(R"({"instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}},
+      {"codename": "Draft", "pos": {"x": 20, "y": 14}}]})");
+  for (const char* place : {"Work", "Draft"}) buildingOf(place)->data->is_Creating = 2;
+  EXPECT_EQ(WorkOffers::products().front().missing, "工坊正在施工");
+  EXPECT_EQ(SoldierOffers::drafts().front().missing, "征兵所正在施工");
 }
 
 TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {

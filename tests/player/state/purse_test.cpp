@@ -60,6 +60,8 @@ TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
   player.AddExp(2'000'000'000);
   EXPECT_EQ(player.level(), 60);
   EXPECT_FALSE((player.AddExp(1), player.IsLevelUp()));
+  session().setLevel(0);  // as after a logout
+  EXPECT_EQ(player.GetMaxExp(), 0);
 }
 
 TEST_F(PurseTest, ActionPointsThatAreSpentAreExperience) {
