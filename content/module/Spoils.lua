@@ -15,9 +15,9 @@ function Spoils:Load(city)
   end
 end
 
-function Spoils:AddSpoilData(id, type) self.list[#self.list + 1] = {id = id, type = type, endTime = 0} end
+function Spoils:AddSpoilData(id, type, _, _, _) self.list[#self.list + 1] = {id = id, type = type, endTime = 0} end
 
-function Spoils:RemoveSpoilData(id)
+function Spoils:RemoveSpoilData(id, _)
   for i, spoil in ipairs(self.list) do
     if spoil.id == id then return table.remove(self.list, i) end
   end

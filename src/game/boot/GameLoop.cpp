@@ -197,7 +197,13 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  if (isNewlyLost()) tellOfLostConnection();
+  // Another question may have taken the place of the news: whoever then tries something hears them again.
+  if (isNewlyLost() || !isAsked()) tellOfLostConnection();
+}
+
+bool GameLoop::isAsked() {
+  return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading ||
+         KvLib::UIManager::Instance().IsShow("Dialog_MessageUI");
 }
 
 bool GameLoop::isNewlyLost() {

@@ -40,6 +40,7 @@ private:
   // Its end is told once, and not to a player who has left it himself.
   enum class Connection { Heeded, Lost, Left } connection_ = Connection::Heeded;
   bool isNewlyLost();
+  static bool isAsked();  // something, or will be when the scene is there
 };
 
 }  // namespace Ostra

@@ -71,7 +71,7 @@ TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
   }
 }
 
-TEST_F(LoopTest, ALostConnectionIsToldOnceAndLeadsToTheLogin) {
+TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {
   World::current().clock.setTimeScale(0);
   SocketManager::Instance().OnError(10061);
   EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
@@ -80,6 +80,9 @@ TEST_F(LoopTest, ALostConnectionIsToldOnceAndLeadsToTheLogin) {
   EXPECT_EQ(dialog(), "");
   reply(-5);  // says nothing of the connection
   EXPECT_EQ(dialog(), "现在不能向这位对手复仇。");
+  SocketManager::Instance().OnError(10057);  // he tries to go on
+  EXPECT_TRUE(log.take("SocketError:NotConnected"));
+  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
 
   SocketManager::Instance().OnStartConnect();
   reply(3);

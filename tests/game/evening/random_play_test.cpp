@@ -160,7 +160,8 @@ protected:
   }
 
   static constexpr vec2 kScreen{1136, 640};
-  static constexpr int kPatience = 20;  // for a scene
+  static constexpr int kPatience = 20;        // for a scene
+  static constexpr int kMostMovesAway = 300;  // chance finds every way back sooner
   std::mt19937 random;
   std::string lastMoves;
   vec2 touched{0};
@@ -203,6 +204,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto enter = [&] {
     while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
   };
+  int movesAway = 0;                                 // since he was last in the game
   for (double played = 0; played < minutes * 60;) {  // without the way into the game
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
     enter();
@@ -215,6 +217,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
     log.clear();
+    movesAway = isInTheGame() ? 0 : movesAway + 1;
+    if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back into the city");
   }
 
   const auto comeBack = [&] {

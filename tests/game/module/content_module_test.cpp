@@ -11,6 +11,7 @@
 #include "hotscript/faces/IHotScriptMilestoneData.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
 #include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "scenes/GameScenes.h"
@@ -112,6 +113,15 @@ TEST_F(ContentModuleTest, TheRoleIsNamedAndARefusedNameIsSaid) {
   findObject("Input_Name")->component<InputField>()->setText("我是管理员");  // a word of the table SetNameBan
   Finger().click("Panel_SetName/Box/Buttons/Button_OK");
   EXPECT_EQ(name, "");
+}
+
+TEST_F(ContentModuleTest, SpoilsComeAndGo) {
+  const auto& spoils = Mapping::PlayerSpoilData;
+  const int32_t before = spoils->Length();
+  spoils->AddSpoilData(7, "Spo_1", {}, false, "7");
+  EXPECT_EQ(spoils->Length(), before + 1);
+  spoils->RemoveSpoilData(7, "7");
+  EXPECT_EQ(spoils->Length(), before);
 }
 
 TEST_F(ContentModuleTest, NamingHasAWayBackWhereTheEditionWantsOne) {
