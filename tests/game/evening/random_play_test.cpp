@@ -221,12 +221,15 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back into the city");
   }
 
+  const auto hearTheLastAnswers = [this] {
+    for (int frame = 0; frame < 60; ++frame) step();
+  };
   const auto comeBack = [&] {
     const auto& scenes = KvLib::GameSceneManager::Instance();
     waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the scene");
     enter();
     waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the city");
-    for (int frame = 0; frame < 60; ++frame) step();  // the last answers come
+    hearTheLastAnswers();
   };
   const auto leaveAndComeBack = [&] {
     GameHelper::LogoutAndReloadLoginScene();
@@ -240,7 +243,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   pass(std::chrono::hours(24));
   waitUntil(&hasNothingToWaitFor, "all work to end, and all points to be there");
   pass(std::chrono::minutes(0));
-  rest();
+  hearTheLastAnswers();
   const Json kept = whatHeHas();
   leaveAndComeBack();
   EXPECT_EQ(differences(whatHeHas(), kept), "");
