@@ -125,6 +125,15 @@ void PlayerTest::close(const std::string& screen) {
   waitUntil([&] { return !sees(screen); }, screen + " to close");
 }
 
+void PlayerTest::editACopy() {
+  tap("Panel_PlayerMainView/Button_Layout");
+  tap("EditIndexChoose/Button_Copy");
+  tap("Slot_2/Button_Paste");
+  tap("确定");
+  tap("Slot_2/Button_Choose");
+  tap("EditIndexChoose/Button_Edit");
+}
+
 void PlayerTest::recruit() {
   tapBuilding("TrainHero");
   tap("招募");

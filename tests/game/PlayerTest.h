@@ -33,6 +33,7 @@ protected:
   void take(const std::string& offer);    // of the list that is open, which he pulls until he sees it
   void close(const std::string& screen);  // with its button
   void recruit();                         // the first hero, who is free
+  void editACopy();                       // of the city's layout, in the second place, which the city takes
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
   static constexpr const char* kInTheGame = "小明";

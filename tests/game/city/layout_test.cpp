@@ -28,12 +28,7 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
-  tap("Panel_PlayerMainView/Button_Layout");
-  tap("EditIndexChoose/Button_Copy");
-  tap("Slot_2/Button_Paste");
-  tap("确定");
-  tap("Slot_2/Button_Choose");
-  tap("EditIndexChoose/Button_Edit");
+  editACopy();
 
   tapBuilding("GoldMine");
   tap("收回");

@@ -99,12 +99,7 @@ protected:
 
   // In a copy of the layout, which the city takes.
   void moveInAnotherLayout(const char* codeName, ivec2 by) {
-    tap("Panel_PlayerMainView/Button_Layout");
-    tap("EditIndexChoose/Button_Copy");
-    tap("Slot_2/Button_Paste");
-    tap("确定");
-    tap("Slot_2/Button_Choose");
-    tap("EditIndexChoose/Button_Edit");
+    editACopy();
     tapBuilding(codeName);
     const vec2 middle = vec2(placeOf(codeName)) + 1.5f;
     Finger().drag(pixelOf(middle), pixelOf(middle + vec2(by)));
