@@ -55,7 +55,7 @@ end
 
 function Dialog_Bag:Created()
   Offer.Created(self)
-  self.kind = 1
+  self.page = 1
   self.Text_Armour.text = text("UI_Armour_Title")
   self.Button_Armour.onEnableClick:add(function() native.Screens.Show("Panel_UserArmor") end)
 end
@@ -63,14 +63,14 @@ end
 function Dialog_Bag:Open()
   self.Text_Title.text = text("UI_MainView_Bag")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind)
-    self.kind, self.chosen = kind + 1, nil
+    self.page, self.chosen = kind + 1, nil
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
 end
 
 function Dialog_Bag:Show()
-  local held, nothing = Kinds[self.kind](self)
+  local held, nothing = Kinds[self.page](self)
   local chosen = held[1]
   for _, thing in ipairs(held) do
     if self.chosen and thing.id == self.chosen.id then chosen = thing end
@@ -98,7 +98,7 @@ function Dialog_Bag:Show()
 end
 
 function Dialog_Bag:Take()
-  self.Button_OK:SetButtonEnable(self.kind == 2)  -- until the answer is there
+  self.Button_OK:SetButtonEnable(self.page == 2)  -- until the answer is there
   self.chosen.take()
 end
 

@@ -39,14 +39,16 @@ local function showNothing() end
 function Screen:DisposeBehaviour() self.Show, self.Refresh = showNothing, showNothing end
 
 -- Shows the entries in a list. `fill` gets a cell, whose things are its fields like those of a screen, an entry and its
--- place.
+-- place. The list stays where the player pulled it, until he opens another `page` of the screen.
 function Screen:Fill(list, entries, fill)
   self.cells = self.cells or {}
-  list:Show(#entries, function(i, cell)
+  local stays = self.filledPage == self.page
+  self.filledPage = self.page
+  list:Fill(#entries, function(i, cell)
     local parts = self.cells[cell] or native.Screens.Parts(cell)
     self.cells[cell] = parts
     fill(parts, entries[i + 1], i + 1)
-  end)
+  end, stays)
 end
 
 -- Makes the window as high as the things in its list need, but no higher than its template says.

@@ -9,16 +9,17 @@ function Panel_Shop:Created() end
 
 -- With an altar it is about who relieves the hero there.
 function Panel_Shop:Refresh(_, kind, altar)
-  self.kind, self.relieved = kind or 0, altar and altar.AssociateHeroKey or 0
+  self.page, self.relieved = kind or 0, altar and altar.AssociateHeroKey or 0
 end
 
 function Panel_Shop:Open()
   self.Text_Title.text = text("UI_Shop_00")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
-  self.Tabs_Kind:SelectItem(self.kind)
+  self.Tabs_Kind:SelectItem(self.page)
 end
 
 function Panel_Shop:Show(kind)
+  self.page = kind
   self.Text_Empty.text = ""
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]

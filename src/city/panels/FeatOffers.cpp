@@ -166,7 +166,7 @@ std::vector<CityOffer> FeatOffers::laws() {
     const Feat_talentTableItem& row = law->GetCurTalent();
     CityOffer offer = offerOf(*law, row);
     offer.info += "  " + effectOf(row);
-    offer.time = row.Time > 0 ? TimeHelper::ToTimeText(row.Time) : "";
+    offer.time = row.Time > 0 ? CityOffers::duration(row.Time) : "";
     offer.needs(law->CurLevel > 0, "UI_Feat_LawUnknown");
     offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
     offers.push_back(std::move(offer));

@@ -21,7 +21,6 @@
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
-#include "tables/TimeHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_fateTableItem.h"
 #include "ui/Screens.h"
@@ -89,7 +88,7 @@ CityOffer offerOf(const rules::Recruiting& way) {
   const ReqBaseData thing(price.catalog, price.type, price.num);
   offer.icon = iconOf(thing.IconType, thing.Icon);
   const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
-  if (wait > 0) offer.time = TimeHelper::ToTimeText(wait);
+  if (wait > 0) offer.time = CityOffers::duration(wait);
   if (!*way.pause || wait > 0) offer.costs = costLines({price});
   if (!store().CheckHousingNum(1))
     offer.missing = textOf("UI_Recruit_Full");

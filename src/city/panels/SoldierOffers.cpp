@@ -18,7 +18,6 @@
 #include "rules/Waits.h"
 #include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
-#include "tables/TimeHelper.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/unitTableItem.h"
@@ -66,7 +65,7 @@ std::vector<CityOffer> SoldierOffers::drafts() {
         .name = textOf(row.NameTextID),
         .info = textOf(row.InfoTextID),
         .icon = iconOfDraft(row),
-        .time = TimeHelper::ToTimeText(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
+        .time = CityOffers::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
     if (!office || office->Level < row.DraftLevel)
       offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
@@ -114,7 +113,7 @@ CityOffer SoldierOffers::coming() {
     offer.icon = iconOfDraft(*row);
     offer.most = std::max(1, rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
     offer.built = std::clamp(offer.most - secondsLeft(), 0, offer.most);
-    offer.time = TimeHelper::ToTimeText(secondsLeft());
+    offer.time = CityOffers::duration(secondsLeft());
   }
   return offer;
 }

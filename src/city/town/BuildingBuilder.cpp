@@ -134,11 +134,12 @@ void BuildingBuilder::OnPress(bool isDown) {
 
 void BuildingBuilder::beginPress() {
   isDragging_ = false;
-  press_ = drag_ = nullptr;
+  drag_ = nullptr;
+  hold(nullptr);
   const bool isTaking = IsEditModel() && !select_ && (isDeleteState_ || isClipScreenState_);
   if (!isTaking && select_) {
     if (IsPressBuilding(*select_))
-      press_ = select_;
+      hold(select_);
     else if (!isNewCreate_)
       DoBuilding(true);
   }
@@ -217,11 +218,17 @@ bool BuildingBuilder::releaseInEditor() {
   return true;
 }
 
-// Lets go of the building that the finger held. A valid place is kept at once, unless the building is new.
+void BuildingBuilder::hold(Ref<BuildingInfo> building) {
+  press_ = building;
+  isHolding_ = bool(building);
+}
+
+// Lets go of the building that the finger held, which may be gone by now. A valid place is kept at once, unless the
+// building is new.
 bool BuildingBuilder::releasePressed() {
-  if (!press_) return false;
-  if (press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
-  press_ = nullptr;
+  if (!isHolding_) return false;
+  if (press_ && press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
+  hold(nullptr);
   CameraMove::Instance()->ActionEnable(true);
   return true;
 }
@@ -239,7 +246,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 }
 
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
-  press_ = select_;
+  hold(select_);
   if (!releasePressed() && !CameraMove::Instance()->IsDragging() && info) {
     if (!info->IsCanClick()) return;
     SelectBuilding(info);
@@ -323,7 +330,8 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   moveTo(*building, std::move(cell));
   SelectBuilding(building);
   SetOverflow(building, !building->checkCanBuild());
-  press_ = drag_ = building;
+  hold(building);
+  drag_ = building;
   isDragging_ = true;
   CameraMove::Instance()->ActionEnable(false);
   return true;

@@ -116,6 +116,7 @@ private:
   void beginPress();
   void endPress();
   bool releaseInEditor();
+  void hold(Ref<BuildingInfo> building);
   bool releasePressed();
   bool tap(Ref<BuildingInfo> building);
   void finishTouch();
@@ -157,6 +158,7 @@ private:
 
   bool enableAction_ = false;
   Ref<BuildingInfo> press_, drag_, select_;
+  bool isHolding_ = false;  // the finger came down on a building, and the camera stays
   bool isDragging_ = false;
   bool isNewCreate_ = false;  // the selected one is being placed for the first time
   bool hasClosedMain_ = false;

@@ -97,8 +97,10 @@ void BuildingBuilder::ResetBuilding() {
 
 void BuildingBuilder::ClearPressInfo() {
   if (select_) DoBuilding(true);
+  if (isHolding_) CameraMove::Instance()->ActionEnable(true);
   isDragging_ = false;
-  press_ = drag_ = nullptr;
+  drag_ = nullptr;
+  hold(nullptr);
 }
 
 void BuildingBuilder::SetDeleteSate(bool state) {

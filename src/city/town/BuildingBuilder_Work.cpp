@@ -139,8 +139,9 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   showExperience(made);
 }
 
-// It is another model from now on: the object is made anew where the old one stood.
+// It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.
 Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
+  if (select_ == info) UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
   record->UpBuildingData(std::string(row.TID), row.Level);

@@ -82,6 +82,15 @@ TEST_F(LongList, MakesTheCellsThatItNeeds) {
   EXPECT_EQ(seen().back(), "100");
   EXPECT_EQ(seen().size(), 15);  // the last row has a place left over
 
+  const auto refill = [&](int32_t count, bool stays) {
+    list->Fill(count, [&](int32_t i, Ref<Object> cell) { write(names[i], cell); }, stays);
+    frames(5);
+  };
+  refill(99, true);
+  EXPECT_EQ(seen().back(), "98");
+  refill(99, false);
+  EXPECT_EQ(seen().front(), "0");
+
   list->Show(std::vector<std::string>{"one"}, write);
   frames(5);
   EXPECT_THAT(seen(), ElementsAre("one"));

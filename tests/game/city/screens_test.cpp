@@ -170,6 +170,26 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
 }
 
+// The finger holds what is no longer there.
+TEST_F(CityScreens, AnUpgradeMayEndWhileThePlayerDragsTheBuilding) {
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tapBuilding("GoldMine");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  tapBuilding("GoldMine");
+  const vec2 place(buildingOf("GoldMine")->data->PosX + 1, buildingOf("GoldMine")->data->PosY + 1);
+  Finger finger;
+  finger.press(pixelOf(place));
+  for (const float away : {1, 2, 3, 0}) finger.moveTo(pixelOf(place + away));
+  EXPECT_FALSE(sees(kLord));
+  pass(minutes(3));
+  waitUntil([] { return levelOf("GoldMine") == 2; }, "a mine of level 2");
+  finger.release();
+  EXPECT_TRUE(sees(kLord));
+  EXPECT_FALSE(sees("BuildEditStateFloor"));
+  EXPECT_TRUE(CameraMove::Instance()->ActionEnable());
+}
+
 TEST_F(CityScreens, ATacticIsStudied) {
   enterCity(kGrown);
   tapBuilding("TechLab");

@@ -17,6 +17,13 @@ void ListView::Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t 
   if (NewScrollbar) NewScrollbar->object().setActive(GetCouldMoveSize() > 0);
 }
 
+void ListView::Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays) {
+  const float pulled = cell_ && stays ? position() + static_cast<float>(UpIndex()) * itemSize() : 0;
+  Show(count, std::move(fill));
+  ChangePosition(std::clamp(pulled, 0.0f, std::max(GetCouldMoveSize(), 0.0f)));
+  OnScrollValueChanged({});
+}
+
 // A cell without a width of its own is as wide as the list, or as high where it runs to the side.
 void ListView::arrangeCells() {
   GridLayout* layout = content->object().component<GridLayout>().get();
@@ -42,8 +49,7 @@ void ListView::addCells() {
 }
 
 const Described<ListView, ScrollViewLoop> kListView = {
-    {"Show", static_cast<void (ListView::*)(int32_t, Callback<int32_t, Ref<Object>>)>(&ListView::Show)},
-    {"Show", static_cast<void (ListView::*)(int32_t, Callback<int32_t, Ref<Object>>, int32_t)>(&ListView::Show)},
+    {"Fill", &ListView::Fill},
 };
 
 }  // namespace Ostra

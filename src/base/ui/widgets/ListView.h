@@ -20,6 +20,7 @@ public:
   // From its beginning, or with that entry in sight. `fill` gets the number of an entry, from 0 on, and its cell.
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first);
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill) { Show(count, std::move(fill), 0); }
+  void Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays);  // where he pulled it, or from the first
   template <class Entry, class Fill>
   void Show(std::vector<Entry> entries, Fill fill, int32_t first = 0) {
     const auto count = static_cast<int32_t>(entries.size());
