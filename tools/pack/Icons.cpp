@@ -70,6 +70,22 @@ std::shared_ptr<Texture> cut(const Texture& picture, int height) {
   return middle;
 }
 
+// A dark edge of a pixel around what is there, so that it can be read on bright things.
+std::shared_ptr<Texture> edged(const Texture& picture) {
+  constexpr float kInk = 0.12f, kStrength = 0.7f;
+  auto made = std::make_shared<Texture>(picture.width(), picture.height());
+  for (int y = 1; y < picture.height() - 1; ++y)
+    for (int x = 1; x < picture.width() - 1; ++x) {
+      float around = 0;
+      for (int beside = 0; beside < 9; ++beside)
+        around = std::max(around, picture.pixel(x + beside % 3 - 1, y + beside / 3 - 1).a * kStrength);
+      const float own = picture.pixel(x, y).a, whole = own + around * (1 - own);
+      const float tone = whole > 0 ? std::lerp(kInk, 1.0f, own / whole) : 0;
+      made->setPixel(x, y, {tone, tone, tone, whole});
+    }
+  return made;
+}
+
 // White letters in the middle of a square picture.
 std::shared_ptr<Texture> written(const std::string& word, int size, float scale) {
   constexpr float kLetter = 0.16f;  // of the picture
@@ -96,7 +112,7 @@ std::shared_ptr<Texture> written(const std::string& word, int size, float scale)
             {1, 1, 1, atlas.pixel(static_cast<int>(fromX) + x, static_cast<int>(fromY) + y).a});
     pen.x += font.advance(letter) * pixels;
   }
-  return picture;
+  return edged(*picture);
 }
 
 struct Layer {

@@ -50,10 +50,9 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  const auto hint = face();
-  if (!hint) return;
-  hint->InitTableList();
-  hint->InitTigger();
+  if (!face_) return;  // of an object that was never active: it asks when it is
+  face_->InitTableList();
+  face_->InitTigger();
 }
 
 const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum = {

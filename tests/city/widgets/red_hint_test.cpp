@@ -51,6 +51,13 @@ TEST_F(RedHintTest, AnotherTargetIsLookedAtOnce) {
   EXPECT_EQ(hint->HintScale, 2);
   hint->SetTargetParam("8");
   EXPECT_FALSE(hint->IsRedPointActive);
+
+  const Ref<Object> hidden = makeObject("hidden");
+  hidden->setActive(false);
+  const Ref<RedHintScript> later = hidden->add<RedHintScript>();
+  later->SetTargetParam("7");
+  hidden->setActive(true);
+  EXPECT_EQ(later->TargetParams(), "7");
 }
 
 TEST_F(RedHintTest, WithoutTheClassItStaysQuiet) {

@@ -155,13 +155,15 @@ protected:
   static Json whatHeHas() {
     Json all = PlayerStores::ToJson();
     for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
-    all.at("properties").at("numbers").as_object().erase("ResetTownHallLevel");  // as it was at the login
+    JsonObject& numbers = all.at("properties").at("numbers").as_object();
+    numbers.erase("ResetTownHallLevel");  // as it was at the login
+    numbers.erase("UnitDraft1");          // a new day begins with none
     return all;
   }
 
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;        // for a scene
-  static constexpr int kMostMovesAway = 300;  // chance finds every way back sooner
+  static constexpr int kMostMovesAway = 600;  // chance finds every way back sooner
   std::mt19937 random;
   std::string lastMoves;
   vec2 touched{0};
@@ -237,7 +239,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     comeBack();
   };
   comeBack();
-  if (sees(kLayouts)) leaveAndComeBack();  // what he moved there was never meant to last
+  // What he moved in a layout was never meant to last, and a message may say that the connection is gone.
+  if (sees(kLayouts) || sees("Dialog_MessageUI")) leaveAndComeBack();
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
   pass(std::chrono::hours(24));

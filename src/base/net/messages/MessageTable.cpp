@@ -32,7 +32,7 @@ template <class Request, class Reply = void>
 MessageRow sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// The player waits for its reply.
+// The player waits for its reply: wherever he pays, lest he spends the same gold twice.
 template <class Request, class Reply = void>
 MessageRow waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
@@ -65,27 +65,27 @@ std::vector<MessageRow> makeTable() {
       pushed<Json>("C2S_Random_Push"),
 
       // Buildings
-      sent<C2S_Building_Create>(),
-      sent<C2S_Building_Upgrade>(),
+      waited<C2S_Building_Create>(),
+      waited<C2S_Building_Upgrade>(),
       sent<C2S_Building_Complete>(),
-      sent<C2S_Building_Complete_Gem>(),
+      waited<C2S_Building_Complete_Gem>(),
       sent<C2S_Building_Create_Upgrade_Cancel>(),
       sent<C2S_Building_Move>(),
-      sent<C2S_Building_Reform>(),
-      sent<C2S_Obstacle_Complete>(),
+      waited<C2S_Building_Reform>(),
+      waited<C2S_Obstacle_Complete>(),
       waited<C2S_Collect_Resource>(),
-      sent<C2S_Recover_Gate>(),
+      waited<C2S_Recover_Gate>(),
       sent<C2S_Building_Add_Buff>(),
-      sent<C2S_Building_Decos>(),
+      waited<C2S_Building_Decos>(),
       sent<C2S_Building_Decos_Move>(),
       waited<C2S_Building_Decos_Sell, Gains>(),
-      sent<C2S_Work_Start>(),
+      waited<C2S_Work_Start>(),
       sent<C2S_WORK_GET_REWARD>(),
       sent<C2S_Save_Building_LineUp>(),
       sent<C2S_Change_Building_LineUp, ChangedLayout>(),
 
       // Things and tasks
-      sent<C2S_Gem_Buy_Res>(),
+      waited<C2S_Gem_Buy_Res>(),
       waited<C2S_Item_Use, Gains>(),
       waited<C2S_ShopSpecial_Mall, Gains>(),
       waited<C2S_MysteryShop_Refresh_Free, std::vector<Goods>>(),
@@ -134,21 +134,21 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Hero_FosterStair_Upgrade>(),
       waited<C2S_Hero_Potential_Refresh, OrderedMap<std::string, int32_t>>(),
       sent<C2S_Hero_Potential_UseOrNot>(),
-      sent<C2S_Unit_Draft>(),
+      waited<C2S_Unit_Draft>(),
       waited<C2S_Unit_Draft_Reward, Gains>(),
       waited<C2S_Unit_Upgrade>(),
       waited<C2S_Unit_Evolution, Gains>(),
       waited<C2S_Unit_Speciality_Refresh, std::vector<SoldierSpeciality>>(),
-      sent<C2S_Upgrade_Spell_Start>(),
+      waited<C2S_Upgrade_Spell_Start>(),
       sent<C2S_Upgrade_Spell_Complete>(),
-      sent<C2S_Upgrade_Spell_Complete_Gem>(),
+      waited<C2S_Upgrade_Spell_Complete_Gem>(),
       sent<C2S_Upgrade_Spell_Give_Up>(),
 
       // Feats and the player's armour
       waited<C2S_USEREXINFO_UPGRADE, Gains>(),
       waited<C2S_USEREXINFO_REWARD_GET, FeatEventAnswered>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),
-      sent<C2S_USEREXINFO_TALENT_LIGNTEN>(),
+      waited<C2S_USEREXINFO_TALENT_LIGNTEN>(),
       sent<C2S_USEREXINFO_LAW_USE>(),
       waited<C2S_UserEquipment_Part_Level_Up>(),
       waited<C2S_UserEquipment_Part_Advance_Up>(),
