@@ -8,6 +8,7 @@
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
+#include "panels/CityOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
 #include "town/BuildingBuilder.h"
@@ -168,6 +169,18 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   const int32_t before = PlayerInfo::Pd().gold();
   collect();
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
+}
+
+// His gold is gone only when the server has said so.
+TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
+  constexpr const char* kBuild = "Panel_PlayerMainView/Button_Build";
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tapBuilding("TownHall");
+  ASSERT_TRUE(isInReach(kBuild));
+  CityOffers::startUpgrade(buildingOf("GoldMine")->data);
+  EXPECT_FALSE(isInReach(kBuild));
+  waitUntil([&] { return isInReach(kBuild); }, "the answer");
+  EXPECT_LT(PlayerInfo::Pd().gold(), 9000);
 }
 
 // The finger holds what is no longer there.
