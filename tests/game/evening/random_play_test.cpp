@@ -1,9 +1,11 @@
 #include <cstdlib>
 #include <iostream>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <numeric>
 #include <random>
+#include <thread>
 
 #include "../PlayerTest.h"
 #include "Finger.h"
@@ -38,6 +40,29 @@ std::string differences(const Json& now, const Json& before, const std::string& 
   return all;
 }
 
+// What the service says of the requests, on its own thread, which goes on until the whole test is gone.
+class Heard {
+public:
+  void hear(const std::string& said) {
+    const std::scoped_lock lock(mutex_);
+    said.find(' ') == said.npos ? void(++answered_[said]) : refused_.push_back(said);
+  }
+  int count(std::initializer_list<const char*> messages) {
+    const std::scoped_lock lock(mutex_);
+    return std::accumulate(
+        messages.begin(), messages.end(), 0, [this](int sum, auto* each) { return sum + answered_[each]; });
+  }
+  std::vector<std::string> refused() {
+    const std::scoped_lock lock(mutex_);
+    return refused_;
+  }
+
+private:
+  std::mutex mutex_;
+  std::map<std::string, int> answered_;
+  std::vector<std::string> refused_;
+};
+
 // Somebody who touches whatever there is, and knows little of the game.
 class RandomPlay : public PlayerTest {
 protected:
@@ -48,7 +73,8 @@ protected:
   };
   static const std::vector<Move> kMoves;
 
-  RandomPlay() : PlayerTest([this](const std::string& said) { hear(said); }) {}
+  explicit RandomPlay(std::shared_ptr<Heard> service = std::make_shared<Heard>())
+      : PlayerTest([service](const std::string& said) { service->hear(said); }), heard(std::move(service)) {}
 
   void makeAMove() {
     int at =
@@ -136,15 +162,6 @@ protected:
 
   // ---- What came of it
 
-  void hear(const std::string& said) {
-    const std::scoped_lock lock(mutex);
-    said.find(' ') == said.npos ? void(++answered[said]) : refused.push_back(said);
-  }
-  int count(std::initializer_list<const char*> messages) {
-    const std::scoped_lock lock(mutex);
-    return std::accumulate(
-        messages.begin(), messages.end(), 0, [this](int sum, auto* each) { return sum + answered[each]; });
-  }
   static bool hasNothingToWaitFor() {
     const auto& player = PlayerInfo::Pd();
     return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
@@ -167,10 +184,7 @@ protected:
   std::mt19937 random;
   std::string lastMoves;
   vec2 touched{0};
-
-  std::mutex mutex;  // the service speaks on its own thread
-  std::map<std::string, int> answered;
-  std::vector<std::string> refused;
+  const std::shared_ptr<Heard> heard;
 };
 
 const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
@@ -224,7 +238,10 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   }
 
   const auto hearTheLastAnswers = [this] {
-    for (int frame = 0; frame < 60; ++frame) step();
+    for (int frame = 0; frame < 90; ++frame) {
+      step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));  // they take real time
+    }
   };
   const auto comeBack = [&] {
     const auto& scenes = KvLib::GameSceneManager::Instance();
@@ -253,10 +270,11 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   while (log.take("SocketError:")) {
   }
 
-  EXPECT_THAT(refused, testing::IsEmpty());
-  const std::pair<const char*, int> done[] = {{"built", count({"C2S_Building_Create", "C2S_Building_Decos"})},
-      {"moved", count({"C2S_Building_Move", "C2S_Building_Decos_Move"})}, {"upgraded", count({"C2S_Building_Upgrade"})},
-      {"collected", count({"C2S_Collect_Resource"})}, {"saved", count({"C2S_Save_Building_LineUp"})}};
+  EXPECT_THAT(heard->refused(), testing::IsEmpty());
+  const std::pair<const char*, int> done[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
+      {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
+      {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},
+      {"saved", heard->count({"C2S_Save_Building_LineUp"})}};
   std::cout << fmt::format("Game {}, {} minutes:", seed, minutes);
   for (const auto& [what, times] : done) {
     std::cout << fmt::format(" {} {}", what, times);
