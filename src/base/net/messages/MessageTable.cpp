@@ -75,7 +75,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Obstacle_Complete>(),
       waited<C2S_Collect_Resource>(),
       waited<C2S_Recover_Gate>(),
-      sent<C2S_Building_Add_Buff>(),
+      waited<C2S_Building_Add_Buff>(),
       waited<C2S_Building_Decos>(),
       sent<C2S_Building_Decos_Move>(),
       waited<C2S_Building_Decos_Sell, Gains>(),
