@@ -133,8 +133,6 @@ void BuildingBuilder::OnPress(bool isDown) {
 }
 
 void BuildingBuilder::beginPress() {
-  isDragging_ = false;
-  drag_ = nullptr;
   hold(nullptr);
   const bool isTaking = IsEditModel() && !select_ && (isDeleteState_ || isClipScreenState_);
   if (!isTaking && select_) {
@@ -148,9 +146,8 @@ void BuildingBuilder::beginPress() {
 
 void BuildingBuilder::OnDrag(vec2 delta) {
   if (!enableAction_ || ground().InInternal) return;
-  if (!isDragging_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
+  if (!drag_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
       GameSceneHelper::scene_status() != GameSceneType::ClanScene) {
-    isDragging_ = true;
     drag_ = press_;
     if (!IsEditModel() && UIManager::Instance().IsShow(kMainView)) {
       UIManager::Instance().Close(kMainView);
@@ -218,9 +215,11 @@ bool BuildingBuilder::releaseInEditor() {
   return true;
 }
 
+// A drag begins only later.
 void BuildingBuilder::hold(Ref<BuildingInfo> building) {
   press_ = building;
   isHolding_ = bool(building);
+  drag_ = nullptr;
 }
 
 // Lets go of the building that the finger held, which may be gone by now. A valid place is kept at once, unless the
@@ -257,8 +256,6 @@ void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
 
 void BuildingBuilder::finishTouch() {
   CameraMove::Instance()->OnPressed(false);
-  drag_ = nullptr;
-  isDragging_ = false;
   if (std::exchange(hasClosedMain_, false) && !UIManager::Instance().IsShow(kMainView))
     UIManager::Instance().Show(kMainView);
 }
@@ -332,7 +329,6 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   SetOverflow(building, !building->checkCanBuild());
   hold(building);
   drag_ = building;
-  isDragging_ = true;
   CameraMove::Instance()->ActionEnable(false);
   return true;
 }

@@ -158,8 +158,7 @@ private:
 
   bool enableAction_ = false;
   Ref<BuildingInfo> press_, drag_, select_;
-  bool isHolding_ = false;  // the finger came down on a building, and the camera stays
-  bool isDragging_ = false;
+  bool isHolding_ = false;    // the finger came down on a building, and the camera stays
   bool isNewCreate_ = false;  // the selected one is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;

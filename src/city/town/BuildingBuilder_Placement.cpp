@@ -98,8 +98,6 @@ void BuildingBuilder::ResetBuilding() {
 void BuildingBuilder::ClearPressInfo() {
   if (select_) DoBuilding(true);
   if (isHolding_) CameraMove::Instance()->ActionEnable(true);
-  isDragging_ = false;
-  drag_ = nullptr;
   hold(nullptr);
 }
 
