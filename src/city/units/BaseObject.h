@@ -44,7 +44,7 @@ public:
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
 
-  void onUpdate();             // each step of the scene
+  virtual void onUpdate();     // each step of the scene
   void show(float sinceStep);  // each frame: see UnitPart
 
   void onDisabled() override;
