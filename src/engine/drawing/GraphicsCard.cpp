@@ -15,7 +15,8 @@ namespace Ostra {
 namespace {
 
 constexpr int kKeptMemory = 64 << 20;
-constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
+constexpr size_t kWorthBeginning = 3000;  // triangles
+constexpr uint64_t kFramesUnused = 300;   // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kFirstNamed };  // where textures are bound
 
@@ -484,6 +485,11 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
+  // Without a card, other threads fill the triangles. They begin now, while this one goes on.
+  waiting_ += mesh.indices.size() / 3 * instances.size();
+  if (!software_ || waiting_ < kWorthBeginning) return;
+  glFlush();
+  waiting_ = 0;
 }
 
 void GraphicsCard::draw(

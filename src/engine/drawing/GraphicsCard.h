@@ -113,6 +113,7 @@ private:
   uint64_t view_ = 0;  // counts up, so that each program hears of a new one
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
+  size_t waiting_ = 0;  // triangles that nobody has begun to fill
   bool inShadows_ = false;
   bool software_ = false;
 };
