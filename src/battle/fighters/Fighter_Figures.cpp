@@ -1,5 +1,7 @@
 #include "abilities/AbilityManagerHelper.h"
 #include "abilities/Behavior.h"
+#include "abilities/IUnitScene.h"
+#include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
 #include "fighters/Arms.h"
 #include "fighters/Health.h"
@@ -9,25 +11,29 @@
 #include "fighters/Targets.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "match/BattleData.h"
 #include "physics/Collider.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/UserShenqiTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingInfo.h"
-#include "abilities/IUnitScene.h"
 
 // What makes a fighter of a hero, of the row of a soldier, or of a building: his figures, his skills, how far he sees.
 namespace Ostra::GameBattle {
 
 using GameLib::KvUnit::AbilityManagerHelper;
 using GameLib::KvUnit::BehaviorManager;
+using GameLib::KvUnit::PropertyName;
 
 namespace {
 
@@ -57,6 +63,62 @@ void setLikes(Fighter& he, const Row& row) {
   he.Like3 = liked(row.Like3);
   he.targets->isHealer = row.Healing == 1;
   he.targets->Distance_Revise = row.Distance_Revise;
+}
+
+// What the player has invested elsewhere, in raids and fights against other players.
+const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
+  using KvLib::GameSceneType;
+  constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderMonsterScene,
+      GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene, GameSceneType::DuelBattleScene};
+  if (std::ranges::find(kScenes, GameSceneHelper::scene_status()) == std::end(kScenes)) return nullptr;
+  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  return (he.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
+      .find(action);
+}
+
+void applyBuff(Fighter& he, const char* action, const PropertyName& property, bool isWhole) {
+  if (const UserBuff::BuffItem* const buff = buffOf(he, action)) {
+    const float value = buff->apply(he.GetSrcProperty_float(property));
+    he.SetProperty(property, isWhole ? std::trunc(value) : value);
+  }
+}
+
+// What a row of Effect does to his figures, so many times over.
+void applyEffect(Fighter& he, std::string_view id, float times = 1) {
+  const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
+  for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
+    const PropertyName property = effect->GetAttIdByIndex(i);
+    const float value = he.GetSrcProperty_float(property), more = times * effect->GetValueByIndex(i);
+    if (effect->GetFormulaByIndex(i) == "1") he.SetProperty(property, value + more);
+    if (effect->GetFormulaByIndex(i) == "2") he.SetProperty(property, value * (1 + more));
+  }
+}
+
+// The higher it stands, the more it can. Gate and workshops of the city help it, too.
+void applyPlace(Fighter& he) {
+  const BuildingData& building = *he.BuildData;
+  const int32_t height = GameSceneHelper::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
+  if (height > 0) applyEffect(he, height == 3 ? building.Level2Effect : building.Level3Effect);
+  const auto city = BattleData::Instance().Defender->PlayerMapRawData;
+  if (const auto gate = city ? city->GetChengmen() : nullptr)
+    if (const globalsTableItem* const effect = ExcelData::GetglobalsTableItem("GATE_BUFF_EFFECT"))
+      applyEffect(he, effect->TextValue, static_cast<float>(gate->level));
+  for (const auto& [type, buff] : building.BuffList)
+    if (buff.IsStillWork()) applyEffect(he, buff.Effect);
+}
+
+// Those that only some buildings have, by what they are.
+void applyBuildingBuffs(Fighter& he) {
+  using Action = UserBuff::BuffAction;
+  static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
+      {BuildTID::GoldMine, Action::BuildingMineHP}, {BuildTID::OilWell, Action::BuildingMineHP},
+      {BuildTID::DB_GoldVault, Action::BuildingTankHP}, {BuildTID::OilTank, Action::BuildingTankHP}};
+  if (he.groupType != BaseObject::Camp::Enemy) return;
+  applyBuff(he, Action::BuildingAttackRange, "AttackDistance", true);
+  applyBuff(he, Action::BuildingAttack, "SecondAttack", false);
+  applyBuff(he, Action::BuildingAttackHP, "MaxHP", false);
+  for (const auto& [tid, action] : kOfSome)
+    if (he.BuildData->tid == tid) applyBuff(he, action, "MaxHP", false);
 }
 
 void giveNumber(Fighter& he) { he.GUID = Recorder::Instance().M_UidCount++; }
@@ -164,7 +226,8 @@ void Fighter::initSoldier() {
   battleUnitModel->InitSoldierModel(listID);
   battleUnitModel->SetToUnit(*this);
   SetProperty("AttackDistance", std::max(row->BattleAttackDistance, 1.0f));
-  for (const auto& [slot, id] : {std::pair(&NormalATKAbility, row->AttackSkill), {&PassiveATKAbility, row->PassiveSkill}})
+  for (const auto& [slot, id] :
+      {std::pair(&NormalATKAbility, row->AttackSkill), {&PassiveATKAbility, row->PassiveSkill}})
     if (!id.empty() && id != kNone) AddAbility(*slot = AbilityManagerHelper::CreateBySkillBase(id, *this));
   if (!component<BoxCollider>()) object().add<BoxCollider>()->setSize({1, 1.5f, 1});
 
@@ -174,6 +237,11 @@ void Fighter::initSoldier() {
   targets->searchingRadius = sight(*this, IsGateHeroReturn ? kWholeField : row->AlertDistance);
   setLikes(*this, *row);
   giveNumber(*this);
+  using Action = UserBuff::BuffAction;
+  applyBuff(*this, Action::UnitHP, "MaxHP", true);
+  SetProperty("HP", MaxHP());
+  for (const PropertyName attack : {PropertyName("SecondAttack"), PropertyName("SecondCityAttack")})
+    applyBuff(*this, Action::UnitAttack, attack, groupType == Camp::Self);
   InitBloodUI(ObjType, groupType);
   AddBasicBuff();
 }
@@ -208,9 +276,21 @@ void Fighter::initBuilding() {
     buildType = building.BattleType;
   }
   battleUnitModel->SetToUnit(*this);
+  if (building.BuildingType == BuildingDataType::Normal) {
+    applyPlace(*this);
+    applyBuildingBuffs(*this);
+  }
+  const float armour = GameSceneHelper::scene_status() == KvLib::GameSceneType::ExpeditionScene
+                           ? 0
+                           : BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE");
+  SetProperty("MaxHP", MaxHP() + battleUnitModel->MaxHP * armour);
+  SetProperty("HP", MaxHP());
 
   if (!building.AttackSkill.empty())
     AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(building.AttackSkill, *this));
+  if (const UserShenqiTableItem* const relic =
+          building.Group == "Shenqi" ? ExcelData::GetUserShenqiDic().find(building.shenqiId) : nullptr)
+    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic->BuildingSkill, *this));
   if (!component<BoxCollider>())
     object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
   BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // to its corner

@@ -30,9 +30,7 @@ struct Outline {
     half = vec2(body.size) / 4.0f;
     round = 0;
   }
-  float distanceTo(vec2 place) const {
-    return glm::length(glm::max(glm::abs(place - middle) - half, vec2(0))) - round;
-  }
+  float distanceTo(vec2 place) const { return glm::length(glm::max(glm::abs(place - middle) - half, vec2(0))) - round; }
 };
 
 }  // namespace
@@ -93,8 +91,8 @@ std::optional<vec2> Places::toStrike(const Fighter& who, const Fighter& target) 
   const Outline outline(target);
   const vec2 from = placeOfUnit(who);
   const float reach = who.targets->FireRadius() - kSafe, size = target.BlockSize;
-  const auto place = nearest(who, outline.middle, reach + size, from,
-      [&](vec2 at) { return outline.distanceTo(at) <= reach; });
+  const auto place =
+      nearest(who, outline.middle, reach + size, from, [&](vec2 at) { return outline.distanceTo(at) <= reach; });
   if (place) return place;
   constexpr float kBehind = 2.5f;
   return nearest(who, outline.middle, reach + size + kBehind, outline.middle, [](vec2) { return true; });

@@ -33,7 +33,9 @@ private:
     float radius;
   };
   static constexpr int32_t kSide = 64;  // cells further away share their lists
-  static size_t listOf(ivec2 cell) { return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1))); }
+  static size_t listOf(ivec2 cell) {
+    return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
+  }
 
   template <class Fits>
   std::optional<vec2> nearest(const Fighter& who, vec2 middle, float reach, vec2 to, const Fits& fits) const;
