@@ -1,6 +1,7 @@
 #include "buildings/BuildingBuffData.h"
 
 #include "core/Session.h"
+#include "hotscript/WallTimes.h"
 #include "tables/ExcelData.h"
 #include "tables/item_buffTableItem.h"
 #include "values/Type.h"
