@@ -13,7 +13,6 @@
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
-#include "hotscript/WallTimes.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "tables/LanguageManager.h"

@@ -1,7 +1,6 @@
 #include "buildings/BuildingBuffData.h"
 
 #include "core/Session.h"
-#include "hotscript/WallTimes.h"
 #include "tables/ExcelData.h"
 #include "tables/item_buffTableItem.h"
 #include "values/Type.h"

@@ -8,7 +8,6 @@
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupData.h"
-#include "hotscript/WallTimes.h"
 #include "net/messages/Heroes.h"
 #include "state/CityHandOvers.h"
 #include "state/GameRules.h"
