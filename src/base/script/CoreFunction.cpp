@@ -38,10 +38,7 @@ struct Call {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());
     const auto* name = as<SymbolNode>(written);
-    if (!name) return Number(written.get());
-    const Context::Found found = context.look(name->Val);
-    if (!found.scope) throw ScriptFailure(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
-    return Number(found.node);
+    return Number(name ? context.look(name->Val).node : written.get());
   }
   CoreFunction::Values values() const { return CoreFunction::EvalArgs(args, context, src_unit, src_ability); }
 
