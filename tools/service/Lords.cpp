@@ -38,7 +38,7 @@ void shuffle(std::vector<T>& all, Random& chance) {
 }  // namespace
 
 Lords::Lords(const GameTables& tables, Json newCity) : tables_(tables), newCity_(std::move(newCity)) {
-  const std::filesystem::path file = tables.content / "service/lords.json";
+  const std::filesystem::path file = tables.content / "service/cities/lords.json";
   const Json said = parseJson(readFile(file).value_or(""), file.string());
   families_ = textsIn(said.at("families"));
   names_ = textsIn(said.at("names"));
