@@ -3,11 +3,11 @@
 #include "../FieldTest.h"
 #include "abilities/Behavior.h"
 #include "abilities/UnitManager.h"
+#include "abilities/Validator.h"
+#include "fighters/Legs.h"
 #include "script/Helper.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
-#include "abilities/Validator.h"
-#include "fighters/Legs.h"
 
 namespace Ostra::GameLib::KvUnit {
 

@@ -63,7 +63,9 @@ TEST_F(AbilityTest, WithoutAnEffectACastIsOverAtOnce) {
 }
 
 TEST_F(AbilityTest, CastsOfOneAbilityCanOverlap) {
-  const auto cast = skill(hero, "(EffectSeq [(EffectCreatePeriodic {:PeriodicCD 0.2 :PeriodCount 3 :PeriodicEffect (EffectDamage {:AttackValue 1.0})})])");
+  const auto cast = skill(hero,
+      "(EffectSeq [(EffectCreatePeriodic {:PeriodicCD 0.2 :PeriodCount 3 :PeriodicEffect (EffectDamage {:AttackValue "
+      "1.0})})])");
   hero->Target = enemy;
   for (int i = 0; i < 2; ++i) {
     cast->Run(0, nullptr);
@@ -88,7 +90,8 @@ public:
 };
 
 TEST_F(AbilityTest, ThePlayerAimsWhenItIsPrepared) {
-  const auto rain = skill(hero, R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
+  const auto rain = skill(hero,
+      R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
   rain->PreSkillTime = 0.5f;
   vec3 aimed{0};
@@ -133,13 +136,15 @@ TEST_F(AbilityTest, OneThatCastsItselfAimsAtWhomItsUnitFights) {
     cast->RangeArea = std::make_shared<CircleArea>(6.0f);
     cast->SelectArea = each.area;
     enemy->transform().setPosition({each.distance, 0, 0});
-    EXPECT_EQ(cast->IsCanAutoRun(), each.isCast) << (each.area ? static_cast<int>(each.area->AreaType) : -1) << ' ' << each.distance;
+    EXPECT_EQ(cast->IsCanAutoRun(), each.isCast)
+        << (each.area ? static_cast<int>(each.area->AreaType) : -1) << ' ' << each.distance;
   }
 }
 
 // In a replay the record aims, and the area is as large as in the battle.
 TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
-  const char* const kRain = R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";
+  const char* const kRain =
+      R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";
   const auto rain = skill(hero, kRain);
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
   battleState().IsRecording = true;
@@ -158,15 +163,17 @@ TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
 // --- From their rows, and from scripts.
 
 TEST_F(AbilityTest, RowsSayHowItIsAimed) {
-  loadTable("SkillBasic", "ListID SelectRange EffectRangeType EffectRange1 EffectRange2\n"
-                          "Anywhere 0 1 2.5 0\nWithin 6 1 2.5 0\nLine 8 2 6 1\nFan 5 3 4 90\nOne 0 4 0 0\nOneWithin 3 4 0 0\n"
-                          "None 6 0 0 0\nTwice -3 1 2 0\n");
+  loadTable("SkillBasic",
+      "ListID SelectRange EffectRangeType EffectRange1 EffectRange2\n"
+      "Anywhere 0 1 2.5 0\nWithin 6 1 2.5 0\nLine 8 2 6 1\nFan 5 3 4 90\nOne 0 4 0 0\nOneWithin 3 4 0 0\n"
+      "None 6 0 0 0\nTwice -3 1 2 0\n");
   loadTable("Spell", "ListID SkillName\nRain Anywhere\nStorm Twice\n");
   hero->SetProperty("AttackDistance", 3.0f);
   const auto of = [&](const char* row) { return AbilityManagerHelper::CreateBySkillBase(row, *hero); };
-  for (const auto& [row, type] : {std::pair{"Anywhere", AreaSelectType::NoRangeCircle}, {"Within", AreaSelectType::InRangeCircle},
-           {"Line", AreaSelectType::Line}, {"Fan", AreaSelectType::Fan}, {"One", AreaSelectType::NoRangeUnit},
-           {"OneWithin", AreaSelectType::InRangeUnit}, {"None", AreaSelectType::None}})
+  for (const auto& [row, type] :
+      {std::pair{"Anywhere", AreaSelectType::NoRangeCircle}, {"Within", AreaSelectType::InRangeCircle},
+          {"Line", AreaSelectType::Line}, {"Fan", AreaSelectType::Fan}, {"One", AreaSelectType::NoRangeUnit},
+          {"OneWithin", AreaSelectType::InRangeUnit}, {"None", AreaSelectType::None}})
     EXPECT_EQ(of(row)->SelectType, type) << row;
   EXPECT_FALSE(of("Anywhere")->RangeArea);
   EXPECT_EQ(static_cast<CircleArea&>(*of("Within")->RangeArea).Radius, 6);
@@ -174,7 +181,9 @@ TEST_F(AbilityTest, RowsSayHowItIsAimed) {
   EXPECT_FLOAT_EQ(static_cast<SingleUnitArea&>(*of("One")->SelectArea).Range, 3.4f);
   EXPECT_FALSE(of("Nothing"));
 
-  const auto tactic = [&](const char* row) { return AbilityManagerHelper::CreateBySpellBase(*ExcelData::GetSpellTableItem(row), *hero); };
+  const auto tactic = [&](const char* row) {
+    return AbilityManagerHelper::CreateBySpellBase(*ExcelData::GetSpellTableItem(row), *hero);
+  };
   EXPECT_FALSE(tactic("Rain")->SelectArea);
   EXPECT_EQ(tactic("Storm")->FirstSelectType, SelectPointType::SecondAera);
   EXPECT_EQ(tactic("Storm")->FirstSelectRange, 15);
@@ -182,7 +191,8 @@ TEST_F(AbilityTest, RowsSayHowItIsAimed) {
 
 TEST_F(AbilityTest, ScriptsCanDefineAbilities) {
   AbilityManager::AbilityTable->AppendFromRoot(KvLisp::RT::LoadASTTreeFromTxt("Abilities", R"((Abilities
-    "Kick" (AbilEffectInstant {:CoolDownTime 5.0 :Widget 3 :Effect (EffectDamage {:AttackValue 10.0})})))").root(0));
+    "Kick" (AbilEffectInstant {:CoolDownTime 5.0 :Widget 3 :Effect (EffectDamage {:AttackValue 10.0})})))")
+                                                   .root(0));
   const auto kick = AbilityManager::Create("Kick", *hero);
   hero->AddAbility(kick);
   hero->Target = enemy;

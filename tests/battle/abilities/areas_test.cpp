@@ -52,7 +52,8 @@ TEST_F(AreaTest, DrawPlacesFromTheUnitsNumbers) {
   const auto near = [](vec3 a, vec3 b) { return glm::distance(a, b) < 0.001f; };
   const vec3 middle{1, 2, 3};
   EXPECT_TRUE(near(place("(CircleArea 4.0 (vec3 1.0 2.0 3.0))", 0, 1), middle + vec3(0, 0, 4)));
-  EXPECT_TRUE(near(place("(CircleArea 4.0 (vec3 1.0 2.0 3.0))", 0.5, 0.5), middle + vec3(std::sin(180), 0, std::cos(180)) * 2.0f));
+  EXPECT_TRUE(near(
+      place("(CircleArea 4.0 (vec3 1.0 2.0 3.0))", 0.5, 0.5), middle + vec3(std::sin(180), 0, std::cos(180)) * 2.0f));
   EXPECT_TRUE(near(place("(RingArea 2.0 4.0 (vec3 1.0 2.0 3.0))", 0, 0.5), middle + vec3(0, 0, 3)));
   EXPECT_TRUE(near(place("(LineArea 10.0 2.0 (vec3 1.0 2.0 3.0) (vec3 1.0 0.0 0.0))", 0.5, 0), middle + vec3(5, 0, 1)));
 }
@@ -62,8 +63,9 @@ TEST_F(AreaTest, ChooseByKindSideCountryAndOrder) {
   soldier->ObjType = ObjType::Zabing;
   wall->ObjType = ObjType::Building;
   wall->BuildTy = GameBattle::BuildingType::Wall;
-  for (const auto& [list, unit, fits] : std::vector<std::tuple<const char*, Ref<Fighter>, bool>>{{"Hero;All", wall, true},
-           {"Hero;BuildWall", wall, true}, {"BuildDefense", wall, false}, {"Hero; Soldier", soldier, false}, {"", wall, true}})
+  for (const auto& [list, unit, fits] :
+      std::vector<std::tuple<const char*, Ref<Fighter>, bool>>{{"Hero;All", wall, true}, {"Hero;BuildWall", wall, true},
+          {"BuildDefense", wall, false}, {"Hero; Soldier", soldier, false}, {"", wall, true}})
     EXPECT_EQ(UnitManager::IsSelectUnitType(list, *unit), fits) << list;
 
   hero->SetProperty("Forces", 2);
@@ -74,8 +76,9 @@ TEST_F(AreaTest, ChooseByKindSideCountryAndOrder) {
   enemy->SetProperty("HP", 20.0f);
   soldier->SetProperty("HP", 60.0f);
   using List = UnitManager::List;
-  for (const auto& [order, expected] : {std::pair<const char*, List>{"HPUp", {enemy, soldier, wall}}, {"HPDown", {wall, soldier, enemy}},
-           {"DistanceUp", {wall, soldier, enemy}}, {"DistanceDown", {enemy, soldier, wall}}})
+  for (const auto& [order, expected] :
+      {std::pair<const char*, List>{"HPUp", {enemy, soldier, wall}}, {"HPDown", {wall, soldier, enemy}},
+          {"DistanceUp", {wall, soldier, enemy}}, {"DistanceDown", {enemy, soldier, wall}}})
     EXPECT_EQ(UnitManager::GetSceneUnits(*hero, "Enemy", "", "", nullptr, order), expected) << order;
   List list = {enemy};
   UnitManager::SortUnitList(list, "Alphabet", *hero);
@@ -88,7 +91,8 @@ TEST_F(AreaTest, PickWhoStandsBeforeSomebody) {
     object->transform.setPosition({x, y, z});
     return object;
   };
-  const Ref<Object> self = at(0, 0, 0), ahead = at(0, 0, 5), aside = at(2, 0, 4), above = at(0, 3, 5), behind = at(0, 0, -1);
+  const Ref<Object> self = at(0, 0, 0), ahead = at(0, 0, 5), aside = at(2, 0, 4), above = at(0, 3, 5),
+                    behind = at(0, 0, -1);
   const HeroSkillManager::Objects all = {ahead, aside, above, behind};
   using Picked = HeroSkillManager::Objects;
   EXPECT_EQ(HeroSkillManager::getObjByRectangle(all, self, {0, 0, 1}, 6, 2, false), Picked{ahead});

@@ -10,7 +10,9 @@ TEST_F(BuffTest, ItLastsSoLongActsNowAndThenAndEndsOnce) {
   hero->AddBehavior(buff(R"({:Duration 1.0 :PeriodicCD 0.3 :PeriodCount 3
       :InitEffect (EffectModificationUnit {:Modification {:Crit 1}})
       :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 10.0})
-      :FinalEffect (EffectModificationUnit {:Modification {:Tenacity (+ Unit.Tenacity 1.0)}})})", *hero), enemy);
+      :FinalEffect (EffectModificationUnit {:Modification {:Tenacity (+ Unit.Tenacity 1.0)}})})",
+                        *hero),
+      enemy);
   EXPECT_EQ(hero->GetProperty_float("Crit"), 1);
   steps(10);
   EXPECT_EQ(hero->HP(), 90);
@@ -65,7 +67,8 @@ TEST_F(BuffTest, ANewOneReplacesRenewsOrProlongs) {
 
 TEST_F(BuffTest, WhoIsImmuneStaysAsHeIs) {
   enemy->SetProperty("ImmuneStun", 1.0f);
-  for (const Ref<Fighter>& he : {hero, enemy}) he->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *he), he);
+  for (const Ref<Fighter>& he : {hero, enemy})
+    he->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *he), he);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
   enemy->AddBehavior(nullptr, hero);  // an unknown one
@@ -82,7 +85,9 @@ TEST_F(BuffTest, WhatIsSeenOfItGoesWithIt) {
 
 TEST_F(BuffTest, MistakesNameTheirPlace) {
   buff("{:Duration 5 :Flags [[\"Stunn\"]]\n :Colour \"red\" :PeriodicEffect (EffectWait {:Time 1.0})}", *hero);
-  EXPECT_TRUE(log.take("File:Test Line:1 :Col44 :Offset43: BehaviorBuff :Duration needs a number with a point, such as 1.0, not int(5)"));
+  EXPECT_TRUE(
+      log.take("File:Test Line:1 :Col44 :Offset43: BehaviorBuff :Duration needs a number with a point, such as 1.0, "
+               "not int(5)"));
   EXPECT_TRUE(log.take("there is no flag Stunn"));
   EXPECT_TRUE(log.take("File:Test Line:2 :Col2 :Offset75: BehaviorBuff has no option :Colour"));
   EXPECT_TRUE(log.take("EffectWait Buff takes time"));
@@ -93,11 +98,14 @@ TEST_F(BuffTest, MistakesNameTheirPlace) {
 TEST_F(BuffTest, ATriggerRunsWhenItsEventComesAndItsConditionsHold) {
   hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0
       :event [(SelfUnitEvent "BeDamage" 3 0)] :condition [(Validator-HPRate < 0.75)]
-      :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})", *hero), hero);
+      :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
+                        *hero),
+      hero);
   hero->Target = enemy;
   const auto strike = [&](int32_t distance) {
     enemy->Target = hero;
-    skill(enemy, fmt::format("(EffectDamage {{:DistanceType {} :Camp \"Enemy\" :AttackValue 20.0}})", distance))->Run(0, nullptr);
+    skill(enemy, fmt::format("(EffectDamage {{:DistanceType {} :Camp \"Enemy\" :AttackValue 20.0}})", distance))
+        ->Run(0, nullptr);
     steps(3);
   };
   strike(0);
@@ -118,7 +126,10 @@ TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
   const auto trigger = [&](const std::string& event) {
     const Ref<Fighter> he = stand(Camp::Self, 0);
     he->AddBehavior(buff(fmt::format(R"({{:Trigger (def-trigger {{:event [{}]
-      :effect (EffectSeq [(EffectModificationUnit {{:Modification {{:Crit (+ Unit.Crit 1.0)}}}})])}})}})", event), *he, fmt::format("Buff{}", ++triggers)), he);
+      :effect (EffectSeq [(EffectModificationUnit {{:Modification {{:Crit (+ Unit.Crit 1.0)}}}})])}})}})",
+                             event),
+                        *he, fmt::format("Buff{}", ++triggers)),
+        he);
     return he;
   };
   const auto count = [&](const Ref<Fighter>& he) { return steps(2), he->GetProperty_float("Crit"); };
@@ -151,7 +162,9 @@ TEST_F(BuffTest, ATriggerWhoseBuffHasEndedStillAsksAndDoesNothing) {
   battleState().isRecorded = true;
   hero->AddBehavior(buff(R"({:Duration 0.1 :Trigger (def-trigger {:event [(SelfUnitEvent "OnDie" 0 0)]
       :condition [(Validator-Random 1.0) (Validator-HP > 999.0) (Validator-Random 1.0)]
-      :effect (EffectSeq [(EffectDamage {:Type "SrcUnit" :AttackValue 5.0})])})})", *hero), hero);
+      :effect (EffectSeq [(EffectDamage {:Type "SrcUnit" :AttackValue 5.0})])})})",
+                        *hero),
+      hero);
   steps(5);
   hero->isDie = true;
   hero->CallEvent("OnDie");
@@ -166,7 +179,8 @@ TEST_F(BuffTest, ConditionsCompareHealth) {
     "above half" (Validator-HPRate > 0.5) "half" (Validator-HPRate >= 0.5) "below 50" (Validator-HP < 50.0)
     "never" (Validator-Random 0.0) "always" (Validator-Random 1.0)))"));
   hero->SetProperty("HP", 50.0f);
-  for (const auto& [name, holds] : {std::pair{"above half", false}, {"half", true}, {"below 50", false}, {"never", false}, {"always", true}}) {
+  for (const auto& [name, holds] :
+      {std::pair{"above half", false}, {"half", true}, {"below 50", false}, {"never", false}, {"always", true}}) {
     const auto condition = ValidatorManager::Create(name, hero.get(), nullptr);
     condition->Unit = hero;
     EXPECT_EQ(condition->Validate(), holds) << name;

@@ -127,7 +127,8 @@ TEST_F(EffectTest, ASequenceWaitsInTheTimeOfTheBattle) {
 }
 
 TEST_F(EffectTest, ASequenceWithinAnotherDoesNotHoldIt) {
-  run("(EffectSeq [(EffectSeq [(EffectWait {:Time 1.0}) (EffectDamage {:AttackValue 10.0})]) (EffectDamage {:AttackValue 1.0})])");
+  run("(EffectSeq [(EffectSeq [(EffectWait {:Time 1.0}) (EffectDamage {:AttackValue 10.0})]) (EffectDamage "
+      "{:AttackValue 1.0})])");
   steps(4);
   EXPECT_EQ(enemy->HP(), 99);
   steps(32);
@@ -184,10 +185,12 @@ TEST_F(EffectTest, AChoiceIsDrawnFromTheUnitsOwnNumbers) {
 
 TEST_F(EffectTest, SearchesFindWhoIsMeantAndWhereItIsMeant) {
   const Ref<Fighter> far = stand(Camp::Enemy, 6), friendly = stand(Camp::Self, 1);
-  run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue 10.0})})");
+  run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
+      "10.0})})");
   EXPECT_EQ(enemy->HP(), 100) << "a circle in the middle of the world means that its place is gone";
   hero->transform().setPosition({0.1f, 0, 0});
-  run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue 10.0})})");
+  run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
+      "10.0})})");
   EXPECT_EQ(enemy->HP(), 90);
   EXPECT_EQ(far->HP(), 100);
   EXPECT_EQ(friendly->HP(), 100);
@@ -210,8 +213,10 @@ TEST_F(EffectTest, ASearchGrowsWithEachPeriod) {
 TEST_F(EffectTest, SoManyAreTakenFromTheFirstListThatHasThem) {
   const Ref<Fighter> near = stand(Camp::Enemy, 1), far = stand(Camp::Enemy, 6);
   const auto hurt = [&](int number, const std::string& tuples) {
-    run(fmt::format("(EffectSearchNumberUnit {{:Number {} :SortType \"DistanceDown\" :SearchTuple [{}] "
-                    ":Effect (EffectDamage {{:Camp \"All\" :AttackValue 10.0}})}})", number, tuples));
+    run(
+        fmt::format("(EffectSearchNumberUnit {{:Number {} :SortType \"DistanceDown\" :SearchTuple [{}] "
+                    ":Effect (EffectDamage {{:Camp \"All\" :AttackValue 10.0}})}})",
+            number, tuples));
     std::vector<float> health;
     for (const Ref<Fighter>& he : {hero, near, enemy, far}) health.push_back(he->HP());
     for (const Ref<Fighter>& he : {hero, near, enemy, far}) he->SetProperty("HP", 100.0f);

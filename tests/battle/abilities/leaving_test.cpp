@@ -1,4 +1,5 @@
 #include "EffectTest.h"
+#include "abilities/GameTrigger.h"
 
 namespace Ostra::GameLib::KvUnit {
 namespace {
@@ -30,7 +31,8 @@ size_t objects() {
 
 // Some fall, some are taken off the field, some vanish: in the middle of anything.
 TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
-  define(R"("Burning" (BehaviorBuff {:Duration 0.4 :PeriodicCD 0.1 :BuffEffctName "Fire" :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 1.0})
+  define(
+      R"("Burning" (BehaviorBuff {:Duration 0.4 :PeriodicCD 0.1 :BuffEffctName "Fire" :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 1.0})
                                      :FinalEffect (EffectApplyBehavior {:Behavior ["Burnt"]})})
             "Burnt" (BehaviorBuff {:Duration 0.1 :Modification {:Defence '(* Unit.Src.Defence 0.5)}})
             "Angry" (BehaviorBuff {:Duration 0.5 :ReplaceType 1 :Trigger (def-trigger {:event [(SelfUnitEvent "BeDamage" 3 0)]
@@ -60,11 +62,15 @@ TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
     GameBattle::rosters().AllEnemys.clear();
   };
 
+  const auto settle = [&] {
+    steps(60);
+    GameTriggerManager::Inst().Add(std::make_shared<GameTrigger>());  // each new one forgets those whose units are gone
+  };
   for (int i = 0; i < 20; ++i) part();
-  steps(60);
+  settle();
   const size_t nodes = KvLisp::Cells::inUse(), all = objects(), units = scene.SceneUnits().size();
-  for (int i = 0; i < 10'000 / 4; ++i) part();
-  steps(60);
+  for (int i = 0; i < 5'000; ++i) part();  // two leave each time
+  settle();
   EXPECT_EQ(EffectManager::Inst().running(), 0u);
   EXPECT_EQ(scene.SceneUnits().size(), units);
   EXPECT_EQ(objects(), all);
