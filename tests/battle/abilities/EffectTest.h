@@ -21,8 +21,8 @@ protected:
     he->object().name = std::move(name);
     he->component<GameBattle::Mind>()->StartAI(false);
     he->legs->isCanMove = false;
-    he->SetProperty("AttackSpeed", 1.0f);
-    he->SetProperty("FixedDamage", 0.0f);
+    for (const std::string_view property : PropertyType::allPropertyTypes())
+      if (!he->HasValueType(property)) he->SetProperty_unknowValueType(property, 0);
     return he;
   }
 
