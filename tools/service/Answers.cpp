@@ -303,6 +303,8 @@ void Answers::remember(const std::vector<std::string>& path, Json value) {
 }
 
 void Answers::takeBack() {
+  for (Row* const row : served_) ++row->times;
+  served_.clear();
   for (const Change& change : changes) {
     JsonObject* const group = change.name.empty() ? &state : state[change.kind].if_object();
     const std::string& name = change.name.empty() ? change.kind : change.name;
@@ -317,6 +319,7 @@ void Answers::takeBack() {
 
 Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   changes.clear();
+  served_.clear();
   try {
     return find(request, otherwise);
   } catch (const Unproven& unproven) {
@@ -332,7 +335,10 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
   std::vector<const JsonObject*> changes;
   for (Row& row : rows_) {
     if (row.times == 0 || !fits(row, request, filling)) continue;
-    if (row.times > 0) --row.times;
+    if (row.times > 0) {
+      --row.times;
+      served_.push_back(&row);
+    }
     if (row.but && !std::exchange(misbehaves, true)) answer.but = *row.but;
     for (const auto& entry : row.then) remember(filling.path(entry.key()), filling.fillAll(entry.value()));
     if (!row.with.empty()) changes.push_back(&row.with);

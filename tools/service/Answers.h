@@ -78,6 +78,7 @@ private:
   static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
 
   std::vector<Row> rows_;
+  std::vector<Row*> served_;  // by the last answer, of those that don't serve always
 };
 
 }  // namespace Ostra

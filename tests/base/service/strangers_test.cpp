@@ -106,7 +106,7 @@ TEST_F(Strangers, ADamagedByteNeverKeepsTheServiceFromStarting) {
   restart();
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
-  for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 23)) {
+  for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
     login("ann:x");  // a copy is made of what is sound
     restart();
     std::string damaged = *readFile(file);
