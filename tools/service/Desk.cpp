@@ -124,13 +124,12 @@ std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
   return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
 }
 
-// Whoever asked for the address of the game with the account's check id, once and soon after.
+// Whoever asked for the address of the game with the account's check id a moment ago.
 void Desk::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.user * kServerIds + player.server);
   const Json expected = answers.get("expected." + id);
   if (expected.is_null() || answers.now() - fromMs(expected) > kSoon) throw Refusal("Nobody expects {}", id);
-  answers.remember({"expected", id}, nullptr);
   if (answers.get("founded." + id).is_null())
     answers.remember({"founded", id}, true);
   else if (!cities().has(player))

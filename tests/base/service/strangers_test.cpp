@@ -15,7 +15,10 @@ constexpr const char* kAccounts = "/UserServer/dwr/jsonp/UserBean/";
 
 class Strangers : public WorldTest {
 protected:
-  LocalService::Options options() { return {.answers = "content/service", .memory = dataFolder() / "service.json"}; }
+  LocalService::Options options() {
+    return {
+        .answers = "content/service", .memory = dataFolder() / "service.json", .clock = [this] { return now_.load(); }};
+  }
   LocalService& local() {
     if (!local_) local_ = std::make_unique<LocalService>(options());
     return *local_;
@@ -43,6 +46,8 @@ protected:
     return guest.hear();
   }
 
+  std::atomic<WallTime> now_ = WallTime(std::chrono::hours(24 * 365 * 50));
+
 private:
   std::unique_ptr<LocalService> local_;
 };
@@ -62,7 +67,8 @@ TEST_F(Strangers, OnlyWhoHasTheCheckIdOfAnAccountActsForIt) {
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // nobody asked for the address
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(ann).at("error"), 1);
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // that was for once
+  now_ = now_.load() + std::chrono::minutes(2);
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // that was long ago
 
   const std::string bobs = fmt::format("&param2={}", jsonText(bob.at("checkId")));
   account(fmt::format("changeServer?param0={}&param1=7", idOf(ann)) + bobs);
