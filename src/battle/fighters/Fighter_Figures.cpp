@@ -168,6 +168,8 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
+  Recorder::Instance().InitRandomRecord(GetRecordId());
+  if (!IsBuilding()) AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }
 
