@@ -5,6 +5,7 @@
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
 
@@ -60,6 +61,10 @@ int32_t City::hallLevel() {
   for (Json& each : things())
     if (nameOf(each.as_object()) == "TownHall") return levelOf(each.as_object());
   return 0;
+}
+
+const townhall_levelsTableItem* City::hallRow() {
+  return tables.get<townhall_levelsTableItem>().find(std::to_string(hallLevel()));
 }
 
 rules::Raise City::raiseOf(std::string_view action) {

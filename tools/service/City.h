@@ -6,6 +6,7 @@
 
 #include "GameTables.h"
 #include "KeptValues.h"
+#include "rules/Lacks.h"
 #include "rules/Production.h"
 #include "rules/Step.h"
 #include "values/Error.h"
@@ -16,6 +17,7 @@
 namespace Ostra {
 
 struct buildingsTableItem;
+struct townhall_levelsTableItem;
 
 // What no honest client asks. It leads back to the login, which shows the city as it is.
 struct Refusal : Error {
@@ -66,6 +68,12 @@ public:
   int32_t level() const { return number(kept, "level"); }
   int32_t hallLevel();
   int32_t featLevel() { return number(groupIn(kept, "userExInfoVO"), "featLevel"); }
+  const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
+  rules::Standing standing() { return {hallLevel(), level(), featLevel()}; }
+  template <class Row>
+  void require(const Row& row) {  // refuses what the player hasn't come far enough for
+    if (rules::lacks(row, standing())) throw Refusal("{} isn't open yet", row.ListID.view());
+  }
   rules::Raise raiseOf(std::string_view action);  // by the player's talents
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);

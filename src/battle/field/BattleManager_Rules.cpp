@@ -131,7 +131,7 @@ void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();
     const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
-    const std::string_view name = item ? item->TextValue : std::string_view();
+    const std::string_view name = item ? std::string_view(item->TextValue) : "";
     const reqTableItem* const price = ExcelData::GetreqTableItem(name.substr(0, name.find(';')));
     const bool isThinking = relive_time < static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
     if (isThinking && price && PlayerInfo::HasNum("Ite", std::string(price->ResType1)) >= price->ResNum1) return;

@@ -143,12 +143,12 @@ void BattleScene::BattleEnd(bool isWin) {
 }
 
 void BattleScene::showResult(bool isWin) {
-  if (GameConfigManager::IsReviewStatus()) {
-    if (GameConfigManager::Instance().majiaType == MajiaType::Majia_01) return void(UIManager::Instance().Show("Panel_MajiaBattleOver"));
-    if (GameConfigManager::Instance().majiaType != MajiaType::None) return;
-  } else if (SceneType() == GameSceneType::GuideBattleScene) {
+  using Edition = GameConfigManager::MajiaType;
+  if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType != Edition::None) {
+    if (*GameConfigManager::majiaType == Edition::Majia_01) UIManager::Instance().Show("Panel_MajiaBattleOver");
     return;
   }
+  if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
   UIManager::Instance().Show("Panel_BattleResultUI", static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
 }
 
@@ -169,9 +169,9 @@ void BattleScene::tellChannel(bool isWin) const {
 void BattleScene::talk(int32_t dialogGroupId, std::function<void()> then) {
   if (dialogGroupId == 0) return then();
   TimePause = true;
-  HotScript::UI::Param::Panel_ConversationParam conversation;
-  conversation.GroupID = dialogGroupId;
-  conversation.OnFinished = [this] { TimePause = false; };
+  const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
+  conversation->GroupID = dialogGroupId;
+  conversation->OnFinished = [this] { TimePause = false; };
   talking_ = UIManager::Instance().OnCloseUIAfter.add([this, then](const std::string& id) {
     if (id != "Panel_Conversation") return;
     const Subscription last = std::move(talking_);

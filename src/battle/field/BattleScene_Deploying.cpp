@@ -133,10 +133,10 @@ void BattleScene::ShowOutCityPutHeroArea() {
   };
   constexpr vec3 kInArena{4.5f, 0, 9};
   static const Place kPlaces[] = {
-      {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, {0.8f, 1, 1}},
+      {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
-      {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f}, {1, 1, 1.2f}},
-      {{"Map10", "Map13", "Map16", "Map24"}, {48, 0, 1.35f}, {1, 1, 1.42f}},
+      {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f}, vec3(1, 1, 1.2f)},
+      {{"Map10", "Map13", "Map16", "Map24"}, {48, 0, 1.35f}, vec3(1, 1, 1.42f)},
       {{}, {50, 0, -1}, {}},
   };
   const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(kPlace);

@@ -7,6 +7,8 @@
 
 namespace Ostra {
 
+class BuildingData;
+
 // The script files of all who may fight in a battle, each once.
 struct SkillFiles {
   std::vector<std::string> tactics, units;

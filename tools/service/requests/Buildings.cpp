@@ -11,7 +11,6 @@
 #include "tables/globalsTableItem.h"
 #include "tables/item_buffTableItem.h"
 #include "tables/obstaclesTableItem.h"
-#include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
 
@@ -136,25 +135,14 @@ void finishOverdueWork(City& city) {
 
 namespace {
 
-void checkAllowed(City& city, const buildingsTableItem& wanted) {
-  if (wanted.TownHallLevel > city.hallLevel())
-    throw Refusal("{} needs a town hall of level {}", std::string(wanted.ListID), wanted.TownHallLevel);
-  if (wanted.CityLevel > city.level())
-    throw Refusal("{} needs a city of level {}", std::string(wanted.ListID), wanted.CityLevel);
-  if (wanted.FeatLevel > city.featLevel())
-    throw Refusal("{} needs feats of level {}", std::string(wanted.ListID), wanted.FeatLevel);
-}
-
 void create(City& city, const C2S_Building_Create& asked) {
   const buildingsTableItem& wanted = city.row(asked.codename, 1);
-  checkAllowed(city, wanted);
+  city.require(wanted);
   const auto isSuch = [&](const Json& each) {
     const buildingsTableItem* const built = city.findRow(nameOf(each.as_object()), 1);
     return built && built->NumType == wanted.NumType;
   };
-  const auto* const hall = city.tables.get<townhall_levelsTableItem>().find(std::to_string(city.hallLevel()));
-  const Value limit = hall && !wanted.NumType.empty() ? hall->GetValue(wanted.NumType) : Value();
-  if (!limit.is<int32_t>() || std::ranges::count_if(city.things(), isSuch) >= limit.as<int32_t>())
+  if (std::ranges::count_if(city.things(), isSuch) >= rules::mostBuildings(city.hallRow(), wanted.NumType))
     throw Refusal("The town hall allows no more {}", asked.codename);
   city.pay(wanted.BuildCostReq);
   add(city, asked.codename, asked.instanceId, asked.x, asked.y);
@@ -171,7 +159,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   const buildingsTableItem& wanted = city.row(nameOf(building), level);
   for (const Json& task : building["taskList"].as_array())
     if (jsonText(task.at("codename")) != kProduction) throw Refusal("{} is at work already", nameOf(building));
-  checkAllowed(city, wanted);
+  city.require(wanted);
   city.pay(wanted.BuildCostReq);
   startWork(city, building, level);
   if (wanted.BuildingTimeSec <= 0) finishWork(city, building, city.now);
@@ -215,7 +203,7 @@ void reform(City& city, const C2S_Building_Reform& asked) {
   if (isAtWork(building)) throw Refusal("{} is being built", nameOf(building));
   if (city.findRow(nameOf(building), before.Level + 1)) throw Refusal("{} isn't grown up yet", nameOf(building));
   const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
-  checkAllowed(city, city.row(wanted, 1));
+  city.require(city.row(wanted, 1));
   city.pay(before.GetChangeCostReqByIndex(asked.choice - 1));
   building["codename"] = wanted;
   building["level"] = 1;

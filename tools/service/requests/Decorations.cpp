@@ -16,8 +16,7 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
   const std::string listID = nameOf(obstacle) + std::to_string(levelOf(obstacle));
   const auto* const kind = city.tables.get<obstaclesTableItem>().find(listID);
   if (!kind) throw Refusal("{} is no obstacle", nameOf(obstacle));
-  if (kind->ClearTownHallLevel > city.hallLevel() || kind->ClearFeatLevel > city.featLevel())
-    throw Refusal("{} can't be cleared yet", nameOf(obstacle));
+  city.require(*kind);
   const std::string first = fmt::format(";{};", kind->ClearCondition.view());
   for (const Json& each : city.things())
     if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)
@@ -30,7 +29,7 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
 void decorate(City& city, const C2S_Building_Decos& asked) {
   const auto* const wanted = city.tables.get<decoratesTableItem>().find(asked.codename + "1");
   if (!wanted) throw Refusal("There is no decoration {}", asked.codename);
-  if (wanted->TownHallLevel > city.hallLevel()) throw Refusal("{} needs a greater hall", asked.codename);
+  city.require(*wanted);
   const auto isSuch = [&](const Json& each) { return nameOf(each.as_object()) == asked.codename; };
   if (std::ranges::count_if(city.things(), isSuch) >= wanted->MaxCount) throw Refusal("No more {}", asked.codename);
   city.pay(wanted->BuildCostReq);

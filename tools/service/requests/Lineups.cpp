@@ -31,7 +31,7 @@ size_t mostIn(City& city, const Kind& kind) {
     const auto* const feat = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel()));
     return feat ? static_cast<size_t>(feat->AttackHeroNum) : 0;
   }
-  const auto* const hall = city.tables.get<townhall_levelsTableItem>().find(std::to_string(city.hallLevel()));
+  const townhall_levelsTableItem* const hall = city.hallRow();
   return hall ? static_cast<size_t>(hall->*kind.most) : 0;
 }
 

@@ -37,7 +37,7 @@ void addLevel(City& city, JsonObject& lab) {
   known.push_back({{"codeName", tactic}, {"level", level}});
   lab["levelUpCodeName"] = "";
   JsonArray& used = listIn(city.kept["attackLineup"].as_object(), "spells");
-  const auto* const hall = city.tables.get<townhall_levelsTableItem>().find(std::to_string(city.hallLevel()));
+  const townhall_levelsTableItem* const hall = city.hallRow();
   if (hall && std::ssize(used) < hall->SpellNum && std::ranges::find(used, Json(tactic)) == used.end())
     used.push_back(Json(tactic));
 }
