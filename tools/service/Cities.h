@@ -25,8 +25,8 @@ public:
 
   JsonObject get(const Player& player) const;  // a new player's when there is none
   void set(const Player& player, const JsonObject& city);
-  // Lays this over the player's city, and over things in it that have the same number. Others come to what stands there,
-  // and get a number if they have none.
+  // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
+  // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
 
 private:
