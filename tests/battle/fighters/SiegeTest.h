@@ -22,9 +22,10 @@ protected:
     loadTables();
     loadTable("Sound", "ListID");  // nobody listens, or looks
     if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
-    for (const std::string size : {"1", "2", "3"})
-      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ("feixu_" + size + "_donghua"),
-          Archive::write({{"feixu_" + size + "_donghua.template.json", "{}"}}));
+    for (const std::string ruin :
+        {"feixu_1_donghua", "feixu_2_donghua", "feixu_3_donghua", "ruin_2", "ruin_3", "ruin_4"})
+      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ruin,
+          Archive::write({{ruin + ".template.json", "{}"}}));
     const std::string folder = "content/GameAssets/TxtData/";
     const auto script = [&](const std::string& name) {
       return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(folder + name + ".txt").value());
