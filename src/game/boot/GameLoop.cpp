@@ -21,6 +21,7 @@
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
 #include "core/ThreadRun.h"
+#include "field/FieldServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
@@ -110,6 +111,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           for (const PlayerService& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
+    {"battles", [](GameLoop&) { startFieldServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {

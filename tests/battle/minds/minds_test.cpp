@@ -82,8 +82,9 @@ TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
   think("(First (All IsDead DieAction) (Says :word \"w\" :answer 2))");
   int fallen = 0;
   rosters().onDied += [&](Fighter&) { ++fallen; };
+  put(Camp::Self, 50)->StartAI(false);  // the battle goes on
   he->Kill();
-  steps(100);
+  steps(90);
   EXPECT_EQ(*told, "w.");
   EXPECT_EQ(fallen, 1);
 }
