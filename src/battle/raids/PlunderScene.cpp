@@ -1,7 +1,7 @@
 #include "raids/PlunderScene.h"
 
 #include "assets/SoundManager.h"
-#include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "field/BattleView.h"
 #include "field/OpponentCity.h"
@@ -50,7 +50,7 @@ void PlunderScene::BattleStart() {
   constexpr float kLook = 0.5f;
   const bool hasGate = bool(GameSceneHelper::ChengmenGroup());  // one that stands
   if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
-  const Ref<CameraMove> camera = CameraMove::Instance();
+  const Ref<CameraShots> camera = CameraShots::Instance();
   hasGate ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
 }
 

@@ -28,6 +28,7 @@
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "panels/CityServices.h"
+#include "raids/Raids.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
@@ -111,7 +112,11 @@ const GameLoop::Service GameLoop::kServices[] = {
           for (const PlayerService& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
-    {"battles", [](GameLoop&) { startFieldServices(); }},
+    {"battles",
+        [](GameLoop&) {
+          startFieldServices();
+          Raids::start();
+        }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
