@@ -9,10 +9,10 @@
 #include "fighters/Legs.h"
 #include "fighters/Looks.h"
 #include "fighters/Rosters.h"
+#include "fighters/Sounds.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
-#include "fighters/UnitSound.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -164,7 +164,7 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
   looks = object().add<Looks>();
-  object().add<UnitSound>()->Init();
+  object().add<Sounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
