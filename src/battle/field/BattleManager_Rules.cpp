@@ -3,11 +3,11 @@
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
-#include "fighters/FighterPart.h"
-#include "fighters/Health.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "field/BattleView.h"
+#include "fighters/FighterPart.h"
+#include "fighters/Health.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "match/BattleData.h"
@@ -121,8 +121,8 @@ void BattleManager::removeOfCity(Fighter& dying) {
 void BattleManager::townHallFalls() {
   isMainBuildBreak = true;
   CaculateStars(false);
-  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_TownHall"),
-      .type = BattleTip::Type::Qizi});
+  battleView().ShowTips(
+      {.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_TownHall"), .type = BattleTip::Type::Qizi});
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 

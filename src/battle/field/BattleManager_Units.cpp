@@ -2,10 +2,10 @@
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
-#include "fighters/Legs.h"
-#include "fighters/Motion.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
+#include "fighters/Legs.h"
+#include "fighters/Motion.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -56,8 +56,8 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
 bool isBeforeGate() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
 
 vec3 onGround(vec3 place) {
-  return {place.x, GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place.x, place.z)),
-      place.z};
+  return {place.x,
+      GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place.x, place.z)), place.z};
 }
 
 }  // namespace
@@ -77,7 +77,8 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   if (record.tid == BuildTID::ShenJiang) {
     body->setActive(false);
     if (!record.AssocHeroData) return;
-    if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData)) hero->SetFatherBuild(building, 0);
+    if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
+      hero->SetFatherBuild(building, 0);
     return;
   }
   const bool isWall = record.tid == BuildTID::GATEWALL;
@@ -121,7 +122,8 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   const Unit unit = embody(hero->Model, lookOf(*hero), free + GameSceneHelper::mimiVector);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
-  unit->InitAI(isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
+  unit->InitAI(
+      isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
   join(unit, rosters().Players);
   unit->StartAI(true);
@@ -162,7 +164,7 @@ Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr vec3 kInArena{9.18f, 0, -1.33f};
   if (const Ref<Object> there = middle->child(kName)) return there;
   const bool isArena = scene == KvLib::GameSceneType::Arena;
-  const char* const points = isArena                                            ? "ZhenxingArena"
+  const char* const points = isArena                                          ? "ZhenxingArena"
                              : scene == KvLib::GameSceneType::PerformingScene ? "ZhenxingPerforming"
                                                                               : "Zhenxing_Enemy2";
   const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(points);

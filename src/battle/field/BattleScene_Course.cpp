@@ -155,8 +155,8 @@ void BattleScene::showResult(bool isWin) {
 void BattleScene::tellChannel(bool isWin) const {
   ValueMap told{{"是否胜利", isWin ? "True" : "False"}};
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
-  const bool isAgainstPlayer =
-      GameSceneHelper::CurBattleType() == BattleType::PVP || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle;
+  const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP ||
+                               GameSceneHelper::CurBattleStage() == BattleStage::OutCastle;
   told["关卡类型"] = isAgainstPlayer ? "PVP" : "PVE";
   if (isAgainstPlayer)
     told["玩家UID"] = defender.PlayerData.userId;

@@ -50,8 +50,7 @@ bool BattleScene::DropInHot() const {
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
   if (!camera) return false;
   const Ray sight = camera->component<Camera>()->screenRay(service<Input>().pointer());
-  return std::ranges::any_of(
-      castRayThrough(sight), [](const RayHit& hit) { return hit.object().name == kPlace; });
+  return std::ranges::any_of(castRayThrough(sight), [](const RayHit& hit) { return hit.object().name == kPlace; });
 }
 
 void BattleScene::DropUnit(vec3 place) {
@@ -135,7 +134,8 @@ void BattleScene::ShowOutCityPutHeroArea() {
   static const Place kPlaces[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
-      {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f}, vec3(1, 1, 1.2f)},
+      {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f},
+          vec3(1, 1, 1.2f)},
       {{"Map10", "Map13", "Map16", "Map24"}, {48, 0, 1.35f}, vec3(1, 1, 1.42f)},
       {{}, {50, 0, -1}, {}},
   };

@@ -50,7 +50,8 @@ void SkillFiles::addHero(const HeroData& hero) {
 void SkillFiles::addSummoned(std::string_view summonId) {
   if (summonId.empty() || summonId == "0") return;
   if (const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId))
-    if (const unitTableItem* const unit = TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel))
+    if (const unitTableItem* const unit =
+            TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel))
       add(units, unit->SkillFileName);
 }
 

@@ -57,7 +57,8 @@ void EngineBuilding::Init() {
 
 bool EngineBuilding::IsDie() const {
   const Ref<Object> body = object().child("Build");
-  const Ref<GameBattle::BaseObject> fighter = body ? Ref<GameBattle::BaseObject>(body->component<GameBattle::BaseObject>()) : nullptr;
+  const Ref<GameBattle::BaseObject> fighter =
+      body ? Ref<GameBattle::BaseObject>(body->component<GameBattle::BaseObject>()) : nullptr;
   return fighter && fighter->IsDie();
 }
 

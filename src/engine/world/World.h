@@ -43,8 +43,8 @@ public:
   bool playing() const { return playing_; }
 
   // One frame: input; the due fixed steps; frame callbacks; contacts; routines; delayed calls; animation; late
-  // callbacks; layout; drawing; the end of what was destroyed. Where frames are even, see Clock, as many as are due, and
-  // only the last is drawn.
+  // callbacks; layout; drawing; the end of what was destroyed. Where frames are even, see Clock, as many as are due,
+  // and only the last is drawn.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 

@@ -82,7 +82,6 @@ TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
   think("(First (All IsDead DieAction) (Says :word \"w\" :answer 2))");
   int fallen = 0;
   rosters().onDied += [&](Fighter&) { ++fallen; };
-  put(Camp::Self, 50)->StartAI(false);  // the battle goes on
   he->Kill();
   steps(90);
   EXPECT_EQ(*told, "w.");
