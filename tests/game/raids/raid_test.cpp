@@ -14,14 +14,14 @@ namespace {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
 
-// A player with three heroes who are lined up for attack.
+// A player with five heroes who are lined up for attack.
 class Raid : public PlayerTest {
 protected:
   Raid() {
     constexpr int kTavern = 10002;
     JsonArray heroes, lineup;
-    for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo"}) {
-      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 10}});
+    for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
+      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
       lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
       ++id;
     }
