@@ -22,6 +22,7 @@
 #include "core/Reflection.h"
 #include "core/ThreadRun.h"
 #include "field/FieldServices.h"
+#include "fighters/FighterServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
@@ -112,12 +113,10 @@ const GameLoop::Service GameLoop::kServices[] = {
           for (const PlayerService& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
-    {"battles",
-        [](GameLoop&) {
-          startFieldServices();
-          Raids::start();
-        }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
+    {"those who fight", [](GameLoop&) { startFighterServices(); }},
+    {"battles", [](GameLoop&) { startFieldServices(); }},
+    {"raids", [](GameLoop&) { Raids::start(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;
