@@ -45,7 +45,8 @@ protected:
 
   // What falls makes room, on the field and on the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys}) std::erase(*list, Ref(who));
+    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier})
+      std::erase(*list, Ref(who));
     if (who.buildInfo) who.buildInfo->unSetBuilding();
   }
 
@@ -53,6 +54,7 @@ protected:
 
   Ref<Fighter> join(Ref<Fighter> he, Camp camp) {
     (camp == Camp::Self ? rosters().Players : rosters().AllEnemys).push_back(he);
+    if (camp == Camp::Enemy && !he->IsBuilding()) rosters().DefHeroAndSoldier.push_back(he);
     scene.AddUnit(he);
     he->StartAI(true);
     return he;
