@@ -54,5 +54,13 @@ TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
   EXPECT_THAT(watcher.faults, testing::IsEmpty());
 }
 
+TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
+  const Ref<Fighter> he = fighter("Her_shizhu", Camp::Self, {17, 4});
+  he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);
+  steps(60);
+  EXPECT_FALSE(he->legs->isHitBack);
+  EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+}
+
 }  // namespace
 }  // namespace Ostra::GameBattle
