@@ -84,6 +84,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+  while (log.take("Panel_RecorderView") || log.take("panel_recorderview")) {
+  }  // not there yet
 
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   waitUntil([&] { return isInTheGame(); }, "the way home");
