@@ -4,6 +4,10 @@
 
 namespace Ostra {
 
+const Described<C2S_Battle_Begin> kC2S_Battle_Begin = {
+    {"scene", &C2S_Battle_Begin::scene},
+    {"against", &C2S_Battle_Begin::against},
+};
 const Described<C2S_Search_opponents> kC2S_Search_opponents = {
     {"ignored", &C2S_Search_opponents::ignored},
     {"direction", &C2S_Search_opponents::direction},
@@ -43,6 +47,14 @@ const Described<C2S_Affair_Init> kC2S_Affair_Init = {
     {"stageId", &C2S_Affair_Init::stageId},
 };
 const Described<C2S_Affair_Result> kC2S_Affair_Result = {{"star", &C2S_Affair_Result::star}};
+const Described<C2S_Affair_Reward> kC2S_Affair_Reward = {
+    {"event", &C2S_Affair_Reward::event},
+    {"stage", &C2S_Affair_Reward::stage},
+};
+const Described<C2S_Explore_Event_Start> kC2S_Explore_Event_Start = {
+    {"uuid", &C2S_Explore_Event_Start::uuid},
+    {"event", &C2S_Explore_Event_Start::event},
+};
 const Described<C2S_Explore_Event_End> kC2S_Explore_Event_End = {
     {"id", &C2S_Explore_Event_End::id},
     {"uuid", &C2S_Explore_Event_End::uuid},
@@ -59,6 +71,10 @@ const Described<C2S_Explore_Stage_Log> kC2S_Explore_Stage_Log = {
     {"killedUnits", &C2S_Explore_Stage_Log::killedUnits},
     {"killedTownHalls", &C2S_Explore_Stage_Log::killedTownHalls},
     {"destroyRate", &C2S_Explore_Stage_Log::destroyRate},
+};
+const Described<C2S_Arena_Battle_Result> kC2S_Arena_Battle_Result = {
+    {"opponent", &C2S_Arena_Battle_Result::opponent},
+    {"star", &C2S_Arena_Battle_Result::star},
 };
 const Described<C2S_ArenaRank_Get_Info> kC2S_ArenaRank_Get_Info = {};
 const Described<C2S_ArenaRank_Set_Lineup::Place> kC2S_ArenaRank_Set_Lineup_Place = {
