@@ -3,6 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "raids/PlunderScene.h"
@@ -58,6 +59,9 @@ protected:
     BattleManager& manager = BattleManager::Instance();
     manager.StartBattle();
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
+    const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->active());  // what is left of it
+    EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     raid()->IsInitOutHot = manager.IsShowHelpHeroEffectFinish = true;
     const vec3 place = rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
     for (const auto& hero : BattleData::Instance().Attacker->BattleHeroDatas) {
