@@ -634,6 +634,43 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
   };
 }
 
+// Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open).
+template <class... A>
+struct Taking {
+  template <class R, class C>
+  constexpr auto operator()(R (C::*method)(A...)) const {
+    return method;
+  }
+  template <class R, class C>
+  constexpr auto operator()(R (C::*method)(A...) const) const {
+    return method;
+  }
+  template <class R>
+  constexpr auto operator()(R (*function)(A...)) const {
+    return function;
+  }
+};
+template <class... A>
+constexpr Taking<A...> taking;
+
+// Fields, methods, static functions, class-wide values or values of an enumeration, each under its own name. If the
+// compiler complains of an "overloaded function type" here, say which one is meant: taking<float>(&Door::Open).
+template <auto... members>
+struct Members {};
+
+// How the compiler writes the members, their names among them. One text for a whole table costs it the least.
+template <auto... members>
+const char* writtenMembers() {
+  return __PRETTY_FUNCTION__;
+}
+std::vector<std::string_view> namesIn(std::string_view writtenMembers);
+
+template <auto... members, class Row>
+void giveNames(std::vector<Row>& rows) {
+  const std::vector<std::string_view> names = namesIn(writtenMembers<members...>());
+  for (size_t i = 0; i < rows.size(); ++i) rows[i].name = names.at(i);
+}
+
 // A row of T's own table: what T inherits is counted from the start of T, wherever the base lies in it.
 template <class T>
 struct MemberOf : Member {
@@ -643,29 +680,49 @@ struct MemberOf : Member {
   MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
 };
 
-// What a class offers by name, listed at the end of its .cpp:
+template <class T>
+struct RowsOf : std::vector<Member> {
+  template <class M>
+  RowsOf(const char* name, M member) : vector{MemberOf<T>(name, member)} {}
+  template <auto... members>
+  RowsOf(Members<members...>) : vector{MemberOf<T>("", members)...} {
+    giveNames<members...>(*this);
+  }
+};
+
+// What a class offers by name, listed at the end of its .cpp. What has another name outside gets a row of its own:
 //
 //   const Described<Door, Mover> kDoor = {
-//       {"angle", &Door::angle},
-//       {"Open", &Door::Open},
+//       Members<&Door::angle, &Door::Open, &Door::Close>{},
+//       {"OpenAtOnce", &Door::jump},
 //   };
 template <class T, class Base = void>
 struct Described {
-  Described(std::initializer_list<MemberOf<T>> members) {
+  Described(std::initializer_list<RowsOf<T>> table) {
+    std::vector<Member> members;
+    for (const RowsOf<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
-    Describing::add(type, std::vector<Member>(members.begin(), members.end()));
+    Describing::add(type, std::move(members));
     if constexpr (!std::is_void_v<Base>) {
       T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
       Describing::setBase(type, &typeOf<Base>,
           reinterpret_cast<char*>(static_cast<Base*>(anywhere)) - reinterpret_cast<char*>(anywhere));
     }
   }
+  template <auto... members>
+  Described(Members<members...> all) : Described({RowsOf<T>(all)}) {}
 };
 
-// const DescribedEnum<BattleKind> kBattleKind = {{"Plunder", BattleKind::Plunder}, ...};
+// const DescribedEnum<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};
 template <class E>
 struct DescribedEnum {
   DescribedEnum(std::initializer_list<EnumMember> members) { Describing::addEnum(editableTypeOf<E>(), members); }
+  template <auto... values>
+  DescribedEnum(Members<values...>) {
+    std::vector<EnumMember> members = {EnumMember("", values)...};
+    giveNames<values...>(members);
+    Describing::addEnum(editableTypeOf<E>(), std::move(members));
+  }
 };
 
 }  // namespace Ostra
