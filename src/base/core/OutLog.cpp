@@ -202,25 +202,14 @@ std::string OutLog::GetString(const ValueList& objects) {
   return joined;
 }
 
-const DescribedEnum<OutLogSettings::LogLevel> kLogLevel = {
-    {"Log", OutLogSettings::LogLevel::Log},
-    {"Warning", OutLogSettings::LogLevel::Warning},
-    {"Exception", OutLogSettings::LogLevel::Exception},
-    {"Assert", OutLogSettings::LogLevel::Assert},
-    {"Error", OutLogSettings::LogLevel::Error},
-};
+const DescribedEnum<OutLogSettings::LogLevel> kLogLevel =
+    Members<OutLogSettings::LogLevel::Log, OutLogSettings::LogLevel::Warning, OutLogSettings::LogLevel::Exception,
+        OutLogSettings::LogLevel::Assert, OutLogSettings::LogLevel::Error>{};
 
-const Described<OutLogSettings> kOutLogSettings = {
-    {"m_logLevel", &OutLogSettings::m_logLevel},
-    {"m_enableHandleLog", &OutLogSettings::m_enableHandleLog},
-    {"m_cleanWhenStartup", &OutLogSettings::m_cleanWhenStartup},
-    {"m_attachTime", &OutLogSettings::m_attachTime},
-    {"m_logStackTrace", &OutLogSettings::m_logStackTrace},
-    {"m_logStackTraceOnScreen", &OutLogSettings::m_logStackTraceOnScreen},
-    {"m_logImmediately", &OutLogSettings::m_logImmediately},
-    {"m_logOnScreen", &OutLogSettings::m_logOnScreen},
-    {"m_enableDebugBtn", &OutLogSettings::m_enableDebugBtn},
-};
+const Described<OutLogSettings> kOutLogSettings =
+    Members<&OutLogSettings::m_logLevel, &OutLogSettings::m_enableHandleLog, &OutLogSettings::m_cleanWhenStartup,
+        &OutLogSettings::m_attachTime, &OutLogSettings::m_logStackTrace, &OutLogSettings::m_logStackTraceOnScreen,
+        &OutLogSettings::m_logImmediately, &OutLogSettings::m_logOnScreen, &OutLogSettings::m_enableDebugBtn>{};
 
 const Described<OutLog, OutLogSettings> kOutLog = {};
 

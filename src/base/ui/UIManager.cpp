@@ -327,31 +327,15 @@ void UIManager::SetSwitchMaskHide() {
 
 namespace Ostra {
 
-const Described<KvLib::UIManager> kUIManager = {
-    {"Show", static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&, ValueList)>(
-                 &KvLib::UIManager::Show)},
-    {"ShowByAnimType", &KvLib::UIManager::ShowByAnimType},
-    {"ShowBySwitchSceneAnim", &KvLib::UIManager::ShowBySwitchSceneAnim},
-    {"Get",
-        static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&) const>(&KvLib::UIManager::Get)},
-    {"IsShow", &KvLib::UIManager::IsShow},
-    {"UICamera", &KvLib::UIManager::UICamera},
-    {"Close", static_cast<void (KvLib::UIManager::*)(const std::string&)>(&KvLib::UIManager::Close)},
-    {"CloseByAnimType", static_cast<void (KvLib::UIManager::*)(const std::string&, UIAnimationType)>(
-                            &KvLib::UIManager::CloseByAnimType)},
-    {"Alert", &KvLib::UIManager::Alert},
-    {"Confirm", &KvLib::UIManager::Confirm},
-    {"ConfirmByTime", &KvLib::UIManager::ConfirmByTime},
-    {"ServiceBulletins", &KvLib::UIManager::ServiceBulletins},
-    {"DriftAlert", &KvLib::UIManager::DriftAlert},
-    {"DriftAlertName", &KvLib::UIManager::DriftAlertName},
-    {"ShowParticulars", &KvLib::UIManager::ShowParticulars},
-    {"ShowCombatPowerChange", &KvLib::UIManager::ShowCombatPowerChange},
-    {"SetParam", &KvLib::UIManager::SetParam},
-    {"SetWaitMaskActive", &KvLib::UIManager::SetWaitMaskActive},
-    {"SetSwitchMaskHide", &KvLib::UIManager::SetSwitchMaskHide},
-    {"ScreenAspectRatioInfo", &KvLib::UIManager::ScreenAspectRatioInfo},
-    {"UIAspectRatioInfo", &KvLib::UIManager::UIAspectRatioInfo},
-};
+const Described<KvLib::UIManager> kUIManager =
+    Members<taking<const std::string&, ValueList>(&KvLib::UIManager::Show), &KvLib::UIManager::ShowByAnimType,
+        &KvLib::UIManager::ShowBySwitchSceneAnim, taking<const std::string&>(&KvLib::UIManager::Get),
+        &KvLib::UIManager::IsShow, &KvLib::UIManager::UICamera, taking<const std::string&>(&KvLib::UIManager::Close),
+        taking<const std::string&, UIAnimationType>(&KvLib::UIManager::CloseByAnimType), &KvLib::UIManager::Alert,
+        &KvLib::UIManager::Confirm, &KvLib::UIManager::ConfirmByTime, &KvLib::UIManager::ServiceBulletins,
+        &KvLib::UIManager::DriftAlert, &KvLib::UIManager::DriftAlertName, &KvLib::UIManager::ShowParticulars,
+        &KvLib::UIManager::ShowCombatPowerChange, &KvLib::UIManager::SetParam, &KvLib::UIManager::SetWaitMaskActive,
+        &KvLib::UIManager::SetSwitchMaskHide, &KvLib::UIManager::ScreenAspectRatioInfo,
+        &KvLib::UIManager::UIAspectRatioInfo>{};
 
 }  // namespace Ostra

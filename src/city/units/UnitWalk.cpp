@@ -91,6 +91,6 @@ void UnitWalk::onUpdate() {
   PutAt(at);
 }
 
-const Described<UnitWalk> kUnitWalk = {{"speed", &UnitWalk::speed}};
+const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};
 
 }  // namespace Ostra

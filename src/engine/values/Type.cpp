@@ -263,12 +263,8 @@ Json Ops<Value>::write(const Value& from) {
   }
 }
 
-const Described<Curve::Key> kCurveKey = {
-    {"time", &Curve::Key::time},
-    {"value", &Curve::Key::value},
-    {"in", &Curve::Key::in},
-    {"out", &Curve::Key::out},
-};
-const Described<Curve> kCurve = {{"keys", &Curve::keys}};
+const Described<Curve::Key> kCurveKey =
+    Members<&Curve::Key::time, &Curve::Key::value, &Curve::Key::in, &Curve::Key::out>{};
+const Described<Curve> kCurve = Members<&Curve::keys>{};
 
 }  // namespace Ostra
