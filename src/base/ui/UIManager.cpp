@@ -327,15 +327,17 @@ void UIManager::SetSwitchMaskHide() {
 
 namespace Ostra {
 
-const Described<KvLib::UIManager> kUIManager =
-    Members<taking<const std::string&, ValueList>(&KvLib::UIManager::Show), &KvLib::UIManager::ShowByAnimType,
-        &KvLib::UIManager::ShowBySwitchSceneAnim, taking<const std::string&>(&KvLib::UIManager::Get),
-        &KvLib::UIManager::IsShow, &KvLib::UIManager::UICamera, taking<const std::string&>(&KvLib::UIManager::Close),
-        taking<const std::string&, UIAnimationType>(&KvLib::UIManager::CloseByAnimType), &KvLib::UIManager::Alert,
-        &KvLib::UIManager::Confirm, &KvLib::UIManager::ConfirmByTime, &KvLib::UIManager::ServiceBulletins,
-        &KvLib::UIManager::DriftAlert, &KvLib::UIManager::DriftAlertName, &KvLib::UIManager::ShowParticulars,
-        &KvLib::UIManager::ShowCombatPowerChange, &KvLib::UIManager::SetParam, &KvLib::UIManager::SetWaitMaskActive,
-        &KvLib::UIManager::SetSwitchMaskHide, &KvLib::UIManager::ScreenAspectRatioInfo,
-        &KvLib::UIManager::UIAspectRatioInfo>{};
+using KvLib::UIManager;
+const Described<UIManager> kUIManager = {
+    {"Show", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&, ValueList)>(&UIManager::Show)},
+    {"Get", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&) const>(&UIManager::Get)},
+    Members<&UIManager::ShowByAnimType, &UIManager::ShowBySwitchSceneAnim, &UIManager::IsShow, &UIManager::UICamera,
+        taking<const std::string&>(&UIManager::Close),
+        taking<const std::string&, UIAnimationType>(&UIManager::CloseByAnimType), &UIManager::Alert,
+        &UIManager::Confirm, &UIManager::ConfirmByTime, &UIManager::ServiceBulletins, &UIManager::DriftAlert,
+        &UIManager::DriftAlertName, &UIManager::ShowParticulars, &UIManager::ShowCombatPowerChange,
+        &UIManager::SetParam, &UIManager::SetWaitMaskActive, &UIManager::SetSwitchMaskHide,
+        &UIManager::ScreenAspectRatioInfo, &UIManager::UIAspectRatioInfo>{},
+};
 
 }  // namespace Ostra
