@@ -1,0 +1,206 @@
+#include "account/PlayerInfo.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "state/EquipmentModel.h"
+#include "state/PlayerFeatModel.h"
+#include "tables/title_iconTableItem.h"
+#include "ui/WidgetTest.h"
+#include "widgets/CommonBtnGroupUI.h"
+#include "widgets/Dialog_BoxAward.h"
+#include "widgets/HeroListItemUI.h"
+#include "widgets/IconItem.h"
+#include "widgets/ItemBoxScript.h"
+#include "widgets/ItemDialogs.h"
+#include "widgets/ListItemBoxScript.h"
+#include "widgets/PlayerHeadItem.h"
+#include "widgets/PlayerStatistics.h"
+#include "widgets/StarWidgets.h"
+
+namespace Ostra {
+namespace {
+
+using Cards = WidgetTest;
+
+TEST_F(Cards, ACardShowsWhoWearsAPieceAndHowFarItHasCome) {
+  const auto card = widget<ListItemBoxScript>("ListItemBox");
+  const auto sword = EquipmentModel::FromTable("Equ_tiejian", 20, 2);
+  card->InitListItemBox(sword, {}, true);
+  EXPECT_EQ(card->Text_Level->text, "Lv20");
+  EXPECT_EQ(shownOf(card->Images_SiliverStars), 2u);
+  EXPECT_FALSE(isShown(card->Image_MiddleTextBackground));
+
+  const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 3, 0, 0);
+  sword->BindingHeroData(hero);
+  card->InitListItemBox(sword, {}, false);
+  EXPECT_TRUE(isShown(card->Image_MiddleTextBackground));
+  EXPECT_EQ(card->Text_MiddleText->text, textOf(hero->NameTextID));
+}
+
+TEST_F(Cards, FragmentsSayWhetherTheyMakeAWhole) {
+  const auto card = widget<ListItemBoxScript>("ListItemBox");
+  card->InitListItemBox(std::make_shared<EquipmentFragmentModel>("Fra_Equ_tiejian", 1));
+  EXPECT_TRUE(isShown(card->Rect_NotCan));
+  card->InitListItemBox(std::make_shared<EquipmentFragmentModel>("Fra_Equ_tiejian", 1000));
+  EXPECT_FALSE(isShown(card->Rect_NotCan));
+  EXPECT_TRUE(isShown(card->Rect_FullFrags));
+  EXPECT_THAT(card->Text_Num->text, testing::StartsWith("<color=#87FF7EFF>1000</color>/"));
+  EXPECT_FALSE(isShown(card->Text_Level));
+}
+
+TEST_F(Cards, ARowSaysWhoFightsAndWhoIsChosen) {
+  const auto row = widget<HeroListItemUI>("HeroListItem");
+  row->curHeroData = HeroDataHelper::NewHeroData("Her_yunque", 3, 3, 0);
+  row->curHeroData->SetAttackStatus(true);
+  row->InitHeroItemInfo();
+  EXPECT_TRUE(isShown(row->Image_Attack));
+  EXPECT_EQ(row->Text_HeroState->text, textOf("HeroListItemUI_BeUsed"));
+  row->m_nType = HeroListItemUI::ChooseForAltar;
+  row->InitHeroItemInfo();
+  EXPECT_FALSE(isShown(row->Image_Attack));
+  EXPECT_EQ(row->Text_HeroState->text, textOf("HeroListItemUI_BeSelected"));
+  row->m_nAltarState = 1;
+  row->InitHeroItemInfo();
+  EXPECT_FALSE(row->Text_HeroState->object().activeInTree());
+}
+
+struct Stars {
+  int32_t count;
+  size_t lower, upper;
+};
+
+TEST_F(Cards, TheSixthStarBeginsANewRow) {
+  const Ref<Object> rows = make(R"({
+    "name": "Rows", "PartStarWidget": {},
+    "children": [
+      {"template": "Widgets/Stars", "name": "one"}, {"template": "Widgets/Stars", "name": "two"}]
+  })");
+  const auto shown = [](const Ref<Object>& row) { return shownOf(row->children()); };
+  const auto many = rows->component<PartStarWidget>();
+  for (const Stars& stars : {Stars{0, 0, 0}, {5, 5, 0}, {7, 5, 2}, {10, 5, 0}, {31, 5, 1}, {35, 5, 0}}) {
+    many->Show(stars.count);
+    EXPECT_EQ(shown(many->one), stars.lower) << stars.count;
+    EXPECT_EQ(shown(many->two), stars.upper) << stars.count;
+  }
+  const auto heros = widget<HeroStarWidget>("HeroStars");
+  for (const Stars& stars : {Stars{3, 3, 0}, {7, 5, 2}, {10, 5, 5}}) {
+    heros->Show(stars.count, 0);
+    EXPECT_EQ(shown(heros->GrayT), stars.lower) << stars.count;
+    EXPECT_EQ(shown(heros->YellowT), stars.upper) << stars.count;
+  }
+}
+
+// ---- Costs and rewards ----
+
+class Offers : public WidgetTest {
+protected:
+  Offers() {
+    service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
+    const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
+    for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, dialog);
+    screens["Dialog_BoxAward"] = *readFile("content/GameAssets/GameUI/Dialog_BoxAward.template.json");
+    PlayerInfo::Pd().SetGold(100);
+    PlayerInfo::Pd().SetMaxGold(1000);
+  }
+};
+
+TEST_F(Offers, TheButtonIsThereForThoseWhoCanPay) {
+  const auto button = widget<CommonBtnGroupUI>("CostButton");
+  int taken = 0;
+  const auto offer = [&](int32_t gold) {
+    button->InitCommonBtnGroupUI(
+        std::vector{CostModel("Res", "Gold", gold)}, "升级", [&] { ++taken; }, {}, false, false, false);
+  };
+  offer(100);
+  EXPECT_TRUE(isShown(button->Button_Confirm));
+  button->Button_Confirm->onEnableClick();
+  EXPECT_EQ(taken, 1);
+  offer(101);
+  EXPECT_FALSE(isShown(button->Button_Confirm));
+  EXPECT_TRUE(isShown(button->Button_Unable));
+  button->Button_Confirm->onEnableClick();  // it was pressed while it turned gray
+  EXPECT_EQ(taken, 1);
+}
+
+TEST_F(Offers, WhatNoStorageHoldsIsntSoldForGems) {
+  const auto button = widget<CommonBtnGroupUI>("CostButton");
+  PlayerInfo::Pd().SetGem(0);
+  for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {
+    button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "", {}, {}, false, false, false);
+    button->BuyResByGem();
+    frames(3);
+    EXPECT_TRUE(manager().IsShow(dialog)) << gold;
+  }
+}
+
+TEST_F(Offers, AChestShowsItsRewardsAndGivesThemOnce) {
+  const auto rewards = [](int count) {
+    std::vector<QDNWDef::DefReq> reqs(static_cast<size_t>(count), {.codename = "Ite_AP_1", .type = "Ite", .num = 2});
+    return reqs;
+  };
+  Dialog_BoxAwardCtrl::Instance();
+  UICtrlManager::Instance().Init();
+  int taken = 0;
+  ItemDialogs::BoxAward(
+      "宝箱", false, rewards(3), [&] { ++taken; }, "三日后");
+  frames(10);
+  const auto dialog = manager().Get<Dialog_BoxAwardScript>(UIID::Dialog_BoxAward);
+  ASSERT_TRUE(dialog);
+  EXPECT_EQ(shownOf(dialog->Grid_ReqList->children()), 3u);
+  EXPECT_TRUE(isShown(dialog->Text_Tips));
+  EXPECT_FALSE(isShown(dialog->Button_CanGet));
+
+  ItemDialogs::BoxAward(
+      "宝箱", true, rewards(2), [&] { ++taken; }, "");
+  EXPECT_EQ(shownOf(dialog->Grid_ReqList->children()), 2u);
+  EXPECT_FALSE(isShown(dialog->Button_NotCanGet));
+  dialog->Button_CanGet->onEnableClick();
+  frames(5);
+  EXPECT_EQ(taken, 1);
+  EXPECT_FALSE(manager().IsShow(UIID::Dialog_BoxAward));
+}
+
+// ---- Players ----
+
+TEST_F(Cards, APortraitFallsBackToTheFirstTitleAndHead) {
+  const auto head = PlayerHeadItem::GetPlayerIcon(makeObject("Row"))->InitHeadIcon("Tit_none", "", true, 12);
+  EXPECT_EQ(head->Text_Level->text, "12");
+  EXPECT_TRUE(isShown(head->Go_Level));
+  EXPECT_EQ(PlayerHeadHelper::GetTitle("", "Tit_2"), "Tit_2");
+  EXPECT_EQ(PlayerHeadHelper::GetTitle("Tit_9", "Tit_2"), "Tit_9");
+}
+
+TEST_F(Cards, OnlyThePlayersOwnPortraitFollowsHim) {
+  auto& player = GameData::PlayerData::Instance();
+  player.SetTitle("Tit_1");
+  const Ref<Object> row = makeObject("Row");
+  const auto shine = [](const Ref<PlayerHeadItem>& head) { return head->EffectPos->childCount(); };
+  const auto mine = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1", false, 0, true);
+  const auto other = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1");
+  packTemplate("particleforui", "Effect_title_7", "{}");
+  frames();
+  player.SetTitle("Tit_7");  // which shines
+  player.OnTitleChange();
+  EXPECT_EQ(shine(mine), 1u);
+  EXPECT_EQ(shine(other), 0u);
+  player.SetTitle("Tit_2");
+  player.OnTitleChange();
+  frames();
+  EXPECT_EQ(shine(mine), 0u);
+}
+
+TEST_F(Cards, StatisticsWriteNumbersAsPlayersReadThem) {
+  const Ref<Object> made = make(R"({
+    "name": "Item", "PlayerIconItem": {"Image_Button": ""},
+    "children": [{"name": "Image_Icon", "Image": {}}, {"name": "Text_Num", "Text": {}}]
+  })");
+  const auto item = made->component<PlayerIconItem>();
+  for (const auto& [num, shown] : {std::pair("12345678", "12.3M"), {"-5", "-5"}, {"1.5k", "1.5k"}, {"", ""}}) {
+    item->RefreshNum(num);
+    EXPECT_EQ(item->Text_Num->text, shown);
+  }
+}
+
+}  // namespace
+}  // namespace Ostra
