@@ -79,6 +79,7 @@ struct Member {
 
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
+  const std::type_info* const* signature = nullptr;  // of a method: what it gives, then what it takes
   int arguments = 0;
   bool isStatic = false;  // a method that takes no object
 };

@@ -631,8 +631,12 @@ const Type& typeOf() {
   return editableTypeOf<T>();
 }
 
+template <class R, class... A>
+constexpr const std::type_info* kSignature[] = {&typeid(R), &typeid(A)...};
+
 template <class R, class C, class... A>
-Member::Member(const char* name, R (C::*m)(A...)) : name(name), arguments(sizeof...(A)) {
+Member::Member(const char* name, R (C::*m)(A...))
+    : name(name), signature(kSignature<R, A...>), arguments(sizeof...(A)) {
   std::memcpy(method, &m, sizeof m);
   invoke = [](void* object, const void* stored, std::span<const Value> values) {
     R (C::*typed)(A...);
@@ -646,7 +650,8 @@ template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
 template <class R, class... A>
-Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(sizeof...(A)), isStatic(true) {
+Member::Member(const char* name, R (*function)(A...))
+    : name(name), signature(kSignature<R, A...>), arguments(sizeof...(A)), isStatic(true) {
   std::memcpy(method, &function, sizeof function);
   invoke = [](void*, const void* stored, std::span<const Value> values) {
     R (*typed)(A...);
@@ -655,7 +660,8 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
   };
 }
 
-// Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open).
+// Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open). Where a template is
+// among them, it takes a cast.
 template <class... A>
 struct Taking {
   template <class R, class C>
