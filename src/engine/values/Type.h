@@ -67,7 +67,7 @@ struct Member {
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
   template <class R, class... A>
-  Member(const char* name, R (*function)(A...));  // static methods
+  Member(const char* name, R (*function)(A...));  // static ones; a service that one refers to is given itself
 
   bool isMethod() const { return invoke != nullptr; }
 

@@ -19,6 +19,8 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& 
 // The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
 template <class T>
 struct Ops {
+  static constexpr bool kIsClass = true;
+
   static void read(const Json& from, T& to, Reading& reading) {
     if (const JsonObject* object = from.if_object())
       typeOf<T>().readFields(*object, &to, reading);
@@ -138,6 +140,16 @@ struct Ops<std::string> : PlainOps {
   static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
 };
 
+// Texts that belong to somebody else: constants, and what methods give a look at.
+template <class T>
+  requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
+struct Ops<T> : PlainOps {
+  static void read(const Json&, T&, Reading& reading) { reading.fault("this text can't be set"); }
+  static Json write(T from) { return Json(std::string_view(from)); }
+  static Value toValue(T from) { return std::string_view(from); }
+  static void fromValue(const Value&, T&) { throw Error("This text can't be set"); }
+};
+
 // Vectors, colours and rectangles are written as rows of floats.
 template <class T>
 requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
@@ -204,6 +216,37 @@ struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
     Ops<int64_t>::read(from, milliseconds, reading);
     to = Instant(std::chrono::milliseconds(milliseconds));
   }
+};
+
+// A duration is seconds.
+template <class Rep, class Period>
+struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
+  using Duration = std::chrono::duration<Rep, Period>;
+  using Seconds = std::chrono::duration<double>;
+  static Value toValue(const Duration& from) { return Seconds(from).count(); }
+  static void fromValue(const Value& from, Duration& to) {
+    double seconds = 0;
+    Ops<double>::fromValue(from, seconds);
+    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+  }
+  static Json write(const Duration& from) { return Seconds(from).count(); }
+  static void read(const Json& from, Duration& to, Reading& reading) {
+    double seconds = Seconds(to).count();
+    Ops<double>::read(from, seconds, reading);
+    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+  }
+};
+
+// A class-wide value that each world has for itself is described as the value.
+template <class T>
+class Global;
+template <class T>
+struct Ops<Global<T>> : PlainOps {
+  static void read(const Json& from, Global<T>& to, Reading& reading) { Ops<T>::read(from, *to, reading); }
+  static Json write(const Global<T>& from) { return Ops<T>::write(*from); }
+  static Value toValue(const Global<T>& from) { return Ops<T>::toValue(*from); }
+  static void fromValue(const Value& from, Global<T>& to) { Ops<T>::fromValue(from, *to); }
+  static bool equal(const Global<T>& a, const Global<T>& b) { return Ops<T>::equal(*a, *b); }
 };
 
 template <>
@@ -656,7 +699,12 @@ Member::Member(const char* name, R (*function)(A...))
   invoke = [](void*, const void* stored, std::span<const Value> values) {
     R (*typed)(A...);
     std::memcpy(&typed, stored, sizeof typed);
-    return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
+    using Service = std::remove_reference_t<R>;
+    if constexpr (std::is_lvalue_reference_v<R> && !std::is_const_v<Service> && requires { Ops<Service>::kIsClass; })
+      return callWithValues<std::shared_ptr<Service>, A...>(
+          [&](auto&... each) { return std::shared_ptr<Service>(std::shared_ptr<void>(), &typed(each...)); }, values);
+    else
+      return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
   };
 }
 
