@@ -19,6 +19,7 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& 
 // The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
 template <class T>
 struct Ops {
+  static_assert(std::is_class_v<T>, "this type can't be described, or the header that says how isn't included");
   static constexpr bool kIsClass = true;
 
   static void read(const Json& from, T& to, Reading& reading) {
@@ -692,6 +693,12 @@ Member::Member(const char* name, R (C::*m)(A...))
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
+// A static function that refers to a service: a copy of it would be of no use.
+template <class R>
+constexpr bool kGivesItself = false;
+template <class T>
+constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
+
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))
     : name(name), signature(kSignature<R, A...>), arguments(sizeof...(A)), isStatic(true) {
@@ -700,7 +707,9 @@ Member::Member(const char* name, R (*function)(A...))
     R (*typed)(A...);
     std::memcpy(&typed, stored, sizeof typed);
     using Service = std::remove_reference_t<R>;
-    if constexpr (std::is_lvalue_reference_v<R> && !std::is_const_v<Service> && requires { Ops<Service>::kIsClass; })
+    if constexpr (std::is_base_of_v<Referable, Service>)
+      return callWithValues<Ref<Service>, A...>([&](auto&... each) { return Ref<Service>(&typed(each...)); }, values);
+    else if constexpr (kGivesItself<R>)
       return callWithValues<std::shared_ptr<Service>, A...>(
           [&](auto&... each) { return std::shared_ptr<Service>(std::shared_ptr<void>(), &typed(each...)); }, values);
     else
