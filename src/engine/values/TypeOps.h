@@ -6,6 +6,7 @@
 #include <bit>
 #include <charconv>
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <tuple>
 
@@ -360,6 +361,13 @@ struct Ops<OrderedMap<Key, T>> {
     }
   }
 
+  static std::string textOf(const Key& key) {
+    if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
+      return fmt::format_int(static_cast<int64_t>(key)).str();
+    else
+      return std::string(key);
+  }
+
   static void read(const Json& from, Map& to, Reading& reading) {
     if (from.is_null()) return;
     const JsonObject* object = from.if_object();
@@ -379,16 +387,16 @@ struct Ops<OrderedMap<Key, T>> {
   }
   static Json write(const Map& from) {
     JsonObject object;
-    for (const auto& [key, entry] : from) {
-      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
-        object[fmt::format_int(static_cast<int64_t>(key)).str()] = Ops<T>::write(entry);
-      else
-        object[key] = Ops<T>::write(entry);
-    }
+    for (const auto& [key, entry] : from) object[textOf(key)] = Ops<T>::write(entry);
     return object;
   }
-  static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
+  static Value toValue(const Map& from) {
+    ValueMap map;
+    for (const auto& [key, entry] : from) map[textOf(key)] = Ops<T>::toValue(entry);
+    return map;
+  }
   static void fromValue(const Value& from, Map& to) {
+    if (from.is<ValueList>() && from.as<ValueList>().empty()) return to.clear();  // a script has one word for both
     if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     Map entries;
     for (const auto& [text, value] : from.as<ValueMap>()) {
@@ -500,6 +508,28 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
+// What a pointer leads to, if to anything, is given itself; when it may not change, as a copy. It can't be set.
+template <class T>
+  requires std::is_class_v<T>
+struct Ops<T*> : PlainOps {
+  using Target = std::remove_const_t<T>;
+  static void read(const Json&, T*&, Reading& reading) { reading.fault("this can't be set"); }
+  static Json write(T* from) { return from ? Ops<Target>::write(*from) : Json(); }
+  static Value toValue(T* from) {
+    if (!from) return {};
+    if constexpr (std::is_base_of_v<Referable, T>)
+      return Handle(Ref<Target>(const_cast<Target*>(from)));
+    else if constexpr (std::is_const_v<T>)
+      return Ops<Target>::toValue(*from);
+    else
+      return std::shared_ptr<T>(std::shared_ptr<void>(), from);
+  }
+  static void fromValue(const Value& from, T*& to) {
+    if (from) throw Error("This {} can't be set", readableTypeName(typeid(Target)));
+    to = nullptr;
+  }
+};
+
 struct Describing {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
@@ -535,6 +565,29 @@ private:
     bool equals(const OfValues& other) const { return function->equals(*other.function); }
     std::shared_ptr<ValueFunction> function;
   };
+};
+
+// Functions with an answer as described fields and arguments: a comparison, a predicate, a way to write numbers. Those
+// of scripts fit.
+template <class R, class... A>
+  requires(!std::is_void_v<R>)
+struct Ops<std::function<R(A...)>> : PlainOps {
+  using Function = std::function<R(A...)>;
+
+  static void read(const Json&, Function&, Reading& reading) { reading.fault("a function can't be read"); }
+  static Json write(const Function&) { return nullptr; }
+  static Value toValue(const Function& from) { return from ? Value(std::make_shared<Function>(from)) : Value(); }
+  static void fromValue(const Value& from, Function& to) {
+    if (!from) return void(to = nullptr);
+    if (!from.is<std::shared_ptr<ValueFunction>>()) return void(to = from.held<Function>());
+    to = [function = from.as<std::shared_ptr<ValueFunction>>()](A... arguments) {
+      const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      std::decay_t<R> answer{};
+      Ops<std::decay_t<R>>::fromValue(function->call(values), answer);
+      return answer;
+    };
+  }
+  static bool equal(const Function& a, const Function& b) { return !a && !b; }
 };
 
 template <class T>
@@ -676,11 +729,11 @@ const Type& typeOf() {
 }
 
 template <class R, class... A>
-constexpr const std::type_info* kSignature[] = {&typeid(R), &typeid(A)...};
+constexpr const std::type_info* kMethodTypes[] = {&typeid(R), &typeid(A)...};
 
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...))
-    : name(name), signature(kSignature<R, A...>), arguments(sizeof...(A)) {
+    : name(name), signature(kMethodTypes<R, A...>), arguments(sizeof...(A)) {
   std::memcpy(method, &m, sizeof m);
   invoke = [](void* object, const void* stored, std::span<const Value> values) {
     R (C::*typed)(A...);
@@ -701,7 +754,7 @@ constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsC
 
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))
-    : name(name), signature(kSignature<R, A...>), arguments(sizeof...(A)), isStatic(true) {
+    : name(name), signature(kMethodTypes<R, A...>), arguments(sizeof...(A)), isStatic(true) {
   std::memcpy(method, &function, sizeof function);
   invoke = [](void*, const void* stored, std::span<const Value> values) {
     R (*typed)(A...);

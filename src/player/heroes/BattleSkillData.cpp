@@ -4,7 +4,6 @@
 
 #include "heroes/LineupData.h"
 #include "tables/ExcelData.h"
-#include "tables/RowPointer.h"
 #include "tables/SkillBasicTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"

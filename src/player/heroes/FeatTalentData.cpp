@@ -12,7 +12,6 @@
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
-#include "tables/RowPointer.h"
 #include "world/Log.h"
 
 namespace Ostra {

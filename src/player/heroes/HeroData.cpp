@@ -13,7 +13,6 @@
 #include "tables/Globals.h"
 #include "tables/HeroAwakenTableItem.h"
 #include "tables/LanguageManager.h"
-#include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"

@@ -10,7 +10,6 @@
 #include "tables/GameTimeManager.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
-#include "tables/RowPointer.h"
 #include "tables/TimeHelper.h"
 
 namespace Ostra::GameData {

@@ -5,7 +5,6 @@
 #include "heroes/PlayerSoldierData.h"
 #include "state/LocalGameData.h"
 #include "tables/ExcelData.h"
-#include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
 #include "values/Type.h"
