@@ -30,6 +30,7 @@ int main(int argc, char** argv) {
     packMaps(packing);
     packModule(packing);
     packScripts(packing);
+    packSkills(packing);
     packAssets(packing);
     packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);

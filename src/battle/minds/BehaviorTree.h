@@ -20,9 +20,6 @@ public:
 
   bool GoOn(Fighter& he, int32_t& at) const;  // with what he does; false: he has come to the end of the tree
   void Begin(Fighter& he, int32_t& at) const;
-  void Step(Fighter& he, int32_t at) const {
-    if (at != kNowhere) node(at).task->OnStep(he);
-  }
   void Leave(Fighter& he, int32_t& at) const;  // whatever he was doing is over
 
 private:

@@ -83,7 +83,7 @@ TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
   int fallen = 0;
   rosters().onDied += [&](Fighter&) { ++fallen; };
   he->Kill();
-  for (int i = 0; i < 5; ++i) mind->Think();
+  steps(100);
   EXPECT_EQ(*told, "w.");
   EXPECT_EQ(fallen, 1);
 }

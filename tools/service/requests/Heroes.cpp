@@ -22,7 +22,8 @@ rules::HeroState stateOf(const City& city, const JsonObject& hero) {
     if (slot.value().as_bool()) state.fostered.insert(slot.key());
   for (const auto& mastery : hero.at("masteryMap").as_object())
     state.masteries[mastery.key()] = number(mastery.value().as_object(), "level");
-  for (const auto& points : hero.at("potentialMap").as_object()) state.potential += points.value().to_number<int32_t>();
+  for (const auto& points : hero.at("potentialMap").as_object())
+    state.potential[points.key()] = points.value().to_number<int32_t>();
   state.draws = number(hero, "refreshPotentialCount");
   return state;
 }

@@ -1,4 +1,4 @@
-#include "heroes/HeroStats.h"
+#include "rules/HeroStats.h"
 
 #include <unordered_map>
 
@@ -12,6 +12,15 @@ size_t heroStat(std::string_view name) {
   }();
   const auto found = places.find(name);
   return found == places.end() ? kNoHeroStat : found->second;
+}
+
+std::string battleKey(std::string_view stat) {
+  if (stat == PropertyType::MaxHP) return "maxHp";
+  if (stat == PropertyType::HPRecovery) return "hpRecovery";
+  if (stat == PropertyType::HPSteal) return "hpSteal";
+  std::string key(stat);
+  key[0] = static_cast<char>(key[0] - 'A' + 'a');
+  return key;
 }
 
 }  // namespace Ostra

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <string_view>
 
-#include "heroes/PropertyType.h"
+#include "rules/PropertyType.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -41,6 +41,9 @@ inline constexpr auto kPropertyNames = [] {
 
 inline constexpr size_t kNoHeroStat = kHeroStats;
 size_t heroStat(std::string_view name);  // kNoHeroStat for any other name
+
+// How a match says it: as its column, in small letters at first.
+std::string battleKey(std::string_view stat);
 
 // Where a class keeps its numbers for some of the stats: in MaxHP, or with a word before or behind, BattleMaxHP and
 // MaxHPUp. Found by name once, then as fast as a field.

@@ -1,11 +1,11 @@
-#include "heroes/PropertyType.h"
+#include "rules/PropertyType.h"
 
 #include <algorithm>
 #include <array>
 
 #include "core/EventHelper.h"
 #include "core/FormatText.h"
-#include "heroes/HeroStats.h"
+#include "rules/HeroStats.h"
 
 namespace Ostra {
 
