@@ -1,18 +1,20 @@
 #include "abilities/AbilityManagerHelper.h"
 #include "abilities/Behavior.h"
 #include "abilities/IUnitScene.h"
+#include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
 #include "fighters/Arms.h"
+#include "fighters/GateWallObject.h"
 #include "fighters/Gun.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
 #include "fighters/Looks.h"
 #include "fighters/Rosters.h"
+#include "fighters/Sounds.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
-#include "fighters/UnitSound.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -26,7 +28,6 @@
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/UserShenqiTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
@@ -164,10 +165,12 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
   looks = object().add<Looks>();
-  object().add<UnitSound>()->Init();
+  object().add<Sounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
+  Recorder::Instance().InitRandomRecord(GetRecordId());
+  if (!IsBuilding()) AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }
 
@@ -272,6 +275,7 @@ void Fighter::initBuilding() {
   if (buildInfo) GUID = buildInfo->GUID;
   if (!BuildData) return Log::error("not find building AI ,id == {}", listID);
   const BuildingData& building = *BuildData;
+  if (building.tid == BuildTID::GATEWALL) object().add<GateWallObject>();
 
   battleUnitModel = std::make_shared<BattleUnitModel>();
   if (building.BuildingType == BuildingDataType::Obstacles) {
@@ -297,9 +301,8 @@ void Fighter::initBuilding() {
 
   if (!building.AttackSkill.empty())
     AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(building.AttackSkill, *this));
-  if (const UserShenqiTableItem* const relic =
-          building.Group == "Shenqi" ? ExcelData::GetUserShenqiDic().find(building.shenqiId) : nullptr)
-    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic->BuildingSkill, *this));
+  if (const std::string relic = BuildHelper::GetShenqiTargetSkillBasicListID(building); !relic.empty())
+    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic, *this));
   if (!component<BoxCollider>())
     object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
   BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // to its corner

@@ -2,13 +2,18 @@
 
 #include "abilities/Ability.h"
 #include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
 #include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/GameQualitySetting.h"
 #include "core/OstraUtil.h"
+#include "field/BattleView.h"
+#include "heroes/HeroData.h"
 #include "match/BattleState.h"
 #include "overlays/Panel_FloatTextScript.h"
 #include "record/Recorder.h"
+#include "tables/LanguageManager.h"
+#include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingManager.h"
 #include "world/Random.h"
@@ -46,6 +51,18 @@ void Looks::ShowHealed(float hp) {
     numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
 }
 
+void Looks::ShowDefeat(const Unit& by) {
+  const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
+  if (!isHero(*fighter) || !isHero(by) || fighter->groupType == BaseObject::Camp::Self) return;
+  const heroTableItem* const row = fighter->HeroData->heroTableItem;
+  if (!row || row->UniorHer != 1) return;
+  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Kill_Hero",
+                             {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
+      .type = BattleTip::Type::HeroHead,
+      .hero = by.HeroData});
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
+}
+
 void Looks::ResourceEffectGold() {
   const BuildingData& building = *fighter->BuildData;
   if (isOneOf(building.Group, {"GoldVault", "GoldMine"}) || building.stored_glod >= 1)
@@ -62,6 +79,12 @@ void Looks::showResource(const char* effect) {
   const float now = battleState().seconds();
   if (now < std::exchange(resourceUntil_, std::max(resourceUntil_, now + kSeconds))) return;
   showEffect(effect, transform().position(), kSeconds, true);
+}
+
+void Looks::ChangeScale(float scale, float seconds) {
+  growing_.stop();
+  if (scale == 1) return transform().setLocalScale(vec3(1));
+  growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
 // Splinters fly off a building, and it trembles.

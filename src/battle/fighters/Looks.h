@@ -12,8 +12,10 @@ public:
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
-  void ResourceEffectGold();  // gold falls out of a building that is plundered
+  void ShowDefeat(const GameLib::KvUnit::Unit& by);  // a hero's of the player has beaten a hero
+  void ResourceEffectGold();                         // gold falls out of a building that is plundered
   void ResourceEffectFood();
+  void ChangeScale(float scale, float seconds);  // 1: he is as he was, at once
 
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
@@ -25,7 +27,7 @@ private:
   void showResource(const char* effect);
   void fallDown();
 
-  Tween shake_;
+  Tween shake_, growing_;
   float debrisUntil_ = 0, resourceUntil_ = 0;  // seconds of the battle
 };
 

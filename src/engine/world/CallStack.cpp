@@ -12,10 +12,10 @@ namespace {
 
 constexpr size_t kDeepest = 64;
 
-// Those who take the stack, and the log, are no part of the story.
+// Those who take the stack, and the logs, are no part of the story.
 bool isOurs(std::string_view function) {
-  return function.starts_with("Ostra::CallStack::") || function.starts_with("Ostra::Log::") ||
-         function.starts_with("void Ostra::Log::") || function.starts_with("boost::stacktrace::");
+  return function.find("CallStack::") != std::string_view::npos || function.find("Log::") != std::string_view::npos ||
+         function.starts_with("boost::stacktrace::");
 }
 
 // "Ostra::Gate::turn(float) const" without what it takes.

@@ -21,12 +21,15 @@
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
 #include "core/ThreadRun.h"
+#include "field/FieldServices.h"
+#include "fighters/FighterServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "panels/CityServices.h"
+#include "raids/Raids.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
@@ -111,6 +114,9 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
+    {"those who fight", [](GameLoop&) { startFighterServices(); }},
+    {"battles", [](GameLoop&) { startFieldServices(); }},
+    {"raids", [](GameLoop&) { Raids::start(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;

@@ -1,6 +1,6 @@
-#include "fighters/UnitSound.h"
+#include "fighters/Sounds.h"
 
-#include "abilities/Ability.h"
+#include "abilities/UnitSound.h"
 #include "assets/SoundManager.h"
 #include "buildings/BuildingData.h"
 #include "tables/ExcelData.h"
@@ -10,7 +10,6 @@
 
 namespace Ostra::GameBattle {
 
-using GameLib::KvUnit::Ability;
 using GameLib::KvUnit::Unit;
 
 namespace {
@@ -26,47 +25,31 @@ std::string nameOf(const Fighter& he) {
 
 }  // namespace
 
-void UnitSound::Init() {
+void Sounds::Init() {
   const std::string name = nameOf(*fighter);
   sound_ = name.empty() ? nullptr : TableHelper::GetSoundByCodeName(name);
-  if (sound_) fighter->AddUnitEvent("SkillEnter", {this, &UnitSound::OnSkillEnter});
-}
-
-void UnitSound::OnSkillEnter(Unit&, const ValueList& args) {
-  const auto ability = args[0].as<std::shared_ptr<Ability>>();
-  struct Heard {
-    const std::shared_ptr<Ability>& of;
-    TableText sound, voice;
-  };
-  for (const Heard& heard : {Heard{fighter->NormalATKAbility, sound_->CommonSkillSound, sound_->CommonSkillVoice},
-           Heard{fighter->ActiveATKAbility, sound_->ActiveSkillSound, sound_->ActiveSkillVoice},
-           Heard{fighter->PassiveATKAbility, sound_->PassiveSkillSound, sound_->PassiveSkillVoice}})
-    if (ability && heard.of == ability) {
-      play(heard.sound);
-      SoundManager::Instance().PlayVoice(heard.voice);
-      return;
-    }
+  object().add<UnitSound>()->Init(fighter, sound_);
 }
 
 // Soldiers call for help in silence when they defend the field before the city.
-void UnitSound::OnSummon() const {
+void Sounds::OnSummon() const {
   if (!sound_) return;
   const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;
   if (isPlayers && fighter->ObjType == BaseObject::Kind::Hero) SoundManager::Instance().PlayVoice(sound_->SummonVoice);
   if (isPlayers || !fighter->isOutCity) play(sound_->SummonSound);
 }
 
-void UnitSound::OnStruck(Ref<Unit>, float) {
+void Sounds::OnStruck(Ref<Unit>, float) {
   if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) play(sound_->GetHitSound);
 }
 
-void UnitSound::OnDieEnter() {
+void Sounds::OnDieEnter() {
   if (!sound_ || fighter->ObjType == BaseObject::Kind::Zabing) return;
   play(sound_->DeathSound);
   if (fighter->ObjType == BaseObject::Kind::Hero && fighter->groupType == BaseObject::Camp::Self)
     SoundManager::Instance().PlayVoice(sound_->DeathVoice);
 }
 
-const Described<UnitSound> kUnitSound = {};
+const Described<Sounds> kSounds = {};
 
 }  // namespace Ostra::GameBattle
