@@ -1,3 +1,4 @@
+#include "account/CommonMessageHandle.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
@@ -102,6 +103,7 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
+  GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;
@@ -149,7 +151,13 @@ void BattleScene::showResult(bool isWin) {
     return;
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
-  UIManager::Instance().Show("Panel_BattleResultUI", static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
+  showResultScreen("Panel_BattleResultUI", isWin);
+}
+
+// Without such a screen nobody would lead the player home.
+void BattleScene::showResultScreen(const std::string& id, bool isWin) {
+  if (!UIIDAttributeManager::Instance().IsDeclared(id)) return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  UIManager::Instance().Show(id, static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
 }
 
 void BattleScene::tellChannel(bool isWin) const {
