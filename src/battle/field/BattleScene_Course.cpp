@@ -1,4 +1,3 @@
-#include "account/CommonMessageHandle.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
@@ -151,13 +150,7 @@ void BattleScene::showResult(bool isWin) {
     return;
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
-  showResultScreen("Panel_BattleResultUI", isWin);
-}
-
-// Without such a screen nobody would lead the player home.
-void BattleScene::showResultScreen(const std::string& id, bool isWin) {
-  if (!UIIDAttributeManager::Instance().IsDeclared(id)) return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-  UIManager::Instance().Show(id, static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
+  UIManager::Instance().Show("Panel_BattleResultUI", static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
 }
 
 void BattleScene::tellChannel(bool isWin) const {

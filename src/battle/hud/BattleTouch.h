@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Fingers on the field: they move the camera, and a tap sets down whoever was chosen. Where soldiers are lent, they keep
-// coming while the finger rests.
+// Fingers on the field: they move the camera, and a tap sets down whoever was chosen. Where soldiers are lent, they
+// keep coming while the finger rests.
 class BattleTouch : public SingleTon<BattleTouch> {
 public:
   // The chosen one comes to the ground below this pixel. False, and the player sees where he may come: not there.

@@ -22,7 +22,8 @@ using namespace GameBattle;
 
 namespace {
 
-constexpr float kBelow = -150;  // where cards come from
+constexpr float kBelow = -150;     // where cards come from
+constexpr float kBoxSize = 0.84f;  // of the hero on his card
 
 }  // namespace
 
@@ -35,7 +36,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   if (!item_box_) item_box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
   item_box_->SetData(data, kNone, kNone, kNone, false, false, false, false);
   item_box_->SetActionEnable(false);
-  LevelText->text = std::to_string(data->Level);
+  item_box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
   Body->transform.setLocalPosition({0, kBelow, 0});
 }
@@ -156,7 +157,6 @@ void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
 const Described<BattleUIUnitItem> kBattleUIUnitItem = {
     {"Body", &BattleUIUnitItem::Body},
     {"Rect_IconGroup", &BattleUIUnitItem::Rect_IconGroup},
-    {"LevelText", &BattleUIUnitItem::LevelText},
     {"Image_HelpBattle", &BattleUIUnitItem::Image_HelpBattle},
     {"Image_TopMask", &BattleUIUnitItem::Image_TopMask},
     {"flash", &BattleUIUnitItem::flash},

@@ -111,7 +111,8 @@ void Panel_BattleMainViewScript::layOutNew() {
       {Image_LoseMedalIcon, kHonor}, {Image_DiamondIcon, kGem}};
   for (const auto& [image, icon] : icons) image->sprite = iconOf(IconType::TokenIcon, icon);
   for (const Ref<Image>& star : Rect_Stars->componentsBelow<Image>(Search::All))
-    star->sprite = iconOf(IconType::Quality, star->object().isBelow(*Rect_QizhiObj) ? "icon_xing_gold" : "icon_xing_silver");
+    star->sprite =
+        iconOf(IconType::Quality, star->object().isBelow(*Rect_QizhiObj) ? "icon_xing_gold" : "icon_xing_silver");
   Text_IncityPercent->text = "0%";
   Text_TimeEffect->object().setActive(false);
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);

@@ -64,7 +64,8 @@ void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
 void Panel_BattleMainViewScript::countTo(int32_t gold, int32_t food) {
   constexpr float kTime = 1;
   const std::pair<Ref<Text>, int32_t> counters[] = {{Text_PlunderMoney, gold}, {Text_PlunderFood, food}};
-  for (const auto& [text, number] : counters) text->component<ScrollNumberAnim>()->StartPlay(static_cast<float>(number), kTime);
+  for (const auto& [text, number] : counters)
+    text->component<ScrollNumberAnim>()->StartPlay(static_cast<float>(number), kTime);
 }
 
 void Panel_BattleMainViewScript::updateBattleCost() {
@@ -130,7 +131,8 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   const int32_t heroes = attacker.GetBattleHeroNumber();
-  if (!battle || (heroes != battle->sceneParam->MaxHeroNumber && heroes != std::ssize(attacker.BattleHeroDatas))) return;
+  if (!battle || (heroes != battle->sceneParam->MaxHeroNumber && heroes != std::ssize(attacker.BattleHeroDatas)))
+    return;
   for (const Ref<SceneHoldAreaDrawer>& area :
       {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
     if (area) area->Hide();

@@ -43,6 +43,8 @@ void SoldierSelectBar::Init(bool isShowList) {
   if (RecordFactory::IsRecording()) return;
   OnExit();
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  if (const auto battle = scene())
+    battle->OnShowHelpHero = [] { BattleManager::Instance().IsShowHelpHeroEffectFinish = true; };
   SetSkilTips({});
   Image_SelectHeroNumber->setActive(isShowList);
   m_scrollRect->object().setActive(isShowList);

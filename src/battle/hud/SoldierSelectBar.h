@@ -9,8 +9,8 @@ namespace Ostra {
 
 class BattleScene;
 
-// The player's heroes, in a row of cards. One of them is chosen and comes where the player taps the field, or his card is
-// dragged there. The card of one who fights casts his skill.
+// The player's heroes, in a row of cards. One of them is chosen and comes where the player taps the field, or his card
+// is dragged there. The card of one who fights casts his skill.
 class SoldierSelectBar : public UIDragPanelItems<BattleUIUnitItem, SoldierSelectBar> {
 public:
   Ref<Object> ItemGridT, ItemTamplateG;  // where cards stand, and what they are made from

@@ -1,6 +1,6 @@
 #include "abilities/Ability.h"
-#include "fighters/Arms.h"
 #include "field/BattleManager.h"
+#include "fighters/Arms.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "hud/BattleItems.h"

@@ -71,12 +71,9 @@ protected:
 
   // Once the gate is open, a tap sends all heroes there.
   Course fight() {
-    savePicture("/src/a.png");  // TMP
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
-    savePicture("/src/b.png");  // TMP
     Finger().click(freeGround());
-    frames(90, 1/30.0f); savePicture("/src/c.png");  // TMP
     return watch();
   }
 };
@@ -90,16 +87,17 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto scene = raid();
   const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
   EXPECT_GT(loot, 0);
-  EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
-
-  Raids::Replay({});
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+
+  tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
 }  // namespace
