@@ -65,15 +65,10 @@ void CityWallCompleteScript::SetShowSkipUI(bool show) {
   battleHandOvers().showSkip(show);
 }
 
-const Described<CityWallCompleteScript> kCityWallCompleteScript = {
-    {"WallMeshRenderer", &CityWallCompleteScript::WallMeshRenderer},
-    {"wall_group_1", &CityWallCompleteScript::wall_group_1},
-    {"wall_group_2", &CityWallCompleteScript::wall_group_2},
-    {"gate_group", &CityWallCompleteScript::gate_group},
-    {"wall_group_3", &CityWallCompleteScript::wall_group_3},
-    {"wall_group_4", &CityWallCompleteScript::wall_group_4},
-    {"gate_point", &CityWallCompleteScript::gate_point},
-};
+const Described<CityWallCompleteScript> kCityWallCompleteScript = Members<&CityWallCompleteScript::WallMeshRenderer,
+    &CityWallCompleteScript::wall_group_1, &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
+    &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
+    &CityWallCompleteScript::gate_point>{};
 
 const Described<CityWallRuinScript> kCityWallRuinScript = {};
 
