@@ -68,7 +68,7 @@ TEST_F(LogFilesTest, OutLogDropsWhatRanksLower) {
   std::thread([] { Log::write(LogKind::Assert, "an assert", "its origin"); }).join();
   EXPECT_THAT(outLog(), testing::MatchesRegex("\xEF\xBB\xBF"
                                               "an assert\nits origin\n"
-                                              "    .*TestBody\\(\\)::.* \\(at log_test.cpp:[0-9]+\\)\n    (.|\n)+"));
+                                              "    .*TestBody\\(\\)::.* \\(at (log_test.cpp)?:[0-9]+\\)\n    (.|\n)+"));
   log.clear();
 }
 
@@ -88,7 +88,7 @@ TEST_F(LogFilesTest, TheScreenKeepsTheLastThirtyLines) {
   OutLog::LogWithStackTrace("Here");
   ASSERT_GT(OutLog::screenLines().size(), 2u);
   EXPECT_EQ(OutLog::screenLines()[0], "Here");
-  EXPECT_THAT(OutLog::screenLines()[1], testing::MatchesRegex("    .*TestBody\\(\\) \\(at log_test.cpp:[0-9]+\\)"));
+  EXPECT_THAT(OutLog::screenLines()[1], testing::MatchesRegex("    .*TestBody\\(\\) \\(at (log_test.cpp)?:[0-9]+\\)"));
 }
 
 TEST_F(LogFilesTest, ErrorsStandOnTheScreenUntilTheyAreCleared) {

@@ -83,6 +83,9 @@ protected:
   Course fight() {
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
+    const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->active());  // what is left of it
+    EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
     return watch([this] { castSkills(); });
   }
