@@ -1,9 +1,15 @@
 #include "../PlayerTest.h"
-#include "account/CommonMessageHandle.h"
+#include "Finger.h"
+#include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "field/BattleScene.h"
+#include "fighters/Arms.h"
+#include "fighters/Legs.h"
 #include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
@@ -14,13 +20,13 @@
 namespace Ostra {
 namespace {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+using GameBattle::rosters;
 
 // A player with five heroes who are lined up for attack.
 class Raid : public PlayerTest {
 protected:
   Raid() {
-    constexpr int kTavern = 10002;
+    constexpr int kTavern = 10002, kLab = 20000;
     JsonArray heroes, lineup;
     for (int64_t id = 1;
          const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
@@ -28,8 +34,11 @@ protected:
       lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
       ++id;
     }
-    const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}}};
-    const JsonObject attack{{"lineupHeros", lineup}, {"spells", JsonArray()}};
+    const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
+    const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
+        {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
+            {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
+    const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
     local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
   }
 
@@ -37,35 +46,75 @@ protected:
 
   void search() {
     tap("Panel_PlayerMainView/Button_Attack");
-    waitUntil([] { return raid() && raid()->IsLoad(); }, "another city");
+    waitFor("Panel_BattleMainView/Card_4");
+    waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
+  }
+
+  // A pixel of the ground on which heroes may come.
+  static vec2 freeGround() {
+    constexpr vec2 kFrom(300, 200), kTo(800, 480);
+    constexpr float kStep = 20;
+    for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
+      for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep) {
+        const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0) return pixel;
+      }
+    ADD_FAILURE() << "no free ground is in sight";
+    return {};
   }
 
   // Who fell in which step, and how much of the city lay in ruins then.
   using Course = std::vector<std::string>;
-  Course watch() {
+  Course watch(const std::function<void()>& lead = [] {}) {
     Course course;
     const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
       course.push_back(fmt::format("{}: {} {}", battleState().Frame, who.listID, who.GUID));
     });
-    for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
+    for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) {
+      lead();
+      step();
+    }
     EXPECT_TRUE(battleState().isBattleOver);
     course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
     return course;
   }
 
-  // All heroes come to the nearest building.
+  // Once the gate is open, a tap sends all heroes there.
   Course fight() {
-    BattleManager& manager = BattleManager::Instance();
-    manager.StartBattle();
+    tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
-    raid()->IsInitOutHot = manager.IsShowHelpHeroEffectFinish = true;
-    const vec3 place = rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
-    for (const auto& hero : BattleData::Instance().Attacker->BattleHeroDatas) {
-      raid()->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
-      raid()->DropUnit(place);
-    }
-    return watch();
+    const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->active());  // what is left of it
+    EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
+    Finger().click(freeGround());
+    return watch([this] { castSkills(); });
   }
+
+  // Each hero casts once, and the tactic is used as soon as it can be paid: a tap on the card, and on the field where
+  // it has to be aimed.
+  void castSkills() {
+    using GameBattle::Fighter;
+    const auto& cards = SoldierSelectBar::Instance()->UnitItems();
+    const auto aims = [](const Ref<Fighter>& who) { return who && who->ActiveATKAbility->IsSelectingArea(); };
+    const auto aiming = std::ranges::find_if(cards, [&](const auto& card) { return aims(card->Unit()); });
+    if (aiming != cards.end()) {
+      return Finger().click(pixelOf(*(*aiming)->Unit()));
+    }
+    if (!GameBattle::rosters().Spells.empty() && aims(GameBattle::rosters().Spells.front())) {
+      return Finger().click(pixelOf(*GameBattle::rosters().Players.front()));
+    }
+    if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;  // he makes ready
+    if (battleState().StrategyPoint >= 3 && !std::exchange(hasUsedTactic_, true)) return tap("Tactic_0");
+    for (const Ref<BattleUIUnitItem>& card : cards)
+      if (card->IsSkillCardState() && casts_.insert(card->GUID()).second)
+        return Finger().click(Finger::middleOf(card->object()));
+  }
+  static vec2 pixelOf(const GameBattle::Fighter& who) {
+    return vec2(
+        CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + who.transform().forward()));
+  }
+  std::set<int64_t> casts_;
+  bool hasUsedTactic_ = false;
 };
 
 TEST_F(Raid, IsFoughtAndBroughtHome) {
@@ -77,19 +126,63 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto scene = raid();
   const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
-  waitUntil([&] { return scene->result.HeroMasteryExp > 0 || scene->result.PlunderGoldNum > 0; }, "the result");
-  const int32_t loot = scene->result.PlunderGoldNum;
 
-  Raids::Replay({});
+  tap("Panel_BattleResultUI/Button_Replay");
+  const int32_t loot = scene->result.PlunderGoldNum;
+  EXPECT_GT(loot, 0);
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
-  while (log.take("Panel_RecorderView") || log.take("panel_recorderview")) {
-  }  // not there yet
 
-  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
+}
+
+// What the service keeps of a raid: whoever was attacked may see it.
+JsonObject keptOf(const std::vector<JsonObject>& requests) {
+  constexpr int kGateEnds = 2;
+  JsonArray phases[2];
+  for (const JsonObject& request : requests) {
+    const Json* const message = request.if_contains("message");
+    if (!message || *message != "C2S_Battle_Log") continue;
+    const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
+    const Json log = parseJson(jsonText(request.at("param1")), "a log");
+    for (const Json& text : log.at("cmds").as_array())
+      phases[isInCity].push_back(text.at("testData"));
+  }
+  JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
+  const std::string city = writeJson(attacker.at("oppCity"));
+  attacker.erase("oppCity");
+  attacker["level"] = attacker["honor"] = 1;
+  return {{"gate", phases[0]}, {"city", phases[1]}, {"exInfo", writeJson(attacker)}, {"cityInfo", city}};
+}
+
+TEST_F(Raid, IsReportedToWhomItHit) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Course fought = fight();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  local().add({{"when", {{"path", "*/getBattleLog"}}}, {"answer", keptOf(local().requests())}});
+  local().push(parseJson(R"({"messageType": "S2C_City_Attacked", "data": {"start": false, "gold": 120,
+      "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
+          "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
+          "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
+          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})", "a report"));
+  EXPECT_NE(message().find("120"), std::string::npos);
+  tap("确定");
+  tap("Button_Reports");
+  waitFor("守城失败  ★");
+  EXPECT_TRUE(sees("城市摧毁38%"));
+  EXPECT_TRUE(sees("复仇"));
+  tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
+  const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  EXPECT_EQ(watch(), fought);
 }
 
 }  // namespace
