@@ -17,8 +17,8 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
   std::ranges::for_each(playersNear(city, section), add);
   const auto addLords = [&](int32_t from, int32_t to, const Section& honour) {
     for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id)
-      if (const int32_t his = Lords::hallOf(id); his >= from && his <= to && Lords::honourOf(id) >= honour.from &&
-                                                 Lords::honourOf(id) < honour.to)
+      if (const int32_t his = Lords::hallOf(id);
+          his >= from && his <= to && Lords::honourOf(id) >= honour.from && Lords::honourOf(id) < honour.to)
         add(id);
   };
   if (hat.empty()) addLords(hall - 1, hall + 1, section);
@@ -44,9 +44,10 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
   constexpr const char* kAbove =
       "SELECT id FROM players WHERE hall = ? AND honour >= ? AND honour < ? AND shield < ? ORDER BY honour LIMIT 10";
   constexpr const char* kBelow =
-      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? ORDER BY honour DESC LIMIT 10";
-  const int64_t honour = std::clamp<int64_t>(
-      number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
+      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? ORDER BY honour DESC LIMIT "
+      "10";
+  const int64_t honour =
+      std::clamp<int64_t>(number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
   std::vector<int64_t> near;
   for (int64_t hall = city.hallLevel() - 1; hall <= city.hallLevel() + 1; ++hall)
     for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
@@ -71,9 +72,7 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
     store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
 }
 
-void Cities::forgetCosts(int64_t id) {
-  store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id);
-}
+void Cities::forgetCosts(int64_t id) { store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id); }
 
 JsonArray Cities::takeNews(const Player& player) {
   JsonArray news;

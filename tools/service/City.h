@@ -46,13 +46,18 @@ public:
   };
 
   City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request, int64_t id = 0)
-      : cities(cities), tables(tables), kept(kept), id(id), now(std::max(request.time, latest(kept))), request_(request) {}
+      : cities(cities),
+        tables(tables),
+        kept(kept),
+        id(id),
+        now(std::max(request.time, latest(kept))),
+        request_(request) {}
   City beside(JsonObject& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;
   const GameTables& tables;
   JsonObject& kept;  // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
-  const int64_t id;    // by which others know the player
+  const int64_t id;  // by which others know the player
   const WallTime now;  // of the request. A player's time never goes back
 
   const std::string& playerName() const { return request_.player; }

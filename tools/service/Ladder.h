@@ -11,9 +11,9 @@ class Ladder {
 public:
   Ladder(Store& store, int64_t number) : store_(store), number_(number) {}
 
-  int64_t placeOf(int64_t player);           // who has none enters at the end
-  int64_t find(int64_t anybody) const;       // 0: he has no place
-  int64_t at(int64_t place) const;           // 0: nobody
+  int64_t placeOf(int64_t player);            // who has none enters at the end
+  int64_t find(int64_t anybody) const;        // 0: he has no place
+  int64_t at(int64_t place) const;            // 0: nobody
   void climb(int64_t player, int64_t place);  // and who stood there gets his. Nobody steps down by it
 
 private:

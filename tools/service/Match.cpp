@@ -36,14 +36,14 @@ std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, J
 
 struct Strengths {  // what a hero's might depends on
   explicit Strengths(const HeroPropertyDic& stats) {
-    for (const auto& [name, value] : {std::pair(PropertyType::MaxHP, &MaxHP),
-             std::pair(PropertyType::SecondAttack, &SecondAttack),
-             std::pair(PropertyType::SecondCityAttack, &SecondCityAttack),
-             std::pair(PropertyType::DamagePlus, &DamagePlus), std::pair(PropertyType::DestroyPlus, &DestroyPlus),
-             std::pair(PropertyType::AttackPlus, &AttackPlus), std::pair(PropertyType::DamageDerate, &DamageDerate),
-             std::pair(PropertyType::AttackDerate, &AttackDerate), std::pair(PropertyType::FixedDamage, &FixedDamage),
-             std::pair(PropertyType::FixedResistance, &FixedResistance),
-             std::pair(PropertyType::AttackSpeed, &AttackSpeed)})
+    for (const auto& [name, value] :
+        {std::pair(PropertyType::MaxHP, &MaxHP), std::pair(PropertyType::SecondAttack, &SecondAttack),
+            std::pair(PropertyType::SecondCityAttack, &SecondCityAttack),
+            std::pair(PropertyType::DamagePlus, &DamagePlus), std::pair(PropertyType::DestroyPlus, &DestroyPlus),
+            std::pair(PropertyType::AttackPlus, &AttackPlus), std::pair(PropertyType::DamageDerate, &DamageDerate),
+            std::pair(PropertyType::AttackDerate, &AttackDerate), std::pair(PropertyType::FixedDamage, &FixedDamage),
+            std::pair(PropertyType::FixedResistance, &FixedResistance),
+            std::pair(PropertyType::AttackSpeed, &AttackSpeed)})
       *value = stats[std::string_view(name)].PropertyValue;
   }
   float MaxHP, SecondAttack, SecondCityAttack, DamagePlus, DestroyPlus, AttackPlus, DamageDerate, AttackDerate,

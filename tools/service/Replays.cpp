@@ -7,8 +7,8 @@ int64_t Replays::begin(int64_t attacker, const JsonObject& match) {
   for (Store::Query raids(store_, "SELECT id FROM raids WHERE attacker = ? AND isOver = 0", attacker); raids.next();)
     unfinished.push_back(raids.number(0));
   for (const int64_t raid : unfinished) forget(raid);
-  Store::Query made(store_, "INSERT INTO raids (attacker, isOver, match) VALUES (?, 0, ?) RETURNING id", attacker,
-      writeJson(match));
+  Store::Query made(
+      store_, "INSERT INTO raids (attacker, isOver, match) VALUES (?, 0, ?) RETURNING id", attacker, writeJson(match));
   made.next();
   return made.number(0);
 }

@@ -19,7 +19,8 @@ constexpr const char* kTables =
     // What others did to him, until he hears of it
     "CREATE TABLE IF NOT EXISTS news (player INTEGER, type TEXT, message TEXT);"
     "CREATE INDEX IF NOT EXISTS newsOf ON news (player);"
-    "CREATE TABLE IF NOT EXISTS raids (id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, isOver INTEGER, match TEXT);"
+    "CREATE TABLE IF NOT EXISTS raids (id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, isOver INTEGER, match "
+    "TEXT);"
     "CREATE INDEX IF NOT EXISTS raidsOf ON raids (attacker, isOver);"
     "CREATE TABLE IF NOT EXISTS texts (raid INTEGER, phase INTEGER, text TEXT);"
     "CREATE INDEX IF NOT EXISTS textsOf ON texts (raid);"

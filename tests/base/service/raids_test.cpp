@@ -24,7 +24,8 @@ protected:
     return send("C2S_Battle_Log", {std::to_string(state), writeJson(said)});
   }
   static std::string result(int stars, int gold, int food) {
-    return fmt::format("cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},destroy:99,userID:7",
+    return fmt::format(
+        "cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},destroy:99,userID:7",
         stars, gold, food);
   }
   static int32_t loot(const JsonObject& match, const char* resource) {

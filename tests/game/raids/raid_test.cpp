@@ -148,8 +148,7 @@ JsonObject keptOf(const std::vector<JsonObject>& requests) {
     if (!message || *message != "C2S_Battle_Log") continue;
     const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
     const Json log = parseJson(jsonText(request.at("param1")), "a log");
-    for (const Json& text : log.at("cmds").as_array())
-      phases[isInCity].push_back(text.at("testData"));
+    for (const Json& text : log.at("cmds").as_array()) phases[isInCity].push_back(text.at("testData"));
   }
   JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
   const std::string city = writeJson(attacker.at("oppCity"));
@@ -172,7 +171,8 @@ TEST_F(Raid, IsReportedToWhomItHit) {
       "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
           "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
           "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
-          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})", "a report"));
+          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})",
+      "a report"));
   EXPECT_NE(message().find("120"), std::string::npos);
   tap("确定");
   tap("Button_Reports");

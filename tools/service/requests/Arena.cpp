@@ -41,9 +41,11 @@ Ladder arenaLadder(City& city) { return city.cities.ladder(0); }
 Json enterArena(City& city, const std::string& against) {
   const Ladder ladder = arenaLadder(city);
   const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
-  if (opponent == city.id || his == 0 || his < own / 2) throw Refusal("{} can't be challenged from place {}", against, own);
+  if (opponent == city.id || his == 0 || his < own / 2)
+    throw Refusal("{} can't be challenged from place {}", against, own);
   if (groupIn(city.kept, kArenaLineup)["lineupHeros"].as_array().empty()) throw Refusal("Nobody stands in the arena");
-  beginBattle(city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
+  beginBattle(
+      city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
   return sidesOf(city, kArenaLineup, opponent, ladder);
 }
 
@@ -121,8 +123,8 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   JsonArray barred;
   for (const std::string_view career : barredIn(terms, season)) barred.push_back(Json(career));
   return {{"endTime", toMs(beginningOfWeek(season + 1) - kLastHours)}, {"type", terms.ListID.number().value_or(0)},
-      {"battleRankVO",
-          {{"value", drillLadder(city, season).find(city.id)}, {"rewardValue", drill.at("points")}, {"top", JsonArray()}}},
+      {"battleRankVO", {{"value", drillLadder(city, season).find(city.id)}, {"rewardValue", drill.at("points")},
+                           {"top", JsonArray()}}},
       {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},
       {"userReward", JsonArray()}};
 }
@@ -141,8 +143,8 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
       throw Refusal("Hero {} can't stand on {}", place.heroId, place.index);
     kinds.emplace_back(kind->ListID);
     places.push_back(place.index);
-    lineup.push_back({{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0},
-        {"pos", {{"x", 0}, {"y", 0}}}});
+    lineup.push_back(
+        {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
   }
   if (lineup.size() != static_cast<size_t>(terms.HeroNum)) throw Refusal("{} heroes make no lineup", lineup.size());
   city.kept[kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};

@@ -68,7 +68,8 @@ void beginBattle(City& city, const Battle& battle) {
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
   const JsonObject battle = std::exchange(openBattle(city), JsonObject());
-  if (battle.empty() || battle.at("mode").as_string() != mode) throw Refusal("A battle ends that never began: {}", mode);
+  if (battle.empty() || battle.at("mode").as_string() != mode)
+    throw Refusal("A battle ends that never began: {}", mode);
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= number(battle, "gold") && taken.food <= number(battle, "food");
   const bool hasWon = stars > 0 || taken.gold > 0 || taken.food > 0;

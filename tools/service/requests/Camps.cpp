@@ -31,8 +31,8 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
   const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
   const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   city.gain({{"Honor", "Honor", honour}});
-  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", 0}, {"spoilReqs", JsonArray()},
-      {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
+  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", 0},
+      {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 
 // ---- Finds: levels that can be fought once, and cost nothing

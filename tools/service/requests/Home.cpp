@@ -1,8 +1,8 @@
 #include "Home.h"
 
 #include "../Calendar.h"
-#include "../Defaults.h"
 #include "../Cities.h"
+#include "../Defaults.h"
 #include "../Handlers.h"
 #include "Arena.h"
 #include "Battles.h"

@@ -169,10 +169,12 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
       {"attackerName", attacker.at("name")}, {"attackerLevel", city.level()},
       {"attackerHonor", number(groupIn(city.kept, "propertyIntValue"), "Honor")},
       {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
-      {"head", who.at("head")}, {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
-      {"sneakSucceed", "false"}, {"gateStar", 0}, {"gateRewardHonor", 0}, {"buidingScore", outcome[Outcome::kDestroyed]},
-      {"star", outcome[Outcome::kStars]}, {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes},
-      {"revenge", kOpen}, {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
+      {"head", who.at("head")},
+      {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
+      {"sneakSucceed", "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
+      {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
+      {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
+      {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
   JsonArray& reports = listIn(defender.kept, "reports");
   reports.insert(reports.begin(), report);
   while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
@@ -180,9 +182,13 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
     reports.pop_back();
   }
 
-  JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write(
-      {.attackName = jsonText(attacker.at("name")), .attackTime = toMs(city.now), .gold = loot.gold, .oil = loot.food,
-          .sheild = shield, .userId = city.id}).as_object();
+  JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(attacker.at("name")),
+                                                                               .attackTime = toMs(city.now),
+                                                                               .gold = loot.gold,
+                                                                               .oil = loot.food,
+                                                                               .sheild = shield,
+                                                                               .userId = city.id})
+                        .as_object();
   news["raid"] = report;
   defender.tell("S2C_City_Attacked", news);
 }

@@ -159,7 +159,8 @@ void leaveAffair(City& city, const C2S_Affair_Result& asked) {
 JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stage);
   JsonArray& taken = listIn(affairOf(city, asked.event), "rewarded");
-  if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) || std::ranges::count(taken, Json(asked.stage)))
+  if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
+      std::ranges::count(taken, Json(asked.stage)))
     throw Refusal("'{}' has no prize for '{}'", asked.stage, asked.event);
   taken.push_back(Json(asked.stage));
   return city.gain(stage.Reward);
@@ -179,7 +180,8 @@ void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
 void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   const auto& level = fought<PVE_LEVELTableItem>(city, "level", asked.star, {asked.gold, asked.food});
   city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
-  takeStars(city, "pveLevelVO", level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
+  takeStars(
+      city, "pveLevelVO", level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
   JsonObject& progress = groupIn(groupIn(city.kept, "pveLevelVO"), level.ListID);
   progress["pveLevelId"] = level.ListID.view();
   progress["battleTime"] = toMs(city.now);
@@ -215,9 +217,8 @@ bool hasPassed(City& city, std::string_view stage) {
   if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
     return floorOf(city, stage) <= number(city.kept, "tower");
   if (city.tables.get<QuestStageTableItem>().find(stage))
-    return std::ranges::any_of(listIn(city.kept, "affairVO"), [&](const Json& each) {
-      return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0;
-    });
+    return std::ranges::any_of(listIn(city.kept, "affairVO"),
+        [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });
   return starsOf(city, "stages", stage) > 0;
 }
 
