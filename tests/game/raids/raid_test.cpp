@@ -80,13 +80,16 @@ protected:
   }
 
   // Once the gate is open, a tap sends all heroes there.
-  Course fight() {
+  void attack() {
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
+  }
+  Course fight() {
+    attack();
     return watch([this] { castSkills(); });
   }
 
@@ -137,6 +140,33 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
+}
+
+// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to his
+// city, and has the loot if the service heard that he won.
+TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
+  constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const int messages : {0, 1, 2, 3, 5, 1000}) {
+    const int32_t gold = PlayerInfo::Pd().gold();
+    search();
+    const auto scene = raid();
+    const int before = local().count(kLog);
+    if (messages > 0) attack();
+    while (local().count(kLog) < before + messages && !battleState().isBattleOver) step();
+    const bool isOver = battleState().isBattleOver;
+    EXPECT_EQ(isOver, messages == 1000);
+    if (isOver) waitUntil([&] { return local().request(kLog).at("param0") == kLast; }, "the last word");
+    local().closeGameConnections();
+    EXPECT_NE(message(), "") << messages;
+    tap("确定");
+    ASSERT_EQ(goOn(), kInTheGame) << messages;
+    EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
+  }
+  while (log.take("SocketError")) {
+  }
 }
 
 // What the service keeps of a raid: whoever was attacked may see it.
