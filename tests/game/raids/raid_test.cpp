@@ -11,6 +11,9 @@
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "raids/DuelBattleScene.h"
+#include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
@@ -142,8 +145,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
-// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to his
-// city, and has the loot if the service heard that he won.
+// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to
+// his city, and has the loot if the service heard that he won.
 TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   haveRole();
@@ -169,6 +172,42 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   }
 }
 
+// Battles that end with one report of their own.
+TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Json match = parseJson(Recorder::Instance().matchJson, "a match");
+  const auto open = [&]<class Scene, class Param>() {
+    KvLib::GameSceneManager::Instance().LoadScene2<Scene>(KvLib::GameSceneManager::kClouds, {},
+        std::shared_ptr<BattleSceneParam>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match)));
+  };
+  const struct {
+    const char* report;
+    std::function<void()> open;
+    const char *place, *stars;  // in the report
+  } kKinds[] = {
+      {"C2S_BattleCityPvp_Result", [&] { open.operator()<DuelBattleScene, DuelBattleSceneParam>(); }, "param0", "3"},
+      {"C2S_UserBattle_Attack_Result", [&] { open.operator()<CityBattleScene, CityBattleSceneParam>(); }, "param0",
+          "3"},
+      {"C2S_Explore_Stage_Log", [&] { open.operator()<PlunderMonsterScene, BattleSceneParam>(); }, "param1", "3"},
+  };
+  for (const auto& kind : kKinds) {
+    local().add({{"when", {{"message", kind.report}}}, {"answer", {{"data", JsonObject()}}}});
+    const auto before = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    kind.open();
+    const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
+    waitUntil([&] { return scene() && scene() != before && scene()->IsLoad() && scene()->IsInitOutHot; }, kind.report);
+    tap("Button_StartPlunder");
+    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    waitFor("Panel_BattleResultUI");
+    EXPECT_EQ(local().request(kind.report).at(kind.place), kind.stars);
+    if (kind.place == std::string("param0")) EXPECT_EQ(local().count(kind.report), 1);
+  }
+}
+
 // What the service keeps of a raid: whoever was attacked may see it.
 JsonObject keptOf(const std::vector<JsonObject>& requests) {
   constexpr int kGateEnds = 2;
@@ -178,8 +217,7 @@ JsonObject keptOf(const std::vector<JsonObject>& requests) {
     if (!message || *message != "C2S_Battle_Log") continue;
     const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
     const Json log = parseJson(jsonText(request.at("param1")), "a log");
-    for (const Json& text : log.at("cmds").as_array())
-      phases[isInCity].push_back(text.at("testData"));
+    for (const Json& text : log.at("cmds").as_array()) phases[isInCity].push_back(text.at("testData"));
   }
   JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
   const std::string city = writeJson(attacker.at("oppCity"));
@@ -202,7 +240,8 @@ TEST_F(Raid, IsReportedToWhomItHit) {
       "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
           "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
           "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
-          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})", "a report"));
+          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})",
+      "a report"));
   EXPECT_NE(message().find("120"), std::string::npos);
   tap("确定");
   tap("Button_Reports");
