@@ -144,6 +144,7 @@ void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
 
 void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
   autoBattleObj->setActive(isAuto);
+  BattleManager::Instance().AutoBattleDic[guid_] = isAuto;
   if (unit_ && !unit_->IsDie() && unit_->ActiveATKAbility) unit_->ActiveATKAbility->IsAutoCast = isAuto;
   if (isSave && GameData::AutoSkillData::Instance().IsInit())
     GameData::AutoSkillData::Instance().SetBattleAutoSkill(guid_, isAuto);

@@ -16,6 +16,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
+#include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "ui/Screens.h"
 #include "ui/widgets/ScrollNumberAnim.h"
@@ -50,6 +51,7 @@ std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_BattleMain
       {"BattleScene.BattleOver", {this, &Panel::BattleOver}},
       {"BattleScene.PlunderResChange", {this, &Panel::OnPlunderResChange}},
       {"BattleScene.BuildingDestoryPercent", {this, &Panel::OnBuildingDestoryPercent}},
+      {"BattleScene.DropUnit", {this, &Panel::OnDropUnit}},
       {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
   };
@@ -119,12 +121,36 @@ void Panel_BattleMainViewScript::layOutNew() {
   Text_TimeEffect->object().setActive(false);
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);
   OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
-  Rect_MSoldierSelectBar->Init(true);
+  findShown();
+  Rect_MSoldierSelectBar->Init(IsShowHeroList);
+  Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
   Panel_UIBattleSkill->Init(false);  // until the fight
   Panel_UIBattleItem->setActive(false);
   Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
+}
+
+// Stages of events say it themselves. Their columns are named crosswise, and their rows count on that.
+void Panel_BattleMainViewScript::findShown() {
+  const BattleSceneParam& rules = *scene()->sceneParam;
+  const GameSceneType kind = scene()->SceneType();
+  const bool isGuide = kind == GameSceneType::GuideBattleScene;
+  IsShowSkill = rules.BattleSort == BattleSort::AttackCity && !isGuide;
+  IsShowHeroList = true;
+  IsShowItem = GameSceneHelper::CurBattleType() == BattleType::PVE && !isGuide;
+  IsShowSoldierList = false;
+  const auto* const row = kind == GameSceneType::EventStagePevScene
+                              ? ExcelData::GetQuestStageTableItem(BattleData::Instance().Defender->TargetPVEListID)
+                              : nullptr;
+  if (row) {
+    IsShowSkill = row->IsShowSpell;
+    IsShowItem = row->IsShowHero;
+    IsShowHeroList = row->IsShowItem;
+    IsShowSoldierList = !row->IsShowItem && rules.BattleStyle == BattleStyle::MercenaryBattle;
+  }
+  IsShowItem = IsShowItem && kind != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus &&
+               isGuideOver("4");
 }
 
 void Panel_BattleMainViewScript::layOutOpponent() {
@@ -169,18 +195,17 @@ void Panel_BattleMainViewScript::layOutFight() {
     return;
   }
   Image_tips->setActive(SameClan->active());
-  Panel_UIBattleSkill->Init(isAttackOnCity);
+  Panel_UIBattleSkill->Init(IsShowSkill);
   showItems();
   Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
+  Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);
 }
 
 void Panel_BattleMainViewScript::showItems() {
-  const bool isUsed = GameSceneHelper::CurBattleType() == BattleType::PVE && isGuideOver("4") &&
-                      scene()->SceneType() != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus;
-  Panel_UIBattleItem->setActive(isUsed);
-  if (!isUsed) return;
+  Panel_UIBattleItem->setActive(IsShowItem);
+  if (!IsShowItem) return;
   for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
 }
 
@@ -317,6 +342,7 @@ const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMain
     {"Panel_UIBattleSkill", &Panel_BattleMainViewScript::Panel_UIBattleSkill},
     {"Panel_UIBattleItem", &Panel_BattleMainViewScript::Panel_UIBattleItem},
     {"Rect_UIAutoBtn", &Panel_BattleMainViewScript::Rect_UIAutoBtn},
+    {"Rect_MSoldierSelectBar1", &Panel_BattleMainViewScript::Rect_MSoldierSelectBar1},
     {"Consoles", &Panel_BattleMainViewScript::Consoles},
     {"Button_AddStrategyPoint", &Panel_BattleMainViewScript::Button_AddStrategyPoint},
     {"Button_KillAllEnemy", &Panel_BattleMainViewScript::Button_KillAllEnemy},

@@ -126,6 +126,13 @@ void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
   if (stars >= 3) countTo(0, 0);
 }
 
+void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
+  if (!IsShowSoldierList) return;
+  const auto unit = args.at(1).as<Ref<GameLib::KvUnit::Unit>>();
+  const auto kind = BattleData::Instance().Attacker->GetSoldierByListID(unit->listID);
+  if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
+}
+
 // Nobody else may come: the places where they could are covered no more.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;

@@ -1,6 +1,7 @@
 #include "hud/Panel_BattleTipScript.h"
 
 #include "assets/SoundManager.h"
+#include "field/BattleManager.h"
 #include "heroes/HeroData.h"
 #include "widgets/ItemBoxScript.h"
 
@@ -15,6 +16,11 @@ constexpr float kShown = 2.5f, kFading = 0.3f;
 void Panel_BattleTipScript::Open() {
   BaseWidgetSingleton::Open();
   Group_Tip->object().setActive(false);
+  ShowSkipButton(false);
+  Button_Skip->onEnableClick += [this] {
+    ShowSkipButton(false);
+    GameBattle::BattleManager::Instance().gateAttack.SkipAttackGate();
+  };
 }
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
@@ -65,6 +71,7 @@ const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript
     {"Group_Qizi", &Panel_BattleTipScript::Group_Qizi},
     {"Group_Hero", &Panel_BattleTipScript::Group_Hero},
     {"Text_Tip", &Panel_BattleTipScript::Text_Tip},
+    {"Button_Skip", &Panel_BattleTipScript::Button_Skip},
 };
 
 }  // namespace Ostra
