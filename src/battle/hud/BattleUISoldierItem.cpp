@@ -35,12 +35,9 @@ void BattleUISoldierItem::SelectItem() {
   FlashIcon(true);
 }
 
-const Described<BattleUISoldierItem> kBattleUISoldierItem = {
-    {"Rect_IconGroup", &BattleUISoldierItem::Rect_IconGroup},
-    {"Image_NextUpHeroAnim", &BattleUISoldierItem::Image_NextUpHeroAnim},
-    {"Text_RemainingNumber", &BattleUISoldierItem::Text_RemainingNumber},
-    {"Image_Dark", &BattleUISoldierItem::Image_Dark},
-};
+const Described<BattleUISoldierItem> kBattleUISoldierItem =
+    Members<&BattleUISoldierItem::Rect_IconGroup, &BattleUISoldierItem::Image_NextUpHeroAnim,
+        &BattleUISoldierItem::Text_RemainingNumber, &BattleUISoldierItem::Image_Dark>{};
 
 // ---- All of them
 
@@ -50,8 +47,8 @@ void SoldierList::Init(bool isShow) {
   items_.clear();
   if (!isShow) return;
   for (const auto& soldiers : BattleData::Instance().Attacker->BattleSolderDatas) {
-    const Ref<BattleUISoldierItem> item = OstraUtil::CreateItemByIndex<BattleUISoldierItem>(
-        Rect_SoldierGrid, items_.size(), Rect_SoldierItem->object());
+    const Ref<BattleUISoldierItem> item =
+        OstraUtil::CreateItemByIndex<BattleUISoldierItem>(Rect_SoldierGrid, items_.size(), Rect_SoldierItem->object());
     item->object().name = fmt::format("Soldier_{}", items_.size());
     item->OnSelectItem = {this, &SoldierList::select};
     item->OnSelectNext = {this, &SoldierList::selectNext};
@@ -77,9 +74,6 @@ void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   if (next != items_.end()) select(*next);
 }
 
-const Described<SoldierList> kSoldierList = {
-    {"Rect_SoldierGrid", &SoldierList::Rect_SoldierGrid},
-    {"Rect_SoldierItem", &SoldierList::Rect_SoldierItem},
-};
+const Described<SoldierList> kSoldierList = Members<&SoldierList::Rect_SoldierGrid, &SoldierList::Rect_SoldierItem>{};
 
 }  // namespace Ostra

@@ -66,12 +66,8 @@ void Panel_BattleTipScript::onFrame() {
   if (left_ > 0) Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, std::min(left_ / kFading, 1.0f));
 }
 
-const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript = {
-    {"Group_Tip", &Panel_BattleTipScript::Group_Tip},
-    {"Group_Qizi", &Panel_BattleTipScript::Group_Qizi},
-    {"Group_Hero", &Panel_BattleTipScript::Group_Hero},
-    {"Text_Tip", &Panel_BattleTipScript::Text_Tip},
-    {"Button_Skip", &Panel_BattleTipScript::Button_Skip},
-};
+const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =
+    Members<&Panel_BattleTipScript::Group_Tip, &Panel_BattleTipScript::Group_Qizi, &Panel_BattleTipScript::Group_Hero,
+        &Panel_BattleTipScript::Text_Tip, &Panel_BattleTipScript::Button_Skip>{};
 
 }  // namespace Ostra

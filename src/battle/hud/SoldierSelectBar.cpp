@@ -202,17 +202,9 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 
-const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = {
-    {"m_scrollRect", &SoldierSelectBar::m_scrollRect},
-    {"ItemGridT", &SoldierSelectBar::ItemGridT},
-    {"ItemTamplateG", &SoldierSelectBar::ItemTamplateG},
-    {"Image_SelectHeroNumber", &SoldierSelectBar::Image_SelectHeroNumber},
-    {"Text_SelectHeroNumber", &SoldierSelectBar::Text_SelectHeroNumber},
-    {"Rect_SkillTips", &SoldierSelectBar::Rect_SkillTips},
-    {"Text_SkillTips", &SoldierSelectBar::Text_SkillTips},
-    {"Button_Back", &SoldierSelectBar::Button_Back},
-    {"Canvas_AddHeroesIn", &SoldierSelectBar::Canvas_AddHeroesIn},
-    {"Button_SetAuto", &SoldierSelectBar::Button_SetAuto},
-};
+const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,
+    &SoldierSelectBar::ItemGridT, &SoldierSelectBar::ItemTamplateG, &SoldierSelectBar::Image_SelectHeroNumber,
+    &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
+    &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto>{};
 
 }  // namespace Ostra

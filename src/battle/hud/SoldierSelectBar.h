@@ -18,7 +18,7 @@ public:
   Ref<Text> Text_SelectHeroNumber;  // on the field, of those who may be
   Ref<Object> Rect_SkillTips;       // how the present skill is aimed
   Ref<Text> Text_SkillTips;
-  Ref<GameButton> Button_Back;  // not now
+  Ref<GameButton> Button_Back;     // not now
   Ref<Object> Canvas_AddHeroesIn;  // guests are presented before they join
   Ref<GameButton> Button_SetAuto;  // then a tap on a card says whether that hero casts by himself
 

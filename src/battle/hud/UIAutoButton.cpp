@@ -50,10 +50,7 @@ void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   }
 }
 
-const Described<UIAutoButton> kUIAutoButton = {
-    {"moveObj", &UIAutoButton::moveObj},
-    {"moveTime", &UIAutoButton::moveTime},
-    {"moveDistance", &UIAutoButton::moveDistance},
-};
+const Described<UIAutoButton> kUIAutoButton =
+    Members<&UIAutoButton::moveObj, &UIAutoButton::moveTime, &UIAutoButton::moveDistance>{};
 
 }  // namespace Ostra

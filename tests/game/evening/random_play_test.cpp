@@ -256,12 +256,16 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     }
   };
   const auto comeBack = [&] {
-    const auto& scenes = KvLib::GameSceneManager::Instance();
-    while (isInABattle()) leaveABattle(), touch("Button_OK");  // its result
-    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the scene");
-    enter();
-    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the city");
-    hearTheLastAnswers();
+    const auto hasSettled = [] {
+      return KvLib::GameSceneManager::Instance().Status() != KvLib::LoadGameSceneStatus::Loading;
+    };
+    do {  // the last answer may have led him into a battle
+      waitUntil(hasSettled, "the scene");
+      while (isInABattle()) leaveABattle(), touch("Button_OK");
+      enter();
+      waitUntil(hasSettled, "the city");
+      hearTheLastAnswers();
+    } while (isInABattle() || !hasSettled());
   };
   const auto leaveAndComeBack = [&] {
     GameHelper::LogoutAndReloadLoginScene();
