@@ -254,5 +254,32 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   EXPECT_EQ(watch(), fought);
 }
 
+TEST_F(Raid, MayBeTurnedDownAndLeft) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const std::string first = read("Text_PlunderPlayerName");
+  const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
+  tap("Button_ChangeEnemy");
+  waitUntil([&] { return sees("Card_4") && read("Text_PlunderPlayerName") != first; }, "another opponent");
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
+
+  for (const auto& [label, timeScale] :
+      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // first he reads of more
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), label);
+    EXPECT_EQ(World::current().clock.timeScale(), timeScale);
+  }
+
+  tap("Button_Exit");
+  EXPECT_EQ(message(), "撤退: 现在撤退就算失败，是否撤退？ [取消] [确定]");
+  tap("确定");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_FALSE(raid()->IsBattleWin);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+}
+
 }  // namespace
 }  // namespace Ostra
