@@ -50,6 +50,8 @@ void MapRawDataSceneLoader::loadMap() {
   ostraSceneFinished();
 }
 
+void MapRawDataSceneLoader::ExtraLoadProgress(float progress) { changeProgress((2 + progress) * kThird); }
+
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
   GameSceneHelper::Instance()->OnLoad();
