@@ -1,6 +1,7 @@
 #include "SkillField.h"
 
 #include <filesystem>
+#include <limits>
 #include <set>
 
 #include "abilities/AbilityManagerHelper.h"
@@ -97,12 +98,13 @@ SkillField::SkillField(const std::string& skill)
     if (const std::string name = fs::relative(file, kEffects); file.is_regular_file())
       BattleFramework::PoolManager::Instance().AddPool(name.substr(0, name.find('.')),
           look(fmt::format("GameAssets/ParticleForBattle/{}", name.substr(0, name.find('.')))));
-  EnterBattle();
+  IsInBattle = battleState().IsInBattle = true;
+  MaxBattleTime = std::numeric_limits<int16_t>::max();
 }
 
 SkillField::~SkillField() { UnitHelper::Clear(); }
 
-void SkillField::onFixedUpdate() {
+void SkillField::onStep() {
   constexpr int kCast = 15;
   const bool waits = skill_->SkillType == 3 || skill_->SkillType == 4;  // for who strikes, or is struck
   if (step_ == (waits ? 30 * 12 : 30 * 6)) step_ = 0;
@@ -111,7 +113,6 @@ void SkillField::onFixedUpdate() {
   if (waits && now % 30 == 20) answer_->Run(0, nullptr);
   if (waits && now % 60 == 45) others_[now / 60 % others_.size()]->Run(0, nullptr);
   if (now == kCast) cast_->Run(1, nullptr);
-  BattleScene::onFixedUpdate();
   for (Somebody& he : all_) tell(he, static_cast<float>(now - kCast) / 30);
 }
 

@@ -13,9 +13,13 @@ class SkillField : public BattleScene {
 public:
   explicit SkillField(const std::string& skill);  // its row in SkillBasic
   ~SkillField() override;
-  void onFixedUpdate() override;
+  using BattleScene::onFixedUpdate;
 
+  bool IsOutSide(vec3) const override { return false; }
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderScene; }
+
+protected:
+  void onStep() override;
 
 private:
   using Fighter = GameBattle::Fighter;

@@ -78,9 +78,9 @@ void run(const Settings& settings) {
     scene->background = {0.05f, 0.07f, 0.1f, 1};
     scene->layers = 1;  // the interface has a camera of its own
   } else {
-    world.clock.setFixedDelta(1 / 30.0f);
+    world.clock.setEvenDelta(1 / 30.0f);
     field = std::make_shared<SkillField>(settings.skill);
-    RunTimer::Instance().OnFixedUpdate += {field.get(), &SkillField::onFixedUpdate};
+    RunTimer::Instance().OnUpdate += {field.get(), &SkillField::onFixedUpdate};
   }
 
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
