@@ -4,7 +4,6 @@
 #include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "field/BattleView.h"
-#include "field/OpponentCity.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupHelper.h"
@@ -24,7 +23,7 @@ void PlunderScene::init(const Value& objParam) {
   BattleScene::init(objParam);
   battleState().isRecorded = true;
   Recorder::Instance().InitRandomSeed(0);
-  sceneLoader = opponentCityLoader(*sceneParam);
+  loadCity();
 }
 
 void PlunderScene::load() {

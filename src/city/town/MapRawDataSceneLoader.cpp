@@ -50,7 +50,10 @@ void MapRawDataSceneLoader::loadMap() {
   ostraSceneFinished();
 }
 
-void MapRawDataSceneLoader::ExtraLoadProgress(float progress) { changeProgress((2 + progress) * kThird); }
+void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
+  constexpr float kAlmost = 0.99f;  // the end is told by ExtraLoadDone
+  changeProgress((2 + std::min(progress, kAlmost)) * kThird);
+}
 
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
