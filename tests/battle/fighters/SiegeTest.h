@@ -48,7 +48,8 @@ protected:
 
   // What falls makes room, on the field and on the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier})
+    for (Rosters::List* list :
+        {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier, &rosters().OutBattleEnemeys})
       std::erase(*list, Ref(who));
     if (who.buildInfo) who.buildInfo->unSetBuilding();
   }

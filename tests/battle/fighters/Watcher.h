@@ -7,6 +7,7 @@
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
+#include "match/BattleState.h"
 
 namespace Ostra::GameBattle {
 
