@@ -6,7 +6,9 @@
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "raids/PlunderScene.h"
+#include "raids/Raids.h"
 #include "record/Recorder.h"
+#include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -20,7 +22,8 @@ protected:
   Raid() {
     constexpr int kTavern = 10002;
     JsonArray heroes, lineup;
-    for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
+    for (int64_t id = 1;
+         const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
       heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
       lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
       ++id;
@@ -37,14 +40,21 @@ protected:
     waitUntil([] { return raid() && raid()->IsLoad(); }, "another city");
   }
 
-  // All heroes come to the nearest building, and fight to the end.
-  static std::string textOfAll() {
-    std::string text;
-    for (const auto& [frame, records] : Recorder::Instance().castle.records)
-      for (const auto& record : records) record->ToJson(text);
-    return text;
+  // Who fell in which step, and how much of the city lay in ruins then.
+  using Course = std::vector<std::string>;
+  Course watch() {
+    Course course;
+    const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+      course.push_back(fmt::format("{}: {} {}", battleState().Frame, who.listID, who.GUID));
+    });
+    for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
+    EXPECT_TRUE(battleState().isBattleOver);
+    course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
+    return course;
   }
-  std::string fight() {
+
+  // All heroes come to the nearest building.
+  Course fight() {
     BattleManager& manager = BattleManager::Instance();
     manager.StartBattle();
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
@@ -54,9 +64,7 @@ protected:
       raid()->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
       raid()->DropUnit(place);
     }
-    for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
-    EXPECT_TRUE(battleState().isBattleOver);
-    return textOfAll();
+    return watch();
   }
 };
 
@@ -67,11 +75,18 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const int32_t gold = PlayerInfo::Pd().gold();
   search();
   const auto scene = raid();
-  const std::string record = fight();
+  const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
   waitUntil([&] { return scene->result.HeroMasteryExp > 0 || scene->result.PlunderGoldNum > 0; }, "the result");
-  printf("%d gold %d food, stars %d record %zu\n", scene->result.PlunderGoldNum, scene->result.PlunderFoodNum, battleState().BattleStar, record.size());
   const int32_t loot = scene->result.PlunderGoldNum;
+
+  Raids::Replay({});
+  const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  EXPECT_EQ(watch(), fought);
+  while (log.take("Panel_RecorderView") || log.take("panel_recorderview")) {
+  }  // not there yet
+
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
