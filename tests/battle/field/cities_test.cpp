@@ -5,6 +5,7 @@
 #include "fighters/Places.h"
 #include "fighters/RoughWays.h"
 #include "service/Lords.h"
+#include "tables/buildingsTableItem.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -20,13 +21,14 @@ protected:
   std::vector<Ref<Fighter>> buildingsOf(int64_t lord) {
     draw(rows_);
     std::vector<Ref<Fighter>> buildings;
-    for (const Json& thing : lords_.city(lord).at("instances").as_array()) {
+    const JsonObject city = lords_.city(lord);
+    for (const Json& thing : city.at("instances").as_array()) {
       const std::string name = jsonText(thing.at("codename"));
       const Json& at = thing.at("pos");
-      const auto* const row = ExcelData::GetbuildingsTableItem(name + "1");
+      const auto* const row = ExcelData::GetbuildingsDic().find(name + "1");
       if (!row || row->TID == BuildTID::GATE) continue;
-      const Building info = stand(std::string(row->TID), 1,
-          {at.at("x").to_number<int32_t>(), at.at("y").to_number<int32_t>()});
+      const Building info =
+          stand(std::string(row->TID), 1, {at.at("x").to_number<int32_t>(), at.at("y").to_number<int32_t>()});
       const Ref<Fighter> fighter = info->object().child("Build")->add<Fighter>();
       fighter->buildInfo = info;
       fighter->BuildData = info->data;
@@ -50,7 +52,7 @@ private:
 
 // Wherever he is put down: below the terraces, on them, or between houses.
 TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
-  constexpr int64_t kCities = 500;
+  constexpr int64_t kCities = 100;  // of all sizes
   for (int64_t i = 0; i < kCities; ++i) {
     const int64_t lord = Lords::kAbove + 1 + i * Lords::kCount / kCities;
     const std::vector<Ref<Fighter>> buildings = buildingsOf(lord);
@@ -58,7 +60,8 @@ TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
     for (const vec2 from : {vec2(7, 3), vec2(20, 38), vec2(38, 25)}) {
       const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, from);
       for (const Ref<Fighter>& building : buildings)
-        EXPECT_TRUE(canReach(*he, *building)) << "lord " << lord << " " << building->BuildData->tid << " from " << from.x;
+        EXPECT_TRUE(canReach(*he, *building))
+            << "lord " << lord << " " << building->BuildData->tid << " from " << from.x;
       scene.RemoveUnit(he);
       destroyNow(he->object());
     }

@@ -32,7 +32,8 @@ protected:
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
-    battle()->CurSelectDropUnitGUID = std::to_string(BattleData::Instance().Attacker->BattleHeroDatas[0].HeroData->GUID);
+    battle()->CurSelectDropUnitGUID =
+        std::to_string(BattleData::Instance().Attacker->BattleHeroDatas[0].HeroData->GUID);
     battle()->DropUnit(rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
   }
   void wait(float seconds) {
