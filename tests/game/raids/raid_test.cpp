@@ -1,8 +1,10 @@
 #include "../PlayerTest.h"
-#include "account/CommonMessageHandle.h"
+#include "Finger.h"
 #include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "raids/PlunderScene.h"
@@ -14,7 +16,7 @@
 namespace Ostra {
 namespace {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+using GameBattle::rosters;
 
 // A player with five heroes who are lined up for attack.
 class Raid : public PlayerTest {
@@ -37,7 +39,21 @@ protected:
 
   void search() {
     tap("Panel_PlayerMainView/Button_Attack");
-    waitUntil([] { return raid() && raid()->IsLoad(); }, "another city");
+    waitFor("Panel_BattleMainView/Card_4");
+    waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
+  }
+
+  // A pixel of the ground on which heroes may come.
+  static vec2 freeGround() {
+    constexpr vec2 kFrom(300, 200), kTo(800, 480);
+    constexpr float kStep = 20;
+    for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
+      for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep) {
+        const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0) return pixel;
+      }
+    ADD_FAILURE() << "no free ground is in sight";
+    return {};
   }
 
   // Who fell in which step, and how much of the city lay in ruins then.
@@ -53,17 +69,14 @@ protected:
     return course;
   }
 
-  // All heroes come to the nearest building.
+  // Once the gate is open, a tap sends all heroes there.
   Course fight() {
-    BattleManager& manager = BattleManager::Instance();
-    manager.StartBattle();
+    tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
-    raid()->IsInitOutHot = manager.IsShowHelpHeroEffectFinish = true;
-    const vec3 place = rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
-    for (const auto& hero : BattleData::Instance().Attacker->BattleHeroDatas) {
-      raid()->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
-      raid()->DropUnit(place);
-    }
+    const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->active());  // what is left of it
+    EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
+    Finger().click(freeGround());
     return watch();
   }
 };
@@ -77,17 +90,15 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto scene = raid();
   const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
-  waitUntil([&] { return scene->result.HeroMasteryExp > 0 || scene->result.PlunderGoldNum > 0; }, "the result");
-  const int32_t loot = scene->result.PlunderGoldNum;
 
-  Raids::Replay({});
+  tap("Panel_BattleResultUI/Button_Replay");
+  const int32_t loot = scene->result.PlunderGoldNum;
+  EXPECT_GT(loot, 0);
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
-  while (log.take("Panel_RecorderView") || log.take("panel_recorderview")) {
-  }  // not there yet
 
-  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
