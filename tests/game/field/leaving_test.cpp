@@ -50,9 +50,11 @@ protected:
     for (const Ref<Object>& child : object.children()) all += countBelow(*child);
     return all;
   }
+  // But for models and boxes that are kept for other scenes.
   static int objects() {
     int all = 0;
-    for (const Object* const root : World::current().objects().roots()) all += countBelow(*root);
+    for (const Object* const root : World::current().objects().roots())
+      if (!root->name.ends_with("Pool")) all += countBelow(*root);
     return all;
   }
 };
@@ -79,7 +81,7 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
       EXPECT_EQ(clock.timeScale(), 1) << moment;
       EXPECT_TRUE(rosters().Players.empty() && rosters().AllEnemys.empty() && !battleState().IsInBattle) << moment;
       if (round == 0)
-        before = std::max(before, objects());  // pools fill once
+        before = std::max(before, objects());
       else
         EXPECT_LE(objects(), before) << moment;
     }
