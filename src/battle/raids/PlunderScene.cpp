@@ -82,7 +82,9 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
       .UserID = std::to_string(defender.PlayerData.userId)};
   sendStart();
   battleLog_->SendCityEndLog();
-  ++GameData::CityPropertyValueData::Instance().GetTimes(CityPropertyValueType::DailyPvpTimes).dailyTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(
+      CityPropertyValueType::DailyPvpTimes, counts.GetIntValue(CityPropertyValueType::DailyPvpTimes) + 1);
 }
 
 // Only the last word is answered with a result.

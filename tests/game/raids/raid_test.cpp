@@ -139,5 +139,78 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
+// What the service keeps of a raid: whoever was attacked may see it.
+JsonObject keptOf(const std::vector<JsonObject>& requests) {
+  constexpr int kGateEnds = 2;
+  JsonArray phases[2];
+  for (const JsonObject& request : requests) {
+    const Json* const message = request.if_contains("message");
+    if (!message || *message != "C2S_Battle_Log") continue;
+    const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
+    const Json log = parseJson(jsonText(request.at("param1")), "a log");
+    for (const Json& text : log.at("cmds").as_array()) phases[isInCity].push_back(text.at("testData"));
+  }
+  JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
+  const std::string city = writeJson(attacker.at("oppCity"));
+  attacker.erase("oppCity");
+  attacker["level"] = attacker["honor"] = 1;
+  return {{"gate", phases[0]}, {"city", phases[1]}, {"exInfo", writeJson(attacker)}, {"cityInfo", city}};
+}
+
+TEST_F(Raid, IsReportedToWhomItHit) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Course fought = fight();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  local().add({{"when", {{"path", "*/getBattleLog"}}}, {"answer", keptOf(local().requests())}});
+  local().push(parseJson(R"({"messageType": "S2C_City_Attacked", "data": {"start": false, "gold": 120,
+      "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
+          "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
+          "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
+          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})",
+      "a report"));
+  EXPECT_NE(message().find("120"), std::string::npos);
+  tap("确定");
+  tap("Button_Reports");
+  waitFor("守城失败  ★");
+  EXPECT_TRUE(sees("城市摧毁38%"));
+  EXPECT_TRUE(sees("复仇"));
+  tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
+  const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  EXPECT_EQ(watch(), fought);
+}
+
+TEST_F(Raid, MayBeTurnedDownAndLeft) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const std::string first = read("Text_PlunderPlayerName");
+  const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
+  tap("Button_ChangeEnemy");
+  waitUntil([&] { return sees("Card_4") && read("Text_PlunderPlayerName") != first; }, "another opponent");
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
+
+  for (const auto& [label, timeScale] :
+      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // first he reads of more
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), label);
+    EXPECT_EQ(World::current().clock.timeScale(), timeScale);
+  }
+
+  tap("Button_Exit");
+  EXPECT_EQ(message(), "撤退: 现在撤退就算失败，是否撤退？ [取消] [确定]");
+  tap("确定");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_FALSE(raid()->IsBattleWin);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+}
+
 }  // namespace
 }  // namespace Ostra
