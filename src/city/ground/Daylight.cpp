@@ -52,6 +52,8 @@ void Daylight::shineAt(float hour) {
   sun->sky = mix(last.sky, next.sky, way);
   sun->ground = mix(last.ground, next.ground, way);
   sun->lamps = glm::mix(last.lamps, next.lamps, way);
+  sun->horizon = mix(last.horizon, next.horizon, way);
+  sun->zenith = mix(last.zenith, next.zenith, way);
 }
 
 const Described<Daylight::Light> kLight = {
@@ -61,6 +63,8 @@ const Described<Daylight::Light> kLight = {
     {"sky", &Daylight::Light::sky},
     {"ground", &Daylight::Light::ground},
     {"lamps", &Daylight::Light::lamps},
+    {"horizon", &Daylight::Light::horizon},
+    {"zenith", &Daylight::Light::zenith},
 };
 
 const Described<Daylight> kDaylight = {

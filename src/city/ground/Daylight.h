@@ -16,6 +16,7 @@ public:
     vec3 angles{50, -40, 0};  // of the sun, or of the moon
     Color color, sky, ground;
     float lamps = 0;
+    Color horizon{0.8f, 0.87f, 0.9f, 1}, zenith{0.36f, 0.6f, 0.85f, 1};
   };
   std::vector<Light> lights;  // by their hours; from one to the next it changes slowly
 

@@ -79,7 +79,19 @@ Lighting sunlight() {
   const Ref<Sun> found = Sun::shining();
   const Sun& sun = found ? *found : kAfternoon;
   const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
-  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps, World::current().clock.time(), sun.shadows};
+  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.horizon, sun.zenith, sun.lamps,
+      World::current().clock.time(), sun.shadows};
+}
+
+// Heroes and goods in windows are seen as by day, and from the front, whatever the hour.
+Lighting windowLight() {
+  Lighting light = sunlight();
+  light.direction = rotationFromAngles({38, 32, 0}) * vec3(0, 0, 1);
+  light.sun = {0.78f, 0.7f, 0.58f, 1};
+  light.sky = {0.6f, 0.62f, 0.68f, 1};
+  light.ground = {0.46f, 0.42f, 0.4f, 1};
+  light.lamps = light.shadows = 0;
+  return light;
 }
 
 }  // namespace
@@ -128,9 +140,7 @@ void Drawing::draw(const Camera& camera) {
   if (!camera.orthographic) group();
   if (casters) drawShadows(viewProjection);
 
-  Lighting lighting = lighting_;
-  if (camera.orthographic) lighting.shadows = 0;
-  card_.beginView(viewProjection, lighting);
+  card_.beginView(viewProjection, camera.orthographic ? windowLight() : lighting_);
   card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
   camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }

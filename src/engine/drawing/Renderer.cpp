@@ -206,6 +206,8 @@ const Described<Sun> kSun = {
     {"ground", &Sun::ground},
     {"shadows", &Sun::shadows},
     {"lamps", &Sun::lamps},
+    {"horizon", &Sun::horizon},
+    {"zenith", &Sun::zenith},
 };
 
 }  // namespace Ostra

@@ -207,6 +207,7 @@ const DescribedEnum<Shape::Form> kForm = {
     {"Roof", Shape::Form::Roof},
     {"Lathe", Shape::Form::Lathe},
     {"Plate", Shape::Form::Plate},
+    {"Path", Shape::Form::Path},
 };
 
 const DescribedEnum<Shape::Pattern> kPattern = {
