@@ -17,7 +17,7 @@ Kinds[1] = function(bag)
         id = item.ListID, icon = native.Icons.Get(native.IconType.ItemIcon, item.Icon), quality = item.Quality,
         name = text(item.NameTextID), count = native.Texts.Number(num), info = text(item.InfoTextID),
         word = item.BagButtonRule == CanBeUsed and text("UI_Bag_Use") or nil,
-        take = function() native.CityOffers.useItem(item.ListID, function() bag:Show() end) end,
+        take = function() native.Things.useItem(item.ListID, function() bag:Show() end) end,
       }
     end
   end
@@ -45,7 +45,7 @@ Kinds[3] = function(bag)
   for _, fragments in ipairs(native.FragmentOffers.held()) do
     held[#held + 1] = {
       id = fragments.tid, icon = fragments.icon, quality = fragments.level, name = fragments.name,
-      count = fragments.built .. "/" .. fragments.most, info = fragments.info,
+      count = fragments.held .. "/" .. fragments.most, info = fragments.info,
       word = fragments.missing == "" and text("UI_Fragment_Take") or nil,
       take = function() native.FragmentOffers.make(fragments.tid, function() bag:Show() end) end,
     }
@@ -118,14 +118,14 @@ function Dialog_MessageUse:Show()
     local item = points and native.Tables.Get("Item", points["RecoverItem" .. i])
     if item then
       local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
-      offers[#offers + 1] = native.CityOffer{
+      offers[#offers + 1] = native.Offer{
         tid = item.ListID, name = text(item.NameTextID), info = text(item.InfoTextID), time = text("UI_Market_Held", num),
         icon = native.Icons.Get(native.IconType.ItemIcon, item.Icon), missing = num == 0 and text("UI_Market_None") or "",
       }
     end
   end
   self:ShowOffers(self.List_Offers, offers, text("UI_Bag_Use"), function(offer)
-    native.CityOffers.useItem(offer.tid, function() self:Show() end)
+    native.Things.useItem(offer.tid, function() self:Show() end)
   end)
 end
 

@@ -98,11 +98,11 @@ function Dialog_GateRepair:Refresh(param)
   self.Image_Icon.sprite = native.CityOffers.details(param.BuildData).icon
   self.adaptor:start(function()
     while self.param == param do
-      local offer = native.CityOffers.repair(param.BuildData)
-      if offer.level == 0 then return self:CloseThis() end
-      self.Text_Level.text = text("UI_GateRepair_Left", offer.time)
-      self.ShowCosts(self, offer.costs)
-      self:ShowState(offer.missing)
+      local repair = native.CityOffers.repair(param.BuildData)
+      if repair.left == 0 then return self:CloseThis() end
+      self.Text_Level.text = text("UI_GateRepair_Left", repair.time)
+      self.ShowCosts(self, repair.costs)
+      self:ShowState(repair.missing)
       coroutine.yield(1)
     end
   end)

@@ -102,7 +102,7 @@ function Panel_Feat:ShowQuestion()
     self["Answer_" .. i]:setActive(answer ~= nil)
     if answer then
       parts.Image_Icon.sprite = answer.icon
-      parts.Text_Count.text = "+" .. native.Texts.Number(answer.most)
+      parts.Text_Count.text = "+" .. native.Texts.Number(answer.num)
       parts.Text_Answer.text = answer.name
       parts.Button_Answer:SetButtonEnable(question.missing == "")
     end

@@ -223,7 +223,7 @@ end
 function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Image_Icon.sprite = partner.icon
   parts.Image_Icon.color = partner.missing == "" and White or Faint
-  parts.Image_Frame.sprite = Offer.Frame(partner.level)
+  parts.Image_Frame.sprite = Offer.Frame(partner.quality)
   parts.Text_Name.text = partner.name
 end
 

@@ -110,8 +110,7 @@ function Offer:ShowRows(list, rows)
   end)
 end
 
--- What is under way, in a strip like Widgets/Work: an offer of which `built` of `most` seconds have passed. Without a
--- `tid` there is none, and `idle` says what to do.
+-- What is under way, in a strip like Widgets/Work. Without a `tid` there is none, and `idle` says what to do.
 function Offer:ShowWork(work, idle)
   local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""
   strip.Image_Work:object():setActive(isBusy)
@@ -121,7 +120,7 @@ function Offer:ShowWork(work, idle)
   strip.Text_Left.text = isBusy and work.time or ""
   if isBusy then
     strip.Image_Work.sprite = work.icon
-    strip.Image_Progress.fillAmount = work.built / work.most
+    strip.Image_Progress.fillAmount = 1 - work.left / work.total
   end
   self.ShowCosts(strip, work.costs)
 end

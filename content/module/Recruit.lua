@@ -48,7 +48,7 @@ function Panel_RecruitUI:ShowFaces(cell, heroes, way)
     cell["Face_" .. i]:setActive(hero ~= nil)
     if hero then
       face.Image_Icon.sprite = hero.icon
-      face.Image_Frame.sprite = self.Frame(hero.level)
+      face.Image_Frame.sprite = self.Frame(hero.quality)
     end
   end
 end

@@ -25,7 +25,7 @@ function Panel_Shop:Show(kind)
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
   for _, offer in ipairs(goods) do
-    local count = offer.most > 0 and text("UI_Shop_02", offer.built, offer.most) .. "　" or ""
+    local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)

@@ -33,7 +33,7 @@ function Panel_SpecialShop:Ask(areOthers)
 end
 
 function Panel_SpecialShop:Show(goods, buy)
-  local price = native.CityOffers.costs("req_rarities")
+  local price = native.Things.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)

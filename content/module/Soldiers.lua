@@ -19,7 +19,7 @@ end
 
 function Panel_Draft:ShowComing()
   local coming = native.SoldierOffers.coming()
-  local areThere = coming.tid ~= "" and coming.built == coming.most
+  local areThere = coming.tid ~= "" and coming.left == 0
   if areThere then coming.name = text("UI_Draft_There", native.SoldierOffers.arriving()) end
   self:ShowWork(coming, text("UI_Draft_Idle"))
   self.Button_OK:object():setActive(areThere)

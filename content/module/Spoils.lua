@@ -77,7 +77,7 @@ end
 function Panel_Spoil:ShowOffered()
   local offered = spoils:Offered()
   local isOpen = offered ~= nil and offered.endTime <= now()
-  self:ShowWork(offered and native.SpoilOffers.opening(offered.type, offered.endTime) or native.CityOffer{},
+  self:ShowWork(offered and native.SpoilOffers.opening(offered.type, offered.endTime) or native.Work{},
     text("UI_Spoil_Idle"))
   self.Button_OK:object():setActive(isOpen)
   self.Button_OK:SetButtonEnable(not self.isTaking)

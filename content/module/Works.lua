@@ -33,12 +33,12 @@ end
 function Panel_WorkShop:ShowJobs()
   local current, done, waiting = nil, 0, 0
   for _, job in ipairs(native.WorkOffers.jobs()) do
-    if job.built == job.most then done = done + 1
+    if job.left == 0 then done = done + 1
     elseif current then waiting = waiting + 1
     else current = job end
   end
   if current and waiting > 0 then current.name = text("UI_Work_Waiting", current.name, waiting) end
-  self:ShowWork(current or native.CityOffer{}, text(done > 0 and "UI_Work_Done" or "UI_Work_Idle"))
+  self:ShowWork(current or native.Work{}, text(done > 0 and "UI_Work_Done" or "UI_Work_Idle"))
   self.Button_OK:object():setActive(done > 0)
 end
 

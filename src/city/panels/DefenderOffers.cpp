@@ -10,10 +10,10 @@
 
 namespace Ostra {
 
-std::vector<CityOffer> DefenderOffers::heroes(int64_t relieved) {
-  std::vector<CityOffer> offers;
+std::vector<Offer> DefenderOffers::heroes(int64_t relieved) {
+  std::vector<Offer> offers;
   for (const std::shared_ptr<HeroData>& hero : HeroOffers::heroes()) {
-    CityOffer offer{.tid = std::to_string(hero->GUID),
+    Offer offer{.tid = std::to_string(hero->GUID),
         .name = textOf(hero->NameTextID),
         .info = textOf("UI_Hall_Might", {HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Defend)}),
         .icon = iconOf(IconType::HeroIcon, hero->Icon),
@@ -24,7 +24,7 @@ std::vector<CityOffer> DefenderOffers::heroes(int64_t relieved) {
       offer.missing = textOf("Panel_DriftMessage_BuildingHeroAllLimit");
     offers.push_back(std::move(offer));
   }
-  std::ranges::stable_partition(offers, [](const CityOffer& offer) { return offer.missing.empty(); });
+  std::ranges::stable_partition(offers, [](const Offer& offer) { return offer.missing.empty(); });
   return offers;
 }
 

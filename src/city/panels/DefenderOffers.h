@@ -3,14 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "panels/CityOffers.h"
+#include "offers/Offer.h"
 
 namespace Ostra {
 
 // Heroes who may defend the city, ready to be shown. `tid` is what they are placed by: on the altar of the hero whom
 // they relieve, or on a new one when that is 0.
 struct DefenderOffers {
-  static std::vector<CityOffer> heroes(int64_t relieved);
+  static std::vector<Offer> heroes(int64_t relieved);
   static void place(const std::string& tid, int64_t relieved);
 };
 

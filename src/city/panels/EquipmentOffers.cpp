@@ -128,10 +128,10 @@ std::string EquipmentOffers::stats(const Equipment& equipment) {
   return lines;
 }
 
-CityOffer EquipmentOffers::step(const Equipment& equipment, const std::string& way) {
+Offer EquipmentOffers::step(const Equipment& equipment, const std::string& way) {
   const EquipmentTableItem& kind = *equipment->tableEquipment;
   if (way == "Speciality") {
-    CityOffer offer{
+    Offer offer{
         .tid = way, .name = textOf("UI_Gear_Speciality"), .icon = iconOf(IconType::HeroFosterIcon, "icon_speciality")};
     for (const auto& [id, speciality] : equipment->EquipmentSpecialDic)
       offer.info += effectText(speciality.SpecialEffect);
@@ -141,7 +141,7 @@ CityOffer EquipmentOffers::step(const Equipment& equipment, const std::string& w
     if (!next) offer.missing = textOf("UI_Gear_AllLocked");
     return offer;
   }
-  CityOffer offer{.tid = way,
+  Offer offer{.tid = way,
       .name = textOf(kind.NameTextID),
       .icon = iconOf(IconType::EquipmentIcon, kind.Icon),
       .level = equipment->levels,
@@ -219,8 +219,8 @@ void EquipmentOffers::lock(const Equipment& equipment, int32_t id, bool isLocked
   tellChange(equipment);
 }
 
-CityOffer EquipmentOffers::armourStep(int32_t level, int32_t stars, const std::string& way) {
-  CityOffer offer{.tid = way, .level = level};
+Offer EquipmentOffers::armourStep(int32_t level, int32_t stars, const std::string& way) {
+  Offer offer{.tid = way, .level = level};
   offerStep(offer, isStar(way) ? growth().armourStar(stars) : growth().armourLevel(level), level, stars);
   return offer;
 }

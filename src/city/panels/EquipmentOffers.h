@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "heroes/HeroData.h"
-#include "panels/CityOffers.h"
+#include "offers/Offer.h"
 #include "state/EquipmentModel.h"
 #include "values/Callback.h"
 
@@ -34,7 +34,7 @@ struct EquipmentOffers {
   static std::string stats(const std::shared_ptr<EquipmentModel>& equipment);
 
   // The next "Level" or "Star", or other specialities: "Speciality".
-  static CityOffer step(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way);
+  static Offer step(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way);
   static void raise(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
   // One for each place, the closed ones too.
@@ -49,7 +49,7 @@ struct EquipmentOffers {
   static void lock(const std::shared_ptr<EquipmentModel>& equipment, int32_t id, bool isLocked);
 
   // Of a place where the player himself wears armour.
-  static CityOffer armourStep(int32_t level, int32_t stars, const std::string& way);
+  static Offer armourStep(int32_t level, int32_t stars, const std::string& way);
   // What a set gives of which it is a part; empty when it belongs to none.
   static std::string resonance(const std::shared_ptr<EquipmentModel>& equipment);
 };

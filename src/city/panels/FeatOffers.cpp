@@ -49,7 +49,7 @@ std::string effectOf(const Feat_talentTableItem& row) {
                                    : fmt::format("{:+.0f}", buff->ModifyValue);
 }
 
-CityOffer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row) {
+Offer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row) {
   return {.tid = talent.TalentName,
       .name = textOf(row.NameTextID),
       .info = textOf(row.InfoTextID),
@@ -57,9 +57,9 @@ CityOffer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row
       .level = talent.CurLevel};
 }
 
-CityOffer nextLevelOf(const Talent& talent) {
+Offer nextLevelOf(const Talent& talent) {
   const Feat_talentTableItem* const next = talent->GetNextTalent();
-  CityOffer offer = offerOf(*talent, next ? *next : talent->GetCurTalent());
+  Offer offer = offerOf(*talent, next ? *next : talent->GetCurTalent());
   offer.time = textOf("UI_Feat_TalentLevel", {talent->CurLevel, talent->GetMaxLevel()});
   const std::string now = talent->CurLevel > 0 ? effectOf(talent->GetCurTalent()) + (next ? " → " : "") : "";
   offer.info += "  " + now + (next ? effectOf(*next) : "");
@@ -88,11 +88,11 @@ const FeatSelectHeroModel* openChoice() {
 
 // ---- Ranks
 
-CityOffer FeatOffers::rank() {
+Offer FeatOffers::rank() {
   const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
   const Feat_levelTableItem* const shown = next ? next : rankOf(player().FeatLevel());
   if (!shown) return {};
-  CityOffer offer{.tid = next ? std::string(next->ListID) : "",
+  Offer offer{.tid = next ? std::string(next->ListID) : "",
       .name = textOf(shown->NameTextID),
       .info = textOf(shown->PowerTextID),
       .level = player().FeatLevel()};
@@ -123,7 +123,7 @@ void FeatOffers::rise(Callback<> done) {
   BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
     player().AddFeatLevel(1);
     done();
-    CityOffers::showGains(gains);
+    Things::showGains(gains);
   });
 }
 
@@ -133,7 +133,7 @@ std::vector<CostLine> FeatOffers::rewards() {
     for (int32_t i = 0; i < Feat_levelTableItem::Reward_Select_Count(); ++i)
       for (const QDNWDef::DefReq& gain :
           QDNWDef::DefInstance::getReqList(choice->LevelData->GetReward_Select_ByIndex(i)))
-        for (CostLine& line : CityOffers::gains({gain})) rewards.push_back(std::move(line));
+        for (CostLine& line : Things::gains({gain})) rewards.push_back(std::move(line));
   return rewards;
 }
 
@@ -147,8 +147,8 @@ void FeatOffers::chooseReward(int32_t place, Callback<> done) {
 
 // ---- Talents and laws
 
-std::vector<CityOffer> FeatOffers::talents() {
-  std::vector<CityOffer> offers;
+std::vector<Offer> FeatOffers::talents() {
+  std::vector<Offer> offers;
   for (const auto& [name, talent] : tree().All()) offers.push_back(nextLevelOf(talent));
   return offers;
 }
@@ -160,13 +160,13 @@ void FeatOffers::learn(const std::string& tid) {
 
 int32_t FeatOffers::points() { return tree().GetTalentPoint(); }
 
-std::vector<CityOffer> FeatOffers::laws() {
-  std::vector<CityOffer> offers;
+std::vector<Offer> FeatOffers::laws() {
+  std::vector<Offer> offers;
   for (const auto& [name, law] : tree().FeatLawtDic) {
     const Feat_talentTableItem& row = law->GetCurTalent();
-    CityOffer offer = offerOf(*law, row);
+    Offer offer = offerOf(*law, row);
     offer.info += "  " + effectOf(row);
-    offer.time = row.Time > 0 ? CityOffers::duration(row.Time) : "";
+    offer.time = row.Time > 0 ? Things::duration(row.Time) : "";
     offer.needs(law->CurLevel > 0, "UI_Feat_LawUnknown");
     offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
     offers.push_back(std::move(offer));
@@ -181,24 +181,24 @@ void FeatOffers::useLaw(const std::string& tid) {
 
 // ---- The people's questions
 
-CityOffer FeatOffers::question() {
+Offer FeatOffers::question() {
   const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
-  CityOffer question{.costs = CostLine::ofReq("req_feat_event")};
+  Offer question{.costs = CostLine::ofReq("req_feat_event")};
   if (row) question.name = textOf(row->Problem);
   question.needs(row && !player().Event_Bonus_List.empty(), "UI_Feat_NoQuestion");
   question.needs(question.canPay(), "UI_Feat_Later");
   return question;
 }
 
-std::vector<CityOffer> FeatOffers::answers() {
-  std::vector<CityOffer> answers;
+std::vector<Thing> FeatOffers::answers() {
+  std::vector<Thing> answers;
   const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
   const auto& bonuses = player().Event_Bonus_List;
   for (size_t i = 0; row && i < bonuses.size(); ++i)
     answers.push_back({.tid = std::to_string(i + 1),
         .name = textOf(i == 0 ? row->Answer_A : row->Answer_B),
         .icon = iconOf(bonuses[i].IconType, bonuses[i].Icon),
-        .most = bonuses[i].Num});
+        .num = bonuses[i].Num});
   return answers;
 }
 

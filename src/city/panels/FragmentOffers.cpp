@@ -15,18 +15,18 @@
 
 namespace Ostra {
 
-std::vector<CityOffer> FragmentOffers::held() {
-  std::vector<CityOffer> offers;
+std::vector<Offer> FragmentOffers::held() {
+  std::vector<Offer> offers;
   for (const FragmentTableItem& row : ExcelData::GetFragmentDic()) {
     const int32_t held = num(row.ListID);
     if (held == 0) continue;
     const ReqBaseData thing("Fra", row.ListID, held);
-    CityOffer offer{.tid = std::string(row.ListID),
+    Offer offer{.tid = std::string(row.ListID),
         .name = textOf(row.NameTextID),
         .info = textOf(row.InfoTextID),
         .icon = iconOf(thing.IconType, thing.Icon),
         .level = row.Quality,
-        .built = held,
+        .held = held,
         .most = row.Num};
     if (row.TargetID.empty())
       offer.missing = textOf("UI_Fragment_AnyKind");
@@ -38,8 +38,7 @@ std::vector<CityOffer> FragmentOffers::held() {
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }
-  std::ranges::stable_partition(
-      offers, [](const CityOffer& each) { return each.missing.empty(); });  // ready ones first
+  std::ranges::stable_partition(offers, [](const Offer& each) { return each.missing.empty(); });  // ready ones first
   return offers;
 }
 
@@ -53,7 +52,7 @@ void FragmentOffers::make(const std::string& tid, Callback<> done) {
   if (!row) return;
   const auto made = [done](const Gains& gains) {
     done();
-    CityOffers::showGains(gains);
+    Things::showGains(gains);
   };
   if (row->FragmentType != static_cast<int32_t>(FragmentType::Armor))
     return BuildingAddress::townHall().ask<Gains>(C2S_Item_Fragment{tid}, made);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "panels/CityOffers.h"
+#include "offers/Offer.h"
 #include "values/Callback.h"
 
 // What is made of fragments, ready to be shown.
@@ -11,7 +11,7 @@ namespace Ostra {
 
 struct FragmentOffers {
   // Those that the player has. `built` of `most` are there, and `level` is the quality of what they make.
-  static std::vector<CityOffer> held();
+  static std::vector<Offer> held();
   static int32_t num(const std::string& tid);  // how many there are
   static void make(const std::string& tid, Callback<> done);
 };

@@ -80,15 +80,15 @@ bool isOverForToday(HeroRecruitKind kind) {
   return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
 }
 
-CityOffer offerOf(const rules::Recruiting& way) {
+Offer offerOf(const rules::Recruiting& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
-  CityOffer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
+  Offer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
   rules::Price price = way.voucher;
   if (price.num == 0) price.num = RecruitModel::GetDayPreferenceRecruitCost();
   const ReqBaseData thing(price.catalog, price.type, price.num);
   offer.icon = iconOf(thing.IconType, thing.Icon);
   const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
-  if (wait > 0) offer.time = CityOffers::duration(wait);
+  if (wait > 0) offer.time = Things::duration(wait);
   if (!*way.pause || wait > 0) offer.costs = costLines({price});
   if (!store().CheckHousingNum(1))
     offer.missing = textOf("UI_Recruit_Full");
@@ -269,26 +269,26 @@ std::vector<Hero> HeroOffers::heroes() {
   return heroes;
 }
 
-std::vector<CityOffer> HeroOffers::recruits() {
-  std::vector<CityOffer> offers;
+std::vector<Offer> HeroOffers::recruits() {
+  std::vector<Offer> offers;
   for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));
   return offers;
 }
 
-std::vector<CityOffer> HeroOffers::comers(const std::string& tid) {
+std::vector<Thing> HeroOffers::comers(const std::string& tid) {
   const rules::Recruiting* const way = recruitingNamed(tid);
-  std::vector<CityOffer> all;
+  std::vector<Thing> all;
   for (const heroTableItem& hero : ExcelData::GetheroDic())
     if (way && hero.IsShow == 1 && hero.Quality >= way->lowest && hero.Quality <= way->highest)
-      all.push_back(CityOffers::thing("Her", hero.ListID));
-  std::ranges::stable_sort(all, std::greater(), &CityOffer::level);
+      all.push_back(Things::of("Her", hero.ListID));
+  std::ranges::stable_sort(all, std::greater(), &Thing::quality);
   return all;
 }
 
 void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
   const rules::Recruiting* const way = recruitingNamed(tid);
   if (!way) return;
-  const CityOffer offer = offerOf(*way);
+  const Offer offer = offerOf(*way);
   if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
   const HeroRecruitKind kind = way->kind;
   const bool isFree = !isTen && offer.costs.empty();
@@ -303,12 +303,12 @@ void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
     BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero{kind, isFree}, come);
 }
 
-CityOffer HeroOffers::step(const Hero& hero, const std::string& name) {
+Offer HeroOffers::step(const Hero& hero, const std::string& name) {
   const Way& way = wayNamed(name);
   const rules::HeroState state = stateOf(*hero);
   const Rise rise = riseOf(*hero, name);
   const rules::NextStep next = growth().next(state, rise);
-  CityOffer offer{.tid = name,
+  Offer offer{.tid = name,
       .name = textOf("UI_Rise_" + std::string(way.name)),
       .info = whatItBrings(*hero, rise, !next),
       .icon = iconFor(*hero, rise),
@@ -434,7 +434,7 @@ std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupTy
       fate.missing = textOf("UI_Gear_Awaken", {row->HeroStrengthenLevel});
     for (int32_t c = 0; c < row->ConditionTypeCount() && !row->GetConditionTypeByIndex(c).empty(); ++c) {
       const std::string type = row->GetConditionTypeByIndex(c), id = row->GetConditionByIndex(c);
-      CityOffer partner = CityOffers::thing(type, id);
+      Thing partner = Things::of(type, id);
       if (type == "Her" && !LineupHelper::IsHasHeroListID(lineup, id)) partner.missing = textOf("UI_Fate_NotThere");
       if (type == "Equ" && !hero->CheckEquipmentInHero(id, 0)) partner.missing = textOf("UI_Fate_NotWorn");
       fate.partners.push_back(std::move(partner));

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "heroes/HeroData.h"
-#include "panels/CityOffers.h"
+#include "offers/Offer.h"
 #include "values/Callback.h"
 
 // Whom the player can recruit, what makes heroes stronger, and what remains of them, ready to be shown. `tid` is what
@@ -15,13 +15,13 @@ namespace Ostra {
 struct HeroOffers {
   static std::vector<std::shared_ptr<HeroData>> heroes();  // the strongest first
 
-  static std::vector<CityOffer> recruits();                      // `time`: until the next free one
-  static std::vector<CityOffer> comers(const std::string& tid);  // who may come that way, the finest first
+  static std::vector<Offer> recruits();  // `time`: until the next free one; `most`: how many may come at once
+  static std::vector<Thing> comers(const std::string& tid);  // who may come that way, the finest first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
   // Ways in which a hero rises: "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential", or one of his
   // masteries, which are paid in several ways: "Mastery_MaxHP:2". The offer has no `tid` when he can rise no more.
-  static CityOffer step(const std::shared_ptr<HeroData>& hero, const std::string& way);
+  static Offer step(const std::shared_ptr<HeroData>& hero, const std::string& way);
   static std::vector<std::string> ways(const std::shared_ptr<HeroData>& hero);  // all of them but level and stars
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
@@ -42,7 +42,7 @@ struct HeroOffers {
     std::string name, info, effect, missing;  // the stars or the awakening that the hero lacks
     std::shared_ptr<Sprite> icon;
     bool holds = false;
-    std::vector<CityOffer> partners;  // `missing`: not in the lineup, or not worn
+    std::vector<Thing> partners;  // `missing`: not in the lineup, or not worn
   };
   static std::vector<Fate> fates(const std::shared_ptr<HeroData>& hero, BattleLineupType lineup);
 

@@ -57,15 +57,15 @@ rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
 
 // ---- Drafts
 
-std::vector<CityOffer> SoldierOffers::drafts() {
+std::vector<Offer> SoldierOffers::drafts() {
   const buildingsTableItem* const office = draftOffice();
-  std::vector<CityOffer> offers;
+  std::vector<Offer> offers;
   for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
-    CityOffer offer{.tid = std::string(row.ListID),
+    Offer offer{.tid = std::string(row.ListID),
         .name = textOf(row.NameTextID),
         .info = textOf(row.InfoTextID),
         .icon = iconOfDraft(row),
-        .time = CityOffers::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
+        .time = Things::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
     if (!office || office->Level < row.DraftLevel)
       offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
@@ -103,19 +103,17 @@ void SoldierOffers::draft(const std::string& tid, Callback<> done) {
 int32_t SoldierOffers::arriving() { return DraftModel::DraftCount(); }
 int32_t SoldierOffers::secondsLeft() { return std::max(0, DraftModel::GetLastDraftSeconds()); }
 
-CityOffer SoldierOffers::coming() {
+Work SoldierOffers::coming() {
   const Unit_draftTableItem* const row =
       arriving() > 0 ? ExcelData::GetUnit_draftDic().find(DraftModel::DraftType()) : nullptr;
-  CityOffer offer{.name = textOf("UI_Draft_Coming", {arriving()}), .most = 1};
-  if (arriving() > 0) offer.tid = "Draft";
+  Work draft{.name = textOf("UI_Draft_Coming", {arriving()})};
+  if (arriving() > 0) draft.tid = "Draft";
   if (row) {
     const buildingsTableItem* const office = draftOffice();
-    offer.icon = iconOfDraft(*row);
-    offer.most = std::max(1, rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
-    offer.built = std::clamp(offer.most - secondsLeft(), 0, offer.most);
-    offer.time = CityOffers::duration(secondsLeft());
+    draft.icon = iconOfDraft(*row);
+    draft.setTime(secondsLeft(), rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
   }
-  return offer;
+  return draft;
 }
 
 void SoldierOffers::receive(Callback<> done) {
@@ -123,7 +121,7 @@ void SoldierOffers::receive(Callback<> done) {
   ask<Gains>(C2S_Unit_Draft_Reward(), "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
     DraftModel::DraftCount(0);
     done();
-    CityOffers::showGains(come);
+    Things::showGains(come);
   });
 }
 
@@ -153,9 +151,9 @@ std::string SoldierOffers::stats(const Soldier& soldier) {
   return lines;
 }
 
-CityOffer SoldierOffers::level(const Soldier& soldier) {
+Offer SoldierOffers::level(const Soldier& soldier) {
   const unitTableItem& now = *soldier->tableSoldier;
-  CityOffer offer{.tid = std::to_string(soldier->GUID),
+  Offer offer{.tid = std::to_string(soldier->GUID),
       .name = textOf(now.TIDName),
       .icon = iconOf(IconType::SoldierIcon, now.Icon),
       .level = soldier->levels,
@@ -179,8 +177,8 @@ void SoldierOffers::raise(const Soldier& soldier, Callback<> done) {
       });
 }
 
-CityOffer SoldierOffers::speciality(const Soldier& soldier) {
-  CityOffer offer{.tid = "speciality",
+Offer SoldierOffers::speciality(const Soldier& soldier) {
+  Offer offer{.tid = "speciality",
       .name = textOf("UI_Soldier_Speciality"),
       .icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon)};
   for (const auto& [id, speciality] : soldier->SoldierSpecialDic) offer.info += effectText(speciality.SpecialEffect);
@@ -250,7 +248,7 @@ void SoldierOffers::evolve(const std::vector<int64_t>& soldiers, Callback<> done
   ask<Gains>(
       C2S_Unit_Evolution{soldiers}, "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
         done();
-        CityOffers::showGains(come);
+        Things::showGains(come);
       });
 }
 

@@ -6,28 +6,28 @@
 
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
-#include "panels/CityOffers.h"
+#include "offers/Offer.h"
 #include "values/Callback.h"
 
 // How soldiers come, whom they follow and what they become, ready to be shown.
 namespace Ostra {
 
 struct SoldierOffers {
-  static std::vector<CityOffer> drafts();
+  static std::vector<Offer> drafts();
   static void draft(const std::string& tid, Callback<> done);
   static int32_t arriving();     // soldiers of the draft that was begun; 0: none was
   static int32_t secondsLeft();  // until they are there
-  static CityOffer coming();     // the draft itself: `built` of `most` seconds have passed. Without a `tid`: none runs
+  static Work coming();          // the draft itself
   static void receive(Callback<> done);
 
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                                  // the best first
   static std::shared_ptr<SoldierModel> at(const std::shared_ptr<HeroData>& hero, int32_t slot);  // none: it is empty
   static bool isOwn(const std::shared_ptr<SoldierModel>& soldier);
   static std::string stats(const std::shared_ptr<SoldierModel>& soldier);  // what he gives his hero
-  static CityOffer level(const std::shared_ptr<SoldierModel>& soldier);
+  static Offer level(const std::shared_ptr<SoldierModel>& soldier);
   static void raise(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
 
-  static CityOffer speciality(const std::shared_ptr<SoldierModel>& soldier);  // another one
+  static Offer speciality(const std::shared_ptr<SoldierModel>& soldier);  // another one
   static void refresh(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
 
   static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);  // none: he leaves

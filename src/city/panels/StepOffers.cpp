@@ -16,7 +16,7 @@ std::vector<CostLine> costLines(const std::vector<rules::Price>& prices) {
   return CostLine::of(std::move(lines));
 }
 
-void offerStep(CityOffer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars) {
+void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars) {
   if (!step) {
     offer.tid.clear();
     offer.missing = textOf("UI_Step_Last");

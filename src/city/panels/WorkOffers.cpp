@@ -9,10 +9,8 @@
 #include "heroes/BattleSkillData.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/PlayerBattleSkillData.h"
-#include "hotscript/WallTimes.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
-#include "rules/Prices.h"
 #include "rules/Waits.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
@@ -22,6 +20,7 @@
 #include "tables/reqTableItem.h"
 #include "tables/workTableItem.h"
 #include "ui/Screens.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 
@@ -40,30 +39,35 @@ std::shared_ptr<BuildingData> building(const char* tid) {
 }
 
 // What a row of gains begins with.
-CityOffer offerOf(std::string tid, std::string_view reqListID) {
+Thing firstOf(std::string_view reqListID) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(reqListID);
-  CityOffer offer = row ? CityOffers::thing(row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0)) : CityOffer();
-  offer.tid = std::move(tid);
-  if (row && row->GetResNumByIndex(0) > 1) offer.name += fmt::format(" ×{}", row->GetResNumByIndex(0));
-  return offer;
+  if (!row) return {};
+  Thing thing = Things::of(row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0));
+  thing.num = row->GetResNumByIndex(0);
+  if (thing.num > 1) thing.name += fmt::format(" ×{}", thing.num);
+  return thing;
 }
 
-void showProgress(CityOffer& offer, WallTime start, WallTime finish) {
-  offer.most = std::max(1, secondsOf(finish - start));
-  offer.built = std::clamp(secondsOf(now() - start), 0, offer.most);
-  offer.time = CityOffers::duration(secondsOf(finish - now()));
+Offer offerOf(const std::string& tid, const Thing& thing) {
+  return {.tid = tid, .name = thing.name, .info = thing.info, .icon = thing.icon, .level = thing.quality};
+}
+
+Work workOn(const std::string& tid, const Thing& thing, WallTime start, WallTime finish) {
+  Work work{.tid = tid, .name = thing.name, .icon = thing.icon, .level = thing.quality};
+  work.setTime(secondsOf(finish - now()), secondsOf(finish - start));
+  return work;
 }
 
 }  // namespace
 
 // ---- The workshop
 
-std::vector<CityOffer> WorkOffers::products() {
+std::vector<Offer> WorkOffers::products() {
   const auto workshop = building(BuildTID::Work);
-  std::vector<CityOffer> offers;
+  std::vector<Offer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
-    CityOffer offer = offerOf(std::string(row.ListID), row.OutPutReq);
-    offer.time = CityOffers::duration(row.Time);
+    Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
+    offer.time = Things::duration(row.Time);
     offer.costs = CostLine::ofReq(row.InPutReq);
     offer.needs(workshop && workshop->level >= row.UnlockWorkLevel, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
     offer.needs(workshop && workshop->is_Creating == 0, "UI_Work_Closed");
@@ -76,7 +80,7 @@ std::vector<CityOffer> WorkOffers::products() {
 
 void WorkOffers::make(const std::string& tid) {
   const auto offers = products();
-  const auto chosen = std::ranges::find(offers, tid, &CityOffer::tid);
+  const auto chosen = std::ranges::find(offers, tid, &Offer::tid);
   if (chosen == offers.end() || !chosen->missing.empty()) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
   const WallTime begun = now();
@@ -88,12 +92,12 @@ void WorkOffers::make(const std::string& tid) {
   send(C2S_Work_Start{tid}, "Work", 0, begun);
 }
 
-std::vector<CityOffer> WorkOffers::jobs() {
-  std::vector<CityOffer> jobs;
+std::vector<Work> WorkOffers::jobs() {
+  std::vector<Work> jobs;
   for (const auto& [id, work] : PlayerInfo::Instance().PlayersWorks) {
     if (!work->WorkTable) continue;
-    jobs.push_back(offerOf(std::to_string(id), work->WorkTable->OutPutReq));
-    showProgress(jobs.back(), work->StartTimeStamp, work->FinishTimeStamp);
+    jobs.push_back(
+        workOn(std::to_string(id), firstOf(work->WorkTable->OutPutReq), work->StartTimeStamp, work->FinishTimeStamp));
   }
   return jobs;
 }
@@ -109,21 +113,21 @@ void WorkOffers::takeProducts() {
       gains.push_back(std::move(gain));
     return true;
   });
-  CityOffers::show(gains);
+  Things::show(gains);
 }
 
 // ---- The study of tactics
 
-std::vector<CityOffer> StudyOffers::tactics() {
+std::vector<Offer> StudyOffers::tactics() {
   const auto lab = building(BuildTID::KJS);
   auto& known = PlayerBattleSkillData::Instance();
-  std::vector<CityOffer> offers;
+  std::vector<Offer> offers;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
     if (row.Level != 1 || row.IsShow == 0) continue;
     const std::string tactic(row.ClientCodename);
     const auto held = known.GetDataByKey(tactic);
     const int32_t level = held ? held->Skill_Level() : 0;
-    CityOffer offer{.tid = tactic,
+    Offer offer{.tid = tactic,
         .name = textOf(row.NameTextID),
         .info = textOf(row.InfoTextID),
         .icon = iconOf(IconType::SpellIcon, std::string(row.Icon)),
@@ -131,7 +135,7 @@ std::vector<CityOffer> StudyOffers::tactics() {
     const SpellTableItem* const next = TableHelper::GetSpellByLevel(tactic, level + 1);
     offer.needs(next != nullptr, "UI_BuildingUpgrade_03");
     if (next) {
-      offer.time = CityOffers::duration(next->CostTime);
+      offer.time = Things::duration(next->CostTime);
       offer.costs = CostLine::ofReq(next->CostReq);
       offer.needs(lab && lab->level >= next->TechLab_level, "UI_Study_NeedLevel", {next->TechLab_level});
       offer.needs(lab && lab->is_Creating == 0, "UI_Study_Closed");
@@ -145,7 +149,7 @@ std::vector<CityOffer> StudyOffers::tactics() {
 
 void StudyOffers::study(const std::string& tid) {
   const auto offers = tactics();
-  const auto chosen = std::ranges::find(offers, tid, &CityOffer::tid);
+  const auto chosen = std::ranges::find(offers, tid, &Offer::tid);
   if (chosen == offers.end() || !chosen->missing.empty()) return;
   auto& known = PlayerBattleSkillData::Instance();
   const WallTime start = now();
@@ -154,20 +158,17 @@ void StudyOffers::study(const std::string& tid) {
   known.StartStudySkill(tid, chosen->level + 1, start, TableHelper::GetSpellByLevel(tid, chosen->level + 1)->CostTime);
 }
 
-CityOffer StudyOffers::studied() {
+Work StudyOffers::studied() {
   const auto& known = PlayerBattleSkillData::Instance();
-  const auto tactic = known.IsStudingSkill() ? known.GetDataByKey(known.StudySkillKey) : nullptr;
-  if (!tactic || !tactic->StaticSpellTable()) return {};
-  const SpellTableItem& row = *tactic->StaticSpellTable();
-  CityOffer offer{.tid = known.StudySkillKey,
-      .name = textOf(row.NameTextID),
+  const auto studied = known.IsStudingSkill() ? known.GetDataByKey(known.StudySkillKey) : nullptr;
+  if (!studied || !studied->StaticSpellTable()) return {};
+  const SpellTableItem& row = *studied->StaticSpellTable();
+  const Thing tactic{.name = textOf(row.NameTextID),
       .icon = iconOf(IconType::SpellIcon, std::string(row.Icon)),
-      .level = known.StudyLevel};
-  showProgress(offer, known.StudyTime.StartTime, known.StudyTime.FinishTime);
-  const int32_t left = offer.most - offer.built;
-  offer.costs = CityOffers::lines({CostModel("Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic()))});
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
-  return offer;
+      .quality = known.StudyLevel};
+  Work study = workOn(known.StudySkillKey, tactic, known.StudyTime.StartTime, known.StudyTime.FinishTime);
+  study.priceToEnd();
+  return study;
 }
 
 // ---- Spoils, which the altar opens
@@ -185,22 +186,20 @@ template <class Request>
 void askForGains(const BuildingAddress& address, const Request& request, Callback<> done) {
   address.ask<Gains>(request, [done](const Gains& gains) {
     done();
-    CityOffers::showGains(gains);
+    Things::showGains(gains);
   });
 }
 
 }  // namespace
 
-CityOffer SpoilOffers::spoil(const std::string& type) {
-  CityOffer offer = CityOffers::thing("Spo", type);
-  offer.time = CityOffers::duration(secondsToOpen(type));
+Offer SpoilOffers::spoil(const std::string& type) {
+  Offer offer = offerOf(type, Things::of("Spo", type));
+  offer.time = Things::duration(secondsToOpen(type));
   return offer;
 }
 
-CityOffer SpoilOffers::opening(const std::string& type, WallTime end) {
-  CityOffer offer = spoil(type);
-  showProgress(offer, end - std::chrono::seconds(secondsToOpen(type)), end);
-  return offer;
+Work SpoilOffers::opening(const std::string& type, WallTime end) {
+  return workOn(type, Things::of("Spo", type), end - std::chrono::seconds(secondsToOpen(type)), end);
 }
 
 WallTime SpoilOffers::open(int64_t id, const std::string& type) {
@@ -217,8 +216,8 @@ void SpoilOffers::take(int64_t id, Callback<> done) {
 
 namespace {
 
-CityOffer goodOf(const std::string& id) {
-  CityOffer offer = offerOf(id, id);
+Offer goodOf(const std::string& id) {
+  Offer offer = offerOf(id, firstOf(id));
   offer.costs = CostLine::ofReq(id + "_price");
   offer.needs(building(BuildTID::Market) != nullptr, "UI_Market_NeedMarket");
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
@@ -227,9 +226,9 @@ CityOffer goodOf(const std::string& id) {
 
 }  // namespace
 
-std::vector<CityOffer> ShopOffers::goods(const std::string& shop) {
+std::vector<Offer> ShopOffers::goods(const std::string& shop) {
   const std::string start = "goods_" + shop + "_";
-  std::vector<CityOffer> goods;
+  std::vector<Offer> goods;
   for (const reqTableItem& row : ExcelData::GetreqDic())
     if (row.ListID.view().starts_with(start) && !row.ListID.view().ends_with("_price"))
       goods.push_back(goodOf(std::string(row.ListID)));
@@ -240,11 +239,11 @@ void ShopOffers::buy(const std::string& tid, Callback<> done) {
   if (goodOf(tid).missing.empty()) askForGains(BuildingAddress::townHall(), C2S_ShopSpecial_Mall{tid}, std::move(done));
 }
 
-void ShopOffers::askRarities(bool areOthers, Callback<std::vector<CityOffer>> answer) {
+void ShopOffers::askRarities(bool areOthers, Callback<std::vector<Offer>> answer) {
   const Callback<const std::vector<Goods>&> show = [answer](const std::vector<Goods>& today) {
-    std::vector<CityOffer> offers;
+    std::vector<Offer> offers;
     for (const Goods& good : today) {
-      CityOffer offer = goodOf(good.codeName);
+      Offer offer = goodOf(good.codeName);
       if (good.num < 1) offer.missing = textOf("UI_Market_Sold");
       offers.push_back(std::move(offer));
     }

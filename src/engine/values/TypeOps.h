@@ -5,6 +5,7 @@
 #include <array>
 #include <bit>
 #include <charconv>
+#include <chrono>
 #include <optional>
 #include <tuple>
 
@@ -65,7 +66,7 @@ std::optional<double> jsonNumber(const Json& json);
 std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
 
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct Ops<T> : PlainOps {
   static void read(const Json& from, T& to, Reading& reading) {
     if constexpr (std::is_same_v<T, bool>) {
@@ -110,7 +111,7 @@ struct Ops<T> : PlainOps {
 };
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct Ops<T> : PlainOps {
   static void read(const Json& from, T& to, Reading& reading) {
     if (const int64_t* number = from.if_int64()) return void(to = static_cast<T>(*number));
@@ -139,9 +140,8 @@ struct Ops<std::string> : PlainOps {
 
 // Vectors, colours and rectangles are written as rows of floats.
 template <class T>
-  requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
-           std::is_same_v<T, Rect>)
-struct Ops<T> : PlainOps {
+requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
+         std::is_same_v<T, Rect>) struct Ops<T> : PlainOps {
   static constexpr size_t kCount = sizeof(T) / sizeof(float);
   using Row = std::array<float, kCount>;
 
@@ -184,6 +184,26 @@ struct Ops<Color32> : PlainOps {
   static Json write(const Color32& from) { return Ops<Color>::write(from); }
   static Value toValue(const Color32& from) { return Ops<Color>::toValue(from); }
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
+};
+
+// An instant is milliseconds since 1970.
+template <class Precision>
+struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
+  using Instant = std::chrono::sys_time<Precision>;
+  static Value toValue(const Instant& from) {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(from.time_since_epoch()).count();
+  }
+  static void fromValue(const Value& from, Instant& to) {
+    int64_t milliseconds = 0;
+    Ops<int64_t>::fromValue(from, milliseconds);
+    to = Instant(std::chrono::milliseconds(milliseconds));
+  }
+  static Json write(const Instant& from) { return toValue(from).template as<int64_t>(); }
+  static void read(const Json& from, Instant& to, Reading& reading) {
+    int64_t milliseconds = toValue(to).template as<int64_t>();
+    Ops<int64_t>::read(from, milliseconds, reading);
+    to = Instant(std::chrono::milliseconds(milliseconds));
+  }
 };
 
 template <>
@@ -479,7 +499,7 @@ constexpr Type::Entries kListEntries = {
     [](const void* list) { return static_cast<const T*>(list)->size(); },
     [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; },
     [](void* list, size_t count) {
-      if constexpr (requires(T& t) { t.resize(count); })
+      if constexpr (requires(T & t) { t.resize(count); })
         static_cast<T*>(list)->resize(count);
       else if (count != std::tuple_size_v<T>)
         throw Error("Expected a list of {}, got {}", std::tuple_size_v<T>, count);
@@ -501,13 +521,14 @@ constexpr Type::Entries kPointerEntries = {
 template <class T>
 constexpr const Type::Entries* kEntries = nullptr;
 template <class T>
-  requires(!std::is_same_v<T, bool>)
-constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
+requires(
+    !std::is_same_v<T, bool>) constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
 template <class T, size_t N>
 constexpr const Type::Entries* kEntries<std::array<T, N>> = &kListEntries<std::array<T, N>>;
 template <class T>
-  requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
-constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
+requires(std::is_default_constructible_v<T> && !std::is_const_v<T> &&
+         !std::is_base_of_v<Asset, T>) constexpr const Type::Entries* kEntries<std::shared_ptr<T>> =
+    &kPointerEntries<std::shared_ptr<T>>;
 
 // What an argument is kept as until the call is over.
 template <class A>
@@ -638,7 +659,7 @@ Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(si
 template <class T>
 struct MemberOf : Member {
   template <class C, class M>
-  MemberOf(const char* name, M C::* member) : Member(name, static_cast<M T::*>(member)) {}
+  MemberOf(const char* name, M C::*member) : Member(name, static_cast<M T::*>(member)) {}
   template <class M>
   MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
 };

@@ -15,7 +15,6 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/WallTimes.h"
 #include "hotscript/faces/IHotScriptGameDataManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "rules/Purse.h"
@@ -29,6 +28,7 @@
 #include "tables/LanguageManager.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
+#include "world/Clock.h"
 #include "world/Log.h"
 
 namespace Ostra {

@@ -4,11 +4,11 @@
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
-#include "hotscript/WallTimes.h"
 #include "state/CityHandOvers.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/Unit_draftTableItem.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 

@@ -29,6 +29,16 @@ inline constexpr std::array<std::string_view, kHeroStats> kHeroStatNames = [] {
       P::ImmuneWeak, P::ImmuneFightBack, P::ImmuneRidicule};
 }();
 
+// All properties of PropertyType in their order: what only units have, the stats, and the faction.
+inline constexpr auto kPropertyNames = [] {
+  using P = PropertyType;
+  std::array<std::string_view, kHeroStats + 9> names = {P::HP, P::MinAttackRange, P::BattleUnitType,
+      P::BattleUnitPhysicsType, P::CurAttackSpeed, P::ImmuneBuff, P::ImmuneDebuff, P::ImmuneNullbuff};
+  for (size_t i = 0; i < kHeroStats; ++i) names[8 + i] = kHeroStatNames[i];
+  names.back() = P::Forces;
+  return names;
+}();
+
 inline constexpr size_t kNoHeroStat = kHeroStats;
 size_t heroStat(std::string_view name);  // kNoHeroStat for any other name
 

@@ -13,15 +13,6 @@ namespace {
 
 using P = PropertyType;
 
-// All of them in their order: what only units have, the stats, and the faction.
-constexpr auto kNames = [] {
-  std::array<std::string_view, 74> names = {P::HP, P::MinAttackRange, P::BattleUnitType, P::BattleUnitPhysicsType,
-      P::CurAttackSpeed, P::ImmuneBuff, P::ImmuneDebuff, P::ImmuneNullbuff};
-  std::ranges::copy(kHeroStatNames, names.begin() + 8);
-  names.back() = P::Forces;
-  return names;
-}();
-
 template <size_t Count>
 bool isOneOf(const std::array<std::string_view, Count>& names, std::string_view name) {
   return std::ranges::find(names, name) != names.end();
@@ -34,8 +25,8 @@ constexpr std::array kRates = {P::DamagePlus, P::DamageDerate, P::DestroyPlus, P
 
 }  // namespace
 
-std::span<const std::string_view> PropertyType::allPropertyTypes() { return kNames; }
-bool PropertyType::IsPropertyType(std::string_view name) { return isOneOf(kNames, name); }
+std::span<const std::string_view> PropertyType::allPropertyTypes() { return kPropertyNames; }
+bool PropertyType::IsPropertyType(std::string_view name) { return isOneOf(kPropertyNames, name); }
 
 PropertyValueType PropertyType::GetValueType(std::string_view name) {
   if (!IsPropertyType(name)) return PropertyValueType::None;

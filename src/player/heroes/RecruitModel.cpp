@@ -1,11 +1,11 @@
 #include "heroes/RecruitModel.h"
 
 #include "core/Session.h"
-#include "hotscript/WallTimes.h"
 #include "rules/Waits.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
 #include "tables/Globals.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 

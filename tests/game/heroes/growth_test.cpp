@@ -43,7 +43,7 @@ protected:
   static std::shared_ptr<HeroData> hero() { return PlayerHeroData::Instance().GetDataByKey(1000000); }
   void raise(const std::string& way, int32_t times = 1) {
     for (int32_t i = 0; i < times; ++i) {
-      const CityOffer offer = HeroOffers::step(hero(), way);
+      const Offer offer = HeroOffers::step(hero(), way);
       ASSERT_EQ(offer.missing, "") << way;
       bool isDone = false;
       HeroOffers::raise(1000000, way, [&] { isDone = true; });

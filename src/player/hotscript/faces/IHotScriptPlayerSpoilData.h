@@ -1,7 +1,7 @@
 #pragma once
 
-#include "hotscript/WallTimes.h"
 #include "interpreter/HotFace.h"
+#include "world/Clock.h"
 
 namespace Ostra {
 

@@ -1,6 +1,5 @@
 #include <set>
 
-#include "WidgetTest.h"
 #include "core/Reflection.h"
 #include "heroes/HeroDataHelper.h"
 #include "state/PlayerData.h"
@@ -13,6 +12,7 @@
 #include "tables/title_iconTableItem.h"
 #include "tables/tokenTableItem.h"
 #include "tables/unitTableItem.h"
+#include "ui/WidgetTest.h"
 #include "widgets/ItemBoxScript.h"
 #include "widgets/ListItemBoxScript.h"
 

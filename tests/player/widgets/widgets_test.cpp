@@ -1,13 +1,12 @@
-#include "WidgetTest.h"
 #include "account/PlayerInfo.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
-#include "panels/Dialog_MajiaHeroLevelupInfoScript.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerFeatModel.h"
 #include "tables/title_iconTableItem.h"
+#include "ui/WidgetTest.h"
 #include "widgets/CommonBtnGroupUI.h"
 #include "widgets/Dialog_BoxAward.h"
 #include "widgets/HeroListItemUI.h"
@@ -160,47 +159,6 @@ TEST_F(Offers, AChestShowsItsRewardsAndGivesThemOnce) {
   frames(5);
   EXPECT_EQ(taken, 1);
   EXPECT_FALSE(manager().IsShow(UIID::Dialog_BoxAward));
-}
-
-// Its price stands in the hero's own token.
-TEST_F(Offers, AHeroRisesToTheCapAndNoFurther) {
-  const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
-  const std::string id = "Dialog_MajiaHeroLevelupInfo";
-  declare(id, dialog);
-  screens[id] = *readFile("content/GameAssets/GameUI/" + id + ".template.json");
-  PlayerInfo::Pd().SetLevel(80);
-  const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
-  hero->GUID = 7;
-  GameData::PlayerHeroData::Instance().Load({7}, {hero});
-
-  const auto open = [&] {
-    manager().Close(id);
-    frames(5);
-    manager().Show(id, int64_t{7});
-    frames(5);
-    return manager().Get<Dialog_MajiaHeroLevelupInfoScript>(id);
-  };
-  PlayerInfo::Pd().SetTok("Tok_1", 0);
-  auto shown = open();
-  ASSERT_TRUE(shown);
-  const int32_t price = shown->GetLevelupResourceValue(1);
-  EXPECT_GT(price, 0);
-  EXPECT_FALSE(shown->OkButton->IsButtonEnable);
-  PlayerInfo::Pd().SetTok("Tok_1", price);
-  shown = open();
-  EXPECT_TRUE(shown->OkButton->IsButtonEnable);
-  EXPECT_NE(shown->Text_MaxHpAdd->text, "0");
-
-  hero->Level = 99;  // beyond every table
-  shown = open();
-  EXPECT_TRUE(shown->Text_MaxLevelTips->active());
-  EXPECT_FALSE(shown->LevelUpGroup->active());
-
-  manager().Close(id);
-  frames(5);
-  manager().Show(id, int64_t{8});
-  frames(5);
-  EXPECT_FALSE(manager().IsShow(id));
 }
 
 // ---- Players ----

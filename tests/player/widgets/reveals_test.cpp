@@ -1,6 +1,6 @@
-#include "WidgetTest.h"
 #include "tables/FragmentTableItem.h"
 #include "tables/heroTableItem.h"
+#include "ui/WidgetTest.h"
 #include "widgets/IconItem.h"
 #include "widgets/ItemBoxScript.h"
 #include "widgets/RecruitReveals.h"

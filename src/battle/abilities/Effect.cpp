@@ -1,0 +1,56 @@
+#include "abilities/Effect.h"
+
+#include "abilities/Ability.h"
+#include "abilities/EffectManager.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+std::shared_ptr<IFuncSeqNode> Effect::Clone() const {
+  const std::shared_ptr<Effect> copy = form_->make(written());
+  copy->SrcUnit = SrcUnit;
+  copy->DstUnit = DstUnit;
+  return copy;
+}
+
+bool Effect::CanDestory(const Effect& effect) {
+  if (effect.FuncSeqType == FuncSeqType::NonBlock) return true;
+  if (effect.DestoryController) return effect.DestoryController == 1;
+  return dynamic_cast<const IFuncSeqBlockNode&>(effect).IsFinish;
+}
+
+Ref<Unit> Effect::target() {
+  if (!DstUnit && SrcUnit) DstUnit = SrcUnit->aim();
+  return DstUnit;
+}
+
+void Effect::run(const std::shared_ptr<Effect>& effect, Ref<Unit> on) const {
+  if (!effect) return;
+  effect->SrcUnit = SrcUnit;
+  effect->DstUnit = on;
+  EffectManager::Inst().RunEffect(effect, EffectContext);
+}
+
+void Effect::leave(const KvLisp::Name& name, NodeRef node) const {
+  for (ContextRef scope = EffectContext; scope; scope = scope->Parent())
+    if (scope->look(name).scope == scope.get()) return scope->Define(name, std::move(node));
+}
+
+std::shared_ptr<Effect> EffectFormBase::make(const FormCall& call) const {
+  const std::shared_ptr<Effect> effect = begin(call);
+  effect->form_ = this;
+  effect->args_.assign(call.args.begin(), call.args.end());
+  effect->EffectContext = &call.context;
+  effect->SrcUnit = call.unit;
+  if (call.ability) effect->SrcAbility = call.ability->weak_from_this();
+  static const KvLisp::Name kName("Name");
+  effect->Name = name;
+  if (const auto* of = as<StringNode>(call.context.Find(kName))) effect->Name += ' ' + of->Val.text();
+  if (!dynamic_cast<IFuncSeqBlockNode*>(effect.get())) effect->FuncSeqType = FuncSeqType::NonBlock;
+  readOptions(*effect, call);
+  effect->OnInit(call);
+  return effect;
+}
+
+}  // namespace Ostra::GameLib::KvUnit

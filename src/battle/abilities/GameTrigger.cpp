@@ -1,0 +1,191 @@
+#include "abilities/GameTrigger.h"
+
+#include "abilities/Ability.h"
+#include "abilities/EffectSeq.h"
+#include "abilities/Validator.h"
+#include "core/KvEventManager.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+void GameTrigger::begin() {
+  const auto steps = std::dynamic_pointer_cast<EffectSeq>(effect);
+  if (!steps) throw ScriptFailure("def-trigger: its :effect has to be an (EffectSeq [...])");
+  TriggerUnit = unitOf(TriggerContext->Find("Unit"));
+  for (const auto& event : Events) event->Trigger = this;
+  for (const auto& validator : Validators) validator->Unit = TriggerUnit;
+  for (const auto& step : steps->FuncSeq.FuncNodes()) static_cast<Effect&>(*step).SrcUnit = TriggerUnit;
+  runs_.emplace(std::move(steps->FuncSeq));
+}
+
+// All are asked, whatever the first says: some draw a number each time.
+bool GameTrigger::areMet() const {
+  bool all = true;
+  for (const auto& validator : Validators) all &= validator->Validate();
+  return all;
+}
+
+// Whole seconds count: without a waiting time, too, it runs once in a second at most.
+void GameTrigger::OnEvent() {
+  if (!areMet()) return;
+  if (sinceRun_ && static_cast<float>(toInt(*sinceRun_)) <= triggerCD) return;
+  sinceRun_ = 0;
+  run();
+}
+
+void GameTrigger::run() {
+  if (isResting_) return;
+  KvLisp::FuncSeq& copy = runs_->GetSeqFuncInst();
+  copy.OnBeforeExec = [](IFuncSeqNode& step) { static_cast<Effect&>(step).DstUnit = {}; };  // whom he fights now
+  copy.Run();
+}
+
+void GameTrigger::OnUpdate(Context& context) {
+  if (sinceRun_) *sinceRun_ += World::current().clock.delta();
+  runs_->Update(context);
+  for (size_t i = 0; i < Events.size() && !isResting_; ++i) Events[i]->OnUpdate();
+}
+
+void GameTrigger::OnExit() {
+  for (const auto& event : Events) event->OnExit();
+}
+
+void GameTriggerManager::Dispose() {
+  for (const auto& trigger : std::exchange(allGameTrigger, {})) trigger->OnExit();
+}
+
+namespace {
+
+// (SelfUnitEvent "BeDamage" 3 0): what the numbers mean depends on the event.
+class SelfUnitEvent final : public TriggerEvent {
+public:
+  std::string UnitEventType;
+  int32_t kind = 0;  // of an ability, or the distance of a blow
+  Ref<Unit> CurUnit;
+
+  void OnUnitEvent(Unit& unit, const ValueList& args) {
+    if (concerns(unit, args)) Trigger->OnEvent();
+  }
+  void OnExit() override {
+    if (CurUnit) CurUnit->RemoveUnitEvent(UnitEventType, handler_);
+  }
+  void listen(const std::shared_ptr<SelfUnitEvent>& self) {
+    handler_ = {self, &SelfUnitEvent::OnUnitEvent};
+    if (CurUnit) CurUnit->AddUnitEvent(UnitEventType, handler_);
+  }
+
+private:
+  bool concerns(const Unit& unit, const ValueList& args) const {
+    if (UnitEventType == "OnDie") return unit.isDie;
+    if (UnitEventType == "OnArticuloMortis") return unit.GetFlag(UnitFlag::ArticuloMortis);
+    if (args.empty()) return false;
+    if (UnitEventType == "BeDamage") {
+      constexpr int32_t kMeleeOrRemote = 3, kHeal = 2;
+      const auto distance = args[0].as<int32_t>();
+      return kind == distance || (kind == kMeleeOrRemote && distance < kHeal);
+    }
+    // A record knows of an ability only what kind it is.
+    return kind ==
+           (args[0].is<int32_t>() ? args[0].as<int32_t>() : args[0].as<std::shared_ptr<Ability>>()->AbilityType);
+  }
+
+  Unit::UnitEvent::Listener handler_;
+};
+
+constexpr std::string_view kSelfEvents[] = {
+    "SkillEnter", "SkillOver", "Damage", "BeDamage", "OnDie", "OnArticuloMortis"};
+
+// (SceneUnitEvent x camp kind): somebody of that side and kind dies.
+class SceneUnitEvent final : public TriggerEvent {
+public:
+  UnitCamp camp{};
+  ObjType objType{};
+
+  void OnUnitEvent(const ValueList& args) {
+    if (args.size() < 2 || args[0] != Value("Die") || !args[1].is<Ref<Unit>>()) return;
+    const Ref<Unit> unit = args[1].as<Ref<Unit>>();
+    if (unit && unit->groupType == camp && unit->ObjType == objType) Trigger->OnEvent();
+  }
+  void OnExit() override { KvEventManager::Inst().RemoveEventHandler(kPath, handler_); }
+  void listen(const std::shared_ptr<SceneUnitEvent>& self) {
+    handler_ = {self, &SceneUnitEvent::OnUnitEvent};
+    KvEventManager::Inst().AddEventHandler(kPath, handler_);
+  }
+
+private:
+  static constexpr const char* kPath = "Scene.UnitEvent";
+  KvEventHandler::HandleFunc handler_;
+};
+
+// (PeriodicEvent 2.0)
+class PeriodicEvent final : public TriggerEvent {
+public:
+  float PeriodicTime = 0;
+  void OnUpdate() override {
+    addTime_ += World::current().clock.delta();
+    if (PeriodicTime > addTime_) return;
+    Trigger->OnEvent();
+    addTime_ = 0;
+  }
+
+private:
+  float addTime_ = 0;
+};
+
+const Options<GameTrigger> kTriggerOptions = {
+    {":trigger-cd", &GameTrigger::triggerCD},
+    {":event", &GameTrigger::Events, kNeeded},
+    {":condition", &GameTrigger::Validators},
+    {":effect", &GameTrigger::effect, kNeeded},
+};
+
+NodeRef defTrigger(const FormCall& call) {  // names with their forms, if it needs any; options
+  auto trigger = std::make_shared<GameTrigger>();
+  trigger->TriggerContext = makeContext(&call.context);
+  if (call.args.size() > 1) {
+    const auto& names = need<VectorNode>(call.args[0], "the names of def-trigger").nodes;
+    for (size_t i = 0; i + 1 < names.size(); i += 2)
+      trigger->TriggerContext->Define(need<SymbolNode>(names[i], "a name of def-trigger").Val, names[i + 1]);
+  }
+  kTriggerOptions.read(*trigger, "def-trigger", {call.args, *trigger->TriggerContext, call.unit, call.ability});
+  trigger->begin();
+  GameTriggerManager::Inst().allGameTrigger.push_back(trigger);
+  return thingNode(trigger);
+}
+
+NodeRef selfUnitEvent(const FormCall& call) {
+  auto event = std::make_shared<SelfUnitEvent>();
+  event->CurUnit = call.unit;
+  event->UnitEventType = call.text(0);
+  if (std::ranges::find(kSelfEvents, event->UnitEventType) == std::end(kSelfEvents))
+    scriptFault(call.args[0], fmt::format("SelfUnitEvent: nothing ever comes of {}", event->UnitEventType));
+  if (call.args.size() > 1) event->kind = RT::EvalNode_Int(call.args[1]);
+  event->listen(event);
+  return thingNode<TriggerEvent>(event);
+}
+
+NodeRef sceneUnitEvent(const FormCall& call) {
+  auto event = std::make_shared<SceneUnitEvent>();
+  event->camp = static_cast<UnitCamp>(call.whole(1));
+  event->objType = static_cast<ObjType>(call.whole(2));
+  event->listen(event);
+  return thingNode<TriggerEvent>(event);
+}
+
+NodeRef periodicEvent(const FormCall& call) {
+  auto event = std::make_shared<PeriodicEvent>();
+  event->PeriodicTime = call.number(0);
+  return thingNode<TriggerEvent>(event);
+}
+
+}  // namespace
+
+const ScriptForm kTriggers[] = {
+    {"def-trigger", defTrigger},
+    {"SelfUnitEvent", selfUnitEvent},
+    {"SceneUnitEvent", sceneUnitEvent},
+    {"PeriodicEvent", periodicEvent},
+};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,61 @@
+#include "abilities/ModificationUnit.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+ModificationUnit::ModificationUnit(const MapNode& map) {
+  for (const auto& [key, value] : map.Values) {
+    const auto* keyword = as<KeywordNode>(key.node);
+    if (!keyword) {
+      scriptFault(key.node, "a property is needed here, such as :HP");
+      continue;
+    }
+    const std::string name = keyword->Val.text().substr(1);
+    const auto* whole = as<IntNode>(value);
+    const auto* number = as<FloatNode>(value);
+    const float plain = number ? number->Value : whole ? static_cast<float>(whole->Value) : 0;
+    changes_.push_back({name, PropertyName(name).place, plain, number || whole ? NodeRef() : value});
+  }
+}
+
+std::vector<std::string> ModificationUnit::names() const {
+  std::vector<std::string> names;
+  for (const Change& change : changes_) names.push_back(change.name);
+  return names;
+}
+
+const ModificationUnit::Change* ModificationUnit::find(const PropertyName& name) const {
+  for (const Change& change : changes_)
+    if (change.place == name.place && (name.place != PropertyName::kPlaces || change.name == name.text)) return &change;
+  return nullptr;
+}
+
+NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
+  const Change* const change = find(name);
+  if (!change) return {};
+  if (!change->form) return makeNode<FloatNode>(change->number);
+  const auto* quote = as<QuoteNode>(change->form);
+  if (!quote) return change->form;
+  return Unit ? RT::Evaluate(quote->Node, *Unit->UnitContext(), Unit.get(), nullptr) : NodeRef();
+}
+
+// A form that reads the very property it changes finds it as it is without that.
+std::optional<float> ModificationUnit::number(const PropertyName& name) const {
+  const Change* const change = find(name);
+  if (!change || change->isReckoning) return {};
+  if (!change->form) return change->number;
+  change->isReckoning = true;
+  const struct End {
+    bool& flag;
+    ~End() { flag = false; }
+  } end{change->isReckoning};
+  const NodeRef now = GetProperty(name);
+  const auto* const number = as<FloatNode>(now);
+  const auto* const whole = as<IntNode>(now);
+  if (number || whole) return number ? number->Value : static_cast<float>(whole->Value);
+  scriptFault(change->form, fmt::format("the change of {} is no number", name.text));
+  return {};
+}
+
+}  // namespace Ostra::GameLib::KvUnit

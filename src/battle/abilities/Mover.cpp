@@ -1,0 +1,111 @@
+#include "abilities/Mover.h"
+
+#include "abilities/IUnitScene.h"
+#include "abilities/ScriptForm.h"
+#include "core/LogConsole.h"
+#include "town/UnitBindingPoint.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+namespace {
+
+constexpr float kThere = 0.3f;  // so near counts as the end of an arc
+
+float stepTime() { return World::current().clock.delta(); }
+
+// What of the way is done at each point of an arc, and how high it is then.
+struct ArcPoint {
+  float way, height;
+};
+constexpr ArcPoint kArc[] = {{0, 0}, {0.05f, 1 / 3.0f}, {0.15f, 5 / 8.0f}, {0.3f, 7 / 8.0f}, {0.37f, 23 / 24.0f},
+    {0.45f, 1}, {0.55f, 1}, {0.63f, 23 / 24.0f}, {0.7f, 7 / 8.0f}, {0.85f, 5 / 8.0f}, {0.95f, 1 / 3.0f}, {1, 0}};
+
+}  // namespace
+
+void Mover::end() {
+  IsFinish = true;
+  IsMove = false;
+  if (SrcUnit) SrcUnit->RemoveMover(*this);
+  MoveEndEvent();
+}
+
+void LineMover::Start() {
+  Mover::Start();
+  preMovePos_ = SrcUnit->transform().position();
+}
+
+void LineMover::OnUpdate() {
+  if (!IsMove) return;
+  Transform& place = SrcUnit->transform();
+  if (SrcUnit->Scene && SrcUnit->Scene->IsOutSide(place.position())) return end();
+  place.setPosition(place.position() + MoveDir * (Speed * stepTime()));
+  place.lookAt(place.position() + MoveDir);
+  if (glm::distance(preMovePos_, place.position()) > MoveDistance) end();
+}
+
+void TrackMover::SetTarget(Ref<Unit> target) {
+  targetUnit_ = target;
+  const auto points = target->object().componentBelow<UnitBindingPoint>(Search::Active);
+  targetOffset_ = points && points->CenterPoint
+                      ? points->CenterPoint->transform.position() - target->transform().position()
+                      : vec3(0);
+}
+
+void TrackMover::OnUpdate() {
+  if (!IsMove || IsFinish) return;
+  if (!targetUnit_) return end();
+  Transform& place = SrcUnit->transform();
+  const vec3 aim = targetUnit_->transform().position() + targetOffset_, way = aim - place.position();
+  const float step = Speed * stepTime();
+  if (way != vec3(0)) {
+    place.setPosition(place.position() + glm::normalize(way) * step);
+    place.lookAt(aim);
+  }
+  if (glm::distance(place.position(), aim) < step) end();
+}
+
+void ParabolaMover::Start() {
+  Mover::Start();
+  const vec3 way = TargetPosition - SrcPosition;
+  paths_.clear();
+  for (const ArcPoint& point : kArc)
+    paths_.push_back(SrcPosition + way * point.way + vec3(0, Height * point.height, 0));
+  tween_ = moveAlong(SrcUnit->object(), paths_, glm::length(way) / Speed, {this, &ParabolaMover::lookAhead});
+}
+
+void ParabolaMover::lookAhead(int32_t index) {
+  const size_t next = static_cast<size_t>(index) + 1;
+  if (SrcUnit && SrcUnit->ObjType == ObjType::Bullet && next < paths_.size()) SrcUnit->transform().lookAt(paths_[next]);
+}
+
+// Those who listen still find the unit on its way. Only a bullet stays where it is then, as it goes back to its pool.
+void ParabolaMover::OnUpdate() {
+  if (glm::distance(SrcUnit->transform().position(), TargetPosition) >= kThere) return;
+  if (SrcUnit->ObjType == ObjType::Bullet) tween_.stop();
+  MoveEndEvent();
+  IsFinish = true;
+  if (SrcUnit) SrcUnit->RemoveMover(*this);
+}
+
+namespace {
+
+NodeRef lineMover(const FormCall& call) {  // direction, speed, distance
+  auto mover = std::make_shared<LineMover>();
+  mover->MoveDir = call.vector(0);
+  mover->Speed = call.number(1);
+  mover->MoveDistance = call.number(2);
+  return thingNode<Mover>(mover);
+}
+NodeRef parabolaMover(const FormCall& call) {  // target, height, speed
+  auto mover = std::make_shared<ParabolaMover>();
+  mover->TargetPosition = call.vector(0);
+  mover->Height = call.number(1);
+  mover->Speed = call.number(2);
+  return thingNode<Mover>(mover);
+}
+
+}  // namespace
+
+const ScriptForm kMovers[] = {{"LineMover", lineMover}, {"ParabolaMover", parabolaMover}};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,102 @@
+#include "abilities/Options.h"
+
+#include "abilities/EffectManager.h"
+#include "abilities/ModificationUnit.h"
+#include "abilities/UnitManager.h"
+#include "match/NeededAssets.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+namespace {
+
+// The parts of "Hero;Soldier" that nobody knows.
+std::string strangersIn(const std::string& text, std::string_view words) {
+  std::string strangers;
+  for (size_t begin = 0; begin < text.size();) {
+    const size_t end = std::min(text.find(';', begin), text.size());
+    const std::string word = ' ' + text.substr(begin, end - begin) + ' ';
+    if (fmt::format(" {} ", words).find(word) == std::string::npos) strangers += word;
+    begin = end + 1;
+  }
+  return strangers;
+}
+
+std::string keywordsOf(std::span<const OptionBase> options) {
+  std::string all;
+  for (const OptionBase& option : options) all += fmt::format(" {}", option.keyword);
+  return all.empty() ? " none" : all;
+}
+
+}  // namespace
+
+void readOptions(
+    void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written, const FormCall& call) {
+  const NodeRef held = as<MapNode>(written) ? written : call.evaluate(written);
+  const auto* map = as<MapNode>(held);
+  if (!map && !options.empty()) {
+    if (written || std::ranges::any_of(options, &OptionBase::isNeeded))
+      scriptFault(written, fmt::format("{} needs its options in braces: {{:Keyword value}}", form));
+    return;
+  }
+  if (!map) return;
+  for (const auto& [key, value] : map->Values) {
+    const auto* keyword = as<KeywordNode>(key.node);
+    const auto option = std::ranges::find_if(
+        options, [&](const OptionBase& each) { return keyword && keyword->Val.text() == each.keyword; });
+    if (option == options.end()) {
+      scriptFault(key.node, fmt::format("{} has no option {}. There are{}", form,
+                                keyword ? keyword->Val.text() : "without a name", keywordsOf(options)));
+      continue;
+    }
+    const NodeRef node = option->isLater ? value : call.evaluate(value);
+    if (!node || as<NilNode>(node)) continue;  // as if it weren't written
+    if (!option->read(owner, node, call))
+      scriptFault(
+          key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
+    else if (const auto* text = as<StringNode>(node); text && option->words)
+      if (const std::string strangers = strangersIn(text->Val, option->words); !strangers.empty())
+        scriptFault(key.node, fmt::format("{} {} can't be{}but: {}", form, option->keyword, strangers, option->words));
+  }
+  for (const OptionBase& option : options)
+    if (option.isNeeded && std::ranges::none_of(map->Values, [&](const auto& entry) {
+          const auto* keyword = as<KeywordNode>(entry.first.node);
+          return keyword && keyword->Val.text() == option.keyword;
+        }))
+      scriptFault(held, fmt::format("{} needs a {}", form, option.keyword));
+}
+
+bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_ptr<Effect>& to, const FormCall& call) {
+  if (const auto* name = as<StringNode>(node))
+    to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
+  else
+    to = thingOf<Effect>(node);
+  return to || as<StringNode>(node);  // a missing one was logged
+}
+
+bool OptionKind<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const FormCall& call) {
+  to.effect = thingOf<Effect>(node);
+  return to.effect || OptionKind<std::string>::read(node, to.name, call);
+}
+
+bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
+    const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const FormCall&) {
+  const auto* map = as<MapNode>(node);
+  if (map) to = std::make_shared<ModificationUnit>(*map);
+  return map;
+}
+
+bool OptionKind<EffectName>::read(const NodeRef& node, EffectName& to, const FormCall&) {
+  if (!OptionKind<std::string>::read(node, to.name, {{}, RT::Main()})) return false;
+  neededAssets().noteEffect(to.name, 2);
+  return true;
+}
+
+bool OptionKind<UnitName>::read(const NodeRef& node, UnitName& to, const FormCall&) {
+  if (!OptionKind<std::string>::read(node, to.name, {{}, RT::Main()})) return false;
+  if (neededAssets().isOpen) neededAssets().noteEffect(UnitManager::GetPrefabName(to.name), 2);
+  return true;
+}
+
+}  // namespace Ostra::GameLib::KvUnit

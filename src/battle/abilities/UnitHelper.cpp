@@ -1,0 +1,78 @@
+#include "abilities/UnitHelper.h"
+
+#include "abilities/Behavior.h"
+#include "abilities/EffectManager.h"
+#include "abilities/GameTrigger.h"
+#include "abilities/UnitManager.h"
+#include "abilities/Validator.h"
+#include "core/HandOvers.h"
+#include "core/ThreadRun.h"
+#include "record/Recorder.h"
+
+namespace Ostra {
+
+using namespace GameLib::KvUnit;
+using KvLisp::ASTTree;
+using KvLisp::RT;
+
+void UnitHelper::begin() {
+  UnitManager::DefineMacro();
+  RT::InitRuntime();
+  ScriptForm::defineAll(RT::Main());
+  handOvers().recordId = [](const Unit& unit) { return unit.GetRecordId(); };
+  handOvers().recordedRandom = [](int64_t recordId, const std::string& tag) {
+    return static_cast<float>(Recorder::Instance().GetRandomValue(recordId, tag));
+  };
+}
+
+void UnitHelper::addValidators(const ASTTree& file) { ValidatorManager::ValidatorTable->AppendFromRoot(file.root(0)); }
+void UnitHelper::addCommonBehaviors(const ASTTree& file) {
+  BehaviorManager::BehaviorTable->AppendFromRoot(file.root(0));
+}
+
+namespace {
+
+void addFile(const ASTTree& file, Definitions& first) {
+  first.AppendFromRoot(file.root(0));
+  BehaviorManager::BehaviorTable->AppendFromRoot(file.root(1));
+  UnitManager::UnitsTable->AppendFromRoot(file.root(2));
+}
+
+}  // namespace
+
+void UnitHelper::addSkillFile(const ASTTree& file) { addFile(file, *SpellManager::SpellsTable); }
+void UnitHelper::addUnitFile(const ASTTree& file) { addFile(file, EffectManager::Inst().EffectsTable); }
+
+void UnitHelper::Load(Names battleSkillFileNames, Names battleUnitFileNames) {
+  begin();
+  addValidators(RT::LoadASTTree("Validator"));
+  addCommonBehaviors(RT::LoadASTTree("CommonBehaviors"));
+  for (const std::string& name : battleSkillFileNames)
+    if (!name.empty()) addSkillFile(RT::LoadASTTree(name));
+  AddUnitFileNames(battleUnitFileNames);
+}
+
+void UnitHelper::AddUnitFileNames(Names battleUnitFileNames) {
+  for (const std::string& name : battleUnitFileNames)
+    if (!name.empty()) addUnitFile(RT::LoadASTTree(name));
+}
+
+void UnitHelper::Clear() {
+  RT::Clear();
+  EffectManager::Inst().Clear();
+  SpellManager::SpellsTable->clear();
+  BehaviorManager::BehaviorTable->clear();
+  UnitManager::Clear();
+  ValidatorManager::ValidatorTable->clear();
+  GameTriggerManager::Inst().Dispose();
+  ThreadMainFuns::Instance().ClearAbilityFun();
+}
+
+HandOver<UnitHelper::SummonSkill>& UnitHelper::initHeroSummonSkill() {
+  struct Hand {
+    HandOver<SummonSkill> over{"skills that summon soldiers"};
+  };
+  return service<Hand>().over;
+}
+
+}  // namespace Ostra

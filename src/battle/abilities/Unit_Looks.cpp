@@ -1,0 +1,78 @@
+#include "abilities/Unit.h"
+#include "drawing/Renderer.h"
+#include "physics/Collider.h"
+#include "town/BuildingCombineManager.h"
+#include "town/UnitBindingPoint.h"
+#include "units/UnitCombineManager.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+// Heroes are met by what flies and charges: they get a volume that others enter.
+void Unit::Init(IUnitScene& scene) {
+  if (std::exchange(Scene, &scene) == &scene) return;
+  if (ObjType != Kind::Hero || component<BoxCollider>()) return;
+  const Ref<BoxCollider> body = object().add<BoxCollider>();
+  body->setCenter({0, 1, 0});
+  body->setSize({1, 1.5f, 1});
+  body->setTrigger(true);
+  object().add<MovingBody>();
+}
+
+void Unit::onTriggerEntered(Collider& other) {
+  if (const Ref<Unit> unit = other.object().component<Unit>()) CallEvent("OnTriggerEnter", {Handle(unit)});
+}
+
+void Unit::SetTrailEnable(bool vs) {
+  constexpr float kSeen = 0.3f;  // seconds
+  for (const Ref<TrailRenderer>& trail : object().componentsBelow<TrailRenderer>(Search::All)) {
+    trail->setEnabled(vs);
+    trail->time = vs ? kSeen : 0;
+  }
+}
+
+// Shields on a building are effects of their own.
+void Unit::SetActiveMesh(bool active) {
+  const bool isBaked = ObjType == Kind::Zabing     ? UnitCombineManager::Instance().IsBaked(GUID)
+                       : ObjType == Kind::Building ? BuildingCombineManager::Instance().IsBaked(GUID)
+                                                   : false;
+  if (!isBaked) return;
+  const auto isShield = [](Ref<Object> object) {
+    return object && object->name.find("Effect_Bui_hudun_") != std::string::npos;
+  };
+  for (const Ref<MeshRenderer>& mesh : object().componentsBelow<MeshRenderer>(Search::Active)) {
+    const Ref<Object> parent = mesh->object().parent();
+    if (!isShield(parent) && !(parent && isShield(parent->parent()))) mesh->setEnabled(active);
+  }
+}
+
+namespace {
+
+struct Point {
+  std::string_view name;
+  Ref<Object> UnitBindingPoint::*place;
+};
+constexpr Point kPoints[] = {{"HeadPoint", &UnitBindingPoint::HeadPoint},
+    {"CenterPoint", &UnitBindingPoint::CenterPoint}, {"FootPoint", &UnitBindingPoint::FootPoint},
+    {"FirePoint", &UnitBindingPoint::FirePoint}};
+
+}  // namespace
+
+Ref<Object> Unit::GetBindingPoint(std::string_view pointName) const {
+  const auto points = object().componentBelow<UnitBindingPoint>(Search::Active);
+  const auto* const point = std::ranges::find(kPoints, pointName, &Point::name);
+  return points && point != std::end(kPoints) ? (*points).*point->place : Ref<Object>(object());
+}
+
+void Unit::AttackToBindingPoint(Ref<Object> attached, std::string_view pointName) {
+  const auto points = object().componentBelow<UnitBindingPoint>(Search::Active);
+  const auto* const point = std::ranges::find(kPoints, pointName, &Point::name);
+  if (!points || point == std::end(kPoints)) return;
+  if (const Ref<Object> place = (*points).*point->place)
+    attached->setParent(place, Object::Keep::LocalPlace);
+  else
+    Log::error("{}:  {}为null", points->object().parent() ? points->object().parent()->name : "", pointName);
+}
+
+const Described<Unit> kUnit = {};
+
+}  // namespace Ostra::GameLib::KvUnit

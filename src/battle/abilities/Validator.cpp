@@ -1,0 +1,89 @@
+#include "abilities/Validator.h"
+
+#include "abilities/Options.h"
+#include "record/Recorder.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+namespace {
+
+// (Validator-HPRate < 0.5)
+class ValidatorHP final : public Validator {
+public:
+  std::string Compare;
+  float Value = 0;
+  bool isShare = false;  // of all the health that the unit can have
+
+  bool Validate() const override {
+    if (!Unit) return false;
+    const float bound = isShare ? Unit->MaxHP() * Value : Value, now = Unit->HP();
+    return Compare == ">"    ? now > bound
+           : Compare == "<"  ? now < bound
+           : Compare == "==" ? now == bound
+           : Compare == ">=" ? now >= bound
+           : Compare == "<=" ? now <= bound
+                             : false;
+  }
+};
+
+// Draws once each time it is asked, whatever else is decided: a replay asks as often.
+class ValidatorRandom final : public Validator {
+public:
+  float randomNumber = 0;
+
+  bool Validate() const override {
+    if (!SrcUnit) return false;
+    const auto drawn =
+        static_cast<float>(Recorder::Instance().GetRandomValue(SrcUnit->GetRecordId(), "ValidatorRandom"));
+    return static_cast<float>(toInt(drawn * 1000)) < randomNumber * 1000;
+  }
+};
+
+template <bool IsShare>
+NodeRef health(const FormCall& call) {
+  auto validator = std::make_shared<ValidatorHP>();
+  validator->SrcUnit = call.unit;
+  validator->isShare = IsShare;
+  validator->Compare = need<SymbolNode>(call.args.empty() ? NodeRef() : call.args[0], "the comparison").Val;
+  if (std::string_view(" > < == >= <= ").find(' ' + validator->Compare + ' ') == std::string_view::npos)
+    scriptFault(call.args[0], fmt::format("{} compares nothing: use >, <, ==, >= or <=", validator->Compare));
+  validator->Value = call.number(1);
+  return thingNode<Validator>(validator);
+}
+
+NodeRef validatorRandom(const FormCall& call) {
+  auto validator = std::make_shared<ValidatorRandom>();
+  validator->SrcUnit = call.unit;
+  validator->randomNumber = call.number(0);
+  return thingNode<Validator>(validator);
+}
+
+}  // namespace
+
+Global<Definitions> ValidatorManager::ValidatorTable{"Validators"};
+
+std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit* unit, Ability* ability) {
+  const NodeRef* const form = ValidatorTable->find(name);
+  const auto validator = form ? thingOf<Validator>(RT::Evaluate(*form, RT::Main(), unit, ability)) : nullptr;
+  if (!validator) throw ScriptFailure(fmt::format("There is no condition {}", name));
+  validator->Name = name;
+  validator->SrcUnit = unit;
+  return validator;
+}
+
+bool OptionKind<std::shared_ptr<Validator>>::read(
+    const NodeRef& node, std::shared_ptr<Validator>& to, const FormCall& call) {
+  const auto* name = as<StringNode>(node);
+  to = name ? ValidatorManager::Create(name->Val.text(), call.unit, call.ability) : thingOf<Validator>(node);
+  return bool(to);
+}
+
+const ScriptForm kValidators[] = {
+    {"Validator-HPRate", health<true>},
+    {"Validator-HP", health<false>},
+    {"Validator-Random", validatorRandom},
+};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,56 @@
+#include "abilities/Ability.h"
+#include "abilities/BattleFormulaModule.h"
+#include "abilities/Effect.h"
+#include "abilities/UnitManager.h"
+#include "match/BattleState.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+// Hurts, or heals: (EffectDamage {:DistanceType 2}). In a replay the record does.
+class EffectDamage final : public Effect {
+public:
+  static constexpr int32_t kHeal = 2;
+  int32_t distanceType = 0;  // 0 close, 1 from afar, 2 it heals
+  float baseCrit = 0, baseCritDamage = 0, attackPercent = 1, attackConstant = 0;
+  std::string camp, cType, unitType;
+  Later<float> attackValue;  // in place of what the formula says
+  Later<float> hpSteal;      // how much of it heals who struck, in thousandths
+
+protected:
+  void OnExec(Context& context) override {
+    if (battleState().IsRecording) return;
+    const Ref<Unit> aimed = target();
+    const bool isForItself = cType == "SrcUnit";
+    const Ref<Unit> hit = isForItself ? SrcUnit : aimed;
+    if (!hit) return;
+    const UnitCamp usual = distanceType == kHeal || isForItself ? UnitCamp::Self : UnitCamp::Enemy;
+    if (!UnitManager::IsSelectUnitType(unitType, *hit) ||
+        !UnitManager::IsSelectCamp(UnitManager::campOf(camp, usual), *hit, *SrcUnit))
+      return;
+
+    auto [damage, isCrit] = BattleFormulaModule::CalcDamage(
+        *SrcUnit, *hit, {distanceType, baseCrit, baseCritDamage, attackPercent, attackConstant});
+    if (const auto value = attackValue(written(), context)) damage = distanceType == kHeal ? -*value : *value;
+    const std::shared_ptr<Ability> cause = ability();
+    hit->BeAttackEffect(SrcUnit, cause.get(), distanceType, damage, isCrit);
+    if (SrcUnit && SrcUnit->hears("Damage")) SrcUnit->CallEvent("Damage", {cause, isCrit, distanceType, isCrit});
+    if (hit && hit->hears("BeDamage")) hit->CallEvent("BeDamage", {distanceType, isCrit});
+    if (const float share = hpSteal(written(), context).value_or(0) * 0.001f; share > 0 && SrcUnit)
+      SrcUnit->BeAttack(hit, -std::abs(damage * share), isCrit, false, false);
+  }
+};
+
+const EffectForm<EffectDamage> kEffectDamage{"EffectDamage", {
+                                                                 {":BaseCrit", &EffectDamage::baseCrit},
+                                                                 {":BaseCritDamage", &EffectDamage::baseCritDamage},
+                                                                 {":DistanceType", &EffectDamage::distanceType},
+                                                                 {":AttackPercent", &EffectDamage::attackPercent},
+                                                                 {":AttackConstant", &EffectDamage::attackConstant},
+                                                                 {":Camp", &EffectDamage::camp, kCamps},
+                                                                 {":Type", &EffectDamage::cType, kOnWhom},
+                                                                 {":UnitType", &EffectDamage::unitType, kUnitTypes},
+                                                                 {":HPSteal", &EffectDamage::hpSteal},
+                                                                 {":AttackValue", &EffectDamage::attackValue},
+                                                             }};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,85 @@
+#include "abilities/Effect.h"
+#include "abilities/Mover.h"
+#include "abilities/UnitManager.h"
+#include "assets/PoolManager.h"
+#include "town/UnitBindingPoint.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+// Shoots at whom its unit fights: (EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 14.0 :ImpactEffect (EffectDamage {})}).
+// One that shoots again brings down what still flies.
+class EffectLaunchBullet final : public Effect {
+public:
+  UnitName AmmoUnitName;
+  float speed = 1;
+  vec3 LaunchOffset{0};
+  std::shared_ptr<Effect> ImpactEffect;
+  std::shared_ptr<Mover> newMover;  // none: straight after its target
+
+protected:
+  void OnInit(const FormCall&) override {
+    if (newMover) return;
+    const auto track = std::make_shared<TrackMover>();
+    track->Speed = speed;
+    newMover = track;
+  }
+
+  void OnExec(Context& context) override {
+    if (ammoUnit_) land();
+    const std::shared_ptr<Ability> cause = ability();
+    ammoUnit_ = UnitManager::CreateUnit(AmmoUnitName.name, context, *SrcUnit, cause.get());
+    if (!ammoUnit_) return;
+    ammoUnit_->groupType = SrcUnit->groupType;
+    ammoUnit_->transform().setPosition(muzzle());
+    DstUnit = SrcUnit->aim();
+    if (!DstUnit) return land();
+
+    if (auto* track = dynamic_cast<TrackMover*>(newMover.get())) track->SetTarget(DstUnit);
+    if (auto* arc = dynamic_cast<ParabolaMover*>(newMover.get())) {
+      arc->SrcPosition = ammoUnit_->transform().position();
+      arc->TargetPosition = DstUnit->transform().position();
+    }
+    ammoUnit_->SetTrailEnable(true);
+    ammoUnit_->AddMover(newMover);
+    // Held while it flies: its unit may fall, and its ability go, before it arrives.
+    newMover->MoveEndEvent = [self = shared_from_this()] { static_cast<EffectLaunchBullet&>(*self).land(); };
+    newMover->Start();
+    EffectContext->Define("DstUnit", unitNode(DstUnit));
+  }
+
+private:
+  vec3 muzzle() const {
+    const auto points = SrcUnit->object().componentBelow<UnitBindingPoint>(Search::Active);
+    return (points && points->FirePoint ? points->FirePoint->transform : SrcUnit->transform()).position() +
+           LaunchOffset;
+  }
+
+  // The model goes back to its pool; the next shot gets a new unit.
+  void land() {
+    const std::shared_ptr<Effect> held = shared_from_this();
+    const Ref<Unit> ammo = std::exchange(ammoUnit_, nullptr);
+    newMover->Stop();
+    if (ammo) {
+      ammo->SetTrailEnable(false);
+      UnitManager::RemoveUnit(ammo);
+      ammo->OnExit();
+      const Ref<Object> model = ammo->object();
+      destroy(ammo);
+      PoolInstantiater::UnSpawn(true, model);
+    }
+    if (SrcUnit && DstUnit) run(ImpactEffect, DstUnit);
+  }
+
+  Ref<Unit> ammoUnit_;
+};
+
+const EffectForm<EffectLaunchBullet> kEffectLaunchBullet{
+    "EffectLaunchBullet", {
+                              {":AmmoUnit", &EffectLaunchBullet::AmmoUnitName, kNeeded},
+                              {":Speed", &EffectLaunchBullet::speed},
+                              {":LaunchOffset", &EffectLaunchBullet::LaunchOffset},
+                              {":ImpactEffect", &EffectLaunchBullet::ImpactEffect},
+                              {":Mover", &EffectLaunchBullet::newMover},
+                          }};
+
+}  // namespace Ostra::GameLib::KvUnit

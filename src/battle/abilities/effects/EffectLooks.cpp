@@ -1,0 +1,99 @@
+#include "abilities/Effect.h"
+#include "abilities/UnitManager.h"
+#include "animation/Animator.h"
+#include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
+#include "match/NeededAssets.h"
+
+// What is seen and heard of a skill, beside what EffectCreateGameObject shows.
+namespace Ostra::GameLib::KvUnit {
+
+// Moves the unit, and with a :Time so fast that the movement lasts that long. The next step comes when it has begun:
+// (EffectAnimator {:AnimName "Attack"})
+class EffectAnimator final : public BlockEffect {
+  Ref<Animator> animator_;
+  float time_ = -1;
+
+  bool begins() const {
+    const Animator::State state = animator_->state();
+    if (!state.is(playAnimName)) return false;
+    if (time_ > 0) animator_->set("AnimSpeed", state.length / time_);
+    return true;
+  }
+
+public:
+  std::string playAnimName;
+  Later<float> time;
+
+  void Update(Context&) override {
+    if (!animator_ || begins()) IsFinish = true;
+  }
+  void Stop() override {
+    if (animator_) animator_->set("AnimSpeed", 1);
+  }
+
+protected:
+  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnExec(Context& context) override {
+    animator_ = SrcUnit->object().componentBelow<Animator>(Search::Active);
+    time_ = time(written(), context).value_or(-1);
+    IsFinish = !animator_;
+    if (!animator_) return;
+    animator_->setTrigger(playAnimName);
+    animator_->set("AnimSpeed", 1);
+    if (time_ > 0) begins();
+  }
+};
+const EffectForm<EffectAnimator> kEffectAnimator{
+    "EffectAnimator", {{":AnimName", &EffectAnimator::playAnimName, kNeeded}, {":Time", &EffectAnimator::time}}};
+
+// (EffectCameraShake {:Duration 0.2 :OffY 0.1})
+class EffectCameraShake final : public Effect {
+public:
+  UnitPosType play_type = UnitPosType::All;  // of no effect
+  Ref<Unit> on;
+  float delay_time = 0, duration = 0, off_y = 0;
+
+protected:
+  void OnExec(Context&) override {
+    if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->PlayShakeScreen(delay_time, duration, off_y);
+  }
+};
+const EffectForm<EffectCameraShake> kEffectCameraShake{
+    "EffectCameraShake", {
+                             {":PlayType", &EffectCameraShake::play_type},
+                             {":DelayTime", &EffectCameraShake::delay_time},
+                             {":Duration", &EffectCameraShake::duration},
+                             {":OffY", &EffectCameraShake::off_y},
+                             {":Target", &EffectCameraShake::on},
+                         }};
+
+// (EffectPlaySound {:SoundName "SOUND_HIT"}); a voice is :Type 2, and :PlayType 1 is heard only when the unit is seen.
+class EffectPlaySound final : public Effect {
+public:
+  enum class SoundType : int32_t { Music, Sound, Voice };
+  SoundType type = SoundType::Sound;
+  std::string sound_name;
+  UnitPosType play_type = UnitPosType::All;
+  Later<Ref<Unit>> on;
+
+protected:
+  void OnInit(const FormCall&) override {
+    if (type == SoundType::Music || !neededAssets().isOpen || isNoAsset(sound_name)) return;
+    (type == SoundType::Voice ? neededAssets().voices : neededAssets().sounds).insert(sound_name);
+  }
+  void OnExec(Context& context) override {
+    const Ref<Unit> who = on(written(), context).value_or(SrcUnit);
+    if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound_name, play_type, who);
+    if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound_name, play_type, who);
+  }
+};
+const EffectForm<EffectPlaySound> kEffectPlaySound{
+    "EffectPlaySound", {
+                           {":Type", &EffectPlaySound::type},
+                           {":SoundName", &EffectPlaySound::sound_name, kNeeded},
+                           {":PlayType", &EffectPlaySound::play_type},
+                           {":Target", &EffectPlaySound::on},
+                       }};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,81 @@
+#include "abilities/Ability.h"
+#include "abilities/Effect.h"
+#include "abilities/ModificationUnit.h"
+#include "abilities/UnitManager.h"
+#include "ground/GameSceneHelper.h"
+#include "physics/Collider.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+namespace {
+
+// In the middle of a quarter of a cell, and on the ground there. What would end in a building ends at its corner.
+vec3 standingAt(vec3 place) {
+  if (!ground().MapCenter) return place;
+  const GridInfo* const cell = GameSceneHelper::WorldCoordinateToGridInfo({place.x, place.z});
+  vec3 corner = place;
+  if (cell && cell->buildInfo && cell->buildInfo->object().child("Build")) {
+    corner.x -= static_cast<float>(cell->buildInfo->gridW / 2);
+    corner.z -= static_cast<float>(cell->buildInfo->gridH / 2);
+  }
+  const vec3 stand = corner - GameSceneHelper::mimiVector, center = ground().MapCenter->transform.position();
+  const int32_t i = GameSceneHelper::FloatToInt(stand.x - center.x),
+                j = GameSceneHelper::FloatToInt(stand.z - center.z);
+  const GridInfo* const under = i >= 1 && j >= 1 ? ground().GridArray.find(i, j) : nullptr;
+  return under ? vec3(stand.x, center.y + static_cast<float>(under->gridHeight), stand.z) : corner;
+}
+
+}  // namespace
+
+// (EffectModificationUnit {:Modification {:HP (+ Unit.HP 20.0)}}). Some properties do more than take a value.
+class EffectModificationUnit final : public Effect {
+public:
+  std::string cType = "SrcUnit";
+  Later<std::shared_ptr<KvUnit::ModificationUnit>> modification;
+
+protected:
+  void OnExec(Context& context) override {
+    const Ref<Unit> aimed = target();
+    const bool isOnOther = cType == "DstUnit";
+    const Ref<Unit> changed = isOnOther ? aimed : SrcUnit;
+    if (!changed || changed->IsDie() || changed->IsDieing()) return;
+    const auto changes = modification(written(), context).value_or(nullptr);
+    if (!changes) return;
+    changes->Unit = changed;
+    for (const std::string& name : changes->names()) apply(*changed, *changes, name, isOnOther ? Ref<Unit>() : aimed);
+  }
+
+private:
+  static void apply(Unit& unit, const KvUnit::ModificationUnit& changes, const std::string& name, Ref<Unit> faced) {
+    const NodeRef value = changes.GetProperty(name);
+    if (!value) return;
+    if (name == "BoxCollider") {
+      if (const Ref<BoxCollider> body = unit.component<BoxCollider>()) body->setSize(RT::EvalNode_Vector3(value));
+    } else if (name == "Position") {
+      unit.transform().setPosition(standingAt(RT::EvalNode_Vector3(value)));
+      if (faced) unit.transform().lookAt(faced->transform().position());
+      faced ? unit.ResetAll2() : unit.ResetAll();
+    } else if (name == "ScaleChange") {
+      const NodeRef time = changes.GetProperty("ChangeTime");
+      unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);
+    } else if (name == "SkillCD") {  // in seconds, or below 1 a share of it
+      const float change = RT::EvalNode_IntOrFloat(value);
+      if (!unit.ActiveATKAbility) return;
+      std::abs(change) >= 1 ? unit.ActiveATKAbility->ModifyCDTime(change)
+                            : unit.ActiveATKAbility->ModifyCDPersents(change);
+    } else {
+      unit.SetProperty_unknowValueType(name, RT::EvalNode_IntOrFloat(value));
+      if (name == "HP" && unit.HP() > unit.MaxHP()) unit.SetProperty("HP", unit.MaxHP());
+    }
+  }
+};
+
+const EffectForm<EffectModificationUnit> kEffectModificationUnit{
+    "EffectModificationUnit", {
+                                  {":Type", &EffectModificationUnit::cType, kOnWhom},
+                                  {":Modification", &EffectModificationUnit::modification, kNeeded},
+                              }};
+
+}  // namespace Ostra::GameLib::KvUnit

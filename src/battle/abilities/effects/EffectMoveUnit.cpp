@@ -1,0 +1,109 @@
+#include "abilities/Effect.h"
+#include "abilities/EffectManager.h"
+#include "abilities/Mover.h"
+#include "abilities/UnitManager.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+// Charges, pushes, flies: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect (EffectDamage
+// {})}). Whom it touches on its way is touched once.
+class EffectMoveUnit final : public BlockEffect {
+public:
+  Quoted MoverList;
+  std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
+  std::string UnitType, Camp;
+  Later<Ref<Unit>> Target;
+
+  void Stop() override { over(); }
+
+protected:
+  void OnExec(Context& context) override {
+    IsFinish = false;
+    moved_ = Target(written(), context).value_or(SrcUnit);
+    const auto isUp = [](const Ref<Unit>& unit) { return unit && !unit->IsDie() && !unit->IsDieing(); };
+    if (!isUp(SrcUnit) || !moved_ || !(SrcUnit->ObjType == ObjType::Spell || isUp(DstUnit))) {
+      if (moved_ && moved_->ObjType == ObjType::Bullet) moved_->Kill();
+      return over();
+    }
+    const auto self = std::static_pointer_cast<EffectMoveUnit>(shared_from_this());
+    if (CollisionUnitEffect) {
+      touch_ = {self, &EffectMoveUnit::onTouch};
+      moved_->AddUnitEvent("OnTriggerEnter", touch_);
+    }
+    mover_ = moverOf({args(), context, SrcUnit.get(), ability().get()});
+    mover_->MoveEndEvent += {self, &EffectMoveUnit::arrive};
+    moved_->AddMover(mover_);
+    leave("MoveUnit", unitNode(moved_));
+    mover_->Start();
+  }
+
+private:
+  Args args() const { return Args(need<ListNode>(MoverList.form, ":Mover").nodes).subspan(1); }
+
+  // As it is written here, what comes second is how far a line goes; for other forms it is the speed.
+  std::shared_ptr<Mover> moverOf(const FormCall& values) const {
+    const std::string& kind = need<SymbolNode>(as<ListNode>(MoverList.form)->nodes[0], "the kind of a mover").Val;
+    if (kind == "LineMover") {
+      auto line = std::make_shared<LineMover>();
+      line->MoveDir = values.vector(0);
+      line->MoveDistance = values.number(1);
+      line->Speed = values.number(2);
+      return line;
+    }
+    if (kind == "ParabolaMover") {
+      auto arc = std::make_shared<ParabolaMover>();
+      arc->TargetPosition = values.vector(0);
+      arc->Height = values.number(1);
+      arc->Speed = values.number(2);
+      arc->SrcPosition = moved_->transform().position();
+      return arc;
+    }
+    if (kind == "TrackMover") return std::make_shared<TrackMover>();
+    throw ScriptFailure(fmt::format("{} is no mover", kind), MoverList.form.get());
+  }
+
+  std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->object().name]; }
+
+  void onTouch(Unit&, const ValueList& args) {
+    const Ref<Unit> unit = args[0].as<Ref<Unit>>();
+    if (!unit || !moved_ || !SrcUnit || std::ranges::find(touched(), unit) != touched().end()) return;
+    touched().push_back(unit);
+    if (UnitManager::IsSelectUnitType(UnitType, *unit) &&
+        UnitManager::IsSelectCamp(UnitManager::campOf(Camp, UnitCamp::Enemy), *unit, *moved_))
+      run(CollisionUnitEffect, unit);
+  }
+
+  void arrive() {
+    if (SrcUnit) {
+      EffectManager::Inst().dic_TriggerName.erase(SrcUnit->object().name);
+      leave("MoveUnit", unitNode(moved_));
+      run(MoveEndEffect, DstUnit);
+    }
+    over();
+  }
+
+  void over() {
+    if (moved_ && touch_) moved_->RemoveUnitEvent("OnTriggerEnter", touch_);
+    touch_ = {};
+    IsFinish = true;
+  }
+
+  Ref<Unit> moved_;
+  std::shared_ptr<Mover> mover_;
+  Unit::UnitEvent::Listener touch_;
+};
+
+const EffectForm<EffectMoveUnit> kEffectMoveUnit{
+    "EffectMoveUnit", {
+                          {":Mover", &EffectMoveUnit::MoverList, kNeeded},
+                          {":CollisionUnitEffect", &EffectMoveUnit::CollisionUnitEffect},
+                          {":MoveEndEffect", &EffectMoveUnit::MoveEndEffect},
+                          {":IsWait", &EffectMoveUnit::IsWait},
+                          {":UnitType", &EffectMoveUnit::UnitType, kUnitTypes},
+                          {":Camp", &EffectMoveUnit::Camp, kCamps},
+                          {":Target", &EffectMoveUnit::Target},
+                      }};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,128 @@
+#include "abilities/Effect.h"
+#include "abilities/EffectManager.h"
+#include "abilities/UnitManager.h"
+
+// They find somebody, and run an effect on each. It is the same object for all of them: one that takes time acts on the
+// last.
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+namespace {
+
+// An area grows with each run of the EffectPeriodic around it.
+std::shared_ptr<GameLib::Area> grown(
+    const Later<std::shared_ptr<GameLib::Area>>& area, float changeRadius, const FormCall& written, Context& context) {
+  std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
+  const auto* const run = changeRadius != 0 ? as<FloatNode>(context.Find("PeriodCount")) : nullptr;
+  if (now && run) now->grow(changeRadius * run->Value);
+  return now;
+}
+
+}  // namespace
+
+// (EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {})})
+class EffectSearchUnit final : public Effect {
+public:
+  std::string Camp, UnitType, CountryType;
+  float ChangeRadius = 0;
+  Later<std::shared_ptr<GameLib::Area>> Area;
+  std::shared_ptr<Effect> applyEffect;
+
+protected:
+  void OnExec(Context& context) override {
+    const auto area = grown(Area, ChangeRadius, written(), context);
+    if (Area && !area) return;
+    // Whose place it should be is gone.
+    if (area && area->AreaType == AreaType::Cirlcle && area->Position == vec3(0)) return;
+    for (const Ref<Unit>& unit : UnitManager::GetSceneUnits(*SrcUnit, Camp, UnitType, CountryType, area.get(), ""))
+      run(applyEffect, unit);
+  }
+};
+const EffectForm<EffectSearchUnit> kEffectSearchUnit{
+    "EffectSearchUnit", {
+                            {":Camp", &EffectSearchUnit::Camp, "Target Enemy Self All"},
+                            {":UnitType", &EffectSearchUnit::UnitType, kUnitTypes},
+                            {":Country", &EffectSearchUnit::CountryType, kCountries},
+                            {":ChangeRadius", &EffectSearchUnit::ChangeRadius},
+                            {":Area", &EffectSearchUnit::Area},
+                            {":Effect", &EffectSearchUnit::applyEffect, kNeeded},
+                        }};
+
+// So many, from the first list that has enough, else from the next too:
+// (EffectSearchNumberUnit {:Number 2 :SortType "HPUp" :SearchTuple [[[":Camp" "Self"] [":UnitType" "Hero"]]] :Effect
+// ...})
+class EffectSearchNumberUnit final : public Effect {
+public:
+  int32_t SearchNumber = 0;
+  std::string SortType;
+  std::vector<std::vector<std::vector<std::string>>> SearchTuples;  // lists of a word and what it shall be
+  float ChangeRadius = 0;
+  Later<std::shared_ptr<GameLib::Area>> Area;
+  std::shared_ptr<Effect> ApplyEffect;
+
+protected:
+  void OnExec(Context& context) override {
+    const auto area = grown(Area, ChangeRadius, written(), context);
+    if (Area && !area) return;
+    for (const Ref<Unit>& unit : select(area.get())) run(ApplyEffect, unit);
+  }
+
+private:
+  // At least one, when there is anybody.
+  std::vector<Ref<Unit>> select(const GameLib::Area* area) const {
+    std::vector<Ref<Unit>> selected;
+    for (const auto& tuple : SearchTuples) {
+      const auto word = [&](std::string_view key) {
+        std::string found;
+        for (const auto& pair : tuple)
+          if (pair.size() == 2 && pair[0] == key) found = pair[1];
+        return found;
+      };
+      for (const Ref<Unit>& unit :
+          UnitManager::GetSceneUnits(*SrcUnit, word(":Camp"), word(":UnitType"), word(":Country"), area, SortType)) {
+        selected.push_back(unit);
+        if (static_cast<int32_t>(selected.size()) >= SearchNumber) return selected;
+      }
+    }
+    return selected;
+  }
+};
+const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
+    "EffectSearchNumberUnit", {
+                                  {":Number", &EffectSearchNumberUnit::SearchNumber},
+                                  {":SortType", &EffectSearchNumberUnit::SortType, kSortTypes},
+                                  {":SearchTuple", &EffectSearchNumberUnit::SearchTuples, kNeeded},
+                                  {":ChangeRadius", &EffectSearchNumberUnit::ChangeRadius},
+                                  {":Area", &EffectSearchNumberUnit::Area},
+                                  {":Effect", &EffectSearchNumberUnit::ApplyEffect, kNeeded},
+                              }};
+
+// At places drawn within an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0 SelectArea.Position) :Effect
+// "Spark"}). An effect given by name is another one at each place.
+class EffectRandomPostion final : public Effect {
+public:
+  int32_t Number = 0;
+  Later<std::shared_ptr<GameLib::Area>> Area;
+  Later<EffectOrName> effect;
+
+protected:
+  void OnExec(Context& context) override {
+    const auto area = Area(written(), context).value_or(nullptr);
+    const auto applied = effect(written(), context);
+    if (!area || !applied) return;
+    for (const Ref<Unit>& place : UnitManager::GetRandomPostion(Number, *area, *SrcUnit))
+      run(applied->effect
+              ? applied->effect
+              : EffectManager::Inst().CreateEffect(applied->name, EffectContext, ability().get(), SrcUnit.get()),
+          place);
+  }
+};
+const EffectForm<EffectRandomPostion> kEffectRandomPostion{
+    "EffectRandomPostion", {
+                               {":Number", &EffectRandomPostion::Number, kNeeded},
+                               {":Area", &EffectRandomPostion::Area, kNeeded},
+                               {":Effect", &EffectRandomPostion::effect, kNeeded},
+                           }};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,73 @@
+#include "abilities/Ability.h"
+#include "abilities/Effect.h"
+#include "abilities/IUnitScene.h"
+#include "abilities/UnitHelper.h"
+#include "tables/Globals.h"
+
+// What only battles have.
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+// A sequence waits while the player aims once more: (EffectSelectArea {:RangeAreaRadius 6.0}). The steps after it find
+// RangeArea, SelectArea, and SelectArea.Dir of a line.
+class EffectSelectArea final : public BlockEffect {
+public:
+  float RangeAreaRadius = 0;
+
+  void Update(Context&) override {
+    if (IAreaSelector* const selector = this->selector())
+      selector->SetPosition(SrcUnit->transform().position());
+    else
+      IsFinish = true;  // nobody is there who could aim
+  }
+
+protected:
+  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnExec(Context&) override {
+    IsFinish = false;
+    IAreaSelector* const selector = this->selector();
+    if (!selector) return;
+    if (auto* circle = dynamic_cast<CircleArea*>(selector->RangeArea.get())) circle->Radius = RangeAreaRadius;
+    selector->SelectEnd = [self = weak_from_this()](const auto&, const auto&) {
+      if (const auto effect = self.lock()) static_cast<EffectSelectArea&>(*effect).onSelectEnd();
+    };
+  }
+
+private:
+  IAreaSelector* selector() const { return SrcUnit && SrcUnit->Scene ? SrcUnit->Scene->Group_SceneSelector : nullptr; }
+
+  void onSelectEnd() {
+    IsFinish = true;
+    const IAreaSelector* const selector = this->selector();
+    if (!selector) return;
+    EffectContext->Define("RangeArea", thingNode(selector->RangeArea));
+    EffectContext->Define("SelectArea", thingNode(selector->SelectArea));
+    if (const auto* line = dynamic_cast<const LineArea*>(selector->SelectArea.get()))
+      EffectContext->Define("SelectArea.Dir", makeNode<Vector3Node>(line->Dir));
+  }
+};
+const EffectForm<EffectSelectArea> kEffectSelectArea{
+    "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kNeeded}}};
+
+// The hero can call these soldiers from now on: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
+class EffectCreateSolider final : public Effect {
+public:
+  std::string soldierId;
+
+protected:
+  void OnExec(Context&) override { UnitHelper::initHeroSummonSkill()(SrcUnit, soldierId); }
+};
+const EffectForm<EffectCreateSolider> kEffectCreateSolider{
+    "EffectCreateSolider", {{":SoldierID", &EffectCreateSolider::soldierId, kNeeded}}};
+
+namespace {
+
+// A number of the table globals: (Global-Get-F "HEAL_ADJUST_RATE")
+NodeRef globalGetF(const FormCall& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
+
+}  // namespace
+
+const ScriptForm kGlobalGetF{"Global-Get-F", globalGetF};
+
+}  // namespace Ostra::GameLib::KvUnit

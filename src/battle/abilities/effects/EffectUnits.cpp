@@ -1,0 +1,80 @@
+#include "abilities/Effect.h"
+#include "abilities/UnitManager.h"
+#include "core/KvEventManager.h"
+#include "match/BattleState.h"
+
+// Small ones that do something to one unit at once, or to the tactics of the player.
+namespace Ostra::GameLib::KvUnit {
+
+// (EffectKillUnit {:Unit LastCreateUnit})
+class EffectKillUnit final : public Effect {
+public:
+  Later<Ref<Unit>> unit;
+
+protected:
+  void OnExec(Context& context) override {
+    if (!killed_) killed_ = unit(written(), context).value_or(nullptr);
+    if (killed_) killed_->Kill();
+  }
+
+private:
+  Ref<Unit> killed_;
+};
+const EffectForm<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kNeeded}}};
+
+// (EffectHitBack {:Distance 1.5 :Height 0.5})
+class EffectHitBack final : public Effect {
+public:
+  Ref<Unit> on;
+  float HitAngle = 0, Distance = 0, Height = 0;
+
+protected:
+  void OnExec(Context&) override {
+    if (Distance == 0) return;
+    const Ref<Unit> aimed = target();
+    if (const Ref<Unit> hit = on ? on : aimed) hit->HitBackUnit(HitAngle, SrcUnit, Distance, Height);
+  }
+};
+const EffectForm<EffectHitBack> kEffectHitBack{"EffectHitBack", {
+                                                                    {":Target", &EffectHitBack::on},
+                                                                    {":HitAngle", &EffectHitBack::HitAngle},
+                                                                    {":Distance", &EffectHitBack::Distance},
+                                                                    {":Height", &EffectHitBack::Height},
+                                                                }};
+
+// (EffectChangeTarget)
+class EffectChangeTarget final : public Effect {
+protected:
+  void OnExec(Context&) override {
+    if (!SrcUnit->IsDie() && !SrcUnit->IsDieing()) SrcUnit->ChangeTarget();
+  }
+};
+const EffectForm<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
+
+// (EffectModifyStrategy 1): the player's units can only add points, enemies only take them.
+class EffectModifyStrategy final : public Effect {
+  int32_t strategyNum_ = 0;
+
+protected:
+  void OnInit(const FormCall& call) override { strategyNum_ = call.whole(0); }
+  void OnExec(Context&) override {
+    if (SrcUnit->groupType == (strategyNum_ < 0 ? UnitCamp::Enemy : UnitCamp::Self))
+      battleState().AddStrategyPoint(strategyNum_);
+  }
+};
+const EffectForm<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
+
+// (EffectInvalidBattleSkill 5): an enemy locks the player's tactics for so many seconds.
+class EffectInvalidBattleSkill final : public Effect {
+  int32_t InvalidBattleSkillTime_ = 0;
+
+protected:
+  void OnInit(const FormCall& call) override { InvalidBattleSkillTime_ = call.whole(0); }
+  void OnExec(Context&) override {
+    if (InvalidBattleSkillTime_ != 0 && SrcUnit->groupType == UnitCamp::Enemy)
+      KvEventManager::Inst().CallEvent("BattleScene.InvalidBattleSkill", {InvalidBattleSkillTime_});
+  }
+};
+const EffectForm<EffectInvalidBattleSkill> kEffectInvalidBattleSkill{"EffectInvalidBattleSkill", {}};
+
+}  // namespace Ostra::GameLib::KvUnit

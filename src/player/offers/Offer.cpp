@@ -1,0 +1,158 @@
+#include "offers/Offer.h"
+
+#include "heroes/BuildingAddress.h"
+#include "net/messages/City.h"
+#include "rules/Prices.h"
+#include "tables/ExcelData.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/TimeHelper.h"
+#include "tables/reqTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
+  std::vector<CostLine> shown;
+  for (CostModel& line : lines) {
+    const ReqBaseData thing(line.CostGroup, line.CostCodeName, line.CostNum);
+    shown.push_back({.icon = iconOf(thing.IconType, thing.Icon),
+        .num = line.CostNum,
+        .isEnough = line.IsEnough(),
+        .group = line.CostGroup,
+        .listID = thing.ListID});
+  }
+  return shown;
+}
+
+std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
+  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
+  return row ? of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
+}
+
+void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
+  if (!isMet && missing.empty()) missing = textOf(textId, arguments);
+}
+
+void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
+  total = std::max(1, secondsInAll);
+  left = std::clamp(secondsLeft, 0, total);
+  time = Things::duration(secondsLeft);
+}
+
+void Work::priceToEnd() {
+  costs = Things::lines({CostModel("Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic()))});
+  if (!costs.front().isEnough) missing = textOf("UI_CityOffer_Cost");
+}
+
+std::string Things::duration(int32_t seconds) {
+  constexpr int32_t kHour = 3600, kDay = 24 * kHour;
+  if (seconds < kHour) return TimeHelper::ToTimeText(seconds);
+  return seconds % (seconds < kDay ? kHour : kDay) ? TimeHelper::ToTimeText4(seconds)
+                                                   : TimeHelper::ToTimeText5(seconds);
+}
+
+Thing Things::of(const std::string& group, const std::string& type) {
+  const SpoilTableItem* const spoil = group == "Spo" ? ExcelData::GetSpoilTableItem(type) : nullptr;
+  if (spoil)
+    return {.tid = type,
+        .name = textOf(spoil->NameID),
+        .info = textOf(spoil->InfoID),
+        .icon = iconOf(IconType::SpellIcon, std::string(spoil->Icon)),
+        .quality = spoil->Quality};
+  const ReqBaseData known(group, type, 1);
+  return {.tid = type,
+      .name = textOf(known.NameID),
+      .info = textOf(known.InfoItexID),
+      .icon = iconOf(known.IconType, known.Icon),
+      .quality = known.Quality};
+}
+
+std::vector<CostLine> Things::gains(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<CostLine> shown;
+  for (const QDNWDef::DefReq& gain : gains) {
+    const Thing what = of(gain.type, gain.codename);
+    shown.push_back({what.icon, gain.num, true, what.name, what.quality});
+  }
+  return shown;
+}
+
+void Things::show(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<QDNWDef::DefReq> shown;
+  for (const QDNWDef::DefReq& gain : gains) {
+    const auto same = std::ranges::find(shown, gain.codename, &QDNWDef::DefReq::codename);
+    if (same == shown.end())
+      shown.push_back(gain);
+    else
+      same->num += gain.num;
+  }
+  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+  if (!shown.empty())
+    screens().Show(
+        UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs, Ops<decltype(shown)>::toValue(shown));
+}
+
+void Things::useItem(const std::string& listID, Callback<> done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
+    done();
+    showGains(gains);
+  });
+}
+
+const Described<CostLine> kCostLine = {
+    {"icon", &CostLine::icon},
+    {"num", &CostLine::num},
+    {"isEnough", &CostLine::isEnough},
+    {"name", &CostLine::name},
+    {"quality", &CostLine::quality},
+    {"group", &CostLine::group},
+    {"listID", &CostLine::listID},
+    {"of", &CostLine::of},
+};
+
+const Described<Thing> kThing = {
+    {"tid", &Thing::tid},
+    {"name", &Thing::name},
+    {"info", &Thing::info},
+    {"icon", &Thing::icon},
+    {"quality", &Thing::quality},
+    {"num", &Thing::num},
+    {"missing", &Thing::missing},
+};
+
+const Described<Offer> kOffer = {
+    {"tid", &Offer::tid},
+    {"name", &Offer::name},
+    {"info", &Offer::info},
+    {"icon", &Offer::icon},
+    {"level", &Offer::level},
+    {"time", &Offer::time},
+    {"costs", &Offer::costs},
+    {"held", &Offer::held},
+    {"most", &Offer::most},
+    {"missing", &Offer::missing},
+};
+
+const Described<Work> kWork = {
+    {"tid", &Work::tid},
+    {"name", &Work::name},
+    {"icon", &Work::icon},
+    {"level", &Work::level},
+    {"left", &Work::left},
+    {"total", &Work::total},
+    {"time", &Work::time},
+    {"costs", &Work::costs},
+    {"missing", &Work::missing},
+};
+
+const Described<Things> kThings = {
+    {"of", &Things::of},
+    {"costs", &CostLine::ofReq},  // of a row of the table req
+    {"lines", &Things::lines},
+    {"line", &Things::line},
+    {"gains", &Things::gains},
+    {"duration", &Things::duration},
+    {"useItem", &Things::useItem},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "drawing/Texture.h"
+#include "net/messages/ServerRecords.h"
+#include "state/DefInstance.h"
+#include "state/ReqsData.h"
+#include "values/Callback.h"
+#include "values/Value.h"
+
+// What the player has, can have and waits for, looked up, priced and put into words: screens only lay it out.
+namespace Ostra {
+
+struct CostLine {
+  std::shared_ptr<Sprite> icon;
+  int32_t num = 0;
+  bool isEnough = false;
+  std::string name;  // of a gain
+  int32_t quality = 0;
+  std::string group, listID;  // as item boxes take it
+
+  static std::vector<CostLine> of(std::vector<CostModel> lines);
+  static std::vector<CostLine> ofReq(std::string_view reqListID);  // a row of the table; none for an empty id
+};
+
+// Whatever has a picture and a name: a hero, an item, an answer.
+struct Thing {
+  std::string tid, name, info;
+  std::shared_ptr<Sprite> icon;
+  int32_t quality = 0, num = 0;
+  std::string missing;  // why it doesn't count now; empty: it does
+};
+
+// What the player may take for a price.
+struct Offer {
+  std::string tid, name, info;
+  std::shared_ptr<Sprite> icon;
+  int32_t level = 0;
+  std::string time;  // how long it takes; empty: it stands at once
+  std::vector<CostLine> costs;
+  int32_t held = 0, most = 0;  // how many the player has, and may have or needs
+  std::string missing;         // why it can't be had now; empty: it can
+
+  bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
+  void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});  // says the first that isn't met
+};
+
+// What goes on for a while. Without a `tid` there is none.
+struct Work {
+  std::string tid, name;
+  std::shared_ptr<Sprite> icon;
+  int32_t level = 0;
+  int32_t left = 0, total = 1;  // seconds
+  std::string time;             // that is left
+  std::vector<CostLine> costs;  // to end it now
+  std::string missing;          // why that can't be; empty: it can
+
+  void setTime(int32_t secondsLeft, int32_t secondsInAll);
+  void priceToEnd();  // in gems, for the time that is left
+};
+
+struct Things {
+  static Thing of(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"
+  static std::vector<CostLine> lines(std::vector<CostModel> cost) { return CostLine::of(std::move(cost)); }
+  static std::vector<CostLine> line(const ReqOneInfo& cost) {
+    return lines({CostModel(cost.sGroupType, cost.sType, cost.nNum)});
+  }
+  static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
+
+  static std::string duration(int32_t seconds);                 // "8分40秒", "3小时20分", "1天"
+  static void show(const std::vector<QDNWDef::DefReq>& gains);  // what has come, equal ones as one
+  static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {  // as a reply tells them
+    show(QDNWDef::DefInstance::createDefReqs(gains));
+  }
+  static void useItem(const std::string& listID, Callback<> done);
+};
+
+}  // namespace Ostra
