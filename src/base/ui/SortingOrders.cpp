@@ -1,5 +1,6 @@
 #include "ui/SortingOrders.h"
 
+#include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ui/WeftUtil.h"
 #include "world/Log.h"
@@ -23,6 +24,18 @@ void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders,
 }
 
 }  // namespace
+
+void drawWithCanvas(Ref<Object> thing) {
+  Ref<Canvas> canvas = thing->componentAbove<Canvas>(Search::All);
+  while (canvas && !canvas->overrideSorting && !canvas->isRoot())
+    canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
+  if (!canvas) return;
+  OstraUtil::UpdateLayer(thing, canvas->object().layer, true);
+  for (const Ref<Renderer>& renderer : thing->componentsBelow<Renderer>(Search::All)) {
+    renderer->setSortingLayer(canvas->sortingLayer);
+    renderer->setSortingOrder(canvas->sortingOrder);
+  }
+}
 
 void CanvasLifter::Init() {
   Canvases = object().componentsBelow<Canvas>(Search::All);

@@ -54,6 +54,14 @@ void addCapacity(const BuildingData& record, const buildingsTableItem& row, cons
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
 }
 
+// Who sees the scaffolding fall sees the hall first.
+void celebrate(Ref<BuildingInfo> hall) {
+  static constexpr const char* kScreen = "Panel_HallRisen";
+  constexpr float kUntilItStands = 1.2f;
+  if (!UIIDAttributeManager::Instance().IsDeclared(kScreen)) return;
+  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] { UIManager::Instance().Show(kScreen, hall->data->level); });
+}
+
 // Its work is over when that was seen.
 void showEnd(BuildingInfo& building, bool isLoop) {
   if (!building.BuildCtrl)
@@ -137,6 +145,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   if (!made) return;
   showEnd(*made, isLoop);
   showExperience(made);
+  if (record->tid == BuildTID::TownHall) celebrate(made);
 }
 
 // It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.
