@@ -6,7 +6,6 @@ local Offer = require "Offer"
 local PlayerArmorData = class("HotScript.GameModule.UserArmor.Data.PlayerArmorData")
 PlayerArmorData.Instance = PlayerArmorData()
 local Keys, Stats = {"1", "2", "3", "4"}, {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
-local PerLevel, PerStar = 0.05, 0.1
 
 PlayerArmorData.places, PlayerArmorData.pieces, PlayerArmorData.OnChange = {}, {}, newEvent()
 
@@ -40,7 +39,7 @@ function PlayerArmorData:Worn(place) return self.pieces[place.piece] and native.
 
 function PlayerArmorData:Gives(place, stat, level, stars)
   local row = self:Worn(place)
-  return row and row[stat] * (1 + PerLevel * ((level or place.level) - 1) + PerStar * (stars or place.stars)) or 0
+  return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
 -- The client asks this for the statistics of each hero.

@@ -30,5 +30,7 @@ void packIcons(Packing& packing);  // some are pictures of models
 void packSounds(Packing& packing);
 void packMaps(Packing& packing);
 void packModule(Packing& packing);
+void packScripts(Packing& packing);
+void packSkills(Packing& packing);   // tries them
 void packAssets(Packing& packing);   // and what the others made for GameAssets/
 void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

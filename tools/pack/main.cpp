@@ -29,6 +29,8 @@ int main(int argc, char** argv) {
     packSounds(packing);
     packMaps(packing);
     packModule(packing);
+    packScripts(packing);
+    packSkills(packing);
     packAssets(packing);
     packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);

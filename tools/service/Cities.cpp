@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include "Defaults.h"
+
 namespace Ostra {
 
 class Cities::Statement {
@@ -92,7 +94,7 @@ void Cities::change(const Player& player, const JsonObject& more) {
         continue;
       }
       if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
-      City::complete(thing);
+      complete(thing);
       city["instances"].as_array().push_back(std::move(thing));
     }
   }

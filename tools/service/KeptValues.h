@@ -5,7 +5,7 @@
 #include "values/Json.h"
 #include "world/Clock.h"
 
-// How a kept city writes times and numbers.
+// How a kept city writes times, numbers and things.
 namespace Ostra {
 
 inline int64_t toMs(WallTime time) {
@@ -23,9 +23,32 @@ inline JsonArray& listIn(JsonObject& object, std::string_view name) {
   if (!list.is_array()) list = JsonArray();
   return list.get_array();
 }
+inline JsonObject& groupIn(JsonObject& object, std::string_view name) {
+  Json& group = object[name];
+  if (!group.is_object()) group = JsonObject();
+  return group.get_object();
+}
 
 inline void eraseIf(JsonArray& from, const auto& test) {
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
+}
+
+// ---- A thing in the city, which other records belong to as well: heroes, soldiers, places of armour
+
+inline std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
+inline int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }
+inline bool hasId(const Json& thing, int64_t id) { return thing.at("instanceId").to_number<int64_t>() == id; }
+
+inline int64_t attribute(const JsonObject& building, std::string_view name) {  // 0 when there is none
+  if (const Json* const all = building.if_contains("att"))
+    for (const Json& each : all->as_array())
+      if (jsonText(each.at("codeName")) == name) return each.at("value").to_number<int64_t>();
+  return 0;
+}
+inline void setAttribute(JsonObject& building, std::string_view name, Json value) {
+  JsonArray& all = listIn(building, "att");
+  eraseIf(all, [&](const Json& each) { return jsonText(each.at("codeName")) == name; });
+  all.push_back({{"codeName", name}, {"value", std::move(value)}});
 }
 
 }  // namespace Ostra

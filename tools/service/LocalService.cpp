@@ -67,7 +67,7 @@ void readForm(std::string_view form, JsonObject& into) {
   }
 }
 
-std::string nameOf(const JsonObject& request) {
+std::string subjectOf(const JsonObject& request) {
   const Json* message = request.if_contains("message");
   return jsonText(message ? *message : request.at("path"));
 }
@@ -189,7 +189,7 @@ struct LocalService::Running {
   }
 
   Answers::Answer answer(const JsonObject& request, Game* game = nullptr) {
-    const std::string name = nameOf(request);
+    const std::string name = subjectOf(request);
     remember(request);
     try {
       Answers::Answer found =
@@ -486,14 +486,14 @@ std::vector<JsonObject> LocalService::requests() const {
 JsonObject LocalService::request(std::string_view messageOrPath) const {
   const std::vector<JsonObject> all = requests();
   const auto found =
-      std::find_if(all.rbegin(), all.rend(), [&](const auto& one) { return nameOf(one) == messageOrPath; });
+      std::find_if(all.rbegin(), all.rend(), [&](const auto& one) { return subjectOf(one) == messageOrPath; });
   return found == all.rend() ? JsonObject() : *found;
 }
 
 int LocalService::count(std::string_view messageOrPath) const {
   const std::vector<JsonObject> all = requests();
   return static_cast<int>(
-      std::count_if(all.begin(), all.end(), [&](const auto& one) { return nameOf(one) == messageOrPath; }));
+      std::count_if(all.begin(), all.end(), [&](const auto& one) { return subjectOf(one) == messageOrPath; }));
 }
 
 void LocalService::player(std::string_view account, std::string_view city) {

@@ -27,6 +27,11 @@ std::vector<GearPlace> gearPlaces(const heroTableItem& hero);
 // What makes the whole of fragments: universal ones stand in for some. None: there aren't enough.
 std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, int32_t universal);
 
+// The player's own armour makes all his heroes stronger: by its numbers, so many times.
+constexpr float armourFactor(int32_t level, int32_t stars) {  // of the place where it is worn
+  return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
+}
+
 constexpr size_t kSoldiersToEvolve = 3;  // of one quality, who become one of the next
 
 class GearGrowth {

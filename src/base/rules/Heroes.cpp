@@ -1,6 +1,8 @@
 #include "rules/Heroes.h"
 
 #include <algorithm>
+#include <numeric>
+#include <ranges>
 
 #include "tables/FosterSlotTableItem.h"
 #include "tables/FosterStairTableItem.h"
@@ -133,11 +135,16 @@ NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, Mast
   return {};
 }
 
+int32_t HeroState::spentPotential() const {
+  const auto points = potential | std::views::values;
+  return std::accumulate(points.begin(), points.end(), 0);
+}
+
 int32_t HeroGrowth::potentialLeft(const HeroState& hero) const {
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
   const Value points =
       row ? row->GetValue(fmt::format("Potential{}{}", hero.kind->PotentialType, hero.kind->Quality)) : Value();
-  return (points ? points.as<int32_t>() : 0) - hero.potential;
+  return (points ? points.as<int32_t>() : 0) - hero.spentPotential();
 }
 
 NextStep HeroGrowth::potential(const HeroState& hero) const {

@@ -33,9 +33,10 @@ struct HeroState {
   int32_t fosterStair = 0;
   std::set<std::string> fostered;            // slots of that stair, "1" to "5"
   std::map<std::string, int32_t> masteries;  // their levels
-  int32_t potential = 0;                     // points that are spent
+  std::map<std::string, int32_t> potential;  // points that are spent on each stat
   int32_t draws = 0;                         // of potential, whether they were used or not
 
+  int32_t spentPotential() const;
   static constexpr size_t kFosterSlots = 5;
 };
 

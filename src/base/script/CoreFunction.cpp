@@ -38,7 +38,10 @@ struct Call {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());
     const auto* name = as<SymbolNode>(written);
-    return Number(name ? context.look(name->Val).node : written.get());
+    if (!name) return Number(written.get());
+    const Context::Found found = context.look(name->Val);
+    if (!found.scope) throw ScriptFailure(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
+    return Number(found.node);
   }
   CoreFunction::Values values() const { return CoreFunction::EvalArgs(args, context, src_unit, src_ability); }
 

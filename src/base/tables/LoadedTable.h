@@ -19,8 +19,6 @@ public:
   const Type& rowType() const { return table_.row; }
   void read(const TableFile& file);  // throws, and changes nothing, when the file is damaged
   const TableRows* rows() const { return current_.load(std::memory_order_acquire); }  // none before the first read
-
-protected:
   void reportMissing(std::string_view listId) const;
 
 private:

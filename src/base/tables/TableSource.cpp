@@ -1,6 +1,6 @@
 #include "tables/TableSource.h"
 
-#include <algorithm>
+#include <unordered_map>
 
 #include "tables/ExcelData.h"
 #include "tables/LoadedTable.h"
@@ -9,10 +9,16 @@ namespace Ostra {
 
 const TableSource& loadedTables() {
   static const struct : TableSource {
-    const TableRows* rows(const TableClass& table) const override {
-      const auto found = std::ranges::find_if(
-          ExcelTables::all(), [&](TableGetter get) { return std::string_view(get().name()) == table.name; });
-      return (*found)().rows();
+    const TableRows* rows(const TableClass& table) const override { return named(table.name).rows(); }
+    void miss(std::string_view table, std::string_view listId) const override { named(table).reportMissing(listId); }
+
+    static const LoadedTable& named(std::string_view name) {
+      static const auto byName = [] {
+        std::unordered_map<std::string_view, TableGetter> getters;
+        for (const TableGetter get : ExcelTables::all()) getters[get().name()] = get;
+        return getters;
+      }();
+      return byName.at(name)();
     }
   } tables;
   return tables;

@@ -1,5 +1,7 @@
 #include "abilities/ModificationUnit.h"
 
+#include "match/NeededAssets.h"
+
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
@@ -12,6 +14,10 @@ ModificationUnit::ModificationUnit(const MapNode& map) {
       continue;
     }
     const std::string name = keyword->Val.text().substr(1);
+    constexpr std::string_view kActions[] = {"BoxCollider", "Position", "ScaleChange", "ChangeTime", "SkillCD"};
+    if (neededAssets().isOpen && !PropertyType::IsPropertyType(name) &&
+        std::ranges::find(kActions, name) == std::end(kActions))
+      scriptFault(key.node, fmt::format("there is no property {}", name));
     const auto* whole = as<IntNode>(value);
     const auto* number = as<FloatNode>(value);
     const float plain = number ? number->Value : whole ? static_cast<float>(whole->Value) : 0;

@@ -87,15 +87,36 @@ bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
   return map;
 }
 
-bool OptionKind<EffectName>::read(const NodeRef& node, EffectName& to, const FormCall&) {
-  if (!OptionKind<std::string>::read(node, to.name, {{}, RT::Main()})) return false;
-  neededAssets().noteEffect(to.name, 2);
+namespace {
+
+// So many of what was named are needed.
+void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
+  if (!neededAssets().isOpen) return;
+  const auto place = node->Position();
+  neededAssets().note(kind, name, 2, place ? place->text() : "");
+}
+
+}  // namespace
+
+bool OptionKind<EffectName>::read(const NodeRef& node, EffectName& to, const FormCall& call) {
+  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+  note(&NeededAssets::effects, to.name, node);
   return true;
 }
 
-bool OptionKind<UnitName>::read(const NodeRef& node, UnitName& to, const FormCall&) {
-  if (!OptionKind<std::string>::read(node, to.name, {{}, RT::Main()})) return false;
-  if (neededAssets().isOpen) neededAssets().noteEffect(UnitManager::GetPrefabName(to.name), 2);
+bool OptionKind<SoundName>::read(const NodeRef& node, SoundName& to, const FormCall& call) {
+  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+  note(&NeededAssets::sounds, to.name, node);
+  return true;
+}
+
+bool OptionKind<UnitName>::read(const NodeRef& node, UnitName& to, const FormCall& call) {
+  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+  if (!neededAssets().isOpen) return true;
+  if (UnitManager::UnitsTable->find(to.name))
+    note(&NeededAssets::effects, UnitManager::GetPrefabName(to.name), node);
+  else
+    scriptFault(node, fmt::format("there is no {} among the Units", to.name));
   return true;
 }
 

@@ -46,8 +46,11 @@ private:
 struct Quoted {
   NodeRef form;
 };
-// A template of ParticleForBattle, which is made ready with the battle.
+// A template of ParticleForBattle, a sound and a voice, which are made ready with the battle.
 struct EffectName {
+  std::string name;
+};
+struct SoundName {
   std::string name;
 };
 // One of those that the file defines as Units.
@@ -181,6 +184,11 @@ template <>
 struct OptionKind<EffectName> {
   static constexpr const char* kExpected = "the name of an effect of ParticleForBattle";
   static bool read(const NodeRef& node, EffectName& to, const FormCall& call);
+};
+template <>
+struct OptionKind<SoundName> {
+  static constexpr const char* kExpected = "the name of a sound";
+  static bool read(const NodeRef& node, SoundName& to, const FormCall& call);
 };
 template <>
 struct OptionKind<UnitName> {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "heroes/HeroStats.h"
+#include "rules/HeroStats.h"
 
 namespace Ostra::GameLib::KvUnit {
 

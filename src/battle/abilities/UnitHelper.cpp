@@ -1,13 +1,19 @@
 #include "abilities/UnitHelper.h"
 
+#include "abilities/AbilityManagerHelper.h"
 #include "abilities/Behavior.h"
 #include "abilities/EffectManager.h"
 #include "abilities/GameTrigger.h"
 #include "abilities/UnitManager.h"
 #include "abilities/Validator.h"
+#include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/ThreadRun.h"
+#include "match/NeededAssets.h"
 #include "record/Recorder.h"
+#include "tables/ExcelData.h"
+#include "tables/SkillBasicTableItem.h"
+#include "tables/SpellTableItem.h"
 
 namespace Ostra {
 
@@ -55,6 +61,43 @@ void UnitHelper::Load(Names battleSkillFileNames, Names battleUnitFileNames) {
 void UnitHelper::AddUnitFileNames(Names battleUnitFileNames) {
   for (const std::string& name : battleUnitFileNames)
     if (!name.empty()) addUnitFile(RT::LoadASTTree(name));
+}
+
+namespace {
+
+// Made as in the battle, by somebody who is gone again at once.
+template <class Make>
+void noteAll(UnitHelper::Names rows, const Make& make) {
+  NeededAssets& needed = neededAssets();
+  auto& triggers = GameTriggerManager::Inst().allGameTrigger;
+  const size_t before = triggers.size();
+  const Ref<Unit> reader = makeObject("Reader")->add<Unit>();
+  needed.isOpen = true;
+  for (const std::string& row : rows) {
+    std::shared_ptr<Ability> ability;
+    EventHelper::Do([&] { ability = make(row, *reader); });
+    if (!ability) continue;
+    needed.note(&NeededAssets::effects, ability->PreSkillEffectPath, 1);
+    needed.note(&NeededAssets::effects, std::string(ability->SkillBase->SpellSecondHintEffect), 1);
+  }
+  needed.isOpen = false;
+  for (size_t i = before; i < triggers.size(); ++i) triggers[i]->OnExit();
+  triggers.resize(before);
+  destroy(reader->object());
+}
+
+}  // namespace
+
+void UnitHelper::NoteSkills(Names skillBasicRows) {
+  noteAll(skillBasicRows,
+      [](const std::string& row, Unit& unit) { return AbilityManagerHelper::CreateBySkillBase(row, unit); });
+}
+
+void UnitHelper::NoteSpells(Names spellRows) {
+  noteAll(spellRows, [](const std::string& row, Unit& unit) {
+    const SpellTableItem* const spell = ExcelData::GetSpellTableItem(row);
+    return spell ? AbilityManagerHelper::CreateBySpellBase(*spell, unit) : nullptr;
+  });
 }
 
 void UnitHelper::Clear() {

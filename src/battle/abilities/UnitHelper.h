@@ -30,6 +30,10 @@ struct UnitHelper {
   static void addSkillFile(const KvLisp::ASTTree& file);  // Spells, Behaviors, Units
   static void addUnitFile(const KvLisp::ASTTree& file);   // Effects, Behaviors, Units
 
+  // Reads the scripts of these skills, and notes in neededAssets() what they will show and play.
+  static void NoteSkills(Names skillBasicRows);
+  static void NoteSpells(Names spellRows);
+
   // Gives a hero the skill of summoning such soldiers, unless he has it.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
   static HandOver<SummonSkill>& initHeroSummonSkill();

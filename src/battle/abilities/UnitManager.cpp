@@ -6,6 +6,7 @@
 #include "core/OstraUtil.h"
 #include "core/ToolFuncs.h"
 #include "ground/GameSceneHelper.h"
+#include "match/NeededAssets.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -208,6 +209,8 @@ NodeRef unitGetProperty(const FormCall& call) {
   const std::string name = call.text(1);
   if (name == "Position") return makeNode<Vector3Node>(unit->transform().position());
   if (name == "Dir") return makeNode<Vector3Node>(unit->transform().forward());
+  if (neededAssets().isOpen && !PropertyType::IsPropertyType(name))
+    scriptFault(call.args[1], fmt::format("there is no property {}", name));
   return makeNode<FloatNode>(unit->GetProperty_float(name));
 }
 

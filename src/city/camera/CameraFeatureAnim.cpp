@@ -1,6 +1,7 @@
 #include "camera/CameraFeatureAnim.h"
 
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
@@ -65,7 +66,7 @@ void CameraFeatureAnim::goAround(const Setting& setting, const Transform& target
     onFinish = [self = Ref(this), rest = time - turnTime, onFinish = std::move(onFinish)] {
       if (self) self->DelayExecute(rest, onFinish);
     };
-  m_cameraMove->SurroundRotateCamera(angle, turnTime, std::move(onFinish));
+  component<CameraShots>()->SurroundRotateCamera(angle, turnTime, std::move(onFinish));
 }
 
 const DescribedEnum<CameraFeatureAnim::FeatureType> kFeatureType = {

@@ -9,7 +9,7 @@ namespace Ostra {
 
 class CameraMove;
 
-// Short views of one thing: from a side of it, around it, or a pause. See CameraMove::PlayFeature.
+// Short views of one thing: from a side of it, around it, or a pause. See CameraShots::PlayFeature.
 class CameraFeatureAnim : public Component {
 public:
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };

@@ -1,6 +1,7 @@
 #include "camera/CameraMove.h"
 
 #include "app/Input.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
@@ -54,8 +55,8 @@ void CameraMove::Init(Ref<Object> mapGo) {
     m_cameraShake = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
     if (m_cameraShake) TargetCamera->object().setParent(m_cameraShake->m_mountPoint, Object::Keep::LocalPlace);
   }
-  m_featureAnim = OstraUtil::TouchComponent<CameraFeatureAnim>(object());
-  m_featureAnim->SetCamera(this);
+  m_shots = OstraUtil::TouchComponent<CameraShots>(object());
+  m_shots->Init(*this);
 }
 
 void CameraMove::onEnabled() {
@@ -165,7 +166,7 @@ void CameraMove::OnPressed(bool isDown) {
   constexpr float kHeldStill = 0.1f;
   if (m_isDrag && m_actionEnable && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
   m_isDrag = false;
-  if (m_startAnimPlaying) StartCameraAnim(m_startCameraIndex + 1, true);
+  if (m_shots) m_shots->SkipPart();
 }
 
 void CameraMove::OnDrag(vec2) {
@@ -250,7 +251,7 @@ void CameraMove::OnScroll(float notches) {
 }
 
 void CameraMove::updateWheel(float delta) {
-  if (!canZoom() || m_isZoom || m_bZooming || m_bBezier) wheelDistance_.reset();
+  if (!canZoom() || m_isZoom || m_bZooming || m_shots->IsFlying()) wheelDistance_.reset();
   if (!wheelDistance_) return;
   constexpr float kQuickness = 14, kNearly = 0.05f;
   const float distance = GetCameraDistance(false), left = *wheelDistance_ - distance;
@@ -273,7 +274,7 @@ void CameraMove::LastCamera() {
 }
 
 void CameraMove::ResetToDefaultCamera() {
-  loadLimits(LimitPrefabPath);
+  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   LastCamera();
   Zoom(0);
 }
@@ -356,6 +357,11 @@ void CameraMove::updateGlide(float delta) {
   if (glm::length(glide_) < kSlowest) glide_ = vec3(0);
 }
 
+void CameraMove::MoveToTargetPosition(
+    vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction) {
+  m_shots->MoveToTargetPosition(target, targetRot, speed, limitRage, delay, std::move(nextAction));
+}
+
 void CameraMove::RotateCameraAngle(float dis) {
   m_cameraMoveLimit->TouchRotateCameraAngle(touch_rotate_dis - dis);
   touch_rotate_dis = dis;
@@ -396,8 +402,6 @@ void CameraMove::onFrame() {
   updateWheel(delta);
   updateFollow(delta);
   updateGlide(delta);
-  updateOrbit(delta * static_cast<float>(m_cameraSpeed));
-  updateBezier(delta * static_cast<float>(m_cameraSpeed));
 }
 
 const Described<CameraMove> kCameraMove = {

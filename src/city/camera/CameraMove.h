@@ -1,29 +1,21 @@
 #pragma once
 
-#include "camera/CameraFeatureAnim.h"
 #include "camera/CameraMoveLimit.h"
 #include "camera/CameraShake.h"
-#include "core/BezierCurve.h"
 #include "core/Singletons.h"
 #include "values/Event.h"
 
 namespace Ostra {
 
+class CameraShots;
+
 // The camera of the scene, reached as CameraMove::Instance(). Fingers move it over the ground, within the limits of the
-// scene's template; shots fly it along prepared ways. Who decides first what a touch is for (the city, a battle) hands
-// it on to OnPressed and OnDrag.
+// scene's template; CameraShots lets it fly. Who decides first what a touch is for (the city, a battle) hands it on to
+// OnPressed and OnDrag.
 //
 // Screen points are in pixels; other points are those of the world.
 class CameraMove : public SingleTon<CameraMove> {
 public:
-  using FeatureType = CameraFeatureAnim::FeatureType;
-  struct FeatureInfo {
-    FeatureType type = FeatureType::None;
-    float time = 0;
-  };
-  using BezierPathData = CameraMoveParam::BezierPathData;
-  using StartAnimData = CameraMoveParam::StartAnimData;
-
   bool CanMove_ByPlayerGuide = true;  // a guide holds the camera: only two fingers move it
   Ref<Camera> TargetCamera;
   Ref<CameraMoveParam> m_param;  // none: the one at ParamPrefabPath
@@ -85,6 +77,9 @@ public:
   void CenterExploreTarget(vec3 target, int32_t frame);
   void LastCamera();            // takes up from where the camera is
   void ResetToDefaultCamera();  // as the scene begins
+  // On a straight way; see CameraShots.
+  void MoveToTargetPosition(
+      vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
   void SetZooming(bool zooming);
   void SetZoomFocus(vec2 screenPoint) { m_cameraMoveLimit->SetZoomFocus(screenPoint); }
   void SetLimitZoom(bool) { m_cameraMoveLimit->SetZooming(false); }
@@ -111,74 +106,9 @@ public:
   void ResetCameraSetting();
   void SetPrologue();
   void SetPrologueThird();
-
-  // --- Flying along ways.
-  void PlayBezier(BezierPathData path, Callback<> cb);
-  void PlayBezier(int32_t index, Callback<> cb);  // of the opening shot
-  void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { m_bezierPaths = std::move(paths); }
-  void SetBezierPath(int32_t index);
-  void SetBezierPathToEnd();
-  void StartBezierAnim(float time, Callback<> cb);
-  void StopBezierAnim() { m_bBezier = false; }
-  void SurroundRotateCamera(float angle, float time, Callback<> callback);       // around what it looks at
-  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // without limits
-  void StopSurroundRotateCamera() { m_bSurroundRotating = false; }
-  // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
-  static vec3 checkRotation(vec3 self, vec3 other);
-
-  void PrepareOpeningShot();  // goes to where it begins, while the scene is still covered
-  // For who switches scenes: false when there is no camera.
-  static bool PlayOpeningShot(Callback<> onFinished);
-  // The opening shot of a scene. It calls back when it is over, or at once when there is none; a tap skips a part.
-  void StartCameraAnim(Callback<> callback);
-  void StartCameraAnim(int32_t index, bool rotate);
-  void StartCameraAnimEnd();
-  void SkipToGateView();
-  const StartAnimData* GetStartAnimData() const;
-  const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
-  bool IsStartAnimEnd() const { return m_startAnimEnd; }
-  bool IsChengmenAndAnim() const;  // the battle begins at the gate
-  void SetGateCameraPos();
-
-  // Shots of a scene, so many seconds later.
-  void SwitchFromOutToGate(float delay);
-  void SwitchFromCastleToGate(float delay);
-  void SwitchFromCastleToGateBrake(float delay);
-  void SwitchFromGateToCastleNoAnim(float delay);
-  void SwitchFromSkipToCastle(float delay);
-  void SwitchFromGateToCastle(float) {}
-  void SwitchShowToCastle(float delay);
-  void SwitchShowToOut(float delay);
-  void SwitchFromOut2ToOut(Callback<> callback);
-  void SwitchSearchToCity(float delay);
-  void SwitchSearchToOut(float delay);
-  void SwitchIntoMyCity_1(float delay);
-  void SwitchIntoMyCity_2(float delay);
-  void SwitchIntoMyCity_3(float delay);
-  void SwitchIntoBattleCity_1(float delay);
-  void SwitchIntoBattleCity_2(float delay);
-  void SwitchIntoBattleCity_3(float delay);
-  void SwitchGateIntoCity_1(float delay);
-  void SwitchGateIntoCity_2(float delay);
-  void SwitchGateIntoCity_3(float delay);
-  void SwitchFromPrologue1To2(float delay, Callback<> nextAction);
-  void SwitchFromPrologue2To2_1(float delay, Callback<> nextAction);
-  void SwitchFromPrologue2To3(float delay, Callback<> nextAction);
-  void SwitchFromPrologue3To4(float delay, Callback<> nextAction);
-  void SwitchFromPrologue3To5(float delay, Callback<> nextAction);
-  void SwitchFromPrologue5To3(float delay, Callback<> nextAction);
-  void SwitchFromPrologue4ToEnd(float delay, Callback<> nextAction);
-  void SwitchFromPrologueOutToIn1(float, Callback<>) {}
-  void SwitchFromCityToInternal(float delay, Callback<> nextAction);
-  void SwitchFromInternalToCity(float delay, Callback<> nextAction);
-  void MoveToTargetPosition(
-      vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
-
-  // --- Views of one thing, without limits. The camera returns to where it was.
-  void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
-  void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
-  // Runs a motion, which is given its time and whom to call at its end.
-  void PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback);
+  void LoadLimits(const std::string& name);  // for a while: LimitPrefabPath stays
+  bool IsChengmenAndAnim() const;            // the battle begins at the gate
+  void SetGateCameraPos();                   // looks at it, and doesn't move
 
   void onEnabled() override;
   void onDisabled() override;
@@ -186,9 +116,6 @@ public:
   void onFrame() override;
 
 private:
-  using Path = BezierPathData CameraMoveParam::*;
-  using StartAnim = StartAnimData CameraMoveParam::*;
-
   Transform& place() const { return TargetCamera->transform(); }
   void handleOnFullMaskChange(bool value);
   void tellBeginMove();
@@ -206,29 +133,14 @@ private:
   void measureScreen();
   void updateFollow(float delta);
   void updateGlide(float delta);
-  void updateOrbit(float delta);
-  void updateBezier(float delta);
-  void evaluateBezier(float t);
 
-  void loadLimits(const std::string& path) { m_cameraMoveLimit->InitCamera(path); }
   void loadLimitsAndReturn();
   std::string limitsOfStage() const;
-
-  void later(float delay, Callback<> shot);
-  void beginShot();
-  BezierPathData fromHere(BezierPathData path) const;
-  void flyIn(float delay, Path path, Callback<> prepare, Callback<> atEnd);
-  void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
-  void show(float delay, Path path);
-  void playPrologue(float delay, Path path, const char* limits, Callback<> nextAction);
-  void playStartAnim(float delay, StartAnim anim);
-  Routine OpenGate();
-  void playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish);
 
   Ref<Object> m_sceneTran;
   Ref<CameraMoveLimit> m_cameraMoveLimit;
   Ref<CameraShake> m_cameraShake;
-  Ref<CameraFeatureAnim> m_featureAnim;
+  Ref<CameraShots> m_shots;
   vec2 m_screenCenter{0};
   float m_screenDiagonal = 0;
 
@@ -249,22 +161,7 @@ private:
   float m_moveTime = 0, m_moveMaxTime = 0;
   Ref<Object> m_centerTarget;
 
-  bool m_bSurroundRotating = false, m_bBezier = false;
-  float m_rotateTime = 0, m_rotateMaxTime = 0, m_rotateAngle = 0;
-  vec3 m_rotateFocus{0}, m_rotatePos{0};
-  Callback<> m_rotateCallback;
-  std::vector<CameraMoveParam::BezierPath> m_bezierPaths;
-  int32_t m_bezierIndex = 0;
-  ostra_util::BezierCurve4 m_bezier4;
   int32_t m_cameraSpeed = 1;
-
-  bool m_startAnimEnd = false, m_startAnimPlaying = false;
-  const StartAnimData* m_startAnimData = nullptr;
-  int32_t m_startCameraIndex = 0;
-  Callback<> m_startCameraAnimCallback;
-  RoutineHandle m_openGateCoroutine;
-
-  bool m_featureAnimPlaying = false;
   bool m_bBuildCamera = false;
   int32_t m_curCameraSettingIndex = -1;
 

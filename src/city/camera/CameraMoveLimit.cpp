@@ -1,6 +1,6 @@
 #include "camera/CameraMoveLimit.h"
 
-#include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
@@ -211,8 +211,8 @@ void CameraMoveLimit::Zoom(float delta) {
   const bool isChanged = LimitRange ? distance != before : delta != 0;
   distance_ = distance;
   const vec3 target = GetCurZoomMoveTopPos(distance);
-  const Ref<CameraMove> camera = component<CameraMove>();
-  const bool isRecentred = !isSpringing_ && isChanged && camera && camera->IsStartAnimEnd();
+  const Ref<CameraShots> shots = component<CameraShots>();
+  const bool isRecentred = !isSpringing_ && isChanged && shots && shots->IsStartAnimEnd();
   SetCameraPosition((isRecentred ? target : GetCameraFocus()) - place().forward() * distance);
 
   updateRange(distance);

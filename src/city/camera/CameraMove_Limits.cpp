@@ -74,6 +74,23 @@ std::string CameraMove::limitsOfStage() const {
   return kLimits + "survey_castle";
 }
 
+void CameraMove::LoadLimits(const std::string& name) { m_cameraMoveLimit->InitCamera(kLimits + name); }
+
+bool CameraMove::IsChengmenAndAnim() const {
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  return gate && gate->GetGatePos() && !gate->IsGateBreak() && !battleHandOvers().battle().surprise && !gate->Is_skip();
+}
+
+void CameraMove::SetGateCameraPos() {
+  ResetToDefaultCamera();
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  if (!gate || !gate->GetGatePos() || GameSceneHelper::IsGateBrake()) return battleHandOvers().showGate(false);
+  const CameraMoveParam::BezierPath& view = m_param->pathGateBreak.paths.at(0);
+  place().setLocalPosition(view.points.at(0));
+  place().setLocalAngles(view.rotations.at(0));
+  ActionEnable(false);
+}
+
 void CameraMove::UpdateBattleStage() {
   const GameSceneType scene = GameSceneHelper::scene_status();
   const auto choose = [&]() -> std::string {
@@ -101,7 +118,7 @@ void CameraMove::UpdateBattleStage() {
   if (scene == GameSceneType::ClanScene) TargetCamera->fieldOfView = 35;
   if (!m_cameraMoveLimit) return;
 
-  loadLimits(LimitPrefabPath);
+  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   constexpr GameSceneType kAttacks[] = {GameSceneType::PlunderScene, GameSceneType::DuelBattleScene,
       GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene};
   if (!IsChengmenAndAnim()) return;
@@ -115,7 +132,7 @@ void CameraMove::UpdateBattleStage() {
 // New limits, and the same ground in the middle.
 void CameraMove::loadLimitsAndReturn() {
   const vec3 center = GetScreenCenter();
-  loadLimits(LimitPrefabPath);
+  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   ZoomTo(m_param->buildZoomDistance);
   CenterTarget(center, {});
 }
@@ -142,19 +159,19 @@ void CameraMove::SwitchCameraSetting() {
 
 void CameraMove::ResetCameraSetting() {
   m_curCameraSettingIndex = -1;
-  loadLimits(LimitPrefabPath);
+  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   ActionEnable(true);
 }
 
 void CameraMove::SetPrologue() {
   ActionEnable(true);
-  loadLimits(kLimits + "prologue_2");
+  LoadLimits("prologue_2");
 }
 
 void CameraMove::SetPrologueThird() {
   KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {false});
   ActionEnable(true);
-  loadLimits(kLimits + "prologue_4");
+  LoadLimits("prologue_4");
 }
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #include "camera/GroundShow.h"
 
+#include "camera/CameraShots.h"
 #include "drawing/Shapes.h"
 #include "ground/GameMapRoot.h"
 #include "ground/PathFinder.h"
@@ -39,7 +40,7 @@ Routine GroundShow::show() {
   co_await helper_->Init(mapGridInfoName, nullptr);
   buildGround();
   camera_->Init(root->MapRoot);
-  camera_->StartCameraAnimEnd();
+  CameraShots::Instance()->StartCameraAnimEnd();
 
   root->SceneHoldArea->InitCityArea(false);
   root->SceneHoldArea->ShowCityArea(0, 0, false);

@@ -168,6 +168,17 @@ std::vector<vec2> Footways::way(vec2 from, vec2 to) {
   return turns;
 }
 
+vec2 Footways::goOn(vec2 at, std::vector<vec2>& turns, float distance) {
+  while (distance > 0 && !turns.empty()) {
+    const vec2 way = turns.back() - at;
+    const float length = glm::length(way);
+    at = length > distance ? at + way * (distance / length) : turns.back();
+    distance -= length;
+    if (distance >= 0) turns.pop_back();
+  }
+  return at;
+}
+
 std::optional<ivec2> Footways::any(int32_t height, Random& random) const {
   std::vector<ivec2> there, elsewhere;
   for (int32_t x = 0; x < ground().MiniGrid_X; ++x)

@@ -30,6 +30,8 @@ public:
 
   // Where to turn, up to the open corner near the goal. Empty when no way leads there, or one is there already.
   std::vector<vec2> way(vec2 from, vec2 to);
+  // Where one is who goes on so far. The next turn is the last of the list; those that he passes leave it.
+  static vec2 goOn(vec2 from, std::vector<vec2>& turns, float distance);
 
   // An open corner on the ground of one height, as far as there is one; any other else.
   std::optional<ivec2> any(int32_t height, Random& random) const;

@@ -180,10 +180,7 @@ void checkObstacle(const Visit& at) {
 
 bool canLevelUp(const BuildingData& record) {
   const buildingsTableItem& next = *record.nextBdData;
-  const auto hall = PlayerInfo::Instance().MapRawData()->GetTownHall();
-  return player().level() >= next.CityLevel && player().FeatLevel() >= next.FeatLevel &&
-         (record.Group == "TownHall" || (hall && hall->level >= next.TownHallLevel)) &&
-         Holdings::IsHaveCostReq(next.BuildCostReq, 1);
+  return !rules::lacks(next, GameUtility::standing()) && Holdings::IsHaveCostReq(next.BuildCostReq, 1);
 }
 
 void showLevelUpSign(const BuildingInfo& building, bool isIdle) {

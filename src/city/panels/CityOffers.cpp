@@ -5,9 +5,9 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/Session.h"
-#include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
@@ -22,8 +22,18 @@ namespace {
 
 MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
 
+void needsStanding(Offer& offer, const buildingsTableItem& row) {
+  const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
+  const Feat_levelTableItem* const feat =
+      lacks.feats ? ExcelData::GetFeat_levelTableItem(std::to_string(row.FeatLevel)) : nullptr;
+  offer.needs(!lacks.hall, "UI_CityOffer_Hall", {row.TownHallLevel});
+  offer.needs(!lacks.level, "UI_CityOffer_Level", {row.CityLevel});
+  offer.needs(!lacks.feats, "UI_Feat_NeedRank", {feat ? textOf(feat->NameTextID) : ""});
+  offer.needs(!lacks.stage, "UI_CityOffer_Stage");
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+}
+
 Offer offerOf(const buildingsTableItem& row) {
-  const MapRawData::Building hall = city().GetTownHall();
   Offer offer{.tid = std::string(row.TID),
       .name = textOf(row.NameTextID),
       .info = textOf(row.InfoTextID),
@@ -31,12 +41,7 @@ Offer offerOf(const buildingsTableItem& row) {
       .level = row.Level,
       .time = row.BuildingTimeSec > 0 ? Things::duration(row.BuildingTimeSec) : "",
       .costs = CostLine::ofReq(row.BuildCostReq)};
-  offer.needs(
-      row.Group == "TownHall" || (hall && hall->level >= row.TownHallLevel), "UI_CityOffer_Hall", {row.TownHallLevel});
-  offer.needs(PlayerInfo::Pd().level() >= row.CityLevel, "UI_CityOffer_Level", {row.CityLevel});
-  offer.needs(
-      row.UnlockLevelID.empty() || battleHandOvers().isLevelOver(std::string(row.UnlockLevelID)), "UI_CityOffer_Stage");
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  needsStanding(offer, row);
   return offer;
 }
 
@@ -55,8 +60,7 @@ std::vector<Offer> CityOffers::buildings(const std::string& category) {
     if (row.Level != 1 || !row.IsShop || row.ShopCategory != category) continue;
     Offer offer = offerOf(row);
     offer.held = city().GetBuildingNumByNumType(row.NumType);
-    const Value most = hall ? hall->GetValue(row.NumType) : Value();
-    offer.most = most.is<int32_t>() ? most.as<int32_t>() : 0;
+    offer.most = rules::mostBuildings(hall, row.NumType);
     offer.needs(offer.held < offer.most, "UI_CityOffer_Most");
     offers.push_back(std::move(offer));
   }
@@ -100,7 +104,6 @@ void CityOffers::stopWork(std::shared_ptr<BuildingData> record) {
 
 std::vector<Offer> CityOffers::reforms(const std::shared_ptr<BuildingData>& record) {
   std::vector<Offer> offers;
-  const MapRawData::Building hall = city().GetTownHall();
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // a young one can't become anything yet
   if (levels.empty()) return offers;
   for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {
@@ -114,8 +117,7 @@ std::vector<Offer> CityOffers::reforms(const std::shared_ptr<BuildingData>& reco
         .level = 1,
         .costs = CostLine::ofReq(levels.back()->GetChangeCostReqByIndex(i))};
     offer.needs(!record->nextBdData, "UI_Reform_NotGrownUp");
-    offer.needs(hall && hall->level >= row->TownHallLevel, "UI_CityOffer_Hall", {row->TownHallLevel});
-    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+    needsStanding(offer, *row);
     offers.push_back(std::move(offer));
   }
   return offers;

@@ -2,7 +2,7 @@
 
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
-#include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
@@ -31,7 +31,8 @@ void goTo(const std::string& id) {
 
 void startCityServices() {
   cityHandOvers().goTo = &goTo;
-  sceneHandOvers().openingShot = &CameraMove::PlayOpeningShot;
+  sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
+  sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
   UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {

@@ -2,7 +2,6 @@
 
 #include "core/KvEventManager.h"
 #include "heroes/BuildingAddress.h"
-#include "heroes/HeroFateHelper.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/messages/Heroes.h"
@@ -22,11 +21,9 @@ GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
 GameData::PlayerHeroData& heroes() { return GameData::PlayerHeroData::Instance(); }
 
 HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {
-  const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
-  HeroProgress progress = HeroProgress::of(hero);
-  progress.heroLevel = level;
-  progress.fateStatuss = fates;
-  return HeroPropertyHelper::CalculationPropertyValue(progress);
+  rules::HeroState state = HeroPropertyHelper::stateOf(hero);
+  state.level = level;
+  return HeroPropertyHelper::CalculationPropertyValue(hero, state, BattleLineupType::NoLineup);
 }
 
 }  // namespace
@@ -86,9 +83,9 @@ void Dialog_MajiaHeroLevelupInfoScript::SetHeroInfo() {
   Text_NextLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level + 1});
   const HeroPropertyDic now = statsAt(*cur_hero_data_, level), next = statsAt(*cur_hero_data_, level + 1);
   for (const Stat& stat : stats()) {
-    const int32_t value = toInt(HeroPropertyHelper::GetPropertyValue(now, stat.name));
+    const int32_t value = toInt(now[stat.name].PropertyValue);
     stat.value->text = std::to_string(value);
-    stat.gain->text = std::to_string(toInt(HeroPropertyHelper::GetPropertyValue(next, stat.name)) - value);
+    stat.gain->text = std::to_string(toInt(next[stat.name].PropertyValue) - value);
   }
 }
 

@@ -4,12 +4,12 @@
 
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroHelper.h"
-#include "heroes/HeroStats.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "net/messages/Heroes.h"
 #include "panels/StepOffers.h"
 #include "rules/Gear.h"
+#include "rules/HeroStats.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_resonateTableItem.h"

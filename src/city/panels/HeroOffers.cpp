@@ -108,21 +108,6 @@ Offer offerOf(const rules::Recruiting& way) {
 
 rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
 
-rules::HeroState stateOf(const HeroData& hero) {
-  rules::HeroState state{.kind = hero.heroTableItem,
-      .level = hero.Level,
-      .stars = hero.Star,
-      .breakthroughs = hero.tupoCount,
-      .awakenings = hero.AwakenCount,
-      .fosterStair = hero.fosterStair};
-  for (const auto& [slot, isFilled] : hero.fosterSlot)
-    if (isFilled) state.fostered.insert(slot);
-  for (const auto& [key, mastery] : hero.masteryMap) state.masteries[key] = mastery.level;
-  state.potential = hero.GetBeforeHeroExprienceValue();
-  state.draws = hero.RefreshPotentialCount;
-  return state;
-}
-
 struct Way {
   std::string_view name;
   Rise::Kind kind;
@@ -160,26 +145,11 @@ Rise riseOf(const HeroData& hero, const std::string& name) {
 }
 
 HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroState& state) {
-  OrderedMap<std::string, bool> slots;
-  for (const std::string& slot : state.fostered) slots[slot] = true;
-  OrderedMap<std::string, MasteryVO> masteries;
-  for (const auto& [key, level] : state.masteries) masteries[key] = {level};
-  const auto fates = HeroFateHelper::GetHeroFateInfo(hero);
-  HeroProgress progress = HeroProgress::of(hero);
-  progress.heroLevel = state.level;
-  progress.awakenLevel = state.awakenings;
-  progress.heroStar = state.stars;
-  progress.tupoLevel = state.breakthroughs;
-  progress.lineType = BattleLineupType::Attack;
-  progress.fateStatuss = fates;
-  progress.fosterStair = state.fosterStair;
-  progress.fosterSlot = &slots;
-  progress.masteryMap = &masteries;
-  return HeroPropertyHelper::CalculationPropertyValue(progress);
+  return HeroPropertyHelper::CalculationPropertyValue(hero, state, BattleLineupType::Attack);
 }
 
 std::string whatItBrings(const HeroData& hero, const Rise& rise, bool isLast) {
-  rules::HeroState state = stateOf(hero);
+  rules::HeroState state = HeroPropertyHelper::stateOf(hero);
   const HeroPropertyDic now = statsOf(hero, state);
   if (!isLast) rise.apply(state);
   const HeroPropertyDic next = isLast ? now : statsOf(hero, state);
@@ -229,7 +199,7 @@ std::string stageOf(const HeroData& hero, const Way& way, const std::string& nam
   }();
   if (way.kind == Rise::Potential) return textOf("UI_Potential_Left", {std::max(hero.GetHeroExprienceValue(), 0)});
   if (way.kind != Rise::FosterSlot) return textOf("UI_Step_Stage", {stage});
-  return textOf("UI_Step_Foster", {stage, static_cast<int32_t>(stateOf(hero).fostered.size()),
+  return textOf("UI_Step_Foster", {stage, static_cast<int32_t>(HeroPropertyHelper::stateOf(hero).fostered.size()),
                                       static_cast<int32_t>(rules::HeroState::kFosterSlots)});
 }
 
@@ -306,7 +276,7 @@ void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
 
 Offer HeroOffers::step(const Hero& hero, const std::string& name) {
   const Way& way = wayNamed(name);
-  const rules::HeroState state = stateOf(*hero);
+  const rules::HeroState state = HeroPropertyHelper::stateOf(*hero);
   const Rise rise = riseOf(*hero, name);
   const rules::NextStep next = growth().next(state, rise);
   Offer offer{.tid = name,
@@ -447,7 +417,7 @@ std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupTy
 
 HeroOffers::Return HeroOffers::rebirth(const Hero& hero, const std::string& way) {
   const auto anew = wayNamed(way).anew;
-  return returnOf(anew ? growth().rebirth(stateOf(*hero), *anew) : std::nullopt);
+  return returnOf(anew ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *anew) : std::nullopt);
 }
 
 void HeroOffers::beginAnew(const Hero& hero, const std::string& way) {

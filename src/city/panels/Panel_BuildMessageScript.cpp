@@ -17,7 +17,6 @@
 #include "hotscript/faces/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "state/PlayerItemData.h"
 #include "state/UnlockFunctionHelper.h"
@@ -287,14 +286,11 @@ bool Panel_BuildMessageScript::IsCanPutDecorate() {
 
 bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category) {
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
-  const MapRawData::Building townHall = city().GetTownHall();
-  return hall && townHall && std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
-    if (row.Level != 1 || row.ShopCategory != category || !row.IsShop) return false;
-    const Value most = hall->GetValue(row.NumType);
-    return most.is<int32_t>() && city().GetBuildingNumByNumType(row.NumType) < most.as<int32_t>() &&
-           townHall->level >= row.TownHallLevel &&
-           (row.UnlockLevelID.empty() || battleHandOvers().isLevelOver(std::string(row.UnlockLevelID))) &&
-           IsBuildResEnough(row);
+  const rules::Standing standing = GameUtility::standing();
+  return std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
+    return row.Level == 1 && row.ShopCategory == category && row.IsShop &&
+           city().GetBuildingNumByNumType(row.NumType) < rules::mostBuildings(hall, row.NumType) &&
+           !rules::lacks(row, standing) && IsBuildResEnough(row);
   });
 }
 

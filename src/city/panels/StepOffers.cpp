@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
-#include "heroes/PropertyType.h"
+#include "rules/PropertyType.h"
 #include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
 #include "ui/Screens.h"

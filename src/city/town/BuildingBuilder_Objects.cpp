@@ -9,7 +9,6 @@
 #include "ground/GameSceneHelper.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
-#include "state/BattleHandOvers.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
 #include "tables/ExcelData.h"
@@ -95,22 +94,21 @@ void BuildingBuilder::StartRemoveBuild(Ref<BuildingInfo> info) {
 void BuildingBuilder::showRemoveDialog() {
   const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(removingBuild_->data->ListID);
   const MapRawData::Building hall = city().GetTownHall();
-  const bool hasFeat = PlayerInfo::Pd().FeatLevel() >= row.ClearFeatLevel;
-  const bool hasHall = hall && hall->level >= row.ClearTownHallLevel;
+  const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
   std::vector<CostModel> cost = linesOf(row.ClearCostReq);
   bool canPay = true;
   for (CostModel& line : cost) canPay &= line.IsEnough();
 
   const auto colour = [](bool isMet) { return *(isMet ? GameUtility::ColorGreenStr : GameUtility::ColorRedStr); };
   const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(row.ClearFeatLevel));
-  const ValueList words{colour(hasFeat), feat ? textOf(feat->NameTextID) : std::string(), colour(hasHall),
+  const ValueList words{colour(!lacks.feats), feat ? textOf(feat->NameTextID) : std::string(), colour(!lacks.hall),
       hall ? hall->Name : std::string(), row.ClearTownHallLevel};
   show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = textOf(kTitle),
                                      .Context = textOf("UI_Dialog_ObstaclesRemove_01", words),
                                      .CostList = std::move(cost),
                                      .HarvestList = linesOf(row.LootReq),
                                      .OnClickOK = {this, &BuildingBuilder::askForRoomForLoot},
-                                     .ForceState = hasFeat && hasHall && canPay ? 0 : kRefused});
+                                     .ForceState = !lacks && canPay ? 0 : kRefused});
 }
 
 // The player may get there what he lacks.
@@ -178,16 +176,15 @@ void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
 void BuildingBuilder::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);
   if (!gate || ruin->data->tid != BuildTID::GATE_RUIN) return;
-  const MapRawData::Building hall = city().GetTownHall();
-  if (PlayerInfo::Pd().FeatLevel() < gate->FeatLevel) {
+  const rules::Lacks lacks = rules::lacks(*gate, GameUtility::standing());
+  if (lacks.feats) {
     const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(gate->FeatLevel));
     return screens().Alert(
         textOf("into_GateRepair_07"), textOf("into_GateRepair_08", {feat ? textOf(feat->NameTextID) : ""}));
   }
-  if (!hall || hall->level < gate->TownHallLevel)
+  if (lacks.hall)
     return screens().Alert(textOf("into_GateRepair_00"), textOf("into_GateRepair_01", {gate->TownHallLevel}));
-  if (!gate->UnlockLevelID.empty() && !battleHandOvers().isLevelOver(std::string(gate->UnlockLevelID)))
-    return void(screens().Show("Dialog_BuildingBattle", std::string(gate->ListID)));
+  if (lacks.stage) return void(screens().Show("Dialog_BuildingBattle", std::string(gate->ListID)));
   const std::vector<CostModel> cost = linesOf(gate->BuildCostReq);
   show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf(kTitle),
                                    .Context = textOf("into_GateRepair_02", {textOf(gate->NameTextID)}),

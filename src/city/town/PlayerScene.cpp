@@ -6,6 +6,7 @@
 #include "assets/GameObjectPool.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
@@ -122,14 +123,14 @@ void PlayerScene::ChangeToInternal() {
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
   ground().InInternal = true;
   KvEventManager::Inst().CallEvent(kRefreshHeroes);
-  CameraMove::Instance()->SwitchFromCityToInternal(0, {});
+  CameraShots::Instance()->SwitchFromCityToInternal(0, {});
   showView(kHallView, "MUSIC_ZHENGTING");
   EventHelper::Do(OnChangeFinish, *this);
 }
 
 void PlayerScene::ChangeToCity() {
   ground().InInternal = false;
-  CameraMove::Instance()->SwitchFromInternalToCity(0, {});
+  CameraShots::Instance()->SwitchFromInternalToCity(0, {});
   RefreshHeroBuildInfo();
   showView(kCityView, MusicName());
   showMenuHidden();

@@ -78,17 +78,8 @@ bool UnitWalk::turnTo(vec2 direction) {
 void UnitWalk::onUpdate() {
   mindTheGround();
   if (turns_.empty()) return;
-  vec2 at = place();
-  if (!turnTo(turns_.back() - at)) return;
-  float left = speed * World::current().clock.delta();
-  while (left > 0 && !turns_.empty()) {
-    const vec2 way = turns_.back() - at;
-    const float length = glm::length(way);
-    at = length > left ? at + way * (left / length) : turns_.back();
-    left -= length;
-    if (left >= 0) turns_.pop_back();
-  }
-  PutAt(at);
+  const vec2 at = place();
+  if (turnTo(turns_.back() - at)) PutAt(Footways::goOn(at, turns_, speed * World::current().clock.delta()));
 }
 
 const Described<UnitWalk> kUnitWalk = {{"speed", &UnitWalk::speed}};

@@ -288,7 +288,8 @@ void Drawing::group() {
 }
 
 void Drawing::drawShadows(const mat4& viewProjection) {
-  if (!service<DrawingQuality>().shadows || lighting_.shadows <= 0) return;
+  if (!service<DrawingQuality>().shadows) lighting_.shadows = 0;
+  if (lighting_.shadows <= 0) return;
   const std::optional<mat4> sunMatrix = findCasters(viewProjection, lookRotation(lighting_.direction));
   if (!sunMatrix) {
     lighting_.shadows = 0;

@@ -15,7 +15,8 @@ namespace Ostra {
 namespace {
 
 constexpr int kKeptMemory = 64 << 20;
-constexpr uint64_t kFramesUnused = 300;  // after so many the card forgets a mesh or texture
+constexpr size_t kWorthBeginning = 3000;  // triangles
+constexpr uint64_t kFramesUnused = 300;   // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kFirstNamed };  // where textures are bound
 
@@ -75,7 +76,7 @@ in vec2 uv;
 in vec4 paint;
 in vec2 lit;
 in vec3 underSun;
-flat in vec4 pattern;
+{pattern}
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform vec3 sunLight;
@@ -105,9 +106,11 @@ constexpr const char* kTurnSource = R"(
 )";
 
 constexpr const char* kLightSource = R"(
-  float sun = lit.y * (1.0 - shadowStrength + shadowStrength * texture(shadowPicture, underSun));
+  float sun = lit.y{shadow};
   color.rgb = color.rgb * (mix(groundLight, skyLight, lit.x) + sunLight * sun) + glow;
 )";
+
+constexpr const char* kShadowed = " * (1.0 - shadowStrength + shadowStrength * texture(shadowPicture, underSun))";
 
 constexpr const char* kShadowVertexSource = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -143,15 +146,8 @@ GLuint compile(GLenum stage, const std::string& source) {
   throw Error("{}", why);
 }
 
-std::string surfaceSource(const Shader& shader, bool textured) {
-  std::string properties;
-  for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
-  for (const auto& [name, value] : shader.textures) properties += fmt::format("uniform sampler2D {};\n", name);
-  std::string source = filled(kSurfaceSource, "{properties}", properties);
-  source = filled(source, "{texture}", textured ? "texture(_MainTex, uv) * " : "");
-  source = filled(source, "{light}", shader.lit ? kLightSource : "");
-  return filled(source, "{surface}", shader.surface);
-}
+// As the shaders tell it: 0 is plain, and 5 sways.
+bool isPatterned(const Vertex& vertex) { return vertex.uv.x >= 1000 && vertex.uv.x < 5000; }
 
 struct Picture {
   int width, height;
@@ -191,9 +187,8 @@ vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 }  // namespace
 
 struct GraphicsCard::Program {
-  Program(const Shader& shader, bool textured)
-      : Program(
-            filled(kVertexSource, "{turn}", shader.doubleSided ? kTurnSource : ""), surfaceSource(shader, textured)) {
+  Program(const Shader& shader, const Form& form)
+      : Program(filled(kVertexSource, "{turn}", shader.doubleSided ? kTurnSource : ""), surfaceSource(shader, form)) {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
     hidesItself = shader.hidesItself;
@@ -228,6 +223,19 @@ struct GraphicsCard::Program {
   }
   ~Program() { glDeleteProgram(number); }
   Program(const Program&) = delete;
+
+  static std::string surfaceSource(const Shader& shader, const Form& form) {
+    std::string properties;
+    for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
+    for (const auto& [name, value] : shader.textures) properties += fmt::format("uniform sampler2D {};\n", name);
+    std::string source = filled(kSurfaceSource, "{properties}", properties);
+    source =
+        filled(source, "{pattern}", form.isPatterned ? "flat in vec4 pattern;" : "const vec4 pattern = vec4(0.0);");
+    source = filled(source, "{texture}", form.isTextured ? "texture(_MainTex, uv) * " : "");
+    source =
+        filled(source, "{light}", shader.lit ? filled(kLightSource, "{shadow}", form.isShaded ? kShadowed : "") : "");
+    return filled(source, "{surface}", shader.surface);
+  }
 
   GLint at(const char* name) const { return glGetUniformLocation(number, name); }
 
@@ -402,20 +410,20 @@ void GraphicsCard::clear(std::optional<Color> color) {
 }
 
 // A shader with a fault is drawn like one that is missing.
-GraphicsCard::Program& GraphicsCard::program(const std::string& name, bool textured) {
-  std::unique_ptr<Program>& program = programs_[{name, textured}];
+GraphicsCard::Program& GraphicsCard::program(const Form& form) {
+  std::unique_ptr<Program>& program = programs_[form];
   if (program) return *program;
-  const std::shared_ptr<const Shader> shader = Shader::named(name);
+  const std::shared_ptr<const Shader> shader = Shader::named(form.shader);
   try {
-    program = std::make_unique<Program>(*shader, textured);
+    program = std::make_unique<Program>(*shader, form);
   } catch (const std::exception& error) {
-    Log::errorOnce("The shader '{}' can't be used: {}", name, error.what());
-    program = std::make_unique<Program>(*Shader::named("Default"), textured);
+    Log::errorOnce("The shader '{}' can't be used: {}", form.shader, error.what());
+    program = std::make_unique<Program>(*Shader::named("Default"), form);
   }
   return *program;
 }
 
-bool GraphicsCard::use(const Look& look, Depth depth) {
+bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
   static const std::string kPlain = "Plain";
   std::shared_ptr<Texture> ownTexture;
   const Texture* texture = look.texture;
@@ -423,12 +431,14 @@ bool GraphicsCard::use(const Look& look, Depth depth) {
     ownTexture = look.material->get<std::shared_ptr<Texture>>("_MainTex");
     texture = ownTexture.get();
   }
-  const Program& surface = this->program(look.material ? look.material->shader : kPlain, texture != nullptr);
+  const bool isShaded = inShadows_ || (look.receivesShadow && lighting_.shadows > 0);
+  const Program& surface =
+      this->program({look.material ? look.material->shader : kPlain, texture != nullptr, isPatterned, isShaded});
   if (surface.isLamplight && lighting_.lamps <= 0) return false;
   Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
   if (std::exchange(program.view, view_) != view_) program.setView(viewProjection_, lighting_);
-  glUniform1f(program.shadowStrength, look.receivesShadow ? lighting_.shadows : 0);
+  if (isShaded) glUniform1f(program.shadowStrength, lighting_.shadows);
 
   if (surface.doubleSided) {
     glDisable(GL_CULL_FACE);
@@ -482,17 +492,22 @@ void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
 
 void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances) {
   if (mesh.indices.empty() || instances.empty()) return;
-  if (!use(look, Depth::TestAndWrite)) return;
   const HeldMesh& held = meshFor(mesh);
+  if (!use(look, Depth::TestAndWrite, held.isPatterned)) return;
   glBindVertexArray(held.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
+  // Without a card, other threads fill the triangles. They begin now, while this one goes on.
+  waiting_ += mesh.indices.size() / 3 * instances.size();
+  if (!software_ || waiting_ < kWorthBeginning) return;
+  glFlush();
+  waiting_ = 0;
 }
 
 void GraphicsCard::draw(
     std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth) {
-  if (indices.empty() || !use(look, depth)) return;
+  if (indices.empty() || !use(look, depth, true)) return;
   glBindVertexArray(passing_.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, passing_.vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
@@ -534,6 +549,7 @@ const GraphicsCard::HeldMesh& GraphicsCard::meshFor(const Mesh& mesh) {
   if (!fresh && held.version == mesh.version()) return held;
   held.version = mesh.version();
   held.count = static_cast<int>(mesh.indices.size());
+  held.isPatterned = std::ranges::any_of(mesh.vertices, isPatterned);
   glBindVertexArray(held.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, held.vertices);
   const GLenum use = fresh ? GL_STATIC_DRAW : GL_STREAM_DRAW;

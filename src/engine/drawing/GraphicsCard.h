@@ -76,6 +76,7 @@ private:
   struct HeldMesh {
     unsigned vertexArray = 0, vertices = 0, indices = 0;
     int count = 0;
+    bool isPatterned = false;
     uint32_t version = 0;
     uint64_t used = 0;  // the last frame that did
   };
@@ -89,8 +90,15 @@ private:
     int samples = 0;
   };
 
-  Program& program(const std::string& shader, bool textured);
-  bool use(const Look& look, Depth depth);  // false: there is nothing to see of it now
+  // What a program can leave out costs nothing: without a graphics card, each look at a texture counts.
+  struct Form {
+    std::string shader;
+    bool isTextured, isPatterned, isShaded;
+    friend auto operator<=>(const Form&, const Form&) = default;
+  };
+
+  Program& program(const Form& form);
+  bool use(const Look& look, Depth depth, bool isPatterned);  // false: there is nothing to see of it now
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
@@ -98,7 +106,7 @@ private:
   void remake(Target& target, int samples) const;
   void freeUnused();
 
-  std::map<std::pair<std::string, bool>, std::unique_ptr<Program>> programs_;  // by shader, and whether textured
+  std::map<Form, std::unique_ptr<Program>> programs_;
   std::unique_ptr<Program> shadowProgram_;
   std::unordered_map<uint64_t, HeldMesh> meshes_;
   std::unordered_map<uint64_t, HeldTexture> textures_;
@@ -113,6 +121,7 @@ private:
   uint64_t view_ = 0;  // counts up, so that each program hears of a new one
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
+  size_t waiting_ = 0;  // triangles that nobody has begun to fill
   bool inShadows_ = false;
   bool software_ = false;
 };

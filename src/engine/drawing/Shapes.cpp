@@ -43,7 +43,7 @@ vec3 extentOf(const Shape& shape) {
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4;
   const float radius = extentOf(shape).x / 2;
-  const float bend = std::acos(std::clamp(1 - pixel / 2 / std::max(radius, 1e-6f), 0.0f, 1.0f));
+  const float bend = std::acos(std::clamp(1 - pixel / std::max(radius, 1e-6f), 0.0f, 1.0f));
   const int sides = shape.form == Shape::Form::Roof ? kFarRoof : toInt(glm::pi<float>() / bend) + 1;
   if (shape.jitter == 0) shape.sides = std::min(shape.sides, std::max(3, sides));
   return shape;
@@ -112,7 +112,7 @@ void darkenFeet(Mesh& mesh) {
   }
 }
 
-// From afar, one sees no face from below, and none that is narrower than half a pixel.
+// From afar, one sees no face from below, and none that is narrower than a pixel.
 void dropUnseen(Mesh& mesh, float pixel) {
   std::vector<uint32_t> seen;
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {
@@ -121,7 +121,7 @@ void dropUnseen(Mesh& mesh, float pixel) {
     float longest = 0;
     for (size_t side = 0; side < 3; ++side) longest = std::max(longest, glm::distance(at(side), at(side + 1)));
     const float area = glm::length(across);
-    if (area > longest * pixel / 2 && across.y > -0.9f * area)
+    if (area > longest * pixel && across.y > -0.9f * area)
       seen.insert(seen.end(), &mesh.indices[i], &mesh.indices[i] + 3);
   }
   mesh.indices = std::move(seen);

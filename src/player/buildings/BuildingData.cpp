@@ -7,7 +7,7 @@
 #include "rules/Production.h"
 #include "state/BattleHandOvers.h"
 #include "state/BuffContainer.h"
-#include "state/CityHandOvers.h"
+#include "state/GameRules.h"
 #include "state/ReqsData.h"
 #include "state/UserBuffManager.h"
 #include "tables/ClanBuildTableItem.h"
@@ -296,7 +296,7 @@ int32_t BuildingData::GetTransformState() const {
   const buildingsTableItem* const highest = TableHelper::GetMaxLevelBuildByTID(tid);
   if (highest && level < highest->Level) return 0;
   const buildingsTableItem* const target = ExcelData::GetbuildingsTableItem(GetChangeToByIndex.front() + "1");
-  return target && cityHandOvers().buildingLevel(BuildTID::TownHall) >= target->TownHallLevel;
+  return target && !rules::lacks(*target, GameUtility::standing());
 }
 
 bool BuildingData::CoudldUseInEdit() const {

@@ -1,7 +1,6 @@
 #include "heroes/BattleUnitModel.h"
 
 #include "heroes/HeroData.h"
-#include "heroes/HeroFateHelper.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
@@ -105,11 +104,7 @@ void BattleUnitModelItem::Calculation() {
   if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server said what these are worth
 
   const HeroData& hero = *heroData_;
-  HeroProgress progress = HeroProgress::of(hero);
-  progress.lineType = lineType_;
-  std::array<BattleLineupType, HeroFateHelper::kFates> fates;
-  if (hero.From == HeroFromType::My) progress.fateStatuss = fates = HeroFateHelper::GetHeroFateInfo(hero);
-  const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(progress);
+  const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(hero, lineType_);
   for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
   battleUnitModel_->HP = battleUnitModel_->MaxHP;
 }

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "heroes/LineupData.h"
-#include "heroes/PropertyType.h"
+#include "rules/PropertyType.h"
 #include "values/Type.h"
 
 namespace Ostra {

@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Reflection.h"
+#include "heroes/HeroPropertyHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "rules/Heroes.h"
@@ -181,8 +182,7 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
 
 int32_t HeroData::GetHeroExprienceValue() const {
   if (!heroTableItem) return 0;
-  return rules::HeroGrowth(loadedTables())
-      .potentialLeft({.kind = heroTableItem, .level = Level, .potential = GetBeforeHeroExprienceValue()});
+  return rules::HeroGrowth(loadedTables()).potentialLeft(HeroPropertyHelper::stateOf(*this));
 }
 
 int32_t HeroData::GetBeforeHeroExprienceValue() const {

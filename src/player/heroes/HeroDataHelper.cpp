@@ -4,9 +4,9 @@
 #include <charconv>
 
 #include "core/EventHelper.h"
-#include "heroes/HeroStats.h"
 #include "heroes/LineupData.h"
 #include "heroes/SoldierModel.h"
+#include "rules/HeroStats.h"
 #include "state/EquipmentModel.h"
 #include "state/ItemHelpers.h"
 #include "state/LocalGameData.h"
@@ -91,16 +91,6 @@ float jsonFloat(const Json& json, std::string_view key) {
   if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
     throw Error("A hero's \"{}\" is no number: '{}'", key, text);
   return number;
-}
-
-// In a battle's data a stat is called as its column, in small letters at first.
-std::string battleKey(std::string_view stat) {
-  if (stat == PropertyType::MaxHP) return "maxHp";
-  if (stat == PropertyType::HPRecovery) return "hpRecovery";
-  if (stat == PropertyType::HPSteal) return "hpSteal";
-  std::string key(stat);
-  key[0] = static_cast<char>(key[0] - 'A' + 'a');
-  return key;
 }
 
 void readBattleStats(BattleUnitModel& model, const Json& json) {

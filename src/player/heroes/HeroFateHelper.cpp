@@ -6,6 +6,7 @@
 #include "core/Reflection.h"
 #include "heroes/LineupHelper.h"
 #include "tables/ExcelData.h"
+#include "tables/TableSource.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_fateTableItem.h"
 
@@ -18,8 +19,6 @@ using Lineups = BattleLineupType;
 constexpr std::array kLineups = {
     Lineups::NoLineup, Lineups::Attack, Lineups::Defend, Lineups::Arena, Lineups::Performing, Lineups::MajiaLine};
 constexpr auto kAll = static_cast<Lineups>(63);
-
-Lineups both(Lineups a, Lineups b) { return static_cast<Lineups>(static_cast<int32_t>(a) & static_cast<int32_t>(b)); }
 
 Lineups lineupsWith(std::string_view heroListID) {
   Lineups found = Lineups::Default;
@@ -51,15 +50,11 @@ const hero_fateTableItem* fateOf(const heroTableItem& row, int32_t index) {
 
 std::array<BattleLineupType, HeroFateHelper::kFates> HeroFateHelper::GetHeroFateInfo(const HeroData& hero) {
   std::array<Lineups, kFates> result{};
-  const heroTableItem* const row = hero.heroTableItem;
-  for (int32_t i = 0; row && i < row->FateCount() && !row->GetFateByIndex(i).empty(); ++i) {
-    const hero_fateTableItem* const fate = fateOf(*row, i);
-    if (!fate || hero.Star < fate->HeroAdvanceLevel || hero.AwakenCount < fate->HeroStrengthenLevel) continue;
-    Lineups holds = kAll;
-    for (int32_t c = 0; c < fate->ConditionTypeCount() && !fate->GetConditionTypeByIndex(c).empty(); ++c)
-      holds = both(holds, metIn(hero, fate->GetConditionTypeByIndex(c), fate->GetConditionByIndex(c)));
-    result[static_cast<size_t>(i)] = holds;
-  }
+  if (!hero.heroTableItem) return result;
+  const auto holds = rules::fatesOf(loadedTables(),
+      {.kind = hero.heroTableItem, .stars = hero.Star, .awakenings = hero.AwakenCount},
+      [&](std::string_view kind, std::string_view id) { return static_cast<uint32_t>(metIn(hero, kind, id)); });
+  for (size_t i = 0; i < kFates; ++i) result[i] = static_cast<Lineups>(holds[i] & static_cast<uint32_t>(kAll));
   return result;
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "heroes/HeroData.h"
+#include "rules/HeroFormula.h"
 
 namespace Ostra {
 
@@ -15,7 +16,7 @@ struct hero_fateTableItem;
 // Bonds: what a hero gains while certain others stand in its lineup, or while it wears certain equipment.
 class HeroFateHelper {
 public:
-  static constexpr size_t kFates = 6;
+  static constexpr size_t kFates = rules::kFates;
 
   struct UnLockFateStruct {
     std::string heroListID, fateCondition, fateEffect;  // rows of hero, hero_fate and Effect

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "heroes/HeroDataHelper.h"
+#include "heroes/HeroPropertyHelper.h"
 #include "heroes/SoldierModel.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerData.h"
@@ -15,6 +16,7 @@
 #include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/TableSource.h"
 #include "tables/reqTableItem.h"
 #include "tables/unitTableItem.h"
 
@@ -72,10 +74,6 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
   return ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(GetActiveMasteryGongmingLevel(masteries));
 }
 
-std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
-  return tupoCount < 1 ? "" : fmt::format_int(quality * 10 + tupoCount).str();
-}
-
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {
   const std::shared_ptr<BattleUnitModel> model = hero.GetBattleUnitModel(type);
   if (!model) return 0;
@@ -88,14 +86,6 @@ int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType ty
   return toInt(10 * ((attack + siege) + over(defence, time)));
 }
 
-OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> HeroHelper::GetSameGroupEquip(
-    Equipments equipments) {
-  OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> groups;
-  for (const auto& equipment : equipments)
-    if (equipment && equipment->tableEquipment) groups[equipment->tableEquipment->ResonatGroupID].push_back(equipment);
-  return groups;
-}
-
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonateID(std::string_view group) {
   std::vector<const Equipment_resonateTableItem*> rows;
   for (const Equipment_resonateTableItem& row : ExcelData::GetEquipment_resonateDic())
@@ -104,21 +94,10 @@ std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonate
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetMeetResoance(Equipments equipments) {
-  std::vector<const Equipment_resonateTableItem*> met;
-  for (const auto& [group, pieces] : GetSameGroupEquip(equipments)) {
-    const auto candidates = GetSameGroupResonateID(group);
-    if (candidates.empty()) continue;
-    size_t needed = 0;
-    for (int32_t i = 0; i < Equipment_resonateTableItem::ConditionCount(); ++i)
-      if (!candidates.front()->GetConditionByIndex(i).empty()) ++needed;
-    if (pieces.size() != needed) continue;
-    int32_t stars = std::numeric_limits<int32_t>::max();
-    for (const auto& piece : pieces) stars = std::min(stars, piece->star);
-    const auto best = std::find_if(
-        candidates.rbegin(), candidates.rend(), [&](const auto* row) { return row->EquResonateStar <= stars; });
-    if (best != candidates.rend()) met.push_back(*best);
-  }
-  return met;
+  std::vector<rules::Support::Piece> pieces;
+  for (const auto& equipment : equipments)
+    if (equipment && equipment->tableEquipment) pieces.push_back(HeroPropertyHelper::pieceOf(*equipment));
+  return rules::resonances(loadedTables(), pieces);
 }
 
 std::string HeroHelper::GetEquipResonanceProperty(std::string_view attrName, Equipments equipments) {

@@ -30,11 +30,8 @@ public:
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // of their resonance; 0: none
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // its row; empty: none
 
-  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // empty before the first
-
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
 
-  static OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> GetSameGroupEquip(Equipments equipments);
   static std::vector<const Equipment_resonateTableItem*> GetSameGroupResonateID(std::string_view group);
   static std::vector<const Equipment_resonateTableItem*> GetMeetResoance(Equipments equipments);
   static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);  // "5%"

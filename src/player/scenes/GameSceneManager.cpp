@@ -131,6 +131,7 @@ void GameSceneManager::handleGivenUp() {
 
 void GameSceneManager::handleLoaded() {
   step_ = Step::Loaded;
+  EventHelper::Do([&] { sceneHandOvers().placeCamera(hasShot()); });
   isAnimationOver_ ? playOpeningShot() : UIManager::Instance().EndSwitchSceneAnim();
 }
 
@@ -141,10 +142,13 @@ void GameSceneManager::handleAnimationEnded() {
   if (step_ == Step::Loaded) playOpeningShot();
 }
 
+bool GameSceneManager::hasShot() const {
+  return running_.scene->CameraAnimType() != GameSceneAfterAnimEndCameraAnimType::None;
+}
+
 void GameSceneManager::playOpeningShot() {
   const Callback<> onFinished(this, &GameSceneManager::finish);
-  const bool hasShot = running_.scene->CameraAnimType() != GameSceneAfterAnimEndCameraAnimType::None;
-  if (!hasShot || !sceneHandOvers().openingShot(onFinished)) finish();
+  if (!hasShot() || !sceneHandOvers().openingShot(onFinished)) finish();
 }
 
 void GameSceneManager::finish() {

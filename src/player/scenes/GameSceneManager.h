@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "scenes/GameSceneBase.h"
 #include "core/Singletons.h"
+#include "scenes/GameSceneBase.h"
 #include "ui/SwitchSceneAnim.h"
 
 namespace Ostra::KvLib {
@@ -66,6 +66,7 @@ private:
   void handleLoaded();
   void handleGivenUp();
   void handleAnimationEnded();
+  bool hasShot() const;
   void playOpeningShot();
   void finish();
 

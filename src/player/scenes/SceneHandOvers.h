@@ -13,12 +13,15 @@ namespace KvLib {
 class IGameSceneBase;
 }
 
-// What starting, switching scenes and logging out ask of the rest of the game. Read it as sceneHandOvers().firstScene().
+// What starting, switching scenes and logging out ask of the rest of the game. Read it as
+// sceneHandOvers().firstScene().
 struct SceneHandOvers {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   HandOver<Scene()> firstScene{"the scene after start-up and logout"};
   HandOver<Scene()> cityScene{"the scene of the city that is held"};
+  // Of a scene that is loaded and still covered: where its opening shot begins, if it has one.
+  HandOver<void(bool hasShot)> placeCamera{"the camera's first place"};
   // False when there is none; else it calls back at its end.
   HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 

@@ -6,6 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
 #include "core/HandOvers.h"
+#include "state/BattleHandOvers.h"
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
@@ -166,6 +167,11 @@ SkillNumbers GetBattleSkillNumByLevel(int32_t level) {
 const townhall_levelsTableItem* townHallRow() {
   const int32_t level = cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL");
   return level > 0 ? ExcelData::Gettownhall_levelsTableItem(std::to_string(level)) : nullptr;
+}
+
+rules::Standing standing() {
+  return {cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL"), player().level(), player().FeatLevel(),
+      [](std::string_view stage) { return battleHandOvers().isLevelOver(std::string(stage)); }};
 }
 
 }  // namespace Ostra::GameUtility

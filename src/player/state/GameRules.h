@@ -6,12 +6,11 @@
 #include <vector>
 
 #include "assets/IconType.h"
+#include "rules/Lacks.h"
 #include "state/DefInstance.h"
 #include "values/Callback.h"
 
 namespace Ostra {
-
-struct townhall_levelsTableItem;
 
 // Questions that several screens ask before the player gains or spends something.
 namespace GameUtility {
@@ -40,6 +39,7 @@ struct SkillNumbers {
 SkillNumbers GetBattleSkillNumByLevel(int32_t level);
 
 const townhall_levelsTableItem* townHallRow();  // of the player's town hall; none without one
+rules::Standing standing();                     // of the player
 
 }  // namespace GameUtility
 }  // namespace Ostra

@@ -1,4 +1,5 @@
 #include "../../../tools/template/FirstTemplate.h"
+#include "Book.h"
 #include "canvas/Text.h"
 #include "ui/DriftMessageItem.h"
 #include "ui/ScreenTest.h"
@@ -40,17 +41,10 @@ TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
 
 // What the README of src/base/ui/ shows is what the gallery has.
 TEST(ScreenBook, ShowsWhatIsThere) {
-  const std::string book = readFile("src/base/ui/README.md").value(),
-                    shown = readFile("tests/gallery/content/Exhibits/Ranking.template.json").value() +
-                            readFile("tests/gallery/Ranking.cpp").value();
-  int examples = 0;
-  for (size_t begin = 0; (begin = book.find("\n```", begin)) != std::string::npos;) {
-    const size_t first = book.find('\n', begin + 1) + 1, end = book.find("```", first);
-    EXPECT_NE(shown.find(book.substr(first, end - first)), std::string::npos) << book.substr(first, end - first);
-    begin = end + 3;
-    ++examples;
-  }
-  EXPECT_EQ(examples, 2);
+  const std::vector<Example> examples = examplesOf("src/base/ui/README.md");
+  EXPECT_EQ(examples.size(), 2u);
+  for (const Example& each : examples)
+    expectShown(each, {"tests/gallery/content/Exhibits/Ranking.template.json", "tests/gallery/Ranking.cpp"});
 }
 
 class Dialog_Greeting : public KvLib::BaseWidget {

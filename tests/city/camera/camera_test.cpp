@@ -1,6 +1,7 @@
 #include "../ground/GroundTest.h"
 #include "app/Input.h"
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/KvEventManager.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/TouchEvent.h"
@@ -16,7 +17,7 @@ protected:
     camera = CameraMove::Instance();
     camera->m_param = makeObject("Param")->add<CameraMoveParam>();
     camera->Init(map->child("MapRoot"));
-    camera->StartCameraAnimEnd();
+    CameraShots::Instance()->StartCameraAnimEnd();
     limit = camera->component<CameraMoveLimit>();
     TouchEvent::Instance()->onPress += {&*camera, &CameraMove::OnPressed};
     TouchEvent::Instance()->onDrag += {&*camera, &CameraMove::OnDrag};
@@ -188,10 +189,11 @@ CameraMoveParam::BezierPath leg(float time, vec3 from, vec3 to) {
 TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   const vec3 home = camera->GetPosition(), a(-60, 40, 10), b(-50, 40, 20), c(-40, 45, 24);
   camera->m_param->startAnimPlunder.bezierPath = {{false, {leg(1, a, b), leg(2, b, c)}}, {false, {leg(1, c, a)}}};
-  camera->PrepareOpeningShot();
+  CameraShots::PrepareScene(true);
   EXPECT_EQ(camera->GetPosition(), a);
   int over = 0;
-  EXPECT_TRUE(CameraMove::PlayOpeningShot([&] { ++over; }));
+  EXPECT_TRUE(CameraShots::PlayOpeningShot([&] { ++over; }));
+  EXPECT_EQ(camera->GetPosition(), a);
   frames(3, 0.25);
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
   frames(2, 0.25);
@@ -206,13 +208,47 @@ TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   EXPECT_EQ(over, 1);
   EXPECT_EQ(World::current().clock.timeScale(), 1);
   EXPECT_LT(glm::distance(camera->GetPosition(), home), 0.01f);
-  camera->StartCameraAnimEnd();
+  CameraShots::Instance()->StartCameraAnimEnd();
   EXPECT_EQ(over, 1);
 }
 
+// Neither when one begins, nor where the limits take over.
+TEST_F(CameraTest, TheViewNeverJumpsInAPreparedShot) {
+  const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
+  camera->m_param = prepared->component<CameraMoveParam>();
+  const auto expectSmooth = [&](const std::string& shot) {
+    const auto place = [&] { return camera->GetPosition(); };
+    float furthest = 0, mostTurned = 0;
+    for (int i = 0; i < 250; ++i) {
+      const vec3 before = place(), angles = camera->GetRotation();
+      frames(1, 0.02);
+      furthest = std::max(furthest, glm::distance(before, place()));
+      mostTurned = std::max(mostTurned, glm::distance(angles, camera->GetRotation()));
+    }
+    EXPECT_LT(furthest, 2) << shot;
+    EXPECT_LT(mostTurned, 3) << shot;
+    EXPECT_TRUE(camera->ActionEnable()) << shot;
+  };
+  for (const char* city : {"IntoMyCity_1", "IntoMyCity_2", "IntoMyCity_3", "IntoBattleCity_1", "IntoBattleCity_2",
+           "IntoBattleCity_3", "GateIntoCity_1", "GateIntoCity_2", "GateIntoCity_3", "SearchToCity"}) {
+    CameraShots::Instance()->call(std::string("Switch") + city, {0.0f});
+    EXPECT_TRUE(CameraShots::Instance()->IsFlying()) << city;
+    expectSmooth(city);
+  }
+  for (const char* part : {"SwitchShowToOut", "SwitchShowToCastle"}) {
+    CameraShots::Instance()->call(part, {0.0f});
+    expectSmooth(part);
+  }
+  camera->LoadLimits("prologue_2");
+  for (const char* part : {"2To2_1", "2To3", "3To5", "5To3", "3To4"}) {
+    CameraShots::Instance()->call(std::string("SwitchFromPrologue") + part, {0.0f, Callback<>()});
+    expectSmooth(part);
+  }
+}
+
 TEST_F(CameraTest, AFlightTurnsTheShortWay) {
-  EXPECT_EQ(CameraMove::checkRotation({10, 0, 0}, {350, 0, 0}), vec3(370, 0, 0));
-  EXPECT_EQ(CameraMove::checkRotation({350, 0, 0}, {10, 0, 0}), vec3(350, 0, 0));
+  EXPECT_EQ(CameraShots::checkRotation({10, 0, 0}, {350, 0, 0}), vec3(370, 0, 0));
+  EXPECT_EQ(CameraShots::checkRotation({350, 0, 0}, {10, 0, 0}), vec3(350, 0, 0));
   const vec3 from = camera->GetPosition(), target = from + vec3(6, 0, 0);
   std::string heard;
   const Subscription ends = CameraMove::OnFinishedMoveToTargetPosition->add([&] { heard += "there"; });
@@ -230,8 +266,9 @@ TEST_F(CameraTest, AViewOfOneThingGivesTheCameraBack) {
   hero->transform.setPosition(at(20, 20));
   const vec3 position = camera->GetPosition(), rotation = camera->GetRotation();
   bool isOver = false;
-  using Type = CameraMove::FeatureType;
-  camera->PlayFeature({{Type::Right, 0.5f}, {Type::None, 9}, {Type::Pause, 0.5f}}, hero, [&] { isOver = true; });
+  using Type = CameraShots::FeatureType;
+  CameraShots::Instance()->PlayFeature(
+      {{Type::Right, 0.5f}, {Type::None, 9}, {Type::Pause, 0.5f}}, hero, [&] { isOver = true; });
   EXPECT_LT(glm::distance(camera->GetPosition(), at(20, 20) + vec3(9, 5.5f, 0)), 0.01f);
   EXPECT_FALSE(limit->LimitRange);
   frames(8, 0.1);

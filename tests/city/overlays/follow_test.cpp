@@ -1,5 +1,6 @@
 #include "../ground/GroundTest.h"
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "canvas/CanvasGroup.h"
 #include "core/RunTimer.h"
 #include "heroes/HeroData.h"
@@ -42,7 +43,7 @@ protected:
     camera = CameraMove::Instance();
     camera->m_param = makeObject("Param")->add<CameraMoveParam>();
     camera->Init(map->child("MapRoot"));
-    camera->StartCameraAnimEnd();
+    CameraShots::Instance()->StartCameraAnimEnd();
     panel = manager().Show<Panel_BloodControllerScript>("Panel_BloodController");
     rest();
   }

@@ -173,6 +173,16 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
 }
 
+TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {
+  service<DrawingQuality>().shadows = false;
+  make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
+  ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
+  camera->transform().setPosition({0, 10, -10});
+  camera->transform().lookAt({0, -1, 0});
+  EXPECT_EQ(pixel(100, 20), pixel(100, 80));
+}
+
 TEST_F(DrawingTest, WhatHasTwoSidesIsLitOnTheOneThatIsSeen) {
   make(R"({"components": [{"type": "Sun", "sky": [0, 0, 0], "ground": [0, 0, 0], "color": [1, 1, 1], "shadows": 0}]})");
   const auto sheet = std::make_shared<Mesh>();

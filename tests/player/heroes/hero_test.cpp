@@ -2,7 +2,7 @@
 #include "core/HandOvers.h"
 #include "heroes/HeroFateHelper.h"
 #include "heroes/HeroHelper.h"
-#include "heroes/HeroStats.h"
+#include "rules/HeroStats.h"
 #include "state/EquipmentModel.h"
 #include "tables/hero_advanceTableItem.h"
 #include "tables/hero_levelsTableItem.h"

@@ -125,9 +125,8 @@ TEST_F(ScenesTest, AnAnimationInFrontOfTwoWaitingSwitchesUncoversTheScreen) {
   scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
   scenes().LoadScene2(scene("clan"), GameSceneManager::kClouds);
   frames(3);
-  manager().StartSwitchSceneAnim({.AnimType = GameSceneManager::kClouds,
-      .OnEnd = [this] { manager().SetSwitchMaskHide(); },
-      .IsFull = true});
+  manager().StartSwitchSceneAnim(
+      {.AnimType = GameSceneManager::kClouds, .OnEnd = [this] { manager().SetSwitchMaskHide(); }, .IsFull = true});
   frames(100);
   EXPECT_EQ(heard.back(), "clan load");
   EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
@@ -149,13 +148,18 @@ TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
 
 TEST_F(ScenesTest, TheSceneBeginsAfterTheCamerasOpeningShot) {
   Callback<> shotEnds;
+  sceneHandOvers().placeCamera = [&](bool hasShot) { heard.push_back(hasShot ? "place for a shot" : "place"); };
   sceneHandOvers().openingShot = [&](Callback<> onFinished) {
+    heard.push_back("shot");
     shotEnds = onFinished;
     return true;
   };
   const auto city = scene("city");
   city->cameraAnim = GameSceneAfterAnimEndCameraAnimType::Normal;
-  scenes().LoadScene2(city, SwitchSceneAnimType::None);
+  scenes().LoadScene2(city, GameSceneManager::kClouds);
+  framesUntil([&] { return heard.size() >= 3; });
+  EXPECT_EQ(heard.back(), "place for a shot") << "behind the clouds";
+  framesUntil([&] { return bool(shotEnds); });
   EXPECT_FALSE(city->IsLoad());
   shotEnds();
   EXPECT_TRUE(city->IsLoad());

@@ -73,25 +73,27 @@ class EffectPlaySound final : public Effect {
 public:
   enum class SoundType : int32_t { Music, Sound, Voice };
   SoundType type = SoundType::Sound;
-  std::string sound_name;
+  SoundName sound;
   UnitPosType play_type = UnitPosType::All;
   Later<Ref<Unit>> on;
 
 protected:
-  void OnInit(const FormCall&) override {
-    if (type == SoundType::Music || !neededAssets().isOpen || isNoAsset(sound_name)) return;
-    (type == SoundType::Voice ? neededAssets().voices : neededAssets().sounds).insert(sound_name);
+  void OnInit(const FormCall&) override {  // where it was noted depends on what it is
+    NeededAssets& needed = neededAssets();
+    if (type == SoundType::Sound || !needed.isOpen) return;
+    if (type == SoundType::Voice) needed.note(&NeededAssets::voices, sound.name, 1);
+    needed.sounds.erase(sound.name);
   }
   void OnExec(Context& context) override {
     const Ref<Unit> who = on(written(), context).value_or(SrcUnit);
-    if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound_name, play_type, who);
-    if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound_name, play_type, who);
+    if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound.name, play_type, who);
+    if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound.name, play_type, who);
   }
 };
 const EffectForm<EffectPlaySound> kEffectPlaySound{
     "EffectPlaySound", {
                            {":Type", &EffectPlaySound::type},
-                           {":SoundName", &EffectPlaySound::sound_name, kNeeded},
+                           {":SoundName", &EffectPlaySound::sound, kNeeded},
                            {":PlayType", &EffectPlaySound::play_type},
                            {":Target", &EffectPlaySound::on},
                        }};

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/HeroStats.h"
+#include "rules/Heroes.h"
+
+namespace Ostra {
+
+struct EquipmentTableItem;
+struct Equipment_resonateTableItem;
+struct MasteryGongmingTableItem;
+struct unitTableItem;
+
+// A stat's value, or what something adds to it: so much, and a rate of the whole.
+struct HeroPropertyData {
+  float PropertyValue = 0, PropertyValueRate = 0;  // 0.1: a tenth more
+
+  friend HeroPropertyData operator+(const HeroPropertyData& a, const HeroPropertyData& b) {
+    return {a.PropertyValue + b.PropertyValue, a.PropertyValueRate + b.PropertyValueRate};
+  }
+  friend HeroPropertyData operator-(const HeroPropertyData& a, const HeroPropertyData& b) {
+    return {a.PropertyValue - b.PropertyValue, a.PropertyValueRate - b.PropertyValueRate};
+  }
+  std::string ToString() const;
+};
+
+// One of these for each stat of a hero. What is added to any other name is dropped.
+class HeroPropertyDic {
+public:
+  HeroPropertyData& operator[](size_t stat) { return entries_[stat]; }
+  const HeroPropertyData& operator[](size_t stat) const { return entries_[stat]; }
+  const HeroPropertyData& operator[](std::string_view name) const;  // zeros for an unknown one
+
+  void add(size_t stat, float value, float rate) {
+    entries_[stat].PropertyValue += value;
+    entries_[stat].PropertyValueRate += rate;
+  }
+  void add(std::string_view name, float value, float rate);
+
+  // For scripts.
+  HeroPropertyData Get(const std::string& name) const { return (*this)[name]; }
+  void Add(const std::string& name, float value, float rate) { add(name, value, rate); }
+
+private:
+  std::array<HeroPropertyData, kHeroStats> entries_;
+};
+
+namespace rules {
+
+// What strengthens a hero besides what he has reached himself.
+struct Support {
+  struct Soldier {
+    const unitTableItem* kind = nullptr;
+    std::vector<std::string_view> effects{};  // of his specialities: rows of the table Effect
+  };
+  struct Piece {  // of equipment
+    const EquipmentTableItem* kind = nullptr;
+    int32_t level = 1, stars = 0;
+    std::vector<std::string_view> effects{};
+  };
+  std::vector<Soldier> soldiers{};
+  std::vector<Piece> equipment{};
+  std::vector<std::string_view> fates{};  // effects of those that hold
+};
+
+// Where each fate of a hero holds, in bits: `metIn` says so of one condition, a hero beside him, a piece that he wears.
+constexpr size_t kFates = 6;
+using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
+std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroState& hero, const MetIn& metIn);
+
+// Pieces of a group give more when all of them are worn: the rows that are met.
+std::vector<const Equipment_resonateTableItem*> resonances(
+    const TableSource& tables, const std::vector<Support::Piece>& equipment);
+
+// From the rows of the tables and how far a hero has come to his statistics, in three stages:
+//
+//   base    what the hero's row says
+//   add     level, awakening, stars, breakthroughs, soldiers, equipment, fates, fostering and masteries
+//   after   potential, which no rate multiplies
+class HeroFormula {
+public:
+  struct Stages {
+    HeroPropertyDic base, add, after;
+  };
+
+  explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
+
+  Stages stages(const HeroState& hero, const Support& support) const;
+  HeroPropertyDic combined(const Stages& stages) const;
+  HeroPropertyDic stats(const HeroState& hero, const Support& support) const { return combined(stages(hero, support)); }
+
+  HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;
+  static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);  // of masteries
+
+private:
+  void addLevel(HeroPropertyDic& to, const HeroState& hero) const;
+  void addAwakening(HeroPropertyDic& to, const HeroState& hero) const;
+  void addStars(HeroPropertyDic& to, const HeroState& hero) const;
+  void addBreakthroughs(HeroPropertyDic& to, const HeroState& hero) const;
+  void addSoldiers(HeroPropertyDic& to, const std::vector<Support::Soldier>& soldiers) const;
+  void addEquipment(HeroPropertyDic& to, const std::vector<Support::Piece>& equipment) const;
+  void addFostering(HeroPropertyDic& to, const HeroState& hero) const;
+  void addMasteries(HeroPropertyDic& to, const HeroState& hero) const;
+  void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // none for an empty id
+  float global(std::string_view name) const;
+
+  const TableSource& tables_;
+};
+
+}  // namespace rules
+}  // namespace Ostra

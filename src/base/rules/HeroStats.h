@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <string_view>
+
+#include "rules/PropertyType.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+// The statistics that a hero's formula reckons, in its order: the five that grow come first, and a stat that is made
+// from another one comes after it. Rows of heroes, soldiers and equipment have a column for each.
+inline constexpr size_t kHeroStats = 65;
+inline constexpr size_t kGrowingStats = 5;
+
+inline constexpr std::array<std::string_view, kHeroStats> kHeroStatNames = [] {
+  using P = PropertyType;
+  return std::array<std::string_view, kHeroStats>{P::MaxHP, P::SecondAttack, P::SecondCityAttack, P::Defence,
+      P::Technique, P::AttackSpeed, P::MoveSpeed, P::Crit, P::Tenacity, P::DamagePlus, P::DamageDerate, P::DestroyPlus,
+      P::DestroyDerate, P::AttackPlus, P::AttackDerate, P::FixedDamage, P::FixedResistance, P::CritRatePlus,
+      P::CritRateDerate, P::CritDamagePlus, P::CritDamageDerate, P::HPRecovery, P::CurePlus, P::TreatmentAbility,
+      P::HPSteal, P::SingleAbility, P::RestraintEnemy, P::Plunder, P::DestroyCity, P::Garrison, P::Protect,
+      P::MeleeResistance, P::RemoteResistance, P::Dominate, P::Arming, P::Fields, P::MeetAgainst, P::Siege,
+      P::DefendCity, P::SneakAttack, P::Insight, P::RushRescue, P::Supply, P::AttackDistance, P::DamageRange,
+      P::SkillDistance, P::FirstCDTimeBonus, P::FirstCDTimeImprove, P::CDTimeBonus, P::CDTimeImprove,
+      P::SoldiersSummoned, P::SoldierTroops, P::DurableAddition, P::ChargeBonus, P::MoraleAddition, P::StrategyBonus,
+      P::LifeBonus, P::ImmuneStun, P::ImmunePoisoning, P::ImmuneBleeding, P::ImmuneInvalidSkill, P::ImmuneDeceleration,
+      P::ImmuneWeak, P::ImmuneFightBack, P::ImmuneRidicule};
+}();
+
+// All properties of PropertyType in their order: what only units have, the stats, and the faction.
+inline constexpr auto kPropertyNames = [] {
+  using P = PropertyType;
+  std::array<std::string_view, kHeroStats + 9> names = {P::HP, P::MinAttackRange, P::BattleUnitType,
+      P::BattleUnitPhysicsType, P::CurAttackSpeed, P::ImmuneBuff, P::ImmuneDebuff, P::ImmuneNullbuff};
+  for (size_t i = 0; i < kHeroStats; ++i) names[8 + i] = kHeroStatNames[i];
+  names.back() = P::Forces;
+  return names;
+}();
+
+inline constexpr size_t kNoHeroStat = kHeroStats;
+size_t heroStat(std::string_view name);  // kNoHeroStat for any other name
+
+// How a match says it: as its column, in small letters at first.
+std::string battleKey(std::string_view stat);
+
+// Where a class keeps its numbers for some of the stats: in MaxHP, or with a word before or behind, BattleMaxHP and
+// MaxHPUp. Found by name once, then as fast as a field.
+template <class Row, size_t Count = kHeroStats, size_t First = 0>
+class StatColumns {
+public:
+  explicit StatColumns(std::string_view before = "", std::string_view behind = "") {
+    for (size_t i = 0; i < Count; ++i) {
+      const std::string name = fmt::format("{}{}{}", before, kHeroStatNames[First + i], behind);
+      const Member* const column = typeOf<Row>().field(name);
+      if (!column || &column->type() != &typeOf<float>())
+        throw Error("{} has no number {}", typeOf<Row>().name(), name);
+      offsets_[i] = column->offset;
+    }
+  }
+  float operator()(const Row& row, size_t stat) const { return at(const_cast<Row&>(row), stat); }
+  float& at(Row& row, size_t stat) const {
+    return *reinterpret_cast<float*>(reinterpret_cast<std::byte*>(&row) + offsets_[stat - First]);
+  }
+
+private:
+  std::array<std::ptrdiff_t, Count> offsets_;
+};
+
+}  // namespace Ostra

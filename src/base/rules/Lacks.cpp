@@ -1,0 +1,30 @@
+#include "rules/Lacks.h"
+
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra::rules {
+
+Conditions conditionsOf(const buildingsTableItem& row) {
+  return {row.TownHallLevel, row.CityLevel, row.FeatLevel, row.UnlockLevelID};
+}
+Conditions conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
+Conditions conditionsOf(const obstaclesTableItem& row) {
+  return {.hall = row.ClearTownHallLevel, .feats = row.ClearFeatLevel};
+}
+
+Lacks lacks(const Conditions& asked, const Standing& standing) {
+  return {.hall = standing.hall < asked.hall,
+      .level = standing.level < asked.level,
+      .feats = standing.feats < asked.feats,
+      .stage = !asked.stage.empty() && standing.hasPassed && !standing.hasPassed(asked.stage)};
+}
+
+int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType) {
+  const Value most = hall && !numType.empty() ? hall->GetValue(numType) : Value();
+  return most.is<int32_t>() ? most.as<int32_t>() : 0;
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,67 @@
+#include "abilities/AbilityManager.h"
+
+#include "abilities/Effect.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using namespace KvLisp;
+
+Global<Definitions> AbilityManager::AbilityTable{"Abilities"};
+Global<bool> AbilityManager::IsAllAuto{false};
+
+std::shared_ptr<Ability> AbilityManager::Create(std::string_view name, Unit& unit) {
+  const NodeRef* const form = AbilityTable->find(name);
+  if (!form) throw ScriptFailure(fmt::format("There is no ability {}", name));
+  return Create(*form, name, unit);
+}
+
+std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string_view name, Unit& unit) {
+  const auto ability = thingOf<Ability>(RT::Evaluate(form, *unit.UnitContext(), &unit));
+  if (!ability) throw ScriptFailure(fmt::format("{} gives no ability", name), form.get());
+  ability->Name = name;
+  return ability;
+}
+
+namespace {
+
+// (AbilEffectInstant {:CoolDownTime 5.0 :Effect (EffectDamage {})})
+struct Written {
+  int32_t Widget = 0, AbilityType = 0;
+  float CoolDownTime = 0, InitialCoolDownTime = 0;
+  std::string Icon, SkillDescription;
+  bool IsAutoCast = false;
+  std::shared_ptr<Effect> effect;
+};
+const Options<Written> kWritten = {
+    {":Widget", &Written::Widget},
+    {":AbilityType", &Written::AbilityType},
+    {":CoolDownTime", &Written::CoolDownTime},
+    {":InitialCoolDownTime", &Written::InitialCoolDownTime},
+    {":Icon", &Written::Icon},
+    {":SkillDescription", &Written::SkillDescription},
+    {":IsAutoCast", &Written::IsAutoCast},
+    {":Effect", &Written::effect, kNeeded},
+};
+
+NodeRef abilEffectInstant(const FormCall& call) {
+  if (!call.unit) throw ScriptFailure("AbilEffectInstant: it has to be somebody's");
+  const auto ability = std::make_shared<AbilEffectInstant>();
+  ability->Init(&call.context, *call.unit);
+  Written written;
+  kWritten.read(written, "AbilEffectInstant", {call.args, *ability->AbilityContext(), call.unit, ability.get()});
+  ability->Widget = written.Widget;
+  ability->AbilityType = written.AbilityType;
+  ability->CoolDownTime(written.CoolDownTime);
+  ability->InitialCoolDownTime = written.InitialCoolDownTime;
+  ability->Icon = written.Icon;
+  ability->SkillDescription = written.SkillDescription;
+  ability->IsAutoCast = written.IsAutoCast;
+  ability->SetEffect(written.effect);
+  return thingNode<Ability>(ability);
+}
+
+}  // namespace
+
+const ScriptForm kAbilEffectInstant{"AbilEffectInstant", abilEffectInstant};
+
+}  // namespace Ostra::GameLib::KvUnit

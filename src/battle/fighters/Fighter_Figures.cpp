@@ -1,0 +1,340 @@
+#include "abilities/AbilityManagerHelper.h"
+#include "abilities/Behavior.h"
+#include "abilities/IUnitScene.h"
+#include "buildings/MapRawData.h"
+#include "core/OstraUtil.h"
+#include "fighters/Arms.h"
+#include "fighters/Gun.h"
+#include "fighters/Health.h"
+#include "fighters/Legs.h"
+#include "fighters/Looks.h"
+#include "fighters/Rosters.h"
+#include "fighters/Sounds.h"
+#include "fighters/States.h"
+#include "fighters/SummonSkill.h"
+#include "fighters/Targets.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "physics/Collider.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+#include "tables/EffectTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "tables/SpellTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/UserShenqiTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "town/BuildingInfo.h"
+#include "units/PaoTaAutoRotate.h"
+
+// What makes a fighter of a hero, of the row of a soldier, or of a building: his figures, his skills, how far he sees.
+namespace Ostra::GameBattle {
+
+using GameLib::KvUnit::AbilityManagerHelper;
+using GameLib::KvUnit::BehaviorManager;
+using GameLib::KvUnit::PropertyName;
+
+namespace {
+
+constexpr float kWholeField = 64;
+constexpr const char* kNone = "-1";  // of a skill, in tables
+
+// Nobody waits behind walls: all see each other.
+bool isBattleOfHeroes() {
+  return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle ||
+         (GameSceneHelper::CurBattleType() == BattleType::PVE && battleHandOvers().battle().sort == 1);
+}
+
+float sight(const Fighter& he, float ofDefenders) {
+  constexpr float kBeforeTheCity = 40;
+  if (isBattleOfHeroes()) return kWholeField;
+  return he.isOutCity ? kBeforeTheCity : he.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
+}
+
+// 0 stands for everybody.
+int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
+
+template <class Row>
+void setLikes(Fighter& he, const Row& row) {
+  he.LikeType = row.LikeType;
+  he.Like1 = liked(row.Like1);
+  he.Like2 = liked(row.Like2);
+  he.Like3 = liked(row.Like3);
+  he.targets->isHealer = row.Healing == 1;
+  he.targets->Distance_Revise = row.Distance_Revise;
+}
+
+// What the player has invested elsewhere, in raids and fights against other players.
+const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
+  using KvLib::GameSceneType;
+  constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderMonsterScene,
+      GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene, GameSceneType::DuelBattleScene};
+  if (std::ranges::find(kScenes, GameSceneHelper::scene_status()) == std::end(kScenes)) return nullptr;
+  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  return (he.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
+      .find(action);
+}
+
+void applyBuff(Fighter& he, const char* action, const PropertyName& property, bool isWhole) {
+  if (const UserBuff::BuffItem* const buff = buffOf(he, action)) {
+    const float value = buff->apply(he.GetSrcProperty_float(property));
+    he.SetProperty(property, isWhole ? std::trunc(value) : value);
+  }
+}
+
+// What a row of Effect does to his figures, so many times over.
+void applyEffect(Fighter& he, std::string_view id, float times = 1) {
+  const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
+  for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
+    const PropertyName property = effect->GetAttIdByIndex(i);
+    const float value = he.GetSrcProperty_float(property), more = times * effect->GetValueByIndex(i);
+    if (effect->GetFormulaByIndex(i) == "1") he.SetProperty(property, value + more);
+    if (effect->GetFormulaByIndex(i) == "2") he.SetProperty(property, value * (1 + more));
+  }
+}
+
+// The higher it stands, the more it can. Gate and workshops of the city help it, too.
+void applyPlace(Fighter& he) {
+  const BuildingData& building = *he.BuildData;
+  const int32_t height = GameSceneHelper::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
+  if (height > 0) applyEffect(he, height == 3 ? building.Level2Effect : building.Level3Effect);
+  const auto city = BattleData::Instance().Defender->PlayerMapRawData;
+  if (const auto gate = city ? city->GetChengmen() : nullptr)
+    if (const globalsTableItem* const effect = ExcelData::GetglobalsTableItem("GATE_BUFF_EFFECT"))
+      applyEffect(he, effect->TextValue, static_cast<float>(gate->level));
+  for (const auto& [type, buff] : building.BuffList)
+    if (buff.IsStillWork()) applyEffect(he, buff.Effect);
+}
+
+// Those that only some buildings have, by what they are.
+void applyBuildingBuffs(Fighter& he) {
+  using Action = UserBuff::BuffAction;
+  static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
+      {BuildTID::GoldMine, Action::BuildingMineHP}, {BuildTID::OilWell, Action::BuildingMineHP},
+      {BuildTID::DB_GoldVault, Action::BuildingTankHP}, {BuildTID::OilTank, Action::BuildingTankHP}};
+  if (he.groupType != BaseObject::Camp::Enemy) return;
+  applyBuff(he, Action::BuildingAttackRange, "AttackDistance", true);
+  applyBuff(he, Action::BuildingAttack, "SecondAttack", false);
+  applyBuff(he, Action::BuildingAttackHP, "MaxHP", false);
+  for (const auto& [tid, action] : kOfSome)
+    if (he.BuildData->tid == tid) applyBuff(he, action, "MaxHP", false);
+}
+
+void giveNumber(Fighter& he) { he.GUID = Recorder::Instance().M_UidCount++; }
+
+// Below 0 his model stays as it is.
+void SetPveScale(Fighter& he, float scale) {
+  if (scale >= 0 && he.object().childCount() > 0) he.object().child(size_t{0})->transform.setLocalScale(vec3(scale));
+}
+
+}  // namespace
+
+void Fighter::InitHeroAttr(std::shared_ptr<Ostra::HeroData> hero) {
+  HeroData = std::move(hero);
+  GUID = HeroData->GUID;
+  battleUnitModel = HeroData->GetBattleUnitModel(
+      GameSceneHelper::scene_status() == KvLib::GameSceneType::GuideBattleScene ? BattleLineupType::NoLineup
+                                                                                : BattleLineupType::Attack);
+  SetProperty("Forces", HeroData->Forces);
+  battleUnitModel->SetToUnit(*this);
+}
+
+void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unitListID, float buildingSize,
+    bool outCity, bool gateHeroReturn) {
+  AIId = aiId;
+  ObjType = kind;
+  groupType = camp;
+  listID = unitListID;
+  BlockSize = buildingSize == 1 ? 1 : buildingSize / 2;
+  isOutCity = outCity;
+  IsGateHeroReturn = gateHeroReturn;
+  const auto scene = KvLib::GameSceneManager::Instance().Cur<GameLib::KvUnit::IUnitScene>();
+  if (scene) Init(*scene);
+
+  if (kind == Kind::Hero) initHero();
+  if (kind == Kind::Zabing) initSoldier();
+  if (kind == Kind::People) initPeople();
+  if (IsBuilding()) initBuilding();
+  if (kind == Kind::Spell) initSpell();
+  targets->IsFullScreen = isBattleOfHeroes();
+  looks = object().add<Looks>();
+  object().add<Sounds>()->Init();
+  if (component<PaoTaAutoRotate>()) object().add<Gun>();
+  SummonSkill::InitSummonSupport(*this);
+  if (legs->isCanMove) legs->StandHere();
+  if (AppearTime > 0) rosters().AddHideObject(*this);
+}
+
+// In this order: his blow, his skill, and what he always has.
+void Fighter::initHero() {
+  if (!HeroData) return;
+  const Ostra::HeroData& hero = *HeroData;
+  OstraUtil::DetailQuality(object());
+  constexpr int32_t kHunter = 14;
+  targets->searchingRadius = sight(*this, AIId == kHunter ? kWholeField : hero.EnemyInnerAlertDistance);
+  BlockSize = hero.ModelRadius;
+  setLikes(*this, hero);
+
+  const BattleUnitModel& figures = *hero.BattleData();
+  figures.SetToUnit(*this);
+  SetProperty("HP", figures.HP);
+  legs->isCanMove = figures.MoveSpeed != 0;
+  legs->isCanCrash = figures.ImmuneFightBack == 0;
+  arms->attackInterval = figures.AttackSpeed;
+
+  const auto skill = [this](const std::string& id, int32_t level) {
+    return id == kNone || level == -1 ? nullptr
+                                      : AbilityManagerHelper::CreateBySkillBase(fmt::format("{}{}", id, level), *this);
+  };
+  const bool isSenior = hero.heroTableItem && hero.heroTableItem->UniorHer == 1;
+  const auto passive = skill(hero.PassiveSkills, hero.PassiveSkillsLevel);
+  if (hero.PassiveSkillsReplace && passive) {
+    NormalATKAbility = passive;
+  } else {
+    NormalATKAbility = isSenior ? skill(hero.NormalSkills, hero.NormalSkillsLevel)
+                                : AbilityManagerHelper::CreateBySkillBase(hero.NormalSkills, *this);
+    if (isSenior) PassiveATKAbility = passive;
+  }
+  if (isSenior) {
+    ActiveATKAbility = skill(hero.ActiveSkills, hero.ActiveSkillsLevel);
+    ExtraATKAbility = skill(hero.ExtraSkills, hero.ExtraSkillsLevel);
+    if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
+  }
+  for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
+    AddAbility(ability);
+
+  InitBloodUI(ObjType, groupType);
+  if (groupType == Camp::Self && HP() != MaxHP()) {  // what his army carries lets him recover on the way
+    const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
+    SetProperty("HP", std::min(supplied, MaxHP()));
+  }
+  if (groupType == Camp::Self) AddBasicBuff();
+  SetPveScale(*this, hero.ScaleNum);
+  AppearTime = static_cast<float>(hero.AppearTime);
+}
+
+void Fighter::AddBasicBuff() {
+  if (ObjType == Kind::Hero) AddBehavior(BehaviorManager::Create("生命恢复Buff", *this), {});
+  for (const auto& ability : {ExtraATKAbility, PassiveATKAbility})
+    if (ability) ability->Run(0, nullptr);
+}
+
+void Fighter::UpdateHeroAttr(Ostra::HeroData& hero) { hero.BattleData()->HP = HP(); }
+
+void Fighter::initSoldier() {
+  const unitTableItem* const row = ExcelData::GetunitTableItem(listID);
+  if (!row) return;
+  OstraUtil::DetailQuality(object());
+  battleUnitModel = std::make_shared<BattleUnitModel>();
+  battleUnitModel->InitSoldierModel(listID);
+  battleUnitModel->SetToUnit(*this);
+  SetProperty("AttackDistance", std::max(row->BattleAttackDistance, 1.0f));
+  for (const auto& [slot, id] :
+      {std::pair(&NormalATKAbility, row->AttackSkill), {&PassiveATKAbility, row->PassiveSkill}})
+    if (!id.empty() && id != kNone) AddAbility(*slot = AbilityManagerHelper::CreateBySkillBase(id, *this));
+  if (!component<BoxCollider>()) object().add<BoxCollider>()->setSize({1, 1.5f, 1});
+
+  BlockSize = row->ModelRadius;
+  legs->isCanMove = legs->isCanCrash = row->BattleMoveSpeed != 0;
+  arms->attackInterval = row->BattleAttackSpeed;
+  targets->searchingRadius = sight(*this, IsGateHeroReturn ? kWholeField : row->AlertDistance);
+  setLikes(*this, *row);
+  giveNumber(*this);
+  using Action = UserBuff::BuffAction;
+  applyBuff(*this, Action::UnitHP, "MaxHP", true);
+  SetProperty("HP", MaxHP());
+  for (const PropertyName attack : {PropertyName("SecondAttack"), PropertyName("SecondCityAttack")})
+    applyBuff(*this, Action::UnitAttack, attack, groupType == Camp::Self);
+  InitBloodUI(ObjType, groupType);
+  AddBasicBuff();
+}
+
+void Fighter::initPeople() {
+  const unitTableItem* const row = ExcelData::GetunitTableItem(listID);
+  if (!row) return;
+  BlockSize = 1;
+  SetProperty("MoveSpeed", row->BattleMoveSpeed);
+  legs->isCanMove = row->BattleMoveSpeed != 0;
+  targets->searchingRadius = isOutCity ? 40 : groupType == Camp::Self ? kWholeField : row->AlertDistance;
+  setLikes(*this, *row);
+  giveNumber(*this);
+}
+
+void Fighter::initBuilding() {
+  legs->isCanMove = legs->isCanCrash = false;
+  buildInfo = object().componentAbove<BuildingInfo>(Search::All);
+  if (buildInfo) GUID = buildInfo->GUID;
+  if (!BuildData) return Log::error("not find building AI ,id == {}", listID);
+  const BuildingData& building = *BuildData;
+
+  battleUnitModel = std::make_shared<BattleUnitModel>();
+  if (building.BuildingType == BuildingDataType::Obstacles) {
+    battleUnitModel->HP = battleUnitModel->MaxHP = 1;
+    buildType = "Obstacles";
+  } else {
+    if (building.staticMonsterBuild)
+      battleUnitModel->InitBuildModelByListId_PVE(building.staticMonsterBuild->ListID);
+    else
+      battleUnitModel->InitBuildModelByCodenameAndLevel(building.CodeName, building.level);
+    buildType = building.BattleType;
+  }
+  battleUnitModel->SetToUnit(*this);
+  if (building.BuildingType == BuildingDataType::Normal) {
+    applyPlace(*this);
+    applyBuildingBuffs(*this);
+  }
+  const float armour = GameSceneHelper::scene_status() == KvLib::GameSceneType::ExpeditionScene
+                           ? 0
+                           : BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE");
+  SetProperty("MaxHP", MaxHP() + battleUnitModel->MaxHP * armour);
+  SetProperty("HP", MaxHP());
+
+  if (!building.AttackSkill.empty())
+    AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(building.AttackSkill, *this));
+  if (const UserShenqiTableItem* const relic =
+          building.Group == "Shenqi" ? ExcelData::GetUserShenqiDic().find(building.shenqiId) : nullptr)
+    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic->BuildingSkill, *this));
+  if (!component<BoxCollider>())
+    object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
+  BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // to its corner
+  arms->attackInterval = GetProperty_float("AttackSpeed");
+  targets->searchingRadius = static_cast<float>(building.AlertDistance);
+  targets->minFireRadius = GetProperty_float("MinAttackRange");
+  targets->isHealer = building.Healing == 1;
+  targets->Distance_Revise = building.Distance_Revise;
+  LikeType = building.LikeType;
+  Like1 = building.Like1;
+  Like2 = building.Like2;
+  Like3 = building.Like3;
+  static constexpr std::pair<std::string_view, BuildingType> kTypes[] = {{"Function", BuildingType::Function},
+      {"Resource", BuildingType::Resource}, {"Defense", BuildingType::Defence}, {"Wall", BuildingType::Wall},
+      {"Hero", BuildingType::Hero}};
+  for (const auto& [word, type] : kTypes)
+    if (building.BattleType == word) BuildTy = type;
+  InitBloodUI(Kind::Building, groupType);
+  SetPveScale(*this, building.ScaleNum);
+  AppearTime = static_cast<float>(building.AppearTime);
+}
+
+// A tactic of the player. It stands on the field, and nobody can hurt it.
+void Fighter::initSpell() {
+  const SpellTableItem* const row = ExcelData::GetSpellTableItem(listID);
+  OstraUtil::DetailQuality(object());
+  giveNumber(*this);
+  BattleUnitModel none;
+  none.MaxHP = 999;
+  none.battleUnitPhysicsType = BattleUnitPhysicsType::None;
+  none.SetToUnit(*this);
+  legs->isCanMove = false;
+  if (!row) return;
+  AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySpellBase(*row, *this));
+  AddAbility(ActiveATKAbility = AbilityManagerHelper::CreateBySpellBase(*row, *this));
+}
+
+}  // namespace Ostra::GameBattle

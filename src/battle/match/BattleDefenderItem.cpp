@@ -1,0 +1,128 @@
+#include <charconv>
+
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "tables/BuffTableItem.h"
+#include "tables/ExcelData.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+constexpr size_t kInCity = 0, kBeforeCity = 1;
+
+// Buffs that this client doesn't know do nothing.
+void takeBuffs(const Json& ids, std::vector<std::string>& known, BattleDefenderItem::BuffEffects& effects) {
+  for (const Json& each : ids.as_array()) {
+    const std::string id = jsonText(each);
+    const BuffTableItem* const row = ExcelData::GetBuffDic().find(id);
+    if (!row) continue;
+    known.push_back(id);
+    UserBuff::BuffItem& sum = effects[std::string(row->Action)];
+    sum = sum + UserBuff::BuffHelper::ToBuffItem(*row);
+  }
+}
+
+void readPlayer(const Json& city, DefenderPlayerDataItem& player) {
+  Reading reading("The defender of a battle");
+  player = {};
+  Ops<DefenderPlayerDataItem>::read(city, player, reading);
+}
+
+// The service may send numbers as texts.
+float fractionOf(const Json& value) {
+  const std::string text = jsonText(value);
+  float number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc()) throw Error("A match has \"{}\" where a number belongs", text);
+  return number;
+}
+
+}  // namespace
+
+void BattleDefenderItem::FromMathData(const Json& match) {
+  const JsonObject& keys = match.as_object();
+  const JsonObject& city = keys.at("oppCity").as_object();
+  PlayerMapRawData =
+      MapRawData::FillFromSearchJson(city.at("instances"), keys.at("oppHeros"), &keys.at("oppGateHeros"));
+  readPlayer(keys.at("oppCity"), PlayerData);
+  if (PlayerData.title.empty()) PlayerData.title = "Tit_1";
+
+  TotalArming = 0;
+  for (auto* const ids : {&buffListIDs, &lawBuffListIDs, &oppBuffListIDs}) ids->clear();
+  buffs_effect_list = oppBuffs_effect_list = {};
+  takeBuffs(keys.at("buffs"), buffListIDs, buffs_effect_list);
+  takeBuffs(keys.at("lawBuffs"), lawBuffListIDs, buffs_effect_list);
+  takeBuffs(keys.at("oppBuffs"), oppBuffListIDs, oppBuffs_effect_list);
+
+  sameClanFlag = jsonInteger<int32_t>(keys.at("sameClanFlag"));
+  SneakRate = fractionOf(keys.at("sneakRate"));
+  refreshPlunderResource();
+}
+
+void BattleDefenderItem::FromRecordData(
+    const Json& city, const Json& buildings, const Json& heroes, const Json& heroesOutside) {
+  TotalArming = 0;
+  PlayerMapRawData = MapRawData::FillFromSearchJson(buildings, heroes, &heroesOutside);
+  readPlayer(city, PlayerData);
+  refreshPlunderResource();
+}
+
+void BattleDefenderItem::GenBossFakeData() {
+  PlayerMapRawData = MapRawData::EmptyData();
+  PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items.clear();
+  PlayerData = {.name = "BOSS战测试玩家", .level = 1};
+  refreshPlunderResource();
+}
+
+void BattleDefenderItem::refreshPlunderResource() {
+  if (!PlayerMapRawData) return;
+  MaxPlunderCoin = MaxPlunderFood = 0;
+  for (const auto& building : PlayerMapRawData->GetBuildingDatas()) {
+    MaxPlunderCoin += building->stored_glod;
+    MaxPlunderFood += building->stored_food;
+  }
+}
+
+std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetOutCastleHeroList() const {
+  std::vector<std::shared_ptr<HeroData>> heroes;
+  if (!PlayerMapRawData || PlayerMapRawData->GridRawDatas.size() <= kBeforeCity) return heroes;
+  for (const auto& item : PlayerMapRawData->GridRawDatas[kBeforeCity].Items)
+    if (item.ItemHeroData && item.ItemType == MapRawData::ItemRawData::Type::Hero) heroes.push_back(item.ItemHeroData);
+  return heroes;
+}
+
+std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetCastleHeroList() const {
+  std::vector<std::shared_ptr<HeroData>> heroes;
+  if (!PlayerMapRawData || PlayerMapRawData->GridRawDatas.empty()) return heroes;
+  for (const auto& item : PlayerMapRawData->GridRawDatas[kInCity].Items)
+    if (item.ItemBuildData && item.ItemBuildData->AssocHeroData) heroes.push_back(item.ItemBuildData->AssocHeroData);
+  return heroes;
+}
+
+const Described<DefenderHonorItem> kDefenderHonorItem = {
+    {"fail", &DefenderHonorItem::fail},
+    {"win", &DefenderHonorItem::win},
+};
+
+const Described<DefenderPlayerDataItem> kDefenderPlayerDataItem = {
+    {"userId", &DefenderPlayerDataItem::userId},
+    {"name", &DefenderPlayerDataItem::name},
+    {"level", &DefenderPlayerDataItem::level},
+    {"title", &DefenderPlayerDataItem::title},
+    {"activityTitle", &DefenderPlayerDataItem::activityTitle},
+    {"head", &DefenderPlayerDataItem::head},
+    {"bugleLevel", &DefenderPlayerDataItem::bugleLevel},
+    {"honorScore", &DefenderPlayerDataItem::honorScore},
+    {"ranklevel", &DefenderPlayerDataItem::ranklevel},
+    {"arenaRank", &DefenderPlayerDataItem::arenaRank},
+    {"clanName", &DefenderPlayerDataItem::clanName},
+    {"clanId", &DefenderPlayerDataItem::clanId},
+    {"clanLevel", &DefenderPlayerDataItem::clanLevel},
+    {"gateHonor", &DefenderPlayerDataItem::gateHonor},
+    {"honor", &DefenderPlayerDataItem::honor},
+};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,117 @@
+#include "match/GameBattleHelper.h"
+
+#include "account/PlayerInfo.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/PlayerBattleSkillData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "state/GameRules.h"
+#include "state/LocalGameData.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/Texts.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "tables/vipPrivilegeTableItem.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using GameBattle::BattleAttackerItem, GameBattle::BattleDefenderItem;
+
+void GameBattleHelper::fillPvp(BattleSceneParam& param, BattleModeType mode, const Json& match) {
+  param.BattleMode = mode;
+  param.MapGridInfoName = "map_grid_01";
+  param.MapName = "Map1";
+  param.Attacker = std::make_shared<BattleAttackerItem>();
+  FillPlayerInfo(*param.Attacker);
+  param.Attacker->FillFromJsonList(match, false);
+  param.Defender = std::make_shared<BattleDefenderItem>();
+  param.Defender->FromMathData(match);
+  const auto* const wait =
+      ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleWaitTime{}", PlayerInfo::Pd().Vip_Level()));
+  param.MaxSearchTime = wait ? toInt(wait->ModifyValue) : 0;
+  param.MaxBattleTime = Globals::number("LOOT_BATTLE_TIME");
+}
+
+std::shared_ptr<BattleAttackerItem> GameBattleHelper::GetPlayerBattleUnitModel(BattleLineupType lineup) {
+  const auto heroes = LineupHelper::GetHeroDataList(lineup);
+  for (const auto& hero : heroes) hero->CalculationBattleData(lineup);
+  const auto& lineups = GameData::LineupData::Instance();
+  std::vector<std::shared_ptr<BattleSkillData>> tactics;
+  if (const auto spells = lineups.GetSpells(lineup))
+    for (const std::string& spell : *spells)
+      if (const auto tactic = PlayerBattleSkillData::Instance().GetDataByKey(spell)) tactics.push_back(tactic);
+  auto attacker = std::make_shared<BattleAttackerItem>();
+  FillPlayerInfo(*attacker);
+  if (const auto places = lineups.GetLineupHeroList(lineup)) attacker->FillFromData(*places, heroes, tactics);
+  return attacker;
+}
+
+void GameBattleHelper::FillPlayerInfo(BattleAttackerItem& attacker) {
+  const GameData::PlayerData& player = PlayerInfo::Pd();
+  attacker.name = player.name();
+  attacker.Title = player.Title();
+  attacker.ActivityTitle = player.ActivityTitle();
+  attacker.Head = player.Head();
+  attacker.level = player.level();
+  attacker.honor = player.Honor();
+  attacker.legion = player.legion;
+  attacker.bugleLevel = HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
+}
+
+bool GameBattleHelper::IsReSearchEnemy() {
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  const auto consume = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::LootConsume);
+  if (PlayerInfo::Pd().gold() >= consume.applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f)) return true;
+  KvLib::UIManager::Instance().DriftAlertName("UI_PVP_Search_NoGold");
+  return false;
+}
+
+std::string GameBattleHelper::GetBuildBombEffect(int32_t gridW, int32_t gridH) {
+  const int32_t size = std::max(gridW, gridH);
+  return fmt::format("BuildRuin/feixu_{}_donghua", size == 1 || size == 2 ? size : 3);
+}
+
+namespace {
+
+struct Consumed {
+  const char *icon, *shortage;
+  int32_t (*held)();
+};
+constexpr Consumed kConsumed[] = {
+    {"icon_Pnt_AP", "APNotEngouth", [] { return PlayerInfo::Pd().ap(); }},
+    {"icon_Gold", "GoldNotEngouth", [] { return PlayerInfo::Pd().gold(); }},
+    {"icon_Elixir", "ElixirNotEngouth", [] { return PlayerInfo::Pd().food(); }},
+};
+const Consumed* consumed(int32_t type) {
+  return type >= 0 && type < std::ssize(kConsumed) ? &kConsumed[type] : nullptr;
+}
+
+}  // namespace
+
+std::string GameBattleHelper::GetIconName(int32_t consumeType) {
+  const Consumed* const kind = consumed(consumeType);
+  return kind ? kind->icon : "";
+}
+
+bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage) {
+  const Consumed* const kind = consumed(consumeType);
+  shortage = kind ? textOf(kind->shortage) : "";
+  return !kind || kind->held() >= consumeNum;
+}
+
+bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
+  const auto& kept = GameData::AutoSkillData::Instance();
+  switch (kept.GetBattleAllAutoSkill()) {
+    case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
+    case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);
+    default: return false;
+  }
+}
+
+const Described<GameBattleHelper> kGameBattleHelper = {
+    {"GetIconName", &GameBattleHelper::GetIconName},
+    {"IsReSearchEnemy", &GameBattleHelper::IsReSearchEnemy},
+};
+
+}  // namespace Ostra

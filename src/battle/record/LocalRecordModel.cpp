@@ -1,0 +1,72 @@
+#include "record/LocalRecordModel.h"
+
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "match/BattleState.h"
+#include "record/Recorder.h"
+
+namespace Ostra {
+
+LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) {
+  const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
+  const GameBattle::DefenderPlayerDataItem& player = defender.PlayerData;
+  clanName = player.clanName;
+  TargetName = player.name;
+  Title = player.title;
+  ActivityTitle = player.activityTitle;
+  Head = player.head;
+  UserID = std::to_string(player.userId);
+  TargetLevel = player.level;
+  TargetHonor = player.honorScore;
+  const auto outside = defender.GetOutCastleHeroList();
+  for (const auto& heroes : {outside, defender.GetCastleHeroList()})
+    for (const auto& hero : heroes) TargetHeroList.push_back({hero->ListID, hero->Star, hero->Level, hero->tupoCount});
+
+  const BattleState& battle = battleState();
+  const CityResult& result = Recorder::Instance().cityResult;
+  GetGold = defender.MaxPlunderCoin - battle.PlunderGold;
+  GetFood = defender.MaxPlunderFood - battle.PlunderFood;
+  IsHaveGateBattle = !outside.empty();
+  IsSneakWin = Recorder::Instance().BattleState == 1;
+  GateStar = IncityStar = result.CityStars;
+  IsHaveIncityBattle = true;  // a raid always ends in the city
+  IncityDestory = result.BuildingDestoryPercent;
+  IsWin = result.CityStars > 0;
+  IncityHonor = result.Honour;
+  IsHaveHonorBuff = result.IsHaveHonorBuff;
+}
+
+const Described<LocalRecordHero> kLocalRecordHero = {
+    {"HeroCodeName", &LocalRecordHero::HeroCodeName},
+    {"HeroStar", &LocalRecordHero::HeroStar},
+    {"HeroLevel", &LocalRecordHero::HeroLevel},
+    {"HeroTupoLevel", &LocalRecordHero::HeroTupoLevel},
+};
+
+const Described<LocalRecordModel> kLocalRecordModel = {
+    {"clanName", &LocalRecordModel::clanName},
+    {"ReportTime", &LocalRecordModel::ReportTime},
+    {"TargetName", &LocalRecordModel::TargetName},
+    {"TargetLegion", &LocalRecordModel::TargetLegion},
+    {"Title", &LocalRecordModel::Title},
+    {"ActivityTitle", &LocalRecordModel::ActivityTitle},
+    {"Head", &LocalRecordModel::Head},
+    {"UserID", &LocalRecordModel::UserID},
+    {"TargetLevel", &LocalRecordModel::TargetLevel},
+    {"TargetHonor", &LocalRecordModel::TargetHonor},
+    {"TargetHeroList", &LocalRecordModel::TargetHeroList},
+    {"GetGold", &LocalRecordModel::GetGold},
+    {"GetFood", &LocalRecordModel::GetFood},
+    {"IsHaveGateBattle", &LocalRecordModel::IsHaveGateBattle},
+    {"IsSneakWin", &LocalRecordModel::IsSneakWin},
+    {"GateStar", &LocalRecordModel::GateStar},
+    {"GateHonor", &LocalRecordModel::GateHonor},
+    {"IsHaveIncityBattle", &LocalRecordModel::IsHaveIncityBattle},
+    {"IncityDestory", &LocalRecordModel::IncityDestory},
+    {"IncityStar", &LocalRecordModel::IncityStar},
+    {"IsWin", &LocalRecordModel::IsWin},
+    {"IncityHonor", &LocalRecordModel::IncityHonor},
+    {"IsHaveHonorBuff", &LocalRecordModel::IsHaveHonorBuff},
+};
+
+}  // namespace Ostra

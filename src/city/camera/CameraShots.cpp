@@ -1,0 +1,513 @@
+#include "camera/CameraShots.h"
+
+#include "camera/CameraMove.h"
+#include "core/EventHelper.h"
+#include "core/KvEventManager.h"
+#include "core/LogConsole.h"
+#include "core/OstraUtil.h"
+#include "ground/GameSceneHelper.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneType;
+
+namespace {
+
+// Whether the player may act in the battle.
+void enableBattle(bool enabled) { KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {enabled}); }
+
+bool isGateSkipped() {
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  return gate && gate->Is_skip();
+}
+
+void showSkip(bool show) {
+  if (const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup()) gate->SetShowSkipUI(show);
+}
+
+void enterCastle() {
+  if (!isGateSkipped()) battleHandOvers().enterCastle();
+}
+
+// The value at a part of the way, of a list that has none, one for all the way, or two.
+std::optional<vec3> along(const std::vector<vec3>& values, float t) {
+  if (values.empty()) return std::nullopt;
+  return values.size() == 1 ? values[0] : values[0] + (values[1] - values[0]) * t;
+}
+
+}  // namespace
+
+void CameraShots::Init(CameraMove& camera) {
+  camera_ = &camera;
+  limit_ = component<CameraMoveLimit>();
+  m_featureAnim = OstraUtil::TouchComponent<CameraFeatureAnim>(object());
+  m_featureAnim->SetCamera(&camera);
+}
+
+const CameraMoveParam& CameraShots::param() const { return *camera_->m_param; }
+
+void CameraShots::onFrame() {
+  if (!camera_ || !camera_->CanMove_ByPlayerGuide) return;
+  const float delta = World::current().clock.unscaledDelta() * static_cast<float>(camera_->GetCameraSpeed());
+  updateOrbit(delta);
+  updateBezier(delta);
+}
+
+// --- The opening shot.
+
+const CameraShots::StartAnimData* CameraShots::GetAnimByWall(bool is_city, bool is_gate) const {
+  static constexpr StartAnim kAnims[3][3] = {
+      {&CameraMoveParam::startAnimMyCity_1, &CameraMoveParam::startAnimMyCity_2, &CameraMoveParam::startAnimMyCity_3},
+      {&CameraMoveParam::startAnimGateCity_1, &CameraMoveParam::startAnimGateCity_2,
+          &CameraMoveParam::startAnimGateCity_3},
+      {&CameraMoveParam::startAnimBattleCity_1, &CameraMoveParam::startAnimBattleCity_2,
+          &CameraMoveParam::startAnimBattleCity_3}};
+  const int32_t state = GameSceneHelper::GetGateWallUnlockState();
+  if (state < 1 || state > GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All) return nullptr;
+  return &(param().*kAnims[is_city ? 0 : is_gate ? 1 : 2][std::min(state, 3) - 1]);
+}
+
+const CameraShots::StartAnimData* CameraShots::GetStartAnimData() const {
+  const GameSceneType scene = GameSceneHelper::scene_status();
+  const BattleType battle = GameSceneHelper::CurBattleType();
+  if (scene == GameSceneType::PlayerScene) return GetAnimByWall(true, false);
+  const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(false, false); };
+  if (battle == BattleType::PVP || scene == GameSceneType::PlunderRecordScene) return ofWalls();
+  if (battle != BattleType::PVE) return &param().startAnimPlunder;
+  if (battleHandOvers().battle().mapName != "Map1") return nullptr;
+  return scene == GameSceneType::MissionEventStagePveScene ? ofWalls() : &param().startAnimPveCastle;
+}
+
+void CameraShots::PrepareScene(bool hasShot) {
+  if (const Ref<CameraShots> shots = Instance()) shots->prepare(hasShot);
+}
+
+void CameraShots::prepare(bool hasShot) {
+  camera_->UpdateBattleStage();
+  m_startAnimData = hasShot ? GetStartAnimData() : nullptr;
+  if (!m_startAnimData || m_startAnimData->rotateIndex == 0) return;  // it begins with a turn, from this place
+  PlayBezier(0, {});
+  StopBezierAnim();
+}
+
+bool CameraShots::PlayOpeningShot(Callback<> onFinished) {
+  const Ref<CameraShots> shots = Instance();
+  if (shots) shots->StartCameraAnim(std::move(onFinished));
+  return static_cast<bool>(shots);
+}
+
+void CameraShots::StartCameraAnim(Callback<> callback) {
+  m_startAnimEnd = false;
+  m_startAnimPlaying = true;
+  m_startCameraAnimCallback = std::move(callback);
+  m_startCameraIndex = -1;
+  m_openGateCoroutine = {};
+  camera_->UpdateBattleStage();
+  if (GameSceneHelper::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
+    camera_->ActionEnable(true);
+    StartCameraAnimEnd();
+    return camera_->SetGateCameraPos();
+  }
+  m_startAnimData = GetStartAnimData();
+  if (m_startAnimData) return StartCameraAnim(0, true);
+  camera_->ActionEnable(true);
+  StartCameraAnimEnd();
+}
+
+void CameraShots::StartCameraAnim(int32_t index, bool rotate) {
+  StopSurroundRotateCamera();
+  StopBezierAnim();
+  if (m_startCameraIndex >= 0) SetBezierPathToEnd();
+  m_startCameraIndex = index;
+  if (!m_startAnimData || index < 0 || index >= std::ssize(m_startAnimData->bezierPath)) return StartCameraAnimEnd();
+
+  if (index == m_startAnimData->rotateIndex && rotate)
+    return SurroundRotateCamera(360, m_startAnimData->rotateTime, [=, this] { StartCameraAnim(index, false); });
+  if (index == m_startAnimData->openGateIndex) {
+    if (m_openGateCoroutine) EditorLog::Log("The gate is being opened already");
+    m_openGateCoroutine = start(OpenGate());
+  }
+  PlayBezier(index, [=, this] { StartCameraAnim(index + 1, true); });
+}
+
+void CameraShots::StartCameraAnimEnd() {
+  if (!m_startAnimEnd) {
+    m_startAnimPlaying = false;
+    m_startAnimEnd = true;
+    camera_->SetCameraSpeed(1);
+    EventHelper::Do(std::exchange(m_startCameraAnimCallback, {}));
+  }
+  camera_->ResetToDefaultCamera();
+}
+
+void CameraShots::SkipPart() {
+  if (m_startAnimPlaying) StartCameraAnim(m_startCameraIndex + 1, true);
+}
+
+void CameraShots::SkipToGateView() {
+  StopBezierAnim();
+  StopSurroundRotateCamera();
+  if (m_startAnimData && !m_startAnimData->bezierPath.empty()) {
+    SetBezierPaths(m_startAnimData->bezierPath.back().paths);
+    SetBezierPathToEnd();
+  }
+  m_openGateCoroutine.stop();
+  m_openGateCoroutine = {};
+  StartCameraAnimEnd();
+}
+
+Routine CameraShots::OpenGate() {
+  const float enterDelay = m_startAnimData->enterBattleDelay;
+  co_await seconds(m_startAnimData->openGateDelay);
+  GameSceneHelper::OpenGate();
+  co_await seconds(enterDelay);
+  battleHandOvers().defendersLeave();
+}
+
+// --- From one part of a scene to another.
+
+void CameraShots::later(float delay, Callback<> shot) {
+  if (delay > 0)
+    OstraUtil::DelayTimeCall(delay, this, std::move(shot));
+  else
+    shot();
+}
+
+void CameraShots::beginShot() {
+  camera_->ActionEnable(false);
+  enableBattle(false);
+}
+
+// A flight begins with what is seen now.
+CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
+  if (path.paths.empty()) return path;
+  CameraMoveParam::BezierPath& first = path.paths.front();
+  if (!first.points.empty()) first.points[0] = camera_->GetPosition();
+  if (!first.rotations.empty()) first.rotations[0] = camera_->GetRotation();
+  if (!first.focus.empty()) first.focus[0] = camera_->GetCameraFocus();
+  return path;
+}
+
+// Unless the player skips the attack on the gate meanwhile.
+void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater) {
+  if (!isSkipShownLater) showSkip(true);
+  later(delay, [=, this] {
+    if (isGateSkipped()) return;
+    beginShot();
+    prepare();
+    PlayBezier(fromHere(param().*path), &enterCastle);
+    if (isSkipShownLater) showSkip(true);
+  });
+}
+
+void CameraShots::SwitchFromOutToGate(float delay) {
+  flyToGate(
+      delay, &CameraMoveParam::pathOutToGate, [this] { camera_->UpdateBattleStage(); }, false);
+}
+
+void CameraShots::SwitchFromCastleToGate(float delay) {
+  const auto prepare = [this] {
+    const vec3 position = camera_->GetPosition();
+    camera_->LoadLimits("gate_castle");
+    camera_->SetPosition(position);
+  };
+  flyToGate(delay, &CameraMoveParam::pathOutToGate, prepare, true);
+}
+
+void CameraShots::SwitchFromCastleToGateBrake(float delay) {
+  flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
+}
+
+void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
+  if (!isGateSkipped()) showSkip(false);
+  later(delay, [this] {
+    camera_->ActionEnable(false);
+    const StartAnimData* anim = GetAnimByWall(false, true);
+    PlayBezier(fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData()), [this] {
+      enableBattle(true);
+      battleHandOvers().beginCastleStage();
+      camera_->UpdateBattleStage();
+      camera_->ActionEnable(true);
+    });
+  });
+}
+
+void CameraShots::SwitchFromSkipToCastle(float delay) {
+  StopSurroundRotateCamera();
+  StopBezierAnim();
+  later(delay, [this] {
+    enableBattle(true);
+    if (isGateSkipped()) camera_->UpdateBattleStage();
+    battleHandOvers().beginCastleStage();
+    camera_->ActionEnable(true);
+  });
+}
+
+void CameraShots::SwitchFromOut2ToOut(Callback<> callback) {
+  constexpr float kSpeed = 40;
+  beginShot();
+  BezierPathData path = fromHere(param().pathOut2ToOut);
+  CameraMoveParam::BezierPath& way = path.paths.at(0);
+  way.points.at(1) = way.points.at(0);
+  way.time = glm::length(way.points.at(3) - way.points[0]) / kSpeed;
+  PlayBezier(std::move(path), [this, callback = std::move(callback)] {
+    camera_->ActionEnable(true);
+    enableBattle(true);
+    camera_->UpdateBattleStage();
+    EventHelper::Do(callback);
+  });
+}
+
+void CameraShots::SwitchFromCityToInternal(float delay, Callback<>) {
+  later(delay, [this] { camera_->LoadLimits("internal"); });
+}
+
+void CameraShots::SwitchFromInternalToCity(float delay, Callback<>) {
+  later(delay, [this] { camera_->UpdateBattleStage(); });
+}
+
+void CameraShots::MoveToTargetPosition(
+    vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction) {
+  EventHelper::Do(*CameraMove::OnStartMoveToTargetPosition);
+  limit_->LimitRange = limitRage;
+  const vec3 from = camera_->GetPosition(), rotation = camera_->GetRotation(), way = target - from;
+  CameraMoveParam::BezierPath path;
+  path.time = glm::length(way) / speed;
+  path.points = {from, from + way / 3.0f, from + way * (2 / 3.0f), target};
+  path.rotations = {checkRotation(rotation, targetRot), checkRotation(targetRot, rotation)};
+  later(delay, [this, path, nextAction = std::move(nextAction)] {
+    camera_->ActionEnable(false);
+    PlayBezier({false, {path}}, [this, nextAction] {
+      camera_->ActionEnable(true);
+      EventHelper::Do(nextAction);
+      EventHelper::Do(*CameraMove::OnFinishedMoveToTargetPosition);
+    });
+  });
+}
+
+// The kinds of flights that only their way tells apart.
+
+template <CameraShots::Path path>
+void CameraShots::show(float delay) {
+  later(delay, [this] {
+    beginShot();
+    PlayBezier(fromHere(param().*path), [this] {
+      camera_->ActionEnable(true);
+      enableBattle(true);
+    });
+  });
+}
+
+template <CameraShots::StartAnim anim>
+void CameraShots::open(float delay) {
+  later(delay, [this] {
+    m_startAnimEnd = false;
+    m_startAnimPlaying = true;
+    m_startCameraIndex = -1;
+    m_startCameraAnimCallback = {};
+    m_openGateCoroutine = {};
+    m_startAnimData = &(param().*anim);
+    camera_->UpdateBattleStage();
+    StartCameraAnim(0, true);
+  });
+}
+
+// Of the prologue, where nobody fights yet. Afterwards other limits hold, unless there are none.
+template <CameraShots::Path path, const char* limits>
+void CameraShots::tell(float delay, Callback<> nextAction) {
+  later(delay, [this, nextAction = std::move(nextAction)] {
+    beginShot();
+    PlayBezier(fromHere(param().*path), [this, nextAction] {
+      enableBattle(false);
+      camera_->ActionEnable(true);
+      EventHelper::Do(nextAction);
+      if (*limits) camera_->LoadLimits(limits);
+    });
+  });
+}
+
+// --- Along a way.
+
+void CameraShots::PlayBezier(BezierPathData path, Callback<> cb) {
+  m_bBezier = false;
+  m_bezierPaths = std::move(path.paths);
+  SetBezierPath(0);
+  m_bBezier = !m_bezierPaths.empty();
+  m_rotateTime = 0;
+  m_rotateCallback = std::move(cb);
+  if (!m_bBezier) EventHelper::Do(std::exchange(m_rotateCallback, {}));
+}
+
+void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
+  if (!m_startAnimData || index < 0 || index >= std::ssize(m_startAnimData->bezierPath)) return;
+  PlayBezier(m_startAnimData->bezierPath[static_cast<size_t>(index)], std::move(cb));
+  const bool isFree = !m_bezierPaths.empty() && m_bezierPaths[0].rotations.empty() && m_bezierPaths[0].focus.empty();
+  if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});  // it looks straight down, unless the way says otherwise
+}
+
+void CameraShots::SetBezierPath(int32_t index) {
+  m_bezierIndex = index;
+  if (index < 0 || index >= std::ssize(m_bezierPaths)) return;
+  const CameraMoveParam::BezierPath& path = m_bezierPaths[static_cast<size_t>(index)];
+  m_bezier4.SetPoints(path.points);
+  m_rotateMaxTime = path.time;
+  evaluateBezier(0);
+}
+
+void CameraShots::SetBezierPathToEnd() {
+  if (m_bezierPaths.empty()) return;
+  SetBezierPath(static_cast<int32_t>(m_bezierPaths.size()) - 1);
+  evaluateBezier(1);
+}
+
+void CameraShots::StartBezierAnim(float, Callback<> cb) {
+  m_bBezier = !m_bezierPaths.empty();
+  m_rotateTime = 0;
+  m_rotateCallback = std::move(cb);
+}
+
+void CameraShots::evaluateBezier(float t) {
+  const CameraMoveParam::BezierPath& path = m_bezierPaths[static_cast<size_t>(m_bezierIndex)];
+  camera_->SetPosition(m_bezier4.Evaluate(t));
+  if (const auto focus = along(path.focus, t)) camera_->LookAt(*focus);
+  if (const auto rotation = along(path.rotations, t)) camera_->SetRotation(*rotation);
+}
+
+void CameraShots::updateBezier(float delta) {
+  if (!m_bBezier) return;
+  m_rotateTime += delta;
+  if (m_rotateTime < m_rotateMaxTime) return evaluateBezier(m_rotateTime / m_rotateMaxTime);
+  if (m_bezierIndex + 1 < std::ssize(m_bezierPaths)) {
+    m_rotateTime -= m_rotateMaxTime;
+    return SetBezierPath(m_bezierIndex + 1);
+  }
+  m_bBezier = false;
+  evaluateBezier(1);
+  camera_->LastCamera();
+  camera_->Zoom(0);
+  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+}
+
+vec3 CameraShots::checkRotation(vec3 self, vec3 other) {
+  for (int i = 0; i < 3; ++i)
+    if (std::abs(self[i] - other[i]) > 180 && self[i] < other[i]) self[i] += 360;
+  return self;
+}
+
+// --- Around what it looks at.
+
+void CameraShots::SurroundRotateCamera(float angle, float time, Callback<> callback) {
+  m_rotateAngle = angle;
+  m_bSurroundRotating = true;
+  m_rotateTime = 0;
+  m_rotateMaxTime = time;
+  m_rotateFocus = camera_->GetCameraFocus();
+  m_rotatePos = camera_->GetPosition() - m_rotateFocus;
+  m_rotateCallback = std::move(callback);
+}
+
+void CameraShots::StartSurroundRotateCamera(float angle, float time, Callback<> callback) {
+  PlayCamera([=, this](float t, Callback<> done) { SurroundRotateCamera(angle, t, std::move(done)); }, time,
+      std::move(callback));
+}
+
+void CameraShots::updateOrbit(float delta) {
+  if (!m_bSurroundRotating) return;
+  m_rotateTime += delta;
+  const bool isOver = m_rotateTime >= m_rotateMaxTime;
+  const float angle = isOver ? m_rotateAngle : m_rotateTime * m_rotateAngle / m_rotateMaxTime;
+  camera_->SetPosition(m_rotateFocus + rotationFromAngles({0, angle, 0}) * m_rotatePos);
+  camera_->GetCamera()->transform().lookAt(m_rotateFocus);
+  if (!isOver) return;
+  m_bSurroundRotating = false;
+  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+}
+
+// --- Views of one thing.
+
+void CameraShots::PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback) {
+  CameraMoveLimit& limit = *limit_;
+  const std::array flags = {&limit.LimitRange, &limit.ZoomFocus, &limit.ZoomSpring, &limit.RotateX, &limit.RotateY};
+  std::array<bool, flags.size()> before;
+  for (size_t i = 0; i < flags.size(); ++i) before[i] = std::exchange(*flags[i], false);
+  action(time, [=, this, callback = std::move(callback)] {
+    if (limit_)
+      for (size_t i = 0; i < flags.size(); ++i) *flags[i] = before[i];
+    EventHelper::Do(callback);
+  });
+}
+
+void CameraShots::PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish) {
+  PlayFeature(std::vector{feature}, target, std::move(onFinish));
+}
+
+void CameraShots::PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish) {
+  if (m_featureAnimPlaying) return EditorLog::Log("PlayFeature canceled for it's already playing!");
+  m_featureAnimPlaying = true;
+  const vec3 position = camera_->GetPosition(), rotation = camera_->GetRotation();
+  const bool wasEnabled = camera_->ActionEnable();
+  camera_->ActionEnable(false);
+  playFeatures(std::move(features), 0, target, [=, this, onFinish = std::move(onFinish)] {
+    camera_->SetPosition(position);
+    camera_->SetRotation(rotation);
+    m_featureAnimPlaying = false;
+    camera_->ActionEnable(wasEnabled);
+    EventHelper::Do(onFinish);
+  });
+}
+
+void CameraShots::playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish) {
+  if (index >= features.size()) return finish();
+  const FeatureInfo feature = features[index];
+  PlayCamera([&](float time, Callback<> done) { m_featureAnim->PlayAnim(feature.type, target, time, std::move(done)); },
+      feature.time, [=, this] { playFeatures(features, index + 1, target, finish); });
+}
+
+namespace {
+
+constexpr char kNone[] = "", kPart2[] = "prologue_2", kPart2_1[] = "prologue_2_1", kPart3[] = "prologue_3",
+               kPart4[] = "prologue_4", kPart5[] = "prologue_5";
+
+}  // namespace
+
+struct CameraShotsMembers {
+  using Param = CameraMoveParam;
+  using Shots = CameraShots;
+
+  static inline const Described<CameraShots> kCameraShots = {
+      {"Instance", &Shots::Instance},
+      {"SwitchFromOutToGate", &Shots::SwitchFromOutToGate},
+      {"SwitchFromCastleToGate", &Shots::SwitchFromCastleToGate},
+      {"SwitchFromCastleToGateBrake", &Shots::SwitchFromCastleToGateBrake},
+      {"SwitchFromGateToCastleNoAnim", &Shots::SwitchFromGateToCastleNoAnim},
+      {"SwitchFromSkipToCastle", &Shots::SwitchFromSkipToCastle},
+      {"SwitchFromOut2ToOut", &Shots::SwitchFromOut2ToOut},
+      {"SwitchFromCityToInternal", &Shots::SwitchFromCityToInternal},
+      {"SwitchFromInternalToCity", &Shots::SwitchFromInternalToCity},
+      {"MoveToTargetPosition", &Shots::MoveToTargetPosition},
+      {"SwitchShowToCastle", &Shots::show<&Param::pathShowToCastle>},
+      {"SwitchShowToOut", &Shots::show<&Param::pathShowToOut>},
+      {"SwitchSearchToCity", &Shots::open<&Param::startAnimSearchToCastle>},
+      {"SwitchSearchToOut", &Shots::open<&Param::startAnimSearchToCastle>},
+      {"SwitchIntoMyCity_1", &Shots::open<&Param::startAnimMyCity_1>},
+      {"SwitchIntoMyCity_2", &Shots::open<&Param::startAnimMyCity_2>},
+      {"SwitchIntoMyCity_3", &Shots::open<&Param::startAnimMyCity_3>},
+      {"SwitchIntoBattleCity_1", &Shots::open<&Param::startAnimBattleCity_1>},
+      {"SwitchIntoBattleCity_2", &Shots::open<&Param::startAnimBattleCity_2>},
+      {"SwitchIntoBattleCity_3", &Shots::open<&Param::startAnimBattleCity_3>},
+      {"SwitchGateIntoCity_1", &Shots::open<&Param::startAnimGateCity_1>},
+      {"SwitchGateIntoCity_2", &Shots::open<&Param::startAnimGateCity_2>},
+      {"SwitchGateIntoCity_3", &Shots::open<&Param::startAnimGateCity_3>},
+      {"SwitchFromPrologue1To2", &Shots::tell<&Param::pathPrologue1To2, kPart2>},
+      {"SwitchFromPrologue2To2_1", &Shots::tell<&Param::pathPrologue2To2_1, kPart2_1>},
+      {"SwitchFromPrologue2To3", &Shots::tell<&Param::pathPrologue2To3, kPart3>},
+      {"SwitchFromPrologue3To4", &Shots::tell<&Param::pathPrologue3To4, kPart4>},
+      {"SwitchFromPrologue3To5", &Shots::tell<&Param::pathPrologue3To5, kPart5>},
+      {"SwitchFromPrologue5To3", &Shots::tell<&Param::pathPrologue5To3, kPart3>},
+      {"SwitchFromPrologue4ToEnd", &Shots::tell<&Param::pathPrologue4ToEnd, kNone>},
+  };
+};
+
+}  // namespace Ostra

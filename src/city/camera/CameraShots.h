@@ -1,0 +1,123 @@
+#pragma once
+
+#include "camera/CameraFeatureAnim.h"
+#include "camera/CameraTemplates.h"
+#include "core/BezierCurve.h"
+#include "core/Singletons.h"
+
+namespace Ostra {
+
+class CameraMove;
+class CameraMoveLimit;
+
+// Where the camera of the scene flies by itself: when a scene opens, from one part of it to another, and around things.
+// The ways are data, in the template CameraMoveParam. CameraMove brings this along.
+class CameraShots : public SingleTon<CameraShots> {
+public:
+  using FeatureType = CameraFeatureAnim::FeatureType;
+  struct FeatureInfo {
+    FeatureType type = FeatureType::None;
+    float time = 0;
+  };
+  using BezierPathData = CameraMoveParam::BezierPathData;
+  using StartAnimData = CameraMoveParam::StartAnimData;
+
+  void Init(CameraMove& camera);
+
+  // --- The opening shot of a scene. Who switches scenes prepares it while the scene is covered, and plays it then.
+  static void PrepareScene(bool hasShot);              // else the camera only takes its place
+  static bool PlayOpeningShot(Callback<> onFinished);  // false when there is no camera
+  // Calls back when it is over, or at once when there is none; a tap skips a part.
+  void StartCameraAnim(Callback<> callback);
+  void StartCameraAnim(int32_t index, bool rotate);
+  void StartCameraAnimEnd();
+  void SkipPart();
+  void SkipToGateView();
+  const StartAnimData* GetStartAnimData() const;  // none: the scene has no shot
+  const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
+  bool IsStartAnimEnd() const { return m_startAnimEnd; }
+
+  // --- From one part of a scene to another, so many seconds later. Those that only scripts ask for are listed with the
+  // names at the end of the .cpp.
+  void SwitchFromOutToGate(float delay);
+  void SwitchFromCastleToGate(float delay);
+  void SwitchFromCastleToGateBrake(float delay);
+  void SwitchFromGateToCastleNoAnim(float delay);
+  void SwitchFromSkipToCastle(float delay);
+  void SwitchFromOut2ToOut(Callback<> callback);
+  void SwitchFromCityToInternal(float delay, Callback<> nextAction);
+  void SwitchFromInternalToCity(float delay, Callback<> nextAction);
+  void MoveToTargetPosition(
+      vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
+
+  // --- Along a way.
+  void PlayBezier(BezierPathData path, Callback<> cb);
+  void PlayBezier(int32_t index, Callback<> cb);  // of the opening shot
+  void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { m_bezierPaths = std::move(paths); }
+  void SetBezierPath(int32_t index);
+  void SetBezierPathToEnd();
+  void StartBezierAnim(float time, Callback<> cb);
+  void StopBezierAnim() { m_bBezier = false; }
+  bool IsFlying() const { return m_bBezier; }
+  // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
+  static vec3 checkRotation(vec3 self, vec3 other);
+
+  // --- Around what it looks at.
+  void SurroundRotateCamera(float angle, float time, Callback<> callback);
+  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // without limits
+  void StopSurroundRotateCamera() { m_bSurroundRotating = false; }
+
+  // --- Views of one thing, without limits. The camera returns to where it was.
+  void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
+  void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
+  // Runs a motion, which is given its time and whom to call at its end.
+  void PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback);
+
+  void onFrame() override;
+
+private:
+  friend struct CameraShotsMembers;
+  using Path = BezierPathData CameraMoveParam::*;
+  using StartAnim = StartAnimData CameraMoveParam::*;
+
+  const CameraMoveParam& param() const;
+  void updateOrbit(float delta);
+  void updateBezier(float delta);
+  void evaluateBezier(float t);
+  void prepare(bool hasShot);
+  Routine OpenGate();
+
+  void later(float delay, Callback<> shot);
+  void beginShot();
+  BezierPathData fromHere(BezierPathData path) const;
+  void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
+  template <Path path>
+  void show(float delay);
+  template <StartAnim anim>
+  void open(float delay);
+  template <Path path, const char* limits>
+  void tell(float delay, Callback<> nextAction);
+  void playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish);
+
+  Ref<CameraMove> camera_;
+  Ref<CameraMoveLimit> limit_;
+  Ref<CameraFeatureAnim> m_featureAnim;
+
+  bool m_bSurroundRotating = false, m_bBezier = false;
+  float m_rotateTime = 0, m_rotateMaxTime = 0, m_rotateAngle = 0;
+  vec3 m_rotateFocus{0}, m_rotatePos{0};
+  Callback<> m_rotateCallback;
+  std::vector<CameraMoveParam::BezierPath> m_bezierPaths;
+  int32_t m_bezierIndex = 0;
+  ostra_util::BezierCurve4 m_bezier4;
+
+  bool m_startAnimEnd = false, m_startAnimPlaying = false;
+  const StartAnimData* m_startAnimData = nullptr;
+  int32_t m_startCameraIndex = 0;
+  Callback<> m_startCameraAnimCallback;
+  RoutineHandle m_openGateCoroutine;
+
+  bool m_featureAnimPlaying = false;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,19 @@
+// The examples of tools/service/README.md.
+#include "Book.h"
+#include "service/Answers.h"
+
+namespace Ostra {
+
+TEST(ServiceBook, ShowsRowsThatAreReadAndCodeThatRuns) {
+  int32_t code = 0, rows = 0;
+  for (const Example& example : examplesOf("tools/service/README.md")) {
+    if (example.language == "cpp" && ++code)
+      expectShown(example, {"tools/service/requests/Market.cpp", "tests/base/service/city_test.cpp",
+                               "tests/game/city/bubbles_test.cpp"});
+    if (example.language == "json" && ++rows) Answers().add(parseJson("[" + example.text + "]", "README.md"));
+  }
+  EXPECT_EQ(code, 4);
+  EXPECT_EQ(rows, 2);
+}
+
+}  // namespace Ostra

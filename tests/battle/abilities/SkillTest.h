@@ -1,0 +1,47 @@
+#pragma once
+
+#include "EffectTest.h"
+#include "abilities/AbilityManagerHelper.h"
+#include "tables/SkillBasicTableItem.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+// The field with the skills of the game.
+class SkillTest : public EffectTest {
+protected:
+  SkillTest() {
+    for (const char* table : {"SkillBasic", "Spell"})
+      loadTable(table, readFile(fmt::format("content/tables/{}.tsv", table)).value());
+    UnitHelper::addValidators(file("Validator"));
+    UnitHelper::addCommonBehaviors(file("CommonBehaviors"));
+    std::set<std::string> units, tactics;
+    for (const auto& each : std::filesystem::directory_iterator(kScripts)) {
+      const std::string name = each.path().stem();
+      if (name.starts_with("spell_"))
+        tactics.insert(name);
+      else if (name != "Validator" && name != "CommonBehaviors" && name != "Minds")
+        units.insert(name);
+    }
+    for (const std::string& name : tactics) UnitHelper::addSkillFile(file(name));
+    for (const std::string& name : units) UnitHelper::addUnitFile(file(name));
+  }
+
+  // By the id of its row.
+  static std::shared_ptr<Ability> learn(Ref<Fighter> he, const std::string& row) {
+    for (const SpellTableItem& spell : ExcelData::GetSpellDic())
+      if (spell.SkillName == row) return add(he, AbilityManagerHelper::CreateBySpellBase(spell, *he));
+    return add(he, AbilityManagerHelper::CreateBySkillBase(row, *he));
+  }
+
+private:
+  static constexpr const char* kScripts = "content/GameAssets/TxtData";
+  static KvLisp::ASTTree file(const std::string& name) {
+    return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(fmt::format("{}/{}.txt", kScripts, name)).value());
+  }
+  static std::shared_ptr<Ability> add(Ref<Fighter> he, std::shared_ptr<Ability> ability) {
+    he->AddAbility(ability);
+    return ability;
+  }
+};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "../../city/town/TownTest.h"
+#include "../FieldTest.h"
+#include "camera/CameraMove.h"
+#include "fighters/Health.h"
+#include "fighters/Legs.h"
+#include "fighters/Targets.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierModel.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra::GameBattle {
+
+// A city under attack, with the figures of content/tables/ and the skills and minds of content/GameAssets/TxtData/.
+class SiegeTest : public OnField<TownTest> {
+protected:
+  using Kind = BaseObject::Kind;
+
+  SiegeTest() {
+    loadTables();
+    loadTable("Sound", "ListID");  // nobody listens, or looks
+    if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
+    for (const std::string size : {"1", "2", "3"})
+      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ("feixu_" + size + "_donghua"),
+          Archive::write({{"feixu_" + size + "_donghua.template.json", "{}"}}));
+    const std::string folder = "content/GameAssets/TxtData/";
+    const auto script = [&](const std::string& name) {
+      return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(folder + name + ".txt").value());
+    };
+    UnitHelper::addCommonBehaviors(script("CommonBehaviors"));
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+      const std::string name = file.path().stem();
+      if (name.starts_with("unit_") || name.starts_with("hero_") || name == "buildings")
+        UnitHelper::addUnitFile(script(name));
+    }
+    rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp) {
+      const vec2 at = GameSceneHelper::WorldToGameCoordinate({place.x, place.z});
+      return soldier(row, camp, at);
+    };
+    rosters().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
+  }
+
+  // What falls makes room, on the field and on the ground.
+  void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys}) std::erase(*list, Ref(who));
+    if (who.buildInfo) who.buildInfo->unSetBuilding();
+  }
+
+  static bool isGone(Ref<Fighter> who) { return !who || who->IsDie(); }
+
+  Ref<Fighter> join(Ref<Fighter> he, Camp camp) {
+    (camp == Camp::Self ? rosters().Players : rosters().AllEnemys).push_back(he);
+    scene.AddUnit(he);
+    he->StartAI(true);
+    return he;
+  }
+
+  Ref<Fighter> makeFighter(const std::string& name, vec2 place) {
+    const Ref<Object> made = makeObject(fmt::format("{}_{}", name, ++made_));
+    made->transform.setPosition(at(place.x - 0.5f, place.y - 0.5f));
+    const Ref<Fighter> he = made->add<Fighter>();
+    made->add<Mind>();
+    return he;
+  }
+
+  Ref<Fighter> soldier(const std::string& listID, Camp camp, vec2 place) {
+    const unitTableItem& row = *ExcelData::GetunitTableItem(listID);
+    const Ref<Fighter> he = makeFighter(listID, place);
+    he->InitAI(camp == Camp::Self ? row.MyInnerType : row.EnemyInnerType, Kind::Zabing, camp, listID, 0, false);
+    return join(he, camp);
+  }
+
+  Ref<Fighter> hero(const std::string& listID, Camp camp, vec2 place, const char* soldiers = nullptr) {
+    constexpr int32_t kLevel = 10;
+    const auto data = HeroDataHelper::NewHeroData(++heroes_, listID, kLevel);
+    if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
+    const Ref<Fighter> he = makeFighter(listID, place);
+    he->InitHeroAttr(data);
+    he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, listID, 0, false);
+    return join(he, camp);
+  }
+
+  // Its fighter is its body, as in a city.
+  Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell) {
+    const auto record = std::make_shared<BuildingData>(tid, level, BuildingDataType::Normal);
+    record->Guid = GameSceneHelper::GetNewBuildingId();
+    record->PosX = cell.x;
+    record->PosY = cell.y;
+    const Ref<Object> made = makeObject(tid);
+    const Ref<Object> body = makeObject("Build", made);
+    body->transform.setLocalPosition(vec3(record->gridW, 0, record->gridH) * 0.5f);
+    const Building info = made->add<BuildingInfo>();
+    info->GUID = record->Guid;
+    info->SetData(record);
+    info->SetGridSize(record->gridW, record->gridH, BuildingDirection::Front);
+    ground().BuildingList[record->Guid] = record;
+    TownTest::put(*info, cell.x, cell.y);
+    const Ref<Fighter> fighter = body->add<Fighter>();
+    body->add<Mind>();
+    fighter->BuildData = record;
+    fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID, 0, false);
+    return join(fighter, Camp::Enemy);
+  }
+
+private:
+  int64_t heroes_ = 0;
+  int made_ = 0;
+};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,128 @@
+#include "../FieldTest.h"
+#include "fighters/Health.h"
+#include "script/ScriptFailure.h"
+
+namespace Ostra::GameBattle {
+
+// Two leaves of the tests: what they tell of themselves is what happened.
+Global<std::string> told;
+
+struct Says : Task {
+  std::string word;
+  int32_t answer = 1;  // 0: no; 2: it goes on until `isEnough`
+  static inline bool isEnough = false;
+
+  void OnStart(Fighter&) const override { *told += word; }
+  TaskStatus OnUpdate(Fighter&) const override {
+    if (answer == 2 && !isEnough) return TaskStatus::Running;
+    return answer ? TaskStatus::Success : TaskStatus::Failure;
+  }
+  void OnEnd(Fighter&) const override { *told += '.'; }
+};
+const Described<Says, Task> kSays = {{"word", &Says::word}, {"answer", &Says::answer}};
+
+namespace {
+
+class MindsTest : public FieldTest {
+protected:
+  const Ref<Fighter> he = put(Camp::Self, 0);
+  const Ref<Mind> mind = he->component<Mind>();
+
+  void think(const std::string& tree) {
+    AIManager::Instance().Read("Test", fmt::format("(Minds 0 {})", tree));
+    mind->tree = AIManager::Instance().GetAIBehavior(0);
+    mind->Think();
+  }
+};
+
+TEST_F(MindsTest, ATreeIsAskedFromLeftToRight) {
+  const std::string a = "(Says :word \"a\")", no = "(Says :word \"n\" :answer 0)", b = "(Says :word \"b\")";
+  struct Case {
+    std::string tree, told;
+  };
+  for (const auto& [tree, expected] : {
+           Case{fmt::format("(All {} {} {})", a, no, b), "a.n."},
+           Case{fmt::format("(First {} {} {})", no, a, b), "n.a."},
+           Case{fmt::format("(First (All {} {}) {} {})", a, no, b, a), "a.n.b."},
+           Case{fmt::format("(All (First {} {}) {})", no, a, b), "n.a.b."},
+           Case{fmt::format("(All ; a remark\n {} (All {} {}) {})", a, b, no, b), "a.b.n."},
+       }) {
+    told->clear();
+    think(tree);
+    EXPECT_EQ(*told, expected) << tree;
+  }
+}
+
+TEST_F(MindsTest, WhatTakesTimeGoesOnAndTheNextRoundBeginsAtOnce) {
+  think("(All (Says :word \"a\") (Says :word \"w\" :answer 2) (Says :word \"b\"))");
+  mind->Think();
+  EXPECT_EQ(*told, "a.w");
+  Says::isEnough = true;
+  mind->Think();
+  Says::isEnough = false;
+  EXPECT_EQ(*told, "a.w.b.a.w.b.");
+}
+
+TEST_F(MindsTest, WhileAsksAgainEachTime) {
+  think(
+      "(First (While IsDead (Says :word \"d\")) (While IsAttackRange (Says :word \"w\" :answer 2)) (Says :word "
+      "\"o\"))");
+  EXPECT_EQ(*told, "o.");
+  const Ref<Fighter> enemy = put(Camp::Enemy, 1);
+  he->Target = enemy;
+  mind->Think();
+  mind->Think();
+  EXPECT_EQ(*told, "o.w");
+  enemy->transform().setPosition({50, 0, 0});
+  mind->Think();
+  EXPECT_TRUE(told->starts_with("o.w.o.")) << *told;
+}
+
+TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
+  think("(First (All IsDead DieAction) (Says :word \"w\" :answer 2))");
+  int fallen = 0;
+  rosters().onDied += [&](Fighter&) { ++fallen; };
+  he->Kill();
+  steps(100);
+  EXPECT_EQ(*told, "w.");
+  EXPECT_EQ(fallen, 1);
+}
+
+TEST_F(MindsTest, AMistakeIsNamedWithItsPlace) {
+  struct Case {
+    const char *tree, *fault;
+  };
+  for (const auto& [tree, fault] : {
+           Case{"(First\n  (All IsDed DieAction))", "No leaf is called IsDed"},
+           Case{"(All (WaitRandomTime :length 1))", "no field 'length'"},
+           Case{"(All (WaitRandomTime 1))", "only fields"},
+           Case{"(First)", "needs branches"},
+           Case{"(\"First\" IsDead)", "begins with"},
+           Case{"(All ())", "empty list"},
+           Case{"IsDead 0 IsDead", "twice"},
+       })
+    try {
+      think(tree);
+      ADD_FAILURE() << tree;
+    } catch (const KvLisp::ScriptFailure& failure) {
+      EXPECT_NE(std::string(failure.what()).find(fault), std::string::npos) << failure.what();
+      EXPECT_NE(std::string(failure.what()).find("File:Test"), std::string::npos) << failure.what();
+    }
+}
+
+TEST_F(MindsTest, TheReadmeShowsATree) {
+  const std::string readme = readFile("src/battle/minds/README.md").value();
+  const size_t begin = readme.find("```") + 3;
+  AIManager::Instance().Read(
+      "README", fmt::format("(Minds {})", readme.substr(begin, readme.find("```", begin) - begin)));
+}
+
+TEST_F(MindsTest, AnUnknownIdThinksAsTheFirst) {
+  AIManager& trees = AIManager::Instance();
+  EXPECT_EQ(trees.GetAIBehavior(-1), trees.GetAIBehavior(0));
+  EXPECT_EQ(trees.GetAIBehavior(4711), trees.GetAIBehavior(0));
+  EXPECT_NE(trees.GetAIBehavior(kSoldier), trees.GetAIBehavior(0));
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

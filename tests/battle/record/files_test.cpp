@@ -1,0 +1,108 @@
+#include "world/Files.h"
+#include "WorldTest.h"
+#include "app/Platform.h"
+#include "match/BattleState.h"
+#include "record/Recorder.h"
+#include "tables/ContentTables.h"
+
+namespace Ostra {
+namespace {
+
+class RecordFiles : public WorldTest {
+protected:
+  static constexpr int64_t kHero = 214748364800 * 100 + 11;  // players have more things than 32 bits count
+
+  RecordFiles() {
+    loadTable("globals", readFile("content/tables/globals.tsv").value());
+    battleState().isRecorded = true;
+    recorder().isOnField = [](int64_t) { return true; };
+  }
+
+  static Recorder& recorder() { return Recorder::Instance(); }
+  static std::filesystem::path folder() { return service<Platform>().dataFolder / "Record/0"; }
+
+  // Who strikes whom, and what came of it.
+  static void fight() {
+    recorder().InitRandomSeed(7);
+    recorder().SetCurRandomList(false);
+    recorder().matchJson = R"({"heros":[]})";
+    for (int32_t frame : {3, 4, 9}) {
+      battleState().Frame = frame;
+      recorder().GetRandomValue(kHero, "");
+      recorder().Add(RecordFactory::CreateDoDamageRecord(1530, kHero, {1, 2, 3}, true, 12500));
+    }
+    recorder().cityResult = {.CityBattleResult = 1,
+        .isCityBattleWin = true,
+        .CityStars = 3,
+        .CityOverFrame = 10,
+        .PlunderGold = 400,
+        .UserID = "6012954214403100711",
+        .PlunderArchievementList = {7, 9}};
+  }
+  static std::vector<std::string> marks() {
+    std::vector<std::string> marks;
+    for (const auto& each : std::filesystem::directory_iterator(folder()))
+      if (const std::string name = each.path().filename(); name.ends_with("_ro.json"))
+        marks.push_back(name.substr(0, name.size() - 8));
+    return marks;
+  }
+};
+
+TEST_F(RecordFiles, ABattleIsReadAsItWasKept) {
+  fight();
+  const std::string text = recorder().MakeJson();
+  ASSERT_EQ(marks().size(), 1u);
+  const std::string mark = marks().front();
+  EXPECT_TRUE(readFile(folder() / "record.json")->ends_with("," + mark));
+  EXPECT_TRUE(std::filesystem::exists(folder() / (mark + ".json")));
+
+  recorder().Clear();
+  recorder().LoadLocal(mark);
+  EXPECT_EQ(recorder().matchJson, R"({"heros":[]})");
+  EXPECT_EQ(recorder().cityResult.PlunderArchievementList, (std::vector<int32_t>{7, 9}));
+  EXPECT_EQ(recorder().MakeJson(), text);
+}
+
+TEST_F(RecordFiles, ADamagedOneIsRefusedAndLeavesNothing) {
+  fight();
+  const std::string text = recorder().MakeJson(), mark = marks().front();
+  const std::filesystem::path file = folder() / (mark + "_ro.json");
+  for (size_t cut = 0; cut + 1 < text.size(); cut += 7) {
+    replaceFile(file, text.substr(0, cut));
+    EXPECT_THROW(recorder().LoadLocal(mark), Error) << cut;
+    EXPECT_TRUE(recorder().castle.records.empty() && recorder().castle.random.empty()) << cut;
+  }
+  EXPECT_THROW(recorder().LoadLocal("none"), Error);
+}
+
+TEST_F(RecordFiles, TheServiceHasTheSameBattle) {
+  fight();
+  battleState().Frame = 10;
+  std::vector<std::string> log = {"incityStatFlag" + recorder().StartString(), recorder().RecordString(),
+      recorder().RandomRecordString(), recorder().CityEndString()};
+  const std::string text = recorder().MakeJson();
+  recorder().Clear();
+  recorder().LoadServer(log, false);
+  EXPECT_EQ(recorder().MakeJson(), text);
+
+  recorder().Clear();
+  log.pop_back();  // the connection was lost
+  recorder().LoadServer(log, false);
+  EXPECT_EQ(recorder().cityResult.CityOverFrame, 9);
+  log[1] += "x";
+  EXPECT_THROW(recorder().LoadServer(log, false), Error);
+}
+
+TEST_F(RecordFiles, OnlyTheLastOnesAreListed) {
+  for (const auto& [index, rest] : {std::pair<std::string, std::string>{"", ""}, {"99,1,2", "99,1,2,"}, {"-1,1,2", ""},
+           {"broken", ""}, {"99,1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20", "99,2,3,"}}) {
+    replaceFile(folder() / "record.json", index);
+    recorder().MakeJson();
+    const std::string now = readFile(folder() / "record.json").value();
+    EXPECT_TRUE(now.starts_with(rest)) << index << " gave " << now;
+    if (rest.empty()) EXPECT_EQ(std::ranges::count(now, ','), 1) << now;
+  }
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "world/Files.h"
+
+namespace Ostra {
+
+struct Example {
+  std::string language, text;
+};
+inline std::vector<Example> examplesOf(const char* readme) {
+  const std::string book = readFile(readme).value();
+  std::vector<Example> examples;
+  for (size_t begin = 0; (begin = book.find("\n```", begin)) != std::string::npos;) {
+    const size_t language = begin + 4, first = book.find('\n', language) + 1, end = book.find("```", first);
+    examples.push_back({book.substr(language, first - 1 - language), book.substr(first, end - first)});
+    begin = end + 3;
+  }
+  return examples;
+}
+
+// It stands in one of these files, to the letter: so it compiles, and something runs it.
+inline void expectShown(const Example& example, std::initializer_list<const char*> files) {
+  std::string shown;
+  for (const char* const file : files) shown += readFile(file).value();
+  EXPECT_NE(shown.find(example.text), std::string::npos) << example.text;
+}
+
+}  // namespace Ostra

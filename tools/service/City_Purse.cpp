@@ -1,0 +1,184 @@
+#include "City.h"
+#include "Defaults.h"
+#include "rules/Levels.h"
+#include "rules/Points.h"
+#include "rules/Purse.h"
+#include "tables/att_recover_autoTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/exp_levelsTableItem.h"
+#include "tables/unitTableItem.h"
+
+// What the player has: how it comes and goes, and what the client hears of it.
+namespace Ostra {
+
+namespace {
+
+constexpr std::pair<std::string_view, const char*> kFragments[] = {{"Fra_Her", "heroFragments"},
+    {"Fra_Uni", "unitFragments"}, {"Fra_Ite", "itemFragments"}, {"Fra_Equ", "equipmentFragments"},
+    {"Fra_Arm", "armorFragments"}};
+
+Json entryOf(const rules::Price& thing, std::string_view id = "") {
+  // Some are called by their type alone.
+  const bool hasOwnName = thing.catalog == "Res" || thing.catalog == "Exp" || thing.type == "Gold";
+  return {{"catalog", hasOwnName ? thing.type : thing.catalog}, {"type", thing.type}, {"num", thing.num},
+      {"extend", ""}, {"extend2", id}, {"extendinfo", nullptr}};
+}
+
+bool hasOwnNumber(std::string_view catalog) {
+  return catalog == "Her" || catalog == "Uni" || catalog == "Equ" || catalog == "Arm" || catalog == "Spo";
+}
+
+}  // namespace
+
+City::Prices City::prices(std::string_view reqListID, int32_t percent) const {
+  Prices all = rules::pricesOf(tables, reqListID);
+  for (rules::Price& price : all) price.num = static_cast<int32_t>(int64_t{price.num} * percent / 100);
+  return all;
+}
+
+JsonArray City::listed(const Prices& prices) {
+  JsonArray entries;
+  for (const rules::Price& price : prices) entries.push_back(entryOf(price));
+  return entries;
+}
+
+void City::pay(const Prices& prices) {
+  Prices paid;
+  for (const rules::Price& price : prices)
+    if (price.num > 0) {
+      change(price, -1);
+      paid.push_back(price);
+    }
+  if (!paid.empty()) tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", listed(paid)}});
+}
+
+JsonArray City::gain(const Prices& gains) {
+  JsonArray gained;
+  for (const rules::Price& gain : gains)
+    if (hasOwnNumber(gain.catalog)) {
+      for (int32_t i = 0; i < gain.num; ++i) gained.push_back(addInstance(gain));
+    } else if (gain.num > 0) {
+      change(gain, 1);
+      gained.push_back(entryOf(gain));
+    }
+  if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
+  return gained;
+}
+
+void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
+  const JsonArray lost = {entryOf({catalog, codeName, 1}, std::to_string(id))};
+  tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", lost}});
+}
+
+Json City::addInstance(const rules::Price& gain) {
+  constexpr int64_t kFirst = 1'000'000;  // above all buildings; the first hero has it
+  const int64_t id = std::max<int64_t>(kFirst, number(kept, "newest")) + 1;
+  kept["newest"] = id;
+  std::string type = gain.type;
+  if (gain.catalog == "Her") {
+    JsonObject hero = {{"instanceId", id}, {"codeName", type}, {"level", 1}};
+    completeHero(tables, hero);
+    heroes().push_back(std::move(hero));
+  } else if (gain.catalog == "Uni") {
+    if (const auto* const row = tables.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
+    listIn(kept, "units")
+        .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
+  } else if (gain.catalog == "Spo") {
+    listIn(kept, "spoils").push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
+  } else if (gain.catalog == "Arm") {
+    listIn(armourIn(kept), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
+  } else {
+    listIn(kept, "equipments")
+        .push_back(
+            {{"instanceId", id}, {"codeName", type}, {"level", 1}, {"advanceCount", 0}, {"speciality", JsonArray()}});
+  }
+  return entryOf({gain.catalog, type, 1}, std::to_string(id));
+}
+
+// Where each kind of thing is counted.
+Json& City::counterOf(const rules::Price& thing) {
+  if (thing.type == "Gold") return kept["gold"];
+  if (thing.type == "Elixir") return kept["food"];
+  if (thing.catalog == "Gem") return kept["gem"];
+  const bool isFragment = thing.catalog == "Fra";
+  if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
+    throw Error("The service keeps no {}", thing.catalog);
+  const auto fragments = [&] {
+    for (const auto& [start, name] : kFragments)
+      if (thing.type.starts_with(start)) return name;
+    throw Error("Nothing is made of {}", thing.type);
+  };
+  JsonArray& list = isFragment               ? listIn(kept, fragments())
+                    : thing.catalog == "Ite" ? listIn(kept["item"].as_object(), "goods")
+                                             : listIn(kept, "tokens");
+  const char* const name = isFragment ? "codeName" : "type";
+  for (Json& each : list)
+    if (jsonText(each.at(name)) == thing.type) return each.as_object()["num"];
+  list.push_back({{name, thing.type}, {"num", 0}});
+  return list.back().as_object()["num"];
+}
+
+static void needs(const rules::Price& price, int32_t held) {
+  if (held < price.num) throw Refusal("{} {} are needed, and there are {}", price.num, price.type, held);
+}
+
+void City::change(const rules::Price& thing, int32_t sign) {
+  if (thing.type == "Exp_City") return addExperience(thing.num);
+  if (thing.catalog == "Pnt") return changePoints(thing, sign);
+  Json& count = counterOf(thing);
+  const int32_t before = count.is_null() ? 0 : count.to_number<int32_t>();
+  if (sign < 0) needs(thing, before);
+  count = rules::changed(before, int64_t{sign} * thing.num, capacity(thing.type));
+}
+
+int32_t City::capacity(std::string_view resource) {
+  if (resource != "Gold" && resource != "Elixir") return rules::kBoundless;
+  int32_t most = 0;
+  for (const Json& each : things()) {
+    const buildingsTableItem* const row = findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    if (row) most += resource == "Gold" ? row->MaxMoney : row->MaxFood;
+  }
+  return most;
+}
+
+void City::addExperience(int32_t points) {
+  const int32_t exp = rules::changed(number(kept, "exp"), points);
+  const int32_t reached = rules::levelAfter(level(), exp, tables.get<exp_levelsTableItem>());
+  kept["exp"] = exp;
+  if (reached == level()) return;
+  refillPoints();
+  kept["level"] = reached;
+}
+
+void City::changePoints(const rules::Price& changed, int32_t sign) {
+  refillPoints();
+  for (Json& each : listIn(kept, "recoverAtts")) {
+    JsonObject& points = each.as_object();
+    if (jsonText(points["codename"]) != changed.type) continue;
+    const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
+    if (sign < 0) needs(changed, before);
+    points["curPoint"] = rules::changed(before, int64_t{sign} * changed.num);
+    if (before >= most) points["lastRecoverMs"] = toMs(now);  // from now on some are missing
+    const auto* const row = tables.get<att_recover_autoTableItem>().find(changed.type);
+    if (sign < 0 && row) addExperience(changed.num * row->CityExp);  // the client counts it by itself
+  }
+}
+
+// Also before there is room for more: what comes into that begins to come now.
+void City::refillPoints() {
+  for (Json& each : listIn(kept, "recoverAtts")) {
+    JsonObject& points = each.as_object();
+    const std::string codename = jsonText(points["codename"]);
+    const auto* const row = tables.get<att_recover_autoTableItem>().find(codename);
+    if (!row) continue;
+    const int32_t more = static_cast<int32_t>(raiseOf(codename.substr(4) + "Max").add);  // "APMax"
+    const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
+    const rules::Points refilled = rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most,
+        row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), now);
+    points["curPoint"] = refilled.num;
+    points["maxPoint"] = most;
+    points["lastRecoverMs"] = toMs(refilled.num < most ? refilled.recovered : now);
+  }
+}
+
+}  // namespace Ostra

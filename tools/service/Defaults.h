@@ -1,0 +1,14 @@
+#pragma once
+
+#include "GameTables.h"
+#include "values/Json.h"
+
+// What the login tells of things besides what is known of them: new ones get it, and those that were kept before there
+// was such a thing.
+namespace Ostra {
+
+void complete(JsonObject& thing);
+void completeHero(const GameTables& tables, JsonObject& hero);
+JsonObject& armourIn(JsonObject& city);  // what the player himself wears: "places" by key, and all "pieces"
+
+}  // namespace Ostra

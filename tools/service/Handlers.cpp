@@ -1,0 +1,25 @@
+#include "Handlers.h"
+
+#include <unordered_map>
+
+namespace Ostra {
+
+static std::vector<Handlers::Row>& allRows() {
+  static std::vector<Handlers::Row> rows;
+  return rows;
+}
+
+Handlers::Handlers(std::initializer_list<Row> rows) { allRows().insert(allRows().end(), rows); }
+
+const Handlers::Row* Handlers::find(std::string_view message) {
+  static const auto byMessage = [] {
+    std::unordered_map<std::string_view, const Row*> found;
+    for (const Row& row : allRows())
+      if (!found.emplace(row.message(), &row).second) throw Error("Two functions answer {}", row.message());
+    return found;
+  }();
+  const auto found = byMessage.find(message);
+  return found == byMessage.end() ? nullptr : found->second;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "City.h"
+#include "net/messages/MessageTable.h"
+
+namespace Ostra {
+
+// Which functions answer requests: each file of requests/ ends with one such table. A function is found by the request
+// that it takes; what it gives is the "data" of the reply.
+class Handlers {
+public:
+  struct Row {
+    template <class Reply, class Request>
+    Row(Reply (*function)(City&, const Request&))
+        : message([]() -> std::string_view { return messageOf(typeOf<Request>()).type; }),
+          answer([function](City& city, std::span<const std::string> parameters) -> Json {
+            const Request asked = readRequest<Request>(parameters);
+            if constexpr (std::is_void_v<Reply>)
+              return function(city, asked), Json();
+            else
+              return function(city, asked);
+          }) {}
+
+    std::string_view (*message)();
+    std::function<Json(City&, std::span<const std::string>)> answer;
+  };
+
+  Handlers(std::initializer_list<Row> rows);
+
+  static const Row* find(std::string_view message);  // none: nobody answers it
+};
+
+}  // namespace Ostra

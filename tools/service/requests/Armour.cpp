@@ -1,0 +1,136 @@
+#include <algorithm>
+
+#include "../Defaults.h"
+#include "../Handlers.h"
+#include "Heroes.h"
+#include "net/messages/City.h"
+#include "rules/Gear.h"
+#include "tables/FragmentTableItem.h"
+#include "tables/UserArmorTableItem.h"
+#include "tables/unitTableItem.h"
+
+// What is made of fragments, and the armour that the player himself wears.
+namespace Ostra {
+
+namespace {
+
+// ---- Fragments
+
+void payFragments(City& city, const FragmentTableItem* whole) {
+  if (!whole || whole->TargetID.empty()) throw Refusal("Nothing is made of these fragments");
+  const auto held = [&](std::string_view type) {
+    for (const char* const list :
+        {"heroFragments", "unitFragments", "itemFragments", "equipmentFragments", "armorFragments"})
+      for (const Json& each : listIn(city.kept, list))
+        if (jsonText(each.at("codeName")) == type) return number(each.as_object(), "num");
+    return 0;
+  };
+  const auto price = rules::fragmentsFor(*whole, held(whole->ListID), held(whole->AlmightyName));
+  if (price.empty()) throw Refusal("There aren't enough of {}", std::string(whole->ListID));
+  city.pay(price);
+}
+
+JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
+  constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by the kind of what is made
+  const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
+  if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
+    throw Refusal("Nobody makes anything of '{}'", asked.listID);
+  const std::string_view catalogue = kCatalogues[whole->FragmentType];
+  if (catalogue == "Her") needRoomFor(city, 1);
+  payFragments(city, whole);
+  std::string made = whole->TargetID;
+  if (const auto* const soldier = rules::GearGrowth(city.tables).soldierAt(made, 1)) made = soldier->ListID;
+  return city.gain({{std::string(catalogue), made, 1}});
+}
+
+// ---- The player's armour
+
+JsonObject& armourPlace(City& city, const std::string& key) {
+  Json* const place = armourIn(city.kept)["places"].as_object().if_contains(key);
+  if (!place) throw Refusal("Nobody wears armour at '{}'", key);
+  return place->as_object();
+}
+
+Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
+  const auto fragments = city.tables.get<FragmentTableItem>();
+  const auto whole =
+      std::ranges::find_if(fragments, [&](const FragmentTableItem& row) { return row.TargetID == asked.armorListID; });
+  if (!city.tables.get<UserArmorTableItem>().find(asked.armorListID) || whole == fragments.end())
+    throw Refusal("There is no armour '{}'", asked.armorListID);
+  payFragments(city, whole);
+  city.gain({{"Arm", asked.armorListID, 1}});
+  return {{"instanceId", city.kept["newest"]}};
+}
+
+JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {
+  constexpr int32_t kShare = 2;  // of the fragments that it was made of
+  City::Prices back;
+  for (const int64_t id : asked.guids) {
+    JsonArray& pieces = listIn(armourIn(city.kept), "pieces");
+    const auto piece = std::ranges::find_if(pieces, [id](const Json& each) { return hasId(each, id); });
+    const bool isWorn = std::ranges::any_of(
+        armourIn(city.kept)["places"].as_object(), [id](const auto& place) { return place.value().at("piece") == id; });
+    if (piece == pieces.end() || isWorn) throw Refusal("The armour {} can't be broken up", id);
+    const std::string name = jsonText(piece->at("codeName"));
+    const auto* const row = city.tables.get<UserArmorTableItem>().find(name);
+    const auto* const fragment = row ? city.tables.get<FragmentTableItem>().find(row->DecomposeReturn) : nullptr;
+    if (!fragment || !row->IsDecompose) throw Refusal("{} can't be broken up", name);
+    back.push_back({"Fra", fragment->ListID, fragment->Num / kShare});
+    pieces.erase(piece);
+    city.tellLoss("Arm", name, id);
+  }
+  return city.gain(back);
+}
+
+void wearArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
+  JsonObject& place = armourPlace(city, asked.key);
+  for (const Json& piece : listIn(armourIn(city.kept), "pieces"))
+    if (piece.at("instanceId") == asked.guid) {
+      const auto* const row = city.tables.get<UserArmorTableItem>().find(jsonText(piece.at("codeName")));
+      if (!row || row->Part != asked.key) throw Refusal("The armour {} doesn't fit at {}", asked.guid, asked.key);
+      place["piece"] = asked.guid;
+      return;
+    }
+  throw Refusal("The player has no armour {}", asked.guid);
+}
+
+void takeOffArmour(City& city, const C2S_UserEquipment_Armor_Remove& asked) {
+  Json& worn = armourPlace(city, asked.key)["piece"];
+  if (asked.guid == 0 || worn != asked.guid) throw Refusal("The armour {} isn't worn at {}", asked.guid, asked.key);
+  worn = 0;
+}
+
+void exchangeArmour(City& city, const C2S_UserEquipment_Armor_Update& asked) {
+  takeOffArmour(city, {asked.key, asked.guid});
+  wearArmour(city, {asked.key, asked.newGuid});
+}
+
+void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
+  JsonObject& place = armourPlace(city, asked.key);
+  const int32_t level = levelOf(place);
+  if (asked.level != level + 1) throw Refusal("Armour rises level by level");
+  city.takeStep(rules::GearGrowth(city.tables).armourLevel(level), level, number(place, "stars"));
+  place["level"] = asked.level;
+}
+
+void addStarToArmour(City& city, const C2S_UserEquipment_Part_Advance_Up& asked) {
+  JsonObject& place = armourPlace(city, asked.key);
+  const int32_t stars = number(place, "stars");
+  if (asked.advanceCount != stars + 1) throw Refusal("Armour gets stars one by one");
+  city.takeStep(rules::GearGrowth(city.tables).armourStar(stars), levelOf(place), stars);
+  place["stars"] = asked.advanceCount;
+}
+
+const Handlers kArmour = {
+    compose,
+    makeArmour,
+    breakUpArmour,
+    wearArmour,
+    exchangeArmour,
+    takeOffArmour,
+    raiseArmour,
+    addStarToArmour,
+};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,259 @@
+#include "Buildings.h"
+
+#include <algorithm>
+
+#include "../Defaults.h"
+#include "../Handlers.h"
+#include "net/messages/City.h"
+#include "rules/Prices.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/item_buffTableItem.h"
+#include "tables/obstaclesTableItem.h"
+
+namespace Ostra {
+
+// ---- Where they stand
+
+void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
+  Json& newest = groupIn(city.kept, "propertyLongValue")["Max_Instance_ID"];
+  if (id <= newest.to_number<int64_t>()) throw Refusal("The number {} was given before", id);
+  newest = id;
+  city.things().push_back({{"codename", codename}, {"instanceId", id}});
+  JsonObject& added = city.things().back().as_object();
+  complete(added);
+  place(city, added, x, y);
+}
+
+void remove(City& city, int64_t id) {
+  eraseIf(city.things(), [id](const Json& each) { return hasId(each, id); });
+}
+
+namespace {
+
+struct Size {
+  int32_t width = 0, height = 0;
+};
+
+Size sizeOf(const City& city, const JsonObject& thing) {
+  const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
+  if (const auto* const row = city.findRow(nameOf(thing), levelOf(thing))) return {row->Width, row->Height};
+  if (const auto* const row = city.tables.get<decoratesTableItem>().find(listID)) return {row->Width, row->Height};
+  if (const auto* const row = city.tables.get<obstaclesTableItem>().find(listID)) return {row->Width, row->Height};
+  return {};
+}
+
+}  // namespace
+
+void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
+  constexpr int32_t kGateX = 2, kGateY = 22;
+  const Size size = sizeOf(city, thing);
+  if (nameOf(thing) == "Gate") {  // it stands in the wall
+    if (x != kGateX || y != kGateY) throw Refusal("The gate can't stand at {}, {}", x, y);
+  } else if (!city.tables.isOpenGround(x, y, size.width, size.height)) {
+    throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
+  }
+  for (const Json& each : city.things()) {
+    const JsonObject& other = each.as_object();
+    const JsonObject* const at = other.contains("pos") ? &other.at("pos").as_object() : nullptr;
+    if (&other == &thing || !at) continue;
+    const Size taken = sizeOf(city, other);
+    const int32_t left = number(*at, "x"), top = number(*at, "y");
+    if (x < left + taken.width && left < x + size.width && y < top + taken.height && top < y + size.height)
+      throw Refusal("{} stands where {} is to go", nameOf(other), nameOf(thing));
+  }
+  thing["pos"] = {{"x", x}, {"y", y}};
+}
+
+// ---- Work
+
+namespace {
+
+constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
+constexpr int32_t kRefund = 50;  // percent of what work costs that is given up
+
+void removeTask(JsonObject& thing, std::string_view name) {
+  eraseIf(thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
+}
+
+void startWork(City& city, JsonObject& building, int32_t level) {
+  building["taskList"].as_array().push_back(
+      {{"codename", kWork}, {"taskType", 1}, {"targetLevel", level}, {"startTime", toMs(city.now)}});
+}
+
+WallTime endOfWork(City& city, JsonObject& building) {
+  const JsonObject* const work = taskOf(building, kWork);
+  if (!work) throw Refusal("Nobody works at {}", nameOf(building));
+  const int32_t seconds = city.row(nameOf(building), number(*work, "targetLevel")).BuildingTimeSec;
+  return fromMs(work->at("startTime")) + std::chrono::seconds(seconds);
+}
+
+// Nothing was made while people worked on it.
+void resumeProduction(JsonObject& building, WallTime begun, WallTime ended) {
+  JsonObject* const production = taskOf(building, kProduction);
+  if (!production) return;
+  Json& since = (*production)["startTime"];
+  since = toMs(rules::sinceAfterUpgrade(fromMs(since), begun, ended));
+}
+
+void finishWork(City& city, JsonObject& building, WallTime end) {
+  const JsonObject* const work = taskOf(building, kWork);
+  const WallTime begun = work ? fromMs(work->at("startTime")) : end;
+  const bool isNew = !work || number(*work, "targetLevel") == 1;
+  if (!isNew) building["level"] = levelOf(building) + 1;
+  removeTask(building, kWork);
+  const buildingsTableItem& reached = city.rowOf(building);
+  if (reached.ResourcePerHour > 0) {
+    if (isNew) {  // the first harvest is there at once
+      building["tmpStorageValue"] = reached.ResourceMax;
+      building["taskList"].as_array().push_back({{"codename", kProduction}, {"startTime", toMs(end)}});
+    } else {
+      resumeProduction(building, begun, end);
+    }
+  }
+  if (reached.CityExp > 0) city.gain({{"Exp", "Exp_City", reached.CityExp}});
+}
+
+}  // namespace
+
+JsonObject* taskOf(JsonObject& thing, std::string_view name) {
+  for (Json& task : thing["taskList"].as_array())
+    if (jsonText(task.at("codename")) == name) return &task.as_object();
+  return nullptr;
+}
+
+void finishOverdueWork(City& city) {
+  for (size_t i = 0; i < city.things().size(); ++i) {
+    JsonObject& building = city.things()[i].as_object();
+    if (!isAtWork(building)) continue;
+    if (const WallTime end = endOfWork(city, building); end <= city.now) finishWork(city, building, end);
+  }
+}
+
+// ---- Requests
+
+namespace {
+
+void create(City& city, const C2S_Building_Create& asked) {
+  const buildingsTableItem& wanted = city.row(asked.codename, 1);
+  city.require(wanted);
+  const auto isSuch = [&](const Json& each) {
+    const buildingsTableItem* const built = city.findRow(nameOf(each.as_object()), 1);
+    return built && built->NumType == wanted.NumType;
+  };
+  if (std::ranges::count_if(city.things(), isSuch) >= rules::mostBuildings(city.hallRow(), wanted.NumType))
+    throw Refusal("The town hall allows no more {}", asked.codename);
+  city.pay(wanted.BuildCostReq);
+  add(city, asked.codename, asked.instanceId, asked.x, asked.y);
+  JsonObject& made = city.thing(asked.instanceId);
+  if (wanted.BuildingTimeSec > 0)
+    startWork(city, made, 1);
+  else
+    finishWork(city, made, city.now);
+}
+
+void upgrade(City& city, const C2S_Building_Upgrade&) {
+  JsonObject& building = city.own();
+  const int32_t level = levelOf(building) + 1;
+  const buildingsTableItem& wanted = city.row(nameOf(building), level);
+  for (const Json& task : building["taskList"].as_array())
+    if (jsonText(task.at("codename")) != kProduction) throw Refusal("{} is at work already", nameOf(building));
+  city.require(wanted);
+  city.pay(wanted.BuildCostReq);
+  startWork(city, building, level);
+  if (wanted.BuildingTimeSec <= 0) finishWork(city, building, city.now);
+}
+
+void finish(City& city, const C2S_Building_Complete& asked) {
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
+  JsonObject& building = city.thing(asked.instanceId);
+  const WallTime end = endOfWork(city, building);
+  if (end > city.now + kAhead) throw Refusal("{} isn't done yet", nameOf(building));
+  finishWork(city, building, end);
+}
+
+void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
+  JsonObject& building = city.thing(asked.instanceId);
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(endOfWork(city, building) - city.now).count();
+  const auto globals = city.tables.get<globalsTableItem>();
+  const bool isFree = left < globals.find("BUILDING_FAST_TIME_LIMIT")->NumberValue && nameOf(building) != "Gate";
+  if (left > 0 && !isFree) city.payGems(rules::gemsForTime(static_cast<double>(left), globals));
+  finishWork(city, building, city.now);
+}
+
+void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
+  JsonObject& building = city.thing(asked.instanceId);
+  endOfWork(city, building);  // there must be some
+  const JsonObject& work = *taskOf(building, kWork);
+  const int32_t level = number(work, "targetLevel");
+  city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, kRefund));
+  if (level == 1) return remove(city, asked.instanceId);
+  resumeProduction(building, fromMs(work.at("startTime")), city.now);
+  removeTask(building, kWork);
+}
+
+void move(City& city, const C2S_Building_Move& asked) { place(city, city.own(), asked.x, asked.y); }
+
+void reform(City& city, const C2S_Building_Reform& asked) {
+  JsonObject& building = city.own();
+  const buildingsTableItem& before = city.rowOf(building);
+  if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
+    throw Refusal("{} becomes nothing else", nameOf(building));
+  if (isAtWork(building)) throw Refusal("{} is being built", nameOf(building));
+  if (city.findRow(nameOf(building), before.Level + 1)) throw Refusal("{} isn't grown up yet", nameOf(building));
+  const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
+  city.require(city.row(wanted, 1));
+  city.pay(before.GetChangeCostReqByIndex(asked.choice - 1));
+  building["codename"] = wanted;
+  building["level"] = 1;
+}
+
+rules::SpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
+  if (const Json* const running = building.if_contains("buffs"))
+    for (const Json& buff : running->as_array()) {
+      const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
+      const WallTime end = fromMs(buff.at("endTime"));
+      if (row && end > since && row->ListType.view().ends_with("_speedup"))
+        return {fromMs(buff.at("startTime")), end, row->BuffRate};
+    }
+  return {};
+}
+
+void collect(City& city, const C2S_Collect_Resource& asked) {
+  JsonObject& building = city.thing(asked.instanceId);
+  const buildingsTableItem& producer = city.rowOf(building);
+  JsonObject* const production = taskOf(building, kProduction);
+  if (!production || isAtWork(building)) throw Refusal("{} has nothing to collect", nameOf(building));
+  const WallTime since = fromMs(production->at("startTime"));
+  const int32_t held =
+      rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, "tmpStorageValue"), since,
+          city.now, speedUpOf(city, building, since), city.raiseOf("ResProduce"));
+  city.gain({{"Res", producer.ProducesResource, std::clamp(asked.amount, 0, held)}});
+  building["tmpStorageValue"] = 0;
+  (*production)["startTime"] = toMs(city.now);
+  eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
+}
+
+void repairGate(City& city, const C2S_Recover_Gate& asked) {
+  JsonObject& gate = city.building("Gate");
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(fromMs(gate["endTime"]) - city.now).count();
+  if (left <= 0) throw Refusal("The gate needs no repair of kind {}", asked.type);
+  city.payGems(rules::gemsForTime(static_cast<double>(left), city.tables.get<globalsTableItem>()));
+  gate["endTime"] = toMs(city.now);
+}
+
+const Handlers kBuildings = {
+    create,
+    upgrade,
+    finish,
+    finishForGems,
+    giveUp,
+    move,
+    reform,
+    collect,
+    repairGate,
+};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Buildings.h"
+#include "net/messages/City.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+
+// What only lies in the city: decorations, and what must be cleared away.
+namespace Ostra {
+
+namespace {
+
+void clear(City& city, const C2S_Obstacle_Complete&) {
+  const JsonObject& obstacle = city.own();
+  const std::string listID = nameOf(obstacle) + std::to_string(levelOf(obstacle));
+  const auto* const kind = city.tables.get<obstaclesTableItem>().find(listID);
+  if (!kind) throw Refusal("{} is no obstacle", nameOf(obstacle));
+  city.require(*kind);
+  const std::string first = fmt::format(";{};", kind->ClearCondition.view());
+  for (const Json& each : city.things())
+    if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)
+      throw Refusal("{} stands before {}", nameOf(each.as_object()), nameOf(obstacle));
+  city.pay(kind->ClearCostReq);
+  city.gain(kind->LootReq);
+  remove(city, obstacle.at("instanceId").to_number<int64_t>());
+}
+
+void decorate(City& city, const C2S_Building_Decos& asked) {
+  const auto* const wanted = city.tables.get<decoratesTableItem>().find(asked.codename + "1");
+  if (!wanted) throw Refusal("There is no decoration {}", asked.codename);
+  city.require(*wanted);
+  const auto isSuch = [&](const Json& each) { return nameOf(each.as_object()) == asked.codename; };
+  if (std::ranges::count_if(city.things(), isSuch) >= wanted->MaxCount) throw Refusal("No more {}", asked.codename);
+  city.pay(wanted->BuildCostReq);
+  add(city, asked.codename, asked.instanceId, asked.x, asked.y);
+}
+
+void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) { place(city, city.own(), asked.x, asked.y); }
+
+JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
+  const JsonObject& sold = city.own();
+  const auto* const kind = city.tables.get<decoratesTableItem>().find(nameOf(sold) + "1");
+  if (!kind) throw Refusal("{} is no decoration", nameOf(sold));
+  remove(city, sold.at("instanceId").to_number<int64_t>());
+  const City::Prices price = city.prices(kind->ClearRewardReq);
+  city.gain(price);
+  return City::listed(price);
+}
+
+const Handlers kDecorations = {clear, decorate, moveDecoration, sell};
+
+}  // namespace
+}  // namespace Ostra

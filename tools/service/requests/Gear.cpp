@@ -1,0 +1,219 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Heroes.h"
+#include "rules/Gear.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/Equipment_specialityTableItem.h"
+#include "tables/Unit_specialityTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+
+// Whom heroes lead, and what they wear.
+namespace Ostra {
+
+namespace {
+
+constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";  // of a hero, by place; 0: nothing there
+
+Json& placeIn(JsonObject& hero, const char* slots, int32_t slot) {
+  JsonArray& all = hero[slots].as_array();
+  if (slot < 0 || slot >= static_cast<int32_t>(all.size())) throw Refusal("A hero has no place {}", slot);
+  return all[static_cast<size_t>(slot)];
+}
+
+void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
+  JsonArray& all = hero[slots].as_array();
+  const auto place = std::ranges::find(all, Json(id));
+  if (id == 0 || place == all.end()) throw Refusal("{} isn't with that hero", id);
+  *place = 0;
+}
+
+// By their weights.
+template <class Specialities>
+std::string_view anySpeciality(const Specialities& all, Random& chance) {
+  int32_t sum = 0;
+  for (int32_t i = 0; i < all.Num; ++i) sum += all.GetEffectWeightByIndex(i);
+  int32_t drawn = chance.whole(0, sum), i = 0;
+  while (drawn >= all.GetEffectWeightByIndex(i)) drawn -= all.GetEffectWeightByIndex(i++);
+  return all.GetEffectByIndex(i).view();
+}
+
+JsonObject* specialityIn(JsonObject& piece, int32_t id) {
+  for (Json& each : listIn(piece, "speciality"))
+    if (each.at("id") == id) return &each.as_object();
+  return nullptr;
+}
+
+JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, "units"), id, "soldier"); }
+JsonObject& equipment(City& city, int64_t id) {
+  return findIn(listIn(city.kept, "equipments"), id, "piece of equipment");
+}
+
+// Whoever leads or wears it now lets it go.
+void freeFromHeroes(City& city, const char* slots, int64_t id) {
+  for (Json& hero : city.heroes())
+    for (Json& place : listIn(hero.as_object(), slots))
+      if (place == id) place = 0;
+}
+
+// ---- Soldiers
+
+void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
+  JsonObject& leader = city.hero(asked.heroId);
+  const JsonObject& led = soldier(city, asked.soldierId);
+  const unitTableItem* const kind =
+      rules::GearGrowth(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
+  if (!kind || kind->RequireHeroLevel > levelOf(leader))
+    throw Refusal("The soldier {} doesn't follow the hero {}", asked.soldierId, asked.heroId);
+  freeFromHeroes(city, kSoldiers, asked.soldierId);
+  placeIn(leader, kSoldiers, asked.slot) = asked.soldierId;
+}
+
+Json leadAll(City& city, const C2S_Hanger_Add_Unit& asked) {
+  for (const C2S_Hanger_Add_Unit::Soldier& each : asked.soldiers) lead(city, {asked.heroId, each.slot, each.soldierId});
+  return city.hero(asked.heroId).at(kSoldiers);
+}
+
+void leaveHero(City& city, const C2S_Hanger_Remove_Unit& asked) {
+  leavePlace(city.hero(asked.heroId), kSoldiers, asked.soldierId);
+}
+
+void drill(City& city, const C2S_Unit_Upgrade& asked) {
+  JsonObject& drilled = soldier(city, asked.soldierId);
+  if (asked.levels < 1) throw Refusal("A soldier can't rise by {} levels", asked.levels);
+  for (int32_t i = 0; i < asked.levels; ++i) {
+    const int32_t level = levelOf(drilled);
+    const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
+    if (!kind) throw Refusal("There is no such soldier");
+    city.takeStep(rules::GearGrowth(city.tables).soldierLevel(*kind), level, 0);
+    drilled["level"] = level + 1;
+  }
+}
+
+Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
+  JsonObject& refreshed = soldier(city, asked.soldierId);
+  const unitTableItem* const kind =
+      rules::GearGrowth(city.tables).soldierAt(jsonText(refreshed.at("codeName")), levelOf(refreshed));
+  const auto* const all = city.tables.get<Unit_specialityTableItem>().find("speciality_1");
+  if (!kind || !all) throw Refusal("The soldier {} has no speciality", asked.soldierId);
+  city.takeStep(rules::GearGrowth(city.tables).speciality(*kind), levelOf(refreshed), 0);
+  Random chance = city.chance();
+  return refreshed["speciality"] = JsonArray{{{"codeName", anySpeciality(*all, chance)}, {"id", 1}, {"status", 0}}};
+}
+
+JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
+  int32_t quality = 0;
+  for (const int64_t id : asked.soldierIds) {
+    const JsonObject& given = soldier(city, id);
+    const std::string name = jsonText(given.at("codeName"));
+    const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(name, levelOf(given));
+    const auto leads = [&](Json& hero) {
+      const JsonArray& led = listIn(hero.as_object(), kSoldiers);
+      return std::ranges::find(led, Json(id)) != led.end();
+    };
+    if (!kind || (quality != 0 && kind->Quality != quality) || std::ranges::any_of(city.heroes(), leads))
+      throw Refusal("The soldier {} can't be given for another", id);
+    quality = kind->Quality;
+    eraseIf(listIn(city.kept, "units"), [id](const Json& each) { return hasId(each, id); });
+    city.tellLoss("Uni", name, id);
+  }
+  const auto better = rules::GearGrowth(city.tables).evolved(quality);
+  if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
+    throw Refusal("{} soldiers of quality {} don't become another", asked.soldierIds.size(), quality);
+  Random chance = city.chance();
+  const auto* const come = better[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(better.size())))];
+  return city.gain({{"Uni", come->ListID, 1}});
+}
+
+// ---- Equipment
+
+void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
+  JsonObject& wearer = city.hero(heroId);
+  const rules::HeroState state = stateOf(city, wearer);
+  const auto* const kind =
+      city.tables.get<EquipmentTableItem>().find(jsonText(equipment(city, equipmentId).at("codeName")));
+  const auto places = rules::gearPlaces(*state.kind);
+  if (!kind || slot < 0 || slot >= static_cast<int32_t>(places.size()))
+    throw Refusal("The hero {} has no place {}", heroId, slot);
+  const rules::GearPlace& place = places[static_cast<size_t>(slot)];
+  if (place.type != kind->EquipmentType || place.level > state.level || place.awakenings > state.awakenings)
+    throw Refusal("{} doesn't fit into place {} of the hero {}", std::string(kind->ListID), slot, heroId);
+  freeFromHeroes(city, kGear, equipmentId);
+  placeIn(wearer, kGear, slot) = equipmentId;
+}
+
+void putOn(City& city, const C2S_Hanger_Add_Equipment& asked) {
+  wear(city, asked.heroId, asked.slot, asked.equipmentId);
+}
+void exchangeFor(City& city, const C2S_Hanger_Update_Equipment& asked) {
+  wear(city, asked.heroId, asked.slot, asked.equipmentId);
+}
+void takeOff(City& city, const C2S_Hanger_Remove_Equipment& asked) {
+  leavePlace(city.hero(asked.heroId), kGear, asked.equipmentId);
+}
+
+void forge(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
+  JsonObject& forged = equipment(city, asked.equipmentId);
+  const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
+  if (!kind || asked.levels < 1) throw Refusal("Nobody forges {} by {} levels", asked.equipmentId, asked.levels);
+  for (int32_t i = 0; i < asked.levels; ++i) {
+    const int32_t level = levelOf(forged);
+    city.takeStep(rules::GearGrowth(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));
+    forged["level"] = level + 1;
+  }
+}
+
+Json addStarTo(City& city, const C2S_Forge_Equipment_Advanced& asked) {
+  JsonObject& forged = equipment(city, asked.equipmentId);
+  const int32_t stars = number(forged, "advanceCount");
+  const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
+  const rules::NextStep step = kind ? rules::GearGrowth(city.tables).equipmentStar(*kind, stars) : rules::NextStep();
+  city.takeStep(step, levelOf(forged), stars);
+  const bool worked = city.tryIt(step);
+  if (worked) forged["advanceCount"] = stars + 1;
+  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+}
+
+Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refresh& asked) {
+  JsonObject& forged = equipment(city, asked.equipmentId);
+  const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
+  const auto* const all = city.tables.get<Equipment_specialityTableItem>().find("speciality_1");
+  if (!kind || !all) throw Refusal("{} has no specialities", asked.equipmentId);
+  const int32_t stars = number(forged, "advanceCount"),
+                places = rules::GearGrowth(city.tables).specialityPlaces(*kind, stars);
+  JsonArray& held = listIn(forged, "speciality");
+  eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
+  city.takeStep(rules::GearGrowth(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
+      levelOf(forged), stars);
+  Random chance = city.chance();
+  for (int32_t id = 1; id <= places; ++id)
+    if (!specialityIn(forged, id))
+      held.push_back({{"codeName", anySpeciality(*all, chance)}, {"id", id}, {"status", 0}});
+  return held;
+}
+
+void lockSpeciality(City& city, const C2S_Forge_Equipment_Speciality_Lock& asked) {
+  JsonObject* const locked = specialityIn(equipment(city, asked.equipmentId), asked.specialityId);
+  if (!locked) throw Refusal("{} has no speciality {}", asked.equipmentId, asked.specialityId);
+  (*locked)["status"] = asked.isLocked ? 1 : 0;
+}
+
+const Handlers kGearOfHeroes = {
+    lead,
+    leadAll,
+    leaveHero,
+    drill,
+    refreshSpeciality,
+    evolve,
+    putOn,
+    exchangeFor,
+    takeOff,
+    forge,
+    addStarTo,
+    refreshSpecialities,
+    lockSpeciality,
+};
+
+}  // namespace
+}  // namespace Ostra

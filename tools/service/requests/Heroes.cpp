@@ -1,0 +1,179 @@
+#include "Heroes.h"
+
+#include <algorithm>
+
+#include "../Defaults.h"
+#include "../Handlers.h"
+#include "tables/heroTableItem.h"
+
+// How heroes grow, and what remains of them.
+namespace Ostra {
+
+rules::HeroState stateOf(const City& city, const JsonObject& hero) {
+  const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(hero.at("codeName")));
+  if (!kind) throw Refusal("There is no hero {}", jsonText(hero.at("codeName")));
+  rules::HeroState state{.kind = kind,
+      .level = levelOf(hero),
+      .stars = number(hero, "advanceCount"),
+      .breakthroughs = number(hero, "tupoCount"),
+      .awakenings = number(hero, "awakenCount"),
+      .fosterStair = number(hero, "fosterStair")};
+  for (const auto& slot : hero.at("fosterSlot").as_object())
+    if (slot.value().as_bool()) state.fostered.insert(slot.key());
+  for (const auto& mastery : hero.at("masteryMap").as_object())
+    state.masteries[mastery.key()] = number(mastery.value().as_object(), "level");
+  for (const auto& points : hero.at("potentialMap").as_object())
+    state.potential[points.key()] = points.value().to_number<int32_t>();
+  state.draws = number(hero, "refreshPotentialCount");
+  return state;
+}
+
+namespace {
+
+constexpr const char* kDrawn = "drawnPotential";  // of a hero, until the player has made up his mind
+
+void keepState(JsonObject& hero, const rules::HeroState& state) {
+  hero["level"] = state.level;
+  hero["advanceCount"] = state.stars;
+  hero["tupoCount"] = state.breakthroughs;
+  hero["awakenCount"] = state.awakenings;
+  hero["fosterStair"] = state.fosterStair;
+  hero["refreshPotentialCount"] = state.draws;
+  for (auto& slot : hero["fosterSlot"].as_object()) slot.value() = state.fostered.contains(slot.key());
+  for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
+}
+
+// Whether it worked.
+bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 1) {
+  JsonObject& raised = city.hero(heroId);
+  rules::HeroState state = stateOf(city, raised);
+  if (times < 1) throw Refusal("The hero {} can't rise {} times", heroId, times);
+  for (int32_t i = 0; i < times; ++i) {
+    const rules::NextStep step = rules::HeroGrowth(city.tables).next(state, rise);
+    city.takeStep(step, state.level, state.stars);
+    if (!city.tryIt(step)) return false;
+    rise.apply(state);
+  }
+  keepState(raised, state);
+  return true;
+}
+
+void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {
+  raise(city, asked.heroId, {rules::Rise::Level}, asked.levels);
+}
+Json trainElsewhere(City& city, const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
+  raise(city, asked.heroId, {rules::Rise::Level}, asked.levels);
+  return Attempt::kWorked;
+}
+void addStar(City& city, const C2S_Trainhero_Train_Hero_Advanced& asked) {
+  raise(city, asked.heroId, {rules::Rise::Star});
+}
+void breakThrough(City& city, const C2S_Trainhero_Train_Hero_Tupo& asked) {
+  raise(city, asked.heroId, {rules::Rise::Breakthrough});
+}
+void awaken(City& city, const C2S_Trainhero_Train_Hero_Awaken& asked) {
+  raise(city, asked.heroId, {rules::Rise::Awakening}, asked.levels);
+}
+void foster(City& city, const C2S_Hero_FosterSlot_Lignten& asked) {
+  raise(city, asked.heroId, {rules::Rise::FosterSlot, asked.slot});
+}
+void raiseFoster(City& city, const C2S_Hero_FosterStair_Upgrade& asked) {
+  raise(city, asked.heroId, {rules::Rise::FosterStair});
+}
+Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
+  const auto price = static_cast<rules::MasteryPrice>(asked.type.size() == 1 ? asked.type[0] - '0' : 0);
+  const bool worked = raise(city, asked.heroId, {rules::Rise::Mastery, asked.masteryKey, price}, asked.num);
+  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+}
+
+// Points go in handfuls, so that draws differ.
+Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
+  constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
+  raise(city, asked.heroId, {rules::Rise::Potential});
+  JsonObject& drawer = city.hero(asked.heroId);
+  Random chance = city.chance();
+  JsonObject drawn;
+  for (int32_t left = rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
+       left -= some) {
+    some = chance.whole(1, left / 2 + 2);
+    const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
+    drawn[stat] = number(drawn, stat) + some;
+  }
+  drawer[kDrawn] = drawn;
+  return drawn;
+}
+
+void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
+  JsonObject& drawer = city.hero(asked.heroId);
+  const Json drawn = drawer.contains(kDrawn) ? drawer.at(kDrawn) : Json(JsonObject());
+  drawer.erase(kDrawn);
+  if (!asked.isUsed) return;
+  JsonObject& held = drawer["potentialMap"].as_object();
+  for (const auto& points : drawn.as_object())
+    held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
+  if (drawn.as_object().empty() || rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
+    throw Refusal("The hero {} has no such potential", asked.heroId);
+}
+
+// ---- What a hero gives back
+
+JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
+  JsonObject& reborn = city.hero(asked.heroId);
+  const auto given =
+      rules::HeroGrowth(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
+  if (!given) throw Refusal("Nothing of the hero {} can begin anew in the way {}", asked.heroId, asked.kind);
+  city.payGems(given->gems);
+  const auto forget = [&reborn](std::initializer_list<const char*> parts) {
+    for (const char* const part : parts) reborn.erase(part);
+  };
+  switch (static_cast<rules::Rebirth>(asked.kind)) {
+    case rules::Rebirth::Level: reborn["level"] = 1; break;
+    case rules::Rebirth::Foster: forget({"fosterStair", "fosterSlot"}); break;
+    case rules::Rebirth::Mastery: forget({"masteryMap"}); break;
+    case rules::Rebirth::Potential: forget({"potentialMap", "refreshPotentialCount", kDrawn}); break;
+    case rules::Rebirth::Breakthrough: forget({"tupoCount"}); break;
+  }
+  completeHero(city.tables, reborn);
+  return city.gain(given->back);
+}
+
+JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
+  const JsonObject& dismissed = city.hero(asked.heroId);
+  const rules::HeroState state = stateOf(city, dismissed);
+  constexpr const char* kLineups[] = {"attackStatus", "defense1Status", "arenaStatus"};
+  const bool isLinedUp =
+      std::ranges::any_of(kLineups, [&](const char* status) { return number(dismissed, status) == 1; });
+  const auto isEmpty = [&](const char* slots) {
+    return std::ranges::all_of(dismissed.at(slots).as_array(), [](const Json& id) { return id == 0; });
+  };
+  if (state.level > 1 || state.stars > 0 || state.awakenings > 0 || number(dismissed, "isLock") == 1 ||
+      !isEmpty("supportUnitIds") || !isEmpty("equipmentIds") || isLinedUp || !state.kind->IsDecompose)
+    throw Refusal("The hero {} is needed", asked.heroId);
+  const std::string codeName = jsonText(dismissed.at("codeName"));
+  eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
+  city.tellLoss("Her", codeName, asked.heroId);
+  return city.gain(rules::HeroGrowth(city.tables).dismissal(*state.kind));
+}
+
+void lock(City& city, const C2S_Trainhero_Train_Hero_Lock& asked) {
+  city.hero(asked.heroId)["isLock"] = asked.isLocked ? 1 : 0;
+}
+
+const Handlers kHeroes = {
+    train,
+    trainElsewhere,
+    addStar,
+    breakThrough,
+    awaken,
+    foster,
+    raiseFoster,
+    master,
+    drawPotential,
+    usePotential,
+    beginAnew,
+    dismiss,
+    lock,
+};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "../City.h"
+#include "rules/Heroes.h"
+
+namespace Ostra {
+
+rules::HeroState stateOf(const City& city, const JsonObject& hero);
+void needRoomFor(City& city, int32_t heroes);  // in the tavern
+
+}  // namespace Ostra

@@ -1,0 +1,129 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Buildings.h"
+#include "net/messages/City.h"
+#include "net/messages/Heroes.h"
+#include "rules/Waits.h"
+#include "tables/Unit_draftTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/item_buffTableItem.h"
+#include "tables/workTableItem.h"
+
+// Speed-ups, the workshop, and the drafts of soldiers.
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kJob = 14;  // the kind of task that a workshop does
+
+bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJob; }
+
+// ---- Speed-ups
+
+void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
+  JsonObject& building = city.own();
+  const auto buffs = city.tables.get<item_buffTableItem>();
+  const item_buffTableItem* const wanted = buffs.find(asked.listID);
+  if (!wanted || wanted->Group != city.rowOf(building).Group)
+    throw Refusal("{} isn't for {}", asked.listID, nameOf(building));
+  JsonArray& running = listIn(building, "buffs");
+  eraseIf(running, [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
+  for (const Json& buff : running)
+    if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
+      throw Refusal("{} has a {} already", nameOf(building), wanted->ListType.view());
+  city.pay(wanted->CostReq);
+  running.push_back({{"instanceId", asked.listID}, {"startTime", toMs(city.now)},
+      {"endTime", toMs(city.now + std::chrono::seconds(wanted->Time))}, {"scope", "Instance"},
+      {"codename", wanted->ListType.view()}, {"buffId", asked.listID}});
+  if (wanted->ListType != "Work_speedup") return;
+
+  std::vector<JsonObject*> tasks;
+  std::vector<rules::Job> jobs;
+  for (Json& task : listIn(building, "taskList"))
+    if (isJob(task)) {
+      tasks.push_back(&task.as_object());
+      const auto* const row = city.tables.get<workTableItem>().find(jsonText(task.at("codename")));
+      jobs.push_back({fromMs(task.at("startTime")), fromMs(task.at("finishTime")), row ? row->Time : 0,
+          task.at("buffUsed").as_bool()});
+    }
+  rules::shorten(jobs, city.now, wanted->BuffRate);
+  for (size_t i = 0; i < jobs.size(); ++i) {
+    (*tasks[i])["startTime"] = toMs(jobs[i].start);
+    (*tasks[i])["finishTime"] = toMs(jobs[i].finish);
+    (*tasks[i])["buffUsed"] = true;
+  }
+}
+
+// ---- The workshop: one job after another
+
+void startJobs(City& city, const C2S_Work_Start& asked) {
+  JsonObject& workshop = city.building("Work");
+  const workTableItem* const product = city.tables.get<workTableItem>().find(asked.listID);
+  if (!product || product->UnlockWorkLevel > levelOf(workshop)) throw Refusal("Nobody makes {} here", asked.listID);
+  JsonArray& tasks = listIn(workshop, "taskList");
+  if (asked.num < 1 || asked.num + static_cast<int32_t>(tasks.size()) > rules::kLongestQueue)
+    throw Refusal("{} jobs are too many", asked.num);
+  WallTime start = city.now;
+  for (const Json& task : tasks) {
+    if (!isJob(task)) throw Refusal("The workshop is being built");
+    start = std::max(start, fromMs(task.at("finishTime")));
+  }
+  for (int32_t i = 0; i < asked.num; ++i) {
+    city.pay(product->InPutReq);
+    const WallTime finish = start + std::chrono::seconds(product->Time);
+    tasks.push_back({{"codename", asked.listID}, {"taskType", kJob}, {"startTime", toMs(start)},
+        {"finishTime", toMs(finish)}, {"buffUsed", false}});
+    start = finish;
+  }
+}
+
+void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
+  JsonArray& tasks = listIn(city.building("Work"), "taskList");
+  const auto done = std::ranges::find_if(
+      tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
+  if (done == tasks.end()) throw Refusal("The workshop has nothing to give");
+  city.gain(city.tables.get<workTableItem>().find(jsonText(done->at("codename")))->OutPutReq);
+  tasks.erase(done);
+}
+
+// ---- Drafts of soldiers
+
+void draft(City& city, const C2S_Unit_Draft& asked) {
+  JsonObject& office = city.building("Draft");
+  const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(asked.listID);
+  if (!kind || kind->DraftLevel > levelOf(office)) throw Refusal("There is no draft {}", asked.listID);
+  if (isAtWork(office) || !jsonText(office["type"]).empty()) throw Refusal("The draft office is busy");
+  JsonObject& counters = city.kept["propertyIntValue"].as_object();
+  const std::string today = "UnitDraft" + asked.listID;
+  if (number(counters, today) >= kind->DailyTimes) throw Refusal("No more drafts {} today", asked.listID);
+  city.pay(kind->CostReq);
+  counters[today] = number(counters, today) + 1;
+  office["type"] = asked.listID;
+  setAttribute(office, "draftCount", kind->Num);
+  office["endDraftTime"] =
+      toMs(city.now + std::chrono::seconds(rules::shortened(kind->CostTime, city.rowOf(office).DraftTimeRate)));
+}
+
+JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
+  JsonObject& office = city.building("Draft");
+  const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(jsonText(office["type"]));
+  if (!kind || fromMs(office["endDraftTime"]) > city.now) throw Refusal("Nobody was drafted yet");
+  int32_t sum = 0;
+  for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
+  Random chance = city.chance();
+  City::Prices soldiers;
+  for (int32_t n = 0; n < kind->Num; ++n) {
+    int32_t drawn = chance.whole(0, sum), i = 0;
+    while (drawn >= kind->GetUintWeightByIndex(i)) drawn -= kind->GetUintWeightByIndex(i++);
+    soldiers.push_back({"Uni", std::string(kind->GetUintByIndex(i)), 1});
+  }
+  office["type"] = "";
+  setAttribute(office, "draftCount", 0);
+  return city.gain(soldiers);
+}
+
+const Handlers kJobs = {speedUp, startJobs, takeProduct, draft, takeDrafted};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,91 @@
+#include "../Handlers.h"
+#include "Buildings.h"
+#include "Lineups.h"
+#include "net/messages/City.h"
+#include "tables/obstaclesTableItem.h"
+
+// Saved layouts: where everything could stand as well.
+namespace Ostra {
+
+namespace {
+
+// "id,x,y-id,x,y"
+JsonArray placesIn(std::string_view rest) {
+  JsonArray places;
+  while (!rest.empty()) {
+    // A number may be negative: only a "-" behind a number divides.
+    const size_t end = std::min(rest.find('-', 1), rest.size());
+    const std::string entry(rest.substr(0, end));
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    int64_t id = 0;
+    int32_t x = 0, y = 0;
+    if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3) throw Refusal("'{}' is no place", entry);
+    if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});  // below 0: an altar, which has its hero's
+  }
+  return places;
+}
+
+void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
+  JsonArray places = placesIn(asked.buildings);
+  for (const Json& place : places) city.thing(place.at("instanceId").to_number<int64_t>());  // they must be his
+  groupIn(city.kept, "buildingLineUp")[asked.slot] = std::move(places);
+}
+
+// How the city stands now: the layout in use, which is written down only when another takes its place.
+JsonArray asItStands(City& city) {
+  JsonArray places;
+  for (const Json& each : city.things()) {
+    const JsonObject& thing = each.as_object();
+    const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
+    if (nameOf(thing) == "Gate" || city.tables.get<obstaclesTableItem>().find(listID)) continue;
+    const Json& at = thing.at("pos");
+    places.push_back({{"instanceId", thing.at("instanceId")}, {"x", at.at("x")}, {"y", at.at("y")}});
+  }
+  return places;
+}
+
+// First all go, then they come: they may change places. What is gone meanwhile is left out.
+void arrange(City& city, const JsonArray& places) {
+  std::vector<std::pair<JsonObject*, const Json*>> moved;
+  for (const Json& place : places)
+    for (Json& each : city.things())
+      if (each.at("instanceId") == place.at("instanceId")) moved.emplace_back(&each.as_object(), &place);
+  for (const auto& [building, to] : moved) building->erase("pos");
+  for (const auto& [building, to] : moved)
+    place(city, *building, to->at("x").to_number<int32_t>(), to->at("y").to_number<int32_t>());
+}
+
+Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
+  constexpr int32_t kMisfit = 500;
+  JsonObject& layouts = groupIn(city.kept, "buildingLineUp");
+  Json& inUse = groupIn(city.kept, "propertyStringValue")["NowBuildingLineUpKey"];
+  const bool isInUse = jsonText(inUse) == asked.slot;
+  const JsonArray before = city.things(), standing = asItStands(city);
+  if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = standing;
+  try {
+    if (!layouts.contains(asked.slot)) throw Refusal("There is no layout {}", asked.slot);
+    arrange(city, layouts.at(asked.slot).as_array());
+  } catch (const Refusal&) {  // something new stands in the way: the player is told
+    city.things() = before;
+    return {{"code", kMisfit}};
+  }
+  if (!isInUse) layouts[jsonText(inUse)] = standing;
+  layouts.erase(asked.slot);
+  inUse = asked.slot;
+  changeLineup(city, kDefenders, [&](rules::Lineup& defenders) {
+    defenders.clear();
+    if (asked.heroes == "-1") return;
+    for (const Json& place : placesIn(asked.heroes)) {
+      const JsonObject& at = place.as_object();
+      const int64_t id = at.at("instanceId").to_number<int64_t>();
+      city.hero(id);
+      rules::addTo(defenders, {.heroId = id, .pos = {number(at, "x"), number(at, "y")}});
+    }
+  });
+  return {{"code", ChangedLayout::kDone}};
+}
+
+const Handlers kLayouts = {saveLayout, changeLayout};
+
+}  // namespace
+}  // namespace Ostra

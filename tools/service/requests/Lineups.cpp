@@ -1,0 +1,106 @@
+#include "Lineups.h"
+
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "net/messages/Heroes.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "values/Type.h"
+
+// Who attacks, defends and stands in the arena.
+namespace Ostra {
+
+namespace {
+
+// How many may stand there by the level of the town hall; the attack goes by the player's feats. Each hero says of
+// himself in which lineups he stands.
+struct Kind {
+  int32_t number;
+  const char *name, *status;
+  int32_t townhall_levelsTableItem::*most;
+};
+constexpr Kind kKinds[] = {
+    {kAttackers, "attackLineup", "attackStatus", nullptr},
+    {kDefenders, "defenseLineup1", "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
+    {kArena, "arenaDefenseLineup", "arenaStatus", &townhall_levelsTableItem::ArenaNum},
+};
+
+size_t mostIn(City& city, const Kind& kind) {
+  if (!kind.most) {
+    const auto* const feat = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel()));
+    return feat ? static_cast<size_t>(feat->AttackHeroNum) : 0;
+  }
+  const townhall_levelsTableItem* const hall = city.hallRow();
+  return hall ? static_cast<size_t>(hall->*kind.most) : 0;
+}
+
+}  // namespace
+
+void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
+  const auto kind = std::ranges::find(kKinds, number, &Kind::number);
+  if (kind == std::end(kKinds)) throw Refusal("There is no lineup {}", number);
+  Json& kept = city.kept[kind->name].as_object()["lineupHeros"];
+  rules::Lineup lineup;
+  Reading reading(kind->name);
+  Ops<rules::Lineup>::read(kept, lineup, reading);
+  const size_t before = lineup.size();
+  change(lineup);
+  if (lineup.size() > before && lineup.size() > mostIn(city, *kind))
+    throw Refusal("{} heroes are too many for {}", lineup.size(), kind->name);
+  rules::sortLineup(lineup);
+  kept = Ops<rules::Lineup>::write(lineup);
+  for (Json& hero : city.heroes())
+    hero.as_object()[kind->status] =
+        std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
+}
+
+namespace {
+
+void lineUp(City& city, const C2S_Hanger_Add_Lineup& asked) {
+  city.hero(asked.heroId);
+  changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
+    rules::addTo(lineup, {.attackIndex = asked.attackIndex, .heroId = asked.heroId, .pos = {asked.x, asked.y}});
+  });
+}
+
+void relieve(City& city, const C2S_Hanger_Update_Lineup& asked) {
+  city.hero(asked.upHeroId);
+  changeLineup(
+      city, asked.lineup, [&](rules::Lineup& lineup) { rules::relieve(lineup, asked.downHeroId, asked.upHeroId); });
+}
+
+void exchange(City& city, const C2S_Hanger_Replace_Lineup& asked) {
+  changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
+    if (asked.otherHeroId < 1)
+      rules::moveIn(lineup, asked.heroId, {asked.x, asked.y}, asked.attackIndex);
+    else
+      rules::exchange(lineup, asked.heroId, asked.otherHeroId);
+  });
+}
+
+void standDown(City& city, const C2S_Hanger_Remove_Lineup& asked) {
+  changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, asked.heroId); });
+}
+
+// The heroes of the highest levels attack.
+JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
+  std::vector<const JsonObject*> heroes;
+  for (const Json& hero : city.heroes()) heroes.push_back(&hero.as_object());
+  std::ranges::stable_sort(heroes, std::greater(), [](const JsonObject* hero) { return levelOf(*hero); });
+  heroes.resize(std::min(heroes.size(), mostIn(city, kKinds[0])));
+  changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {
+    lineup.clear();
+    for (const JsonObject* const hero : heroes)
+      lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1),
+          .heroId = hero->at("instanceId").to_number<int64_t>()});
+  });
+  JsonObject lineups;
+  for (const Kind& kind : kKinds) lineups[kind.name] = city.kept[kind.name];
+  return lineups;
+}
+
+const Handlers kLineups = {lineUp, relieve, exchange, standDown, lineUpAll};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,129 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Buildings.h"
+#include "net/messages/City.h"
+#include "rules/Prices.h"
+#include "rules/Waits.h"
+#include "tables/ItemTableItem.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/reqTableItem.h"
+
+// Shops, what is in the bag, and the spoils that are opened at the altar.
+namespace Ostra {
+
+namespace {
+
+constexpr std::string_view kRarity = "goods_Mystety_", kPrice = "_price";
+
+JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, "spoils"), id, "spoil"); }
+
+// ---- Shops
+
+void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
+  if (asked.amount <= 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
+    throw Refusal("Gems don't buy {} {}", asked.amount, asked.resource);
+  city.payGems(rules::gemsForResources(asked.amount, city.tables.get<globalsTableItem>()));
+  city.gain({{"Res", asked.resource, asked.amount}});
+}
+
+JsonArray trade(City& city, const std::string& good, int32_t num) {
+  constexpr int32_t kMost = 99;
+  city.building("Market");
+  const std::string price = good + std::string(kPrice);
+  if (!good.starts_with("goods_") || num < 1 || num > kMost || !city.tables.get<reqTableItem>().find(price))
+    throw Refusal("{} '{}' aren't for sale", num, good);
+  city.pay(city.prices(price, 100 * num));
+  return city.gain(city.prices(good, 100 * num));
+}
+
+JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
+  if (asked.listID.starts_with(kRarity)) throw Refusal("{} isn't always for sale", asked.listID);
+  return trade(city, asked.listID, asked.num);
+}
+
+// Each day there are others, one of each.
+void drawGoods(City& city) {
+  constexpr size_t kOffered = 4;
+  std::vector<std::string> hat;
+  for (const reqTableItem& row : city.tables.get<reqTableItem>())
+    if (row.ListID.view().starts_with(kRarity) && !row.ListID.view().ends_with(kPrice)) hat.emplace_back(row.ListID);
+  Random chance = city.chance();
+  JsonArray& goods = city.kept["rarities"].emplace_array();
+  while (!hat.empty() && goods.size() < kOffered) {
+    const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
+    goods.push_back({{"codeName", *drawn}, {"num", 1}});
+    hat.erase(drawn);
+  }
+}
+
+Json showGoods(City& city, const C2S_MysteryShop_Refresh_Free&) {
+  city.building("Market");
+  if (listIn(city.kept, "rarities").empty()) drawGoods(city);
+  return city.kept["rarities"];
+}
+
+Json changeGoods(City& city, const C2S_MysteryShop_Refresh_Fee&) {
+  city.building("Market");
+  city.pay("req_rarities");
+  drawGoods(city);
+  return city.kept["rarities"];
+}
+
+JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
+  for (Json& good : listIn(city.kept, "rarities")) {
+    JsonObject& offered = good.as_object();
+    if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;
+    offered["num"] = number(offered, "num") - 1;
+    return trade(city, asked.listID, 1);
+  }
+  throw Refusal("'{}' isn't for sale today", asked.listID);
+}
+
+// ---- What is in the bag
+
+JsonArray useItem(City& city, const C2S_Item_Use& asked) {
+  const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
+  if (!item || item->Output.empty() || asked.num < 1 || asked.num > 999)
+    throw Refusal("{} '{}' can't be used", asked.num, asked.listID);
+  city.pay({{"Ite", asked.listID, asked.num}});
+  const City::Prices gains = city.prices(item->Output, 100 * asked.num);
+  city.gain(gains);
+  return City::listed(gains);
+}
+
+// ---- Spoils: the altar opens one at a time
+
+void openSpoil(City& city, const C2S_Spoil_Open& asked) {
+  JsonObject& altar = city.building("Altar");
+  JsonObject& spoil = spoilOf(city, asked.instanceId);
+  for (const Json& each : listIn(city.kept, "spoils"))
+    if (each.at("endTime") != 0) throw Refusal("Another one lies on the altar");
+  const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
+  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open it");
+  const int32_t seconds = rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate);
+  spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
+}
+
+JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
+  const JsonObject spoil = spoilOf(city, asked.instanceId);
+  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("It isn't open yet");
+  eraseIf(listIn(city.kept, "spoils"), [&](const Json& each) { return hasId(each, asked.instanceId); });
+  return city.gain("req_" + jsonText(spoil.at("codeName")));
+}
+
+const Handlers kMarket = {
+    buyResources,
+    useItem,
+    buy,
+    showGoods,
+    changeGoods,
+    buyRarity,
+    openSpoil,
+    takeSpoil,
+};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,90 @@
+#include "../Handlers.h"
+#include "Heroes.h"
+#include "rules/Waits.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/vipPrivilegeTableItem.h"
+
+// Who comes to the tavern.
+namespace Ostra {
+
+void needRoomFor(City& city, int32_t heroes) {
+  JsonObject& tavern = city.building("TrainHero");
+  if (static_cast<int32_t>(listIn(tavern, "heros").size()) + heroes > city.rowOf(tavern).HousingSpace)
+    throw Refusal("The tavern has no room for {} more", heroes);
+}
+
+namespace {
+
+int32_t privilege(City& city, std::string_view name) {
+  const std::string row = fmt::format("{}{}", name, number(city.kept["cityVipInfo"].as_object(), "vipLevel"));
+  const auto* const found = city.tables.get<vipPrivilegeTableItem>().find(row);
+  return found ? found->ModifyValue : 0;
+}
+
+JsonObject& timesOf(City& city, std::string_view name) {
+  Json& times = city.kept["propertyTimesMap"].as_object()[name];
+  if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
+  return times.get_object();
+}
+
+// The finer a hero, the rarer.
+std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
+  std::vector<std::string> hat;
+  for (const heroTableItem& hero : city.tables.get<heroTableItem>())
+    if (hero.IsShow == 1 && hero.Quality >= way.lowest && hero.Quality <= way.highest)
+      hat.insert(hat.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
+  if (hat.empty()) throw Error("Nobody of the table hero comes to be recruited");
+  return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
+}
+
+const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
+  const rules::Recruiting* const way = rules::recruiting(kind);
+  if (!way || (heroes > 1 && !way->isInTens))
+    throw Refusal("Nobody recruits in the way {}", static_cast<int32_t>(kind));
+  needRoomFor(city, heroes);
+  return *way;
+}
+
+JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
+  const rules::Recruiting& way = recruitingOf(city, asked.kind, 1);
+  JsonObject& tavern = city.building("TrainHero");
+  const auto global = [&](const char* name) { return city.tables.get<globalsTableItem>().find(name)->NumberValue; };
+  if (asked.isFree) {
+    if (!*way.pause) throw Refusal("That way is never free");
+    const WallTime last = fromMs(attribute(tavern, way.lastFree));
+    if (rules::secondsToFree(last, city.now, global(way.pause)) >= 1) throw Refusal("Nobody comes for free");
+    setAttribute(tavern, way.lastFree, toMs(city.now));
+  } else if (way.voucher.num == 0) {
+    const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));
+    if (taken >= privilege(city, "TrainHeroSmallDailyTimes")) throw Refusal("No more of these today");
+    city.payGems(rules::nextPrice(global("TRAIN_HERO_SMALL_NUM"), global("TRAIN_HERO_SMALL_COUNT_ADD"), taken));
+    setAttribute(tavern, "smallDayCount", taken + 1);
+  } else {
+    if (way.kind == HeroRecruitKind::Soul) {
+      JsonObject& times = timesOf(city, "Train_Req_Times");
+      const int32_t today = number(times, "dailyTimes");
+      if (today >= privilege(city, "vipWuhunSummonTimes")) throw Refusal("No more of these today");
+      times["dailyTimes"] = today + 1;
+    }
+    city.pay({way.voucher});
+  }
+  Random chance = city.chance();
+  return city.gain({{"Her", anyHero(city, way, chance), 1}});
+}
+
+JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
+  constexpr int32_t kTen = 10;
+  const rules::Recruiting& way = recruitingOf(city, asked.kind, kTen);
+  city.pay({{way.voucher.catalog, way.voucher.type, way.voucher.num * kTen}});
+  Random chance = city.chance();
+  City::Prices heroes;
+  for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(city, way, chance), 1});
+  return city.gain(heroes);
+}
+
+const Handlers kRecruits = {recruit, recruitTen};
+
+}  // namespace
+}  // namespace Ostra

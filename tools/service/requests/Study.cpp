@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Buildings.h"
+#include "net/messages/Heroes.h"
+#include "rules/Prices.h"
+#include "tables/SpellTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+
+// The study of tactics: one at a time, each a level higher.
+namespace Ostra {
+
+namespace {
+
+std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
+
+void checkStudied(JsonObject& lab, std::string_view tactic) {
+  if (tactic.empty() || studiedIn(lab) != tactic) throw Refusal("Nobody studies '{}'", tactic);
+}
+
+const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view tactic) {
+  int32_t level = 1;
+  for (const Json& known : listIn(lab, "techLabLevels"))
+    if (jsonText(known.at("codeName")) == tactic) level = known.at("level").to_number<int32_t>() + 1;
+  for (const SpellTableItem& row : city.tables.get<SpellTableItem>())
+    if (row.ClientCodename == tactic && row.Level == level) return row;
+  throw Refusal("There is no level {} of '{}'", level, tactic);
+}
+
+// It takes a free place among those that are used in attacks, as it does on the client.
+void addLevel(City& city, JsonObject& lab) {
+  const std::string tactic = studiedIn(lab);
+  const int32_t level = nextLevelOf(city, lab, tactic).Level;
+  JsonArray& known = listIn(lab, "techLabLevels");
+  eraseIf(known, [&](const Json& each) { return jsonText(each.at("codeName")) == tactic; });
+  known.push_back({{"codeName", tactic}, {"level", level}});
+  lab["levelUpCodeName"] = "";
+  JsonArray& used = listIn(city.kept["attackLineup"].as_object(), "spells");
+  const townhall_levelsTableItem* const hall = city.hallRow();
+  if (hall && std::ssize(used) < hall->SpellNum && std::ranges::find(used, Json(tactic)) == used.end())
+    used.push_back(Json(tactic));
+}
+
+void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
+  JsonObject& lab = city.building("TechLab");
+  const SpellTableItem& next = nextLevelOf(city, lab, asked.codeName);
+  if (!studiedIn(lab).empty() || isAtWork(lab) || next.TechLab_level > levelOf(lab))
+    throw Refusal("{} can't be studied now", asked.codeName);
+  city.pay(next.CostReq);
+  lab["levelUpCodeName"] = asked.codeName;
+  lab["lasttime"] = toMs(city.now + std::chrono::seconds(next.CostTime));
+}
+
+void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
+  JsonObject& lab = city.building("TechLab");
+  checkStudied(lab, asked.codeName);
+  if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("{} isn't understood yet", asked.codeName);
+  addLevel(city, lab);
+}
+
+void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
+  JsonObject& lab = city.building("TechLab");
+  checkStudied(lab, studiedIn(lab));
+  const std::chrono::duration<double> left = fromMs(lab["lasttime"]) - city.now;
+  city.payGems(rules::gemsForTime(std::max(0.0, left.count()), city.tables.get<globalsTableItem>()));
+  addLevel(city, lab);
+}
+
+void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
+  JsonObject& lab = city.building("TechLab");
+  checkStudied(lab, asked.codeName);
+  city.gain(nextLevelOf(city, lab, asked.codeName).ReturnReq);
+  lab["levelUpCodeName"] = "";
+}
+
+const Handlers kStudy = {study, finishStudy, finishStudyForGems, giveStudyUp};
+
+}  // namespace
+}  // namespace Ostra
