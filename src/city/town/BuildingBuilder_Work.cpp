@@ -21,7 +21,7 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 
 // What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
 namespace Ostra {
@@ -54,12 +54,14 @@ void addCapacity(const BuildingData& record, const buildingsTableItem& row, cons
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
 }
 
-// Who sees the scaffolding fall sees the hall first.
+// When its scaffolding has fallen, unless the player does something else by then.
 void celebrate(Ref<BuildingInfo> hall) {
-  static constexpr const char* kScreen = "Panel_HallRisen";
   constexpr float kUntilItStands = 1.2f;
-  if (!UIIDAttributeManager::Instance().IsDeclared(kScreen)) return;
-  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] { UIManager::Instance().Show(kScreen, hall->data->level); });
+  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
+    constexpr const char* kScreen = "Panel_HallRisen";
+    if (UIIDAttributeManager::Instance().IsDeclared(kScreen) && !frontWindow())
+      screens().Show(kScreen, hall->data->level);
+  });
 }
 
 // Its work is over when that was seen.
