@@ -15,6 +15,7 @@ protected:
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
+    rich["secrets"] = {{"seed", 1}};
     cities.set(kAnn, rich);
   }
 
