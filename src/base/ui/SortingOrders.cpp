@@ -25,12 +25,14 @@ void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders,
 
 }  // namespace
 
+static constexpr int32_t kInterfaceLayer = 5;
+
 void drawWithCanvas(Ref<Object> thing) {
   Ref<Canvas> canvas = thing->componentAbove<Canvas>(Search::All);
   while (canvas && !canvas->overrideSorting && !canvas->isRoot())
     canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
   if (!canvas) return;
-  OstraUtil::UpdateLayer(thing, canvas->object().layer, true);
+  OstraUtil::UpdateLayer(thing, kInterfaceLayer, true);
   for (const Ref<Renderer>& renderer : thing->componentsBelow<Renderer>(Search::All)) {
     renderer->setSortingLayer(canvas->sortingLayer);
     renderer->setSortingOrder(canvas->sortingOrder);

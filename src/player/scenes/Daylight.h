@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Beside a Sun: lets it follow the hour that the player's clock shows. In the hall it is always noon.
+// Beside a Sun: lets it follow the hour that the player's clock shows. Indoors it is always noon.
 class Daylight : public Component {
 public:
   struct Light {
@@ -27,7 +27,7 @@ public:
 
 private:
   float wait_ = 0;  // seconds until the next look at the clock
-  bool isInHall_ = false;
+  bool isIndoors_ = false;
 };
 
 }  // namespace Ostra

@@ -1,11 +1,11 @@
-#include "ground/Daylight.h"
+#include "scenes/Daylight.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "core/LogTime.h"
 #include "drawing/Renderer.h"
-#include "ground/Ground.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ Global<std::optional<float>> Daylight::Hour;
 namespace {
 
 constexpr float kDay = 24;                  // hours
-constexpr float kInHall = 12;               // its lamps burn day and night
+constexpr float kIndoors = 12;              // lamps burn there day and night
 constexpr float kSecondsBetweenLooks = 10;  // each change of the sun has all shadows drawn anew
 
 float hourOfClock() {
@@ -32,10 +32,10 @@ Color mix(const Color& from, const Color& to, float way) {
 
 void Daylight::onFrame() {
   wait_ -= World::current().clock.unscaledDelta();
-  const bool wasInHall = std::exchange(isInHall_, ground().InInternal);
-  if (wait_ > 0 && isInHall_ == wasInHall) return;
+  const bool wasIndoors = std::exchange(isIndoors_, sceneHandOvers().isIndoors());
+  if (wait_ > 0 && isIndoors_ == wasIndoors) return;
   wait_ = kSecondsBetweenLooks;
-  shineAt(isInHall_ ? kInHall : Hour->value_or(hourOfClock()));
+  shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfClock()));
 }
 
 void Daylight::shineAt(float hour) {

@@ -1,8 +1,8 @@
-#include "ground/Daylight.h"
+#include "scenes/Daylight.h"
 
 #include "WorldTest.h"
 #include "drawing/Renderer.h"
-#include "ground/Ground.h"
+#include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
 namespace {
@@ -39,7 +39,7 @@ TEST_F(DaylightTest, ItFollowsTheClockOfThePlayerUnlessAnHourIsSet) {
   *Daylight::Hour = 20;
   frames(200);
   EXPECT_EQ(sun->lamps, 1);
-  ground().InInternal = true;
+  sceneHandOvers().isIndoors = [] { return true; };
   frames();
   EXPECT_LT(sun->lamps, 0.5f);
 }
