@@ -10,12 +10,6 @@
 
 namespace Ostra {
 
-namespace {
-
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
-}  // namespace
-
 void HintSystemManager::set(bool& hint, bool isShown) {
   hint = isShown;
   KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
