@@ -102,6 +102,7 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
+  GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;

@@ -70,9 +70,6 @@ void GainFlights::onFrame() {
   }
 }
 
-const Described<GainFlights> kGainFlights = {
-    {"Image_Gain", &GainFlights::Image_Gain},
-    {"goals", &GainFlights::goals},
-};
+const Described<GainFlights> kGainFlights = Members<&GainFlights::Image_Gain, &GainFlights::goals>{};
 
 }  // namespace Ostra

@@ -14,10 +14,8 @@ std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
   return gate_point->transform.position();
 }
 
-const Described<CityWallCompleteScript> kCityWallCompleteScript = {
-    {"WallMeshRenderer", &CityWallCompleteScript::WallMeshRenderer},
-    {"gate_point", &CityWallCompleteScript::gate_point},
-};
+const Described<CityWallCompleteScript> kCityWallCompleteScript =
+    Members<&CityWallCompleteScript::WallMeshRenderer, &CityWallCompleteScript::gate_point>{};
 
 const Described<CityWallRuinScript> kCityWallRuinScript = {};
 

@@ -56,19 +56,10 @@ void Daylight::shineAt(float hour) {
   sun->zenith = mix(last.zenith, next.zenith, way);
 }
 
-const Described<Daylight::Light> kLight = {
-    {"hour", &Daylight::Light::hour},
-    {"angles", &Daylight::Light::angles},
-    {"color", &Daylight::Light::color},
-    {"sky", &Daylight::Light::sky},
-    {"ground", &Daylight::Light::ground},
-    {"lamps", &Daylight::Light::lamps},
-    {"horizon", &Daylight::Light::horizon},
-    {"zenith", &Daylight::Light::zenith},
-};
+const Described<Daylight::Light> kLight =
+    Members<&Daylight::Light::hour, &Daylight::Light::angles, &Daylight::Light::color, &Daylight::Light::sky,
+        &Daylight::Light::ground, &Daylight::Light::lamps, &Daylight::Light::horizon, &Daylight::Light::zenith>{};
 
-const Described<Daylight> kDaylight = {
-    {"lights", &Daylight::lights},
-};
+const Described<Daylight> kDaylight = Members<&Daylight::lights>{};
 
 }  // namespace Ostra
