@@ -1,5 +1,6 @@
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
@@ -73,6 +74,18 @@ int32_t BattleScene::CaculateHonor() const {
 }
 
 // ---- The fight
+
+// Catapults have to open an intact gate, unless he came by surprise.
+void BattleScene::BattleStart() {
+  constexpr float kLook = 0.5f;
+  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const bool hasGate = gate && gate->GetGatePos();
+  if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
+  const Ref<CameraShots> camera = CameraShots::Instance();
+  const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
+  isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
+}
 
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;

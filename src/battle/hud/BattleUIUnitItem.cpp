@@ -135,7 +135,7 @@ void BattleUIUnitItem::showCoolDown(float left, float seconds) {
 }
 
 void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
-  constexpr float kFlash = 1;
+  constexpr float kFlash = 0.4f;
   isReady_ = isReady;
   m_skillReadyEffect->setActive(isReady);
   uiFlash->setActive(isReady);

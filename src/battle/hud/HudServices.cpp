@@ -1,9 +1,14 @@
 #include "hud/HudServices.h"
 
+#include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
+#include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "hud/BattleSkillManager.h"
 #include "hud/BattleTouch.h"
 #include "hud/Panel_BattleMainViewScript.h"
+#include "hud/Panel_BattleTipScript.h"
+#include "hud/SceneSelector.h"
 #include "match/BattleView.h"
 #include "ui/Screens.h"
 
@@ -18,8 +23,17 @@ void showMainView(BattleView::State state) {
 }
 
 // They end with the ground that they are for.
-void openControls(BattleScene&) {
-  makeObject("BattleControls", GameSceneHelper::Instance()->object())->add<BattleTouch>();
+void openControls(BattleScene& scene) {
+  const Ref<Object> controls = makeObject("BattleControls", GameSceneHelper::Instance()->object());
+  controls->add<BattleTouch>();
+  if (const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem("SceneSelector")) {
+    const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();
+    selector->transform().setPosition(ground().OutSideMapCenter);
+    selector->Init(scene);
+    battleView().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
+  }
+  BattleSkillManager::Instance().Begin();
+  screens().Show(UIID::Panel_BattleTip);
 }
 
 }  // namespace
@@ -28,6 +42,15 @@ void startHudServices() {
   BattleView& view = battleView();
   view.UpdateViewState = showMainView;
   view.OpenControls = openControls;
+  view.ShowTips = [](const BattleTip& tip) {
+    if (const auto tips = Panel_BattleTipScript::Instance()) tips->ShowTips(tip);
+  };
+  view.CloseTips = [] {
+    if (const auto tips = Panel_BattleTipScript::Instance()) tips->CloseTips();
+  };
+  view.DestroyedMore = [](int32_t percent) {
+    BattleSkillManager::Instance().GetStrategyPointBuildingDestoryPercent(percent);
+  };
 }
 
 }  // namespace Ostra

@@ -9,6 +9,7 @@
 #include "ground/GameSceneHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "raids/Raids.h"
@@ -83,6 +84,7 @@ void Panel_BattleMainViewScript::Close() {
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
   World::current().clock.setTimeScale(1);
   Rect_MSoldierSelectBar->OnExit();
+  Panel_UIBattleSkill->OnExit();
 }
 
 // ---- What is there in which state
@@ -118,6 +120,9 @@ void Panel_BattleMainViewScript::layOutNew() {
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);
   OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
   Rect_MSoldierSelectBar->Init(true);
+  Panel_UIBattleSkill->Init(false);  // until the fight
+  Panel_UIBattleItem->setActive(false);
+  Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
 }
@@ -164,8 +169,19 @@ void Panel_BattleMainViewScript::layOutFight() {
     return;
   }
   Image_tips->setActive(SameClan->active());
+  Panel_UIBattleSkill->Init(isAttackOnCity);
+  showItems();
+  Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);
+}
+
+void Panel_BattleMainViewScript::showItems() {
+  const bool isUsed = GameSceneHelper::CurBattleType() == BattleType::PVE && isGuideOver("4") &&
+                      scene()->SceneType() != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus;
+  Panel_UIBattleItem->setActive(isUsed);
+  if (!isUsed) return;
+  for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
 }
 
 // ---- The buttons
@@ -298,6 +314,9 @@ const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMain
     {"UT_IncityPercentTxt", &Panel_BattleMainViewScript::UT_IncityPercentTxt},
     {"Rect_BattleStateInfoG", &Panel_BattleMainViewScript::Rect_BattleStateInfoG},
     {"Rect_MSoldierSelectBar", &Panel_BattleMainViewScript::Rect_MSoldierSelectBar},
+    {"Panel_UIBattleSkill", &Panel_BattleMainViewScript::Panel_UIBattleSkill},
+    {"Panel_UIBattleItem", &Panel_BattleMainViewScript::Panel_UIBattleItem},
+    {"Rect_UIAutoBtn", &Panel_BattleMainViewScript::Rect_UIAutoBtn},
     {"Consoles", &Panel_BattleMainViewScript::Consoles},
     {"Button_AddStrategyPoint", &Panel_BattleMainViewScript::Button_AddStrategyPoint},
     {"Button_KillAllEnemy", &Panel_BattleMainViewScript::Button_KillAllEnemy},

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
+#include "hud/UIAutoButton.h"
 #include "match/BattleView.h"
 
 namespace Ostra {
@@ -39,6 +41,9 @@ public:
   Ref<Object> Rect_BattleStateInfoG;  // the banners at its end
 
   Ref<SoldierSelectBar> Rect_MSoldierSelectBar;
+  Ref<Panel_UIBattleSkillScript> Panel_UIBattleSkill;
+  Ref<Object> Panel_UIBattleItem;  // things that heal
+  Ref<UIAutoButton> Rect_UIAutoBtn;
 
   Ref<Object> Consoles;  // for those who look for faults
   Ref<GameButton> Button_AddStrategyPoint, Button_KillAllEnemy, Button_KillTownHall;
@@ -58,6 +63,7 @@ private:
   void layOutOpponent();
   void layOutSearch();
   void layOutFight();
+  void showItems();
 
   // --- The buttons.
   void onClickButton_Exit();

@@ -59,7 +59,7 @@ void SoldierSelectBar::OnExit() {
 }
 
 void SoldierSelectBar::Stop() {
-  SetSkilTips({});
+  breakSkill();
   chosen_ = nullptr;
   for (const Ref<BattleUIUnitItem>& card : m_items) card->StopUpdateCd();
 }

@@ -28,6 +28,7 @@ public:
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
 
   void onCreated() override;
+  void onFrame() override;
 
 protected:
   Ref<Camera> GetUICamera() override { return OstraUtil::GetCamera(GameConstant::CameraUI_New); }
@@ -50,7 +51,7 @@ private:
   // --- What his card does then: SoldierSelectBar_Skills.cpp.
   void CastSkill(Ref<BattleUIUnitItem> item);
   void SetSkilTips(Ref<BattleUIUnitItem> item);  // none: nobody aims any more
-  void OnSelectEnd(const ValueList&) { SetSkilTips({}); }
+  void OnSelectEnd(const ValueList&);
   void OnSelectStop(const ValueList&) { breakSkill(); }
   void OnSkillTargetHint(const ValueList&);
   void breakSkill();

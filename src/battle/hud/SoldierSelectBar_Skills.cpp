@@ -46,7 +46,7 @@ const char* tipFor(const SkillBasicTableItem& skill) {
     case Line: return "UI_Battle_Tips_Line";
     case Sector: return "UI_Battle_Tips_Sector";
     case One: return "UI_Battle_Tips_Mononer";
-    default: return "";
+    default: return "UI_Battle_Tips_Self";
   }
 }
 
@@ -54,13 +54,25 @@ const char* tipFor(const SkillBasicTableItem& skill) {
 
 void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   if (aiming_) aiming_->ShowSelectImg(false);
-  aiming_ = item;
   const SkillBasicTableItem* const skill = item ? item->Unit()->ActiveATKAbility->SkillBase : nullptr;
   const bool isAimed = skill && skill->SkillTargetType != 0;
-  BattleManager::Instance().Battle_Touch_Type = isAimed ? 1 : 0;
-  if (item) item->ShowSelectImg(isAimed);
+  aiming_ = isAimed ? item : nullptr;
+  int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
+  if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  if (isAimed) Text_SkillTips->text = textOf(tipFor(*skill));
+  if (!isAimed) return;
+  item->ShowSelectImg(true);
+  Text_SkillTips->text = textOf(tipFor(*skill));
+}
+
+// Another's skill may be done while he still makes ready.
+void SoldierSelectBar::OnSelectEnd(const ValueList&) {
+  if (aiming_ && (!aiming_->Unit() || aiming_->Unit()->ActiveATKAbility->IsSelectingArea())) SetSkilTips({});
+}
+
+// He fell, say, or was stunned.
+void SoldierSelectBar::onFrame() {
+  if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->arms->IsManualSkill())) SetSkilTips({});
 }
 
 void SoldierSelectBar::breakSkill() {

@@ -22,29 +22,13 @@ int32_t PVEHelper::GetMapUnit_HeroDefendsType(const HeroData& hero) {
                                                         : None);
 }
 
-const Described<MapUnit_Obstacles> kMapUnit_Obstacles = {
-    {"Group", &MapUnit_Obstacles::Group},
-    {"ListID", &MapUnit_Obstacles::ListID},
-    {"GUID", &MapUnit_Obstacles::GUID},
-    {"PosX", &MapUnit_Obstacles::PosX},
-    {"PosY", &MapUnit_Obstacles::PosY},
-};
+const Described<MapUnit_Obstacles> kMapUnit_Obstacles = Members<&MapUnit_Obstacles::Group, &MapUnit_Obstacles::ListID,
+    &MapUnit_Obstacles::GUID, &MapUnit_Obstacles::PosX, &MapUnit_Obstacles::PosY>{};
 const Described<MapUnit_Decorate, MapUnit_Obstacles> kMapUnit_Decorate = {};
-const Described<MapUnit_Build, MapUnit_Obstacles> kMapUnit_Build = {
-    {"AppearTime", &MapUnit_Build::AppearTime},
-};
-const Described<MapUnit_Hero, MapUnit_Obstacles> kMapUnit_Hero = {
-    {"DefendsType", &MapUnit_Hero::DefendsType},
-    {"AppearTime", &MapUnit_Hero::AppearTime},
-};
-
-const Described<PVEMap> kPVEMap = {
-    {"MapName", &PVEMap::MapName},
-    {"JsonName", &PVEMap::JsonName},
-    {"Build", &PVEMap::Build},
-    {"Heros", &PVEMap::Heros},
-    {"Obstacles", &PVEMap::Obstacles},
-    {"Decorates", &PVEMap::Decorates},
-};
+const Described<MapUnit_Build, MapUnit_Obstacles> kMapUnit_Build = Members<&MapUnit_Build::AppearTime>{};
+const Described<MapUnit_Hero, MapUnit_Obstacles> kMapUnit_Hero =
+    Members<&MapUnit_Hero::DefendsType, &MapUnit_Hero::AppearTime>{};
+const Described<PVEMap> kPVEMap = Members<&PVEMap::MapName, &PVEMap::JsonName, &PVEMap::Build, &PVEMap::Heros,
+    &PVEMap::Obstacles, &PVEMap::Decorates>{};
 
 }  // namespace Ostra
