@@ -93,7 +93,7 @@ function Dialog_SneakItemChoose:Refresh()
   end)
 end
 
--- The player's last raids, each to be seen again.
+-- The player's last raids, and those on his own city. Each can be seen again.
 local Panel_BattleReport = class("HotScript.GameModule.Battle.UI.Panel_BattleReport", Offer)
 
 function Panel_BattleReport:Created() end
@@ -106,11 +106,16 @@ function Panel_BattleReport:Refresh()
     cell.Image_Head.sprite = Offer.Head(report.head)
     cell.Text_Name.text = report.name .. "  Lv" .. report.level
     cell.Text_Time.text = report.time
-    cell.Text_State.text = text(report.isWin and "UI_Result_Won" or "UI_Result_Lost") .. "  " .. string.rep("★", report.stars)
+    local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"
+    cell.Text_State.text = text(kind .. (report.isWin and "_Won" or "_Lost")) .. "  " .. string.rep("★", report.stars)
     cell.Text_State.color = report.isWin and Won or Lost
     cell.Text_Context.text = report.facts
     self.ShowCosts(cell, report.gains)
     cell.Text_Take.text = text("UI_Result_Replay")
-    self.onTap(cell, cell.Button_Take, function() native.Raids.Replay(report.mark) end)
+    local watch = report.isSuffered and native.Raids.Watch or native.Raids.Replay
+    self.onTap(cell, cell.Button_Take, function() watch(report.mark) end)
+    cell.Button_Revenge:object():setActive(report.canRevenge)
+    cell.Text_Revenge.text = text("UI_Report_Revenge")
+    self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
   end)
 end

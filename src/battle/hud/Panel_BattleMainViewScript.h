@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/BattleUISoldierItem.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -44,6 +45,7 @@ public:
   Ref<Panel_UIBattleSkillScript> Panel_UIBattleSkill;
   Ref<Object> Panel_UIBattleItem;  // things that heal
   Ref<UIAutoButton> Rect_UIAutoBtn;
+  Ref<SoldierList> Rect_MSoldierSelectBar1;  // soldiers that a stage lends
 
   Ref<Object> Consoles;  // for those who look for faults
   Ref<GameButton> Button_AddStrategyPoint, Button_KillAllEnemy, Button_KillTownHall;
@@ -63,6 +65,7 @@ private:
   void layOutOpponent();
   void layOutSearch();
   void layOutFight();
+  void findShown();
   void showItems();
 
   // --- The buttons.
@@ -80,6 +83,7 @@ private:
   void BattleOver(const ValueList& args);
   void OnPlunderResChange(const ValueList& args);
   void OnBuildingDestoryPercent(const ValueList& args);
+  void OnDropUnit(const ValueList& args);
   void OnFadeOut(const ValueList&) { SetActive(false); }
   void updateCastleHeroNumber(const ValueList&);
   void countTo(int32_t gold, int32_t food);
@@ -90,6 +94,7 @@ private:
 
   ViewState CurViewState = ViewState::Create;
   bool isOpen_ = false;
+  bool IsShowSkill = false, IsShowItem = false, IsShowHeroList = false, IsShowSoldierList = false;
   int32_t CurSpeedLevel = 1, MaxSpeedLevel = 1, NextSpeedLevel = 1, NextSpeedVIP = 1;
   bool isFirst = true;  // the next press at the highest speed tells how to get a higher one
 

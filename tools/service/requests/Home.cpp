@@ -56,7 +56,7 @@ void beginDay(City& city) {
   last = toMs(city.now);
   if (!isNew) return;
   for (auto& each : groupIn(city.kept, "propertyIntValue"))
-    if (each.key().starts_with("UnitDraft")) each.value() = 0;
+    if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;
   for (auto& each : groupIn(city.kept, "propertyTimesMap")) each.value().as_object()["dailyTimes"] = 0;
   groupIn(city.kept, "userExInfoVO")["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
