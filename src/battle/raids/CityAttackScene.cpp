@@ -12,7 +12,7 @@ using GameBattle::BattleData, GameBattle::BattleManager;
 
 void CityAttackScene::init(const Value& objParam) {
   BattleScene::init(objParam);
-  Recorder::Instance().InitRandomSeed(0);
+  Recorder::Instance().InitRandomSeed(sceneParam->RandomSeed);
   sceneLoader = opponentCityLoader(*sceneParam);
 }
 
