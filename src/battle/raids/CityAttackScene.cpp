@@ -1,10 +1,8 @@
 #include "raids/CityAttackScene.h"
 
-#include "field/OpponentCity.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
 #include "record/Recorder.h"
-#include "town/MapRawDataSceneLoader.h"
 
 namespace Ostra {
 
@@ -13,7 +11,7 @@ using GameBattle::BattleData, GameBattle::BattleManager;
 void CityAttackScene::init(const Value& objParam) {
   BattleScene::init(objParam);
   Recorder::Instance().InitRandomSeed(sceneParam->RandomSeed);
-  sceneLoader = opponentCityLoader(*sceneParam);
+  loadCity();
 }
 
 void CityAttackScene::load() {
