@@ -11,6 +11,9 @@
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "raids/DuelBattleScene.h"
+#include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
@@ -80,13 +83,16 @@ protected:
   }
 
   // Once the gate is open, a tap sends all heroes there.
-  Course fight() {
+  void attack() {
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
+  }
+  Course fight() {
+    attack();
     return watch([this] { castSkills(); });
   }
 
@@ -137,6 +143,69 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
+}
+
+// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to
+// his city, and has the loot if the service heard that he won.
+TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
+  constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const int messages : {0, 1, 2, 3, 5, 1000}) {
+    const int32_t gold = PlayerInfo::Pd().gold();
+    search();
+    const auto scene = raid();
+    const int before = local().count(kLog);
+    if (messages > 0) attack();
+    while (local().count(kLog) < before + messages && !battleState().isBattleOver) step();
+    const bool isOver = battleState().isBattleOver;
+    EXPECT_EQ(isOver, messages == 1000);
+    if (isOver) waitUntil([&] { return local().request(kLog).at("param0") == kLast; }, "the last word");
+    local().closeGameConnections();
+    EXPECT_NE(message(), "") << messages;
+    tap("确定");
+    ASSERT_EQ(goOn(), kInTheGame) << messages;
+    EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
+  }
+  while (log.take("SocketError")) {
+  }
+}
+
+// Battles that end with one report of their own.
+TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Json match = parseJson(Recorder::Instance().matchJson, "a match");
+  const auto open = [&]<class Scene, class Param>() {
+    KvLib::GameSceneManager::Instance().LoadScene2<Scene>(KvLib::GameSceneManager::kClouds, {},
+        std::shared_ptr<BattleSceneParam>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match)));
+  };
+  const struct {
+    const char* report;
+    std::function<void()> open;
+    const char *place, *stars;  // in the report
+  } kKinds[] = {
+      {"C2S_BattleCityPvp_Result", [&] { open.operator()<DuelBattleScene, DuelBattleSceneParam>(); }, "param0", "3"},
+      {"C2S_UserBattle_Attack_Result", [&] { open.operator()<CityBattleScene, CityBattleSceneParam>(); }, "param0",
+          "3"},
+      {"C2S_Explore_Stage_Log", [&] { open.operator()<PlunderMonsterScene, BattleSceneParam>(); }, "param1", "3"},
+  };
+  for (const auto& kind : kKinds) {
+    local().add({{"when", {{"message", kind.report}}}, {"answer", {{"data", JsonObject()}}}});
+    const auto before = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    kind.open();
+    const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
+    waitUntil([&] { return scene() && scene() != before && scene()->IsLoad() && scene()->IsInitOutHot; }, kind.report);
+    tap("Button_StartPlunder");
+    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    waitFor("Panel_BattleResultUI");
+    EXPECT_EQ(local().request(kind.report).at(kind.place), kind.stars);
+    if (kind.place == std::string("param0")) EXPECT_EQ(local().count(kind.report), 1);
+  }
 }
 
 // What the service keeps of a raid: whoever was attacked may see it.
