@@ -91,7 +91,7 @@ private:
   void updateBattleCost();
   void CalculateQizi(int32_t percent);
   void ShowStarNUm(int32_t stars);
-  Routine PlayBattleStateInfo(bool isWin);
+  void PlayBattleStateInfo(bool isWin);
 
   ViewState CurViewState = ViewState::Create;
   bool isOpen_ = false;
