@@ -14,6 +14,10 @@ function Panel_WorldMap:Open()
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
   self.Tabs_Mode.SelectItemChanged:add(function(_, i) self:Show(Modes[i + 1]) end)
   self.Tabs_Mode:SelectItem(0)
+  for button, mode in pairs{Arena = native.BattleModeType.Arena, Drill = native.BattleModeType.Preforming} do
+    self["Text_" .. button].text = text("UI_" .. button .. "_Title")
+    self["Button_" .. button].onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(mode) end)
+  end
 end
 
 -- What comes next stands first; what was passed can be fought again.

@@ -116,6 +116,9 @@ JsonObject Lords::city(int64_t id) const {
   city["units"] = units;
   for (const char* const name : {"defenseLineup1", "arenaDefenseLineup", "attackLineup"})
     groupIn(city, name)["lineupHeros"] = lineup;
+  if (JsonArray& arena = listIn(groupIn(city, "arenaDefenseLineup"), "lineupHeros");
+      std::cmp_greater(arena.size(), limits->ArenaNum))
+    arena.resize(static_cast<size_t>(limits->ArenaNum));
   return city;
 }
 

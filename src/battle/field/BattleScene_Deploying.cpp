@@ -130,7 +130,7 @@ void BattleScene::ShowOutCityPutHeroArea() {
     vec3 position;
     std::optional<vec3> scale;  // none: as the template is
   };
-  constexpr vec3 kInArena{4.5f, 0, 9};
+  constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};  // its ground lies beside it
   static const Place kPlaces[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
@@ -144,8 +144,10 @@ void BattleScene::ShowOutCityPutHeroArea() {
   OutCityPutAreaG_ = WEFTHelper::AddChild(ground().outCenterTran, look, false);
   OutCityPutAreaG_->name = kPlace;
   Transform& transform = OutCityPutAreaG_->transform;
-  if (SceneType() == KvLib::GameSceneType::Arena)
+  if (SceneType() == KvLib::GameSceneType::Arena) {
+    transform.setLocalScale(kAsDeepAsField);
     return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
+  }
   if (GameSceneHelper::CurBattleType() != BattleType::PVE) return;
   const Place& place = *std::ranges::find_if(kPlaces, [this](const Place& each) {
     return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;

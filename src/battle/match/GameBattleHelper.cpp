@@ -69,10 +69,11 @@ void fillHeroBattle(
   auto& standing = param.Defender->PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
   standing.resize(places);
   for (const Json& hero : his.at("heros").as_array()) {
-    const auto place = jsonInteger<size_t>(hero.as_object().at("index")) - 1;
+    const auto place = static_cast<size_t>(jsonInteger<int32_t>(hero.as_object().at("index")) - 1);
     if (place < places) standing[place] = MapRawData::ItemRawData(HeroDataHelper::FillFromBattleJson(hero));
   }
-  param.Defender->PlayerData = {.name = jsonText(his.at("cityName")),
+  param.Defender->PlayerData = {.userId = jsonInteger<int64_t>(his.at("userId")),
+      .name = jsonText(his.at("cityName")),
       .level = jsonInteger<int32_t>(his.at("cityLevel")),
       .bugleLevel = jsonInteger<int32_t>(his.at("bugleLevel")),
       .arenaRank = jsonInteger<int32_t>(his.at("index"))};

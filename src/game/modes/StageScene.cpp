@@ -3,6 +3,8 @@
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "modes/StageProgress.h"
+#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "world/Log.h"
@@ -41,6 +43,7 @@ void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
 namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
+  if (const ArenaMode* const arena = ArenaMode::of(kind)) return ArenaScene::open(*arena);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   auto param = std::make_shared<BattleSceneParam>();
@@ -57,6 +60,7 @@ void startModes() {
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
     StageProgress::Instance().read(city);
+    ArenaOffers::Instance().read(city);
     co_return;
   };
   asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };

@@ -188,7 +188,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Arena_Battle_Result, int32_t>(),
       waited<C2S_ArenaRank_Get_Info, Json>(),
       sent<C2S_ArenaRank_Set_Lineup>(),
-      sent<C2S_ArenaRank_Battle_Result>(),
+      sent<C2S_ArenaRank_Battle_Result, Json>(),
   };
 }
 

@@ -1,0 +1,63 @@
+local Offer = require "Offer"
+
+-- Heroes against heroes, for a better place: where the player stands, and whom he can challenge.
+local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
+local MostHeroes = 8
+Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
+
+function Panel_Arena:Created()
+  self.arena = native.ArenaOffers.Instance()
+  self.Text_Title.text = text(self.title)
+  self.Text_Home.text = text("UI_MainView_Home")
+  self.Text_LineUp.text = text("UI_Arena_LineUp")
+  self.Button_LineUp.onEnableClick:add(function() self.arena:lineUp(self.mode) end)
+  self.Button_Home.onEnableClick:add(function()
+    self.Button_Home:SetButtonEnable(false)
+    native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
+  end)
+end
+
+function Panel_Arena:Open()
+  self.arena.OnChange:add(bind(self, "ShowOpponents"))
+  self:ShowOpponents()
+  self.arena:ask(self.mode)
+end
+
+function Panel_Arena:DisposeBehaviour()
+  self.arena.OnChange:remove(bind(self, "ShowOpponents"))
+  Offer.DisposeBehaviour(self)
+end
+
+function Panel_Arena:ShowOpponents()
+  local arena, mode = self.arena, self.mode
+  local place, missing = arena:place(mode), arena:missing(mode)
+  local own = place > 0 and text("UI_Panel_Arena_13", place) or "-"
+  self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(arena.ownStrength(mode)))
+  self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
+  self.Text_Context.text = arena:rules(mode)
+  self.Text_Missing.text = missing
+  self:Fill(self.List_Opponents, arena:opponents(mode), function(cell, opponent)
+    cell.Image_Head.sprite = Offer.Head(opponent.Head)
+    cell.Text_Name.text = opponent.CityName .. "  Lv" .. opponent.CityLevel
+    cell.Text_Place.text = text("UI_Panel_Arena_13", opponent.Index)
+    cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(opponent.Might))
+    for i = 1, MostHeroes do
+      local hero, image = opponent.ArenaheroData[i], cell["Image_Hero_" .. i]
+      image:object():setActive(hero ~= nil)
+      if hero then
+        local row = native.Tables.Get("hero", hero.HeroCodeName)
+        image.sprite = native.Icons.Get(native.IconType.HeroIcon, row.Icon)
+      end
+    end
+    cell.Text_Take.text = text("UI_Arena_Challenge")
+    cell.Button_Take:SetButtonEnable(missing == "")
+    self.onTap(cell, cell.Button_Take, function()
+      cell.Button_Take:SetButtonEnable(false)
+      arena:challenge(mode, opponent.UserID)
+    end)
+  end)
+end
+
+-- The same by the rules of a season, against one opponent at a time.
+local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
+Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"

@@ -1,0 +1,70 @@
+#include "modes/arena/ArenaListModel.h"
+
+#include <algorithm>
+
+#include "state/JsonNeeds.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr size_t kMostHeroes = 8, kMostOpponents = 5;
+
+std::string textIn(const Json& json, const char* name) {
+  const Json* const value = member(json, name);
+  return value && !value->is_null() ? jsonText(*value) : "";
+}
+
+}  // namespace
+
+ArenaListModel::ArenaListModel(const ArenaSimVO& opponent)
+    : CityLevel(opponent.cityLevel),
+      CityName(opponent.cityName),
+      Index(opponent.index),
+      UserID(opponent.userId),
+      Title(opponent.title),
+      Head(opponent.head) {
+  for (const HeroSimVO& hero : opponent.heros) {
+    Might += hero.might;
+    if (ArenaheroData.size() < kMostHeroes)
+      ArenaheroData.push_back(
+          {hero.codename, std::to_string(hero.level), std::to_string(hero.advance), std::to_string(hero.tupoCount)});
+  }
+}
+
+void ArenaListModel::FillFromArena(const Json& json) {
+  *this = {};
+  CityLevel = needInt(json, "cityLevel");
+  CityName = needText(json, "cityName");
+  Index = needInt(json, "index");
+  UserID = needLong(json, "userId");
+  Title = textIn(json, "title");
+  ActivityTitle = textIn(json, "activityTitle");
+  Head = textIn(json, "head");
+  for (const Json& hero : needList(json, "heros")) {
+    if (member(hero, "might")) Might += needInt(hero, "might");
+    if (ArenaheroData.size() < kMostHeroes)
+      ArenaheroData.push_back(
+          {textIn(hero, "codename"), textIn(hero, "level"), textIn(hero, "advance"), textIn(hero, "tupoCount")});
+  }
+}
+
+std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaListModel>& ladder, int32_t own) {
+  std::vector<ArenaListModel> above, chosen;
+  for (const ArenaListModel& player : ladder)
+    if (player.Index >= own / 2 && player.Index < own) above.push_back(player);
+  const size_t count = std::min(above.size(), kMostOpponents);
+  for (size_t i = 0; i < count; ++i) chosen.push_back(above[i * above.size() / count]);
+  for (const ArenaListModel& player : ladder)
+    if (player.Index > own && chosen.size() < kMostOpponents) chosen.push_back(player);
+  return chosen;
+}
+
+const Described<ArenaHeroData> kArenaHeroData = Members<&ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel,
+    &ArenaHeroData::HeroStar, &ArenaHeroData::HeroTupoLevel>{};
+const Described<ArenaListModel> kArenaListModel = Members<&ArenaListModel::CityLevel, &ArenaListModel::CityName,
+    &ArenaListModel::ArenaheroData, &ArenaListModel::Index, &ArenaListModel::UserID, &ArenaListModel::Title,
+    &ArenaListModel::ActivityTitle, &ArenaListModel::Head, &ArenaListModel::Might, &ArenaListModel::FillFromArena>{};
+
+}  // namespace Ostra

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "heroes/ArenaHeroData.h"
+#include "heroes/HeroRecords.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+// A player who stands in the arena.
+struct ArenaListModel {
+  int32_t CityLevel = 0;
+  std::string CityName;
+  std::vector<ArenaHeroData> ArenaheroData;  // the first eight
+  int32_t Index = 0;                         // his place
+  int64_t UserID = 0;
+  std::string Title, ActivityTitle, Head;
+  int32_t Might = 0;  // of all his heroes
+
+  ArenaListModel() = default;
+  explicit ArenaListModel(const ArenaSimVO& opponent);
+  void FillFromArena(const Json& json);
+
+  // Whom the player at `own` may challenge, at most five: those above him down from half his place, at equal distances,
+  // then those who follow him.
+  static std::vector<ArenaListModel> opponents(const std::vector<ArenaListModel>& ladder, int32_t own);
+};
+
+}  // namespace Ostra

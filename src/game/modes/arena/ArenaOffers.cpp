@@ -1,0 +1,163 @@
+#include "modes/arena/ArenaOffers.h"
+
+#include "account/PlayerInfo.h"
+#include "core/EventHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/LineupServerMessage.h"
+#include "heroes/PerformingData.h"
+#include "match/BattleData.h"
+#include "modes/arena/ArenaScene.h"
+#include "modes/arena/PerformingHelper.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "net/messages/Battles.h"
+#include "state/GameRules.h"
+#include "state/JsonNeeds.h"
+#include "tables/CareerTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/GameTimeManager.h"
+#include "tables/Globals.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "ui/Screens.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+using GameData::PerformingData;
+
+namespace {
+
+bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
+BattleLineupType lineupOf(BattleModeType mode) {
+  return isDrill(mode) ? PerformingHelper::battleLineupType : BattleLineupType::Arena;
+}
+
+}  // namespace
+
+ArenaOffers::ArenaOffers() { GameTimeManager::Instance().OnNextDay += {this, &ArenaOffers::handleOnNextDay}; }
+
+void ArenaOffers::read(const Json& city) {
+  const Json* const arena = member(city, "arena");
+  place_ = arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0;
+  times_ = arena && member(*arena, "times") ? needInt(*arena, "times") : 0;
+}
+
+// ---- What the service says
+
+void ArenaOffers::ask(BattleModeType mode) {
+  if (!isDrill(mode))
+    return void(HttpMessage::RequestHttp(ServerPath::GetArenaRank({PlayerInfo::Pd().UserLongId()}), HttpMethods::Get,
+        "", {this, &ArenaOffers::takeLadder}));
+  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Get_Info(), [this](const Json& season) {
+    PerformingData::Instance().InitPerforming(season);
+    EventHelper::Do(OnChange);
+  });
+}
+
+void ArenaOffers::takeLadder(const std::string& answer) {
+  ladder_.clear();
+  const Json players = parseJson(answer, "the arena's ladder");
+  for (const Json& player : players.as_array()) ladder_.emplace_back().FillFromArena(player);
+  EventHelper::Do(OnChange);
+}
+
+// ---- What there is to see
+
+std::vector<ArenaListModel> ArenaOffers::opponents(BattleModeType mode) const {
+  if (!isDrill(mode)) return ArenaListModel::opponents(ladder_, place_);
+  const auto& opponent = PerformingData::Instance().OppArenaSimVO;
+  return opponent ? std::vector{ArenaListModel(*opponent)} : std::vector<ArenaListModel>();
+}
+
+int32_t ArenaOffers::place(BattleModeType mode) const {
+  return isDrill(mode) ? PerformingData::Instance().CurRankValue : place_;
+}
+
+int32_t ArenaOffers::triesLeft(BattleModeType mode) const {
+  return isDrill(mode) ? PerformingData::Instance().RemainingCount() : Globals::number("ARENA_DAILY_TIMES") - times_;
+}
+
+std::string ArenaOffers::rules(BattleModeType mode) const {
+  if (!isDrill(mode)) return {};
+  std::string barred;
+  for (const std::string& id : PerformingData::Instance().LimitCareers)
+    if (const CareerTableItem* const career = ExcelData::GetCareerTableItem(id))
+      barred += (barred.empty() ? "" : "、") + textOf(career->NameTextID);
+  const std::string wanted = textOf("UI_Drill_Rules", {PerformingHelper::Instance().HeroNum()});
+  return barred.empty() ? wanted : wanted + textOf("UI_Drill_Barred", {barred});
+}
+
+std::string ArenaOffers::missing(BattleModeType mode) const {
+  if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
+  if (isDrill(mode))
+    return PerformingHelper::Instance().isComplete()
+               ? ""
+               : textOf("UI_Arena_Incomplete", {PerformingHelper::Instance().HeroNum()});
+  return LineupHelper::GetHeroDataList(lineupOf(mode)).empty() ? textOf("UI_Arena_Empty") : "";
+}
+
+int32_t ArenaOffers::ownStrength(BattleModeType mode) { return LineupHelper::GetLineupBattleValue(lineupOf(mode)); }
+
+// ---- What the player does
+
+namespace {
+
+// The strongest of each kind, as many as the town hall allows. Who stands there already keeps his place.
+void lineUpForArena() {
+  constexpr auto kArena = BattleLineupType::Arena;
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  std::vector<std::shared_ptr<HeroData>> best =
+      PerformingHelper::strongest(kArena, [](const HeroData&) { return true; });
+  best.resize(std::min(best.size(), static_cast<size_t>(hall ? hall->ArenaNum : 0)));
+  LineupServerMessage& server = LineupServerMessage::Instance();
+  for (const auto& there : LineupHelper::GetHeroDataList(kArena))
+    if (std::ranges::count(best, there->GUID, &HeroData::GUID) == 0)
+      server.SendC2S_Hanger_Remove_Lineup(kArena, there->GUID);
+  const auto& lineups = GameData::LineupData::Instance();
+  int32_t place = 1;
+  for (const auto& hero : best) {
+    if (lineups.IsInLineup(kArena, hero->GUID)) continue;
+    while (lineups.IsInLineupByAttackIndex(kArena, place)) ++place;
+    server.SendC2S_Hanger_Add_Lineup(kArena, hero->GUID, 0, 0, place);
+  }
+}
+
+}  // namespace
+
+void ArenaOffers::lineUp(BattleModeType mode) {
+  isDrill(mode) ? PerformingHelper::Instance().OneKeyHeroPalying() : lineUpForArena();
+  EventHelper::Do(OnChange);
+}
+
+void ArenaOffers::challenge(BattleModeType mode, int64_t opponent) {
+  const ArenaMode* const kind = ArenaMode::of(mode);
+  if (!kind || !missing(mode).empty()) return;
+  const C2S_Battle_Begin begins{static_cast<int32_t>(kind->scene), std::to_string(opponent)};
+  BuildingAddress::townHall().ask<Json>(begins, [kind](const Json& sides) { ArenaScene::fight(*kind, sides); });
+}
+
+// ---- How a battle ended
+
+void ArenaOffers::endArena(int32_t stars) {
+  ArenaOffers& arena = Instance();
+  ++arena.times_;
+  const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
+  BuildingAddress::townHall().ask<int32_t>(
+      C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) { arena.place_ = place; });
+}
+
+void ArenaOffers::endDrill(int32_t stars) {
+  ++PerformingData::Instance().AttackCount;
+  BuildingAddress::townHall().ask<Json>(
+      C2S_ArenaRank_Battle_Result{stars}, [](const Json& next) { PerformingData::Instance().RefOppArenaSimVO(next); });
+}
+
+const Described<ArenaOffers> kArenaOffers = {
+    {"Instance", &forScripts<ArenaOffers>},
+    Members<&ArenaOffers::OnChange, &ArenaOffers::ask, &ArenaOffers::opponents, &ArenaOffers::place,
+        &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing, &ArenaOffers::ownStrength,
+        &ArenaOffers::lineUp, &ArenaOffers::challenge>{},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/Singletons.h"
+#include "modes/arena/ArenaListModel.h"
+#include "state/BattleHandOvers.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// The arena and the drill, as their screens show them: where the player stands, and whom he can fight for a better
+// place.
+class ArenaOffers : public Singleton<ArenaOffers>, public Bindable {
+public:
+  ArenaOffers();
+  void read(const Json& city);  // at each login
+
+  void ask(BattleModeType mode);  // the service, for all that follows
+  Event<> OnChange;               // it has answered, or others are lined up
+
+  std::vector<ArenaListModel> opponents(BattleModeType mode) const;
+  int32_t place(BattleModeType mode) const;
+  int32_t triesLeft(BattleModeType mode) const;
+  std::string rules(BattleModeType mode) const;    // of the season, if there are any
+  std::string missing(BattleModeType mode) const;  // why the player can't fight now; empty: he can
+  static int32_t ownStrength(BattleModeType mode);
+
+  void lineUp(BattleModeType mode);  // the best heroes
+  void challenge(BattleModeType mode, int64_t opponent);
+
+  static void endArena(int32_t stars);
+  static void endDrill(int32_t stars);
+
+private:
+  void handleOnNextDay() { times_ = 0; }
+  void takeLadder(const std::string& answer);
+
+  std::vector<ArenaListModel> ladder_;
+  int32_t place_ = 0, times_ = 0;  // of the arena
+};
+
+}  // namespace Ostra

@@ -1,0 +1,79 @@
+#include "modes/arena/ArenaScene.h"
+
+#include <algorithm>
+
+#include "ground/GameSceneHelper.h"
+#include "match/GameBattleHelper.h"
+#include "modes/arena/ArenaOffers.h"
+#include "scenes/GameSceneManager.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using GameBattle::BattleData, GameBattle::BattleManager;
+using KvLib::GameSceneType;
+
+namespace {
+
+constexpr ArenaMode kModes[] = {
+    {BattleModeType::Arena, GameSceneType::Arena, "Panel_Arena",
+        &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaOffers::endArena},
+    {BattleModeType::Preforming, GameSceneType::PerformingScene, "Panel_Performing",
+        &GameBattleHelper::FillBattleData_Performing<ArenaSceneParam>, &ArenaOffers::endDrill, true},
+};
+
+}  // namespace
+
+const ArenaMode* ArenaMode::of(BattleModeType mode) {
+  const auto* const found = std::ranges::find(kModes, mode, &ArenaMode::mode);
+  return found == std::end(kModes) ? nullptr : found;
+}
+
+void ArenaScene::open(const ArenaMode& mode) { enter(mode, false, {}, {}); }
+
+void ArenaScene::fight(const ArenaMode& mode, const Json& sides) {
+  const JsonObject& both = sides.as_object();
+  enter(mode, true, both.at("selfArena"), both.at("oppArena"));
+}
+
+void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& his) {
+  std::shared_ptr<ArenaSceneParam> param = mode.fill(isEnterBattle, own, his);
+  param->IsEnterBattle = isEnterBattle;
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2(std::make_shared<ArenaScene>(mode), scenes.kClouds, {}, std::shared_ptr<BattleSceneParam>(param));
+}
+
+void ArenaScene::load() {
+  if (!IsEnterBattle()) return void(KvLib::UIManager::Instance().Show(mode_.screen));
+  BattleManager::Instance().LoadOutCity();
+  CityAttackScene::load();
+}
+
+void ArenaScene::begin() {
+  CityAttackScene::begin();
+  if (mode_.standsReady) standReady();
+}
+
+// Each hero on the point of his place in the lineup.
+void ArenaScene::standReady() {
+  const Ref<Object> middle = ground().outCenterTran;
+  const Ref<Object> formation = middle ? middle->child("ZhenXing_Enemy2") : nullptr;
+  if (!formation) return;
+  IsInitOutHot = true;
+  for (const GameBattle::BattleAttackerHeroItem& hero : BattleData::Instance().Attacker->BattleHeroDatas)
+    if (const Ref<Object> point = formation->child(fmt::format("player{}", hero.index - 1)))
+      dropUnit(point->transform.position(), std::to_string(hero.HeroData->GUID));
+}
+
+void ArenaScene::BattleStart() {
+  if (!mode_.standsReady) ShowOutCityPutHeroArea();
+  BattleManager::Instance().OutCityStartBattle();
+}
+
+void ArenaScene::onFixedUpdate() {
+  if (IsEnterBattle()) CityAttackScene::onFixedUpdate();
+}
+
+void ArenaScene::onBattleOver(bool isWin, BattleEndStyle) { mode_.end(isWin ? battleState().BattleStar : 0); }
+
+}  // namespace Ostra

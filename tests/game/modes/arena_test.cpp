@@ -1,0 +1,86 @@
+#include "../BattleTest.h"
+#include "Finger.h"
+#include "camera/CameraMove.h"
+#include "field/BattleManager.h"
+#include "ground/GameSceneHelper.h"
+#include "match/BattleState.h"
+#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaScene.h"
+#include "modes/arena/PerformingHelper.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+namespace {
+
+class ArenaTest : public BattleTest {
+protected:
+  static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
+
+  void enter(const std::string& button) {
+    tap("Panel_PlayerMainView/Button_Map");
+    waitFor("Panel_WorldMap/" + button);
+    for (int i = 0; i < 40; ++i) step();
+    savePicture("/src/arena_map.png");
+    tap("Panel_WorldMap/" + button);
+  }
+  void comeHome() {
+    waitFor("Panel_BattleResultUI");
+    tap("Panel_BattleResultUI/Button_OK");
+    waitUntil([&] { return isInTheGame(); }, "the way home");
+  }
+};
+
+TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
+  constexpr auto kMode = BattleModeType::Arena;
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enter("Button_Arena");
+  tap("Panel_Arena/Button_LineUp");
+  const ArenaOffers& offers = ArenaOffers::Instance();
+  const int32_t place = offers.place(kMode), tries = offers.triesLeft(kMode);
+  waitFor("Panel_Arena/Text_Place");
+  tapFirst("Panel_Arena/Box/List_Opponents", "Button_Take");
+  waitFor("Panel_BattleMainView/Card_1");
+  waitUntil([] { return arena()->IsInBattle; }, "the fight");
+  const vec3 own = ground().OutSideMapCenter + vec3(5, 0, 7);
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(own)));
+  for (int i = 0; i < 100; ++i) step();
+  EXPECT_FALSE(GameBattle::rosters().Players.empty());
+  for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
+  const bool isWin = arena()->IsBattleWin;
+  comeHome();
+  EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
+  EXPECT_EQ(offers.place(kMode) < place, isWin);
+}
+
+// They stand ready by themselves.
+TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
+  constexpr auto kMode = BattleModeType::Preforming;
+  constexpr int kTavern = 10002;
+  JsonArray heroes;
+  for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu", "Her_yunque",
+           "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
+    heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
+  haveRole();
+  local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enter("Button_Drill");
+  waitFor("Panel_Performing/Text_Place");
+  const ArenaOffers& offers = ArenaOffers::Instance();
+  EXPECT_NE(offers.missing(kMode), "");
+  tap("Panel_Performing/Button_LineUp");
+  EXPECT_EQ(offers.missing(kMode), "");
+  const int32_t tries = offers.triesLeft(kMode);
+  tap("Panel_Performing/Button_Take");
+  waitFor("Panel_BattleMainView/Card_1");
+  waitUntil([] { return arena()->IsInBattle; }, "the fight");
+  EXPECT_EQ(GameBattle::rosters().Players.size(), 5u);
+  for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
+  comeHome();
+  EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
+}
+
+}  // namespace
+}  // namespace Ostra
