@@ -1,4 +1,4 @@
-#include "BattleTest.h"
+#include "OpponentTest.h"
 #include "buildings/MapRawData.h"
 #include "core/ClientData.h"
 #include "core/KvEventManager.h"
@@ -41,7 +41,7 @@ public:
 };
 
 // The player meets an opponent in a battle of another kind than a raid.
-class KindsOfBattle : public BattleTest {
+class KindsOfBattle : public OpponentTest {
 protected:
   void SetUp() override {
     comeIn();

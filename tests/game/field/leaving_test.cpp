@@ -1,4 +1,4 @@
-#include "BattleTest.h"
+#include "OpponentTest.h"
 #include "account/CommonMessageHandle.h"
 #include "objects/Objects.h"
 
@@ -6,7 +6,7 @@ namespace Ostra {
 namespace {
 
 // Who leaves a battle, at whatever moment, finds his city as it was: nothing of the battle goes on there.
-class Leaving : public BattleTest {
+class Leaving : public OpponentTest {
 protected:
   void fight() {
     BattleManager::Instance().StartBattle();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../PlayerTest.h"
+#include "../BattleTest.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "heroes/HeroData.h"
@@ -11,17 +11,9 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
 
-// A player with three strong heroes who are lined up for attack.
-class BattleTest : public PlayerTest {
+// A player who looks for opponents.
+class OpponentTest : public BattleTest {
 protected:
-  BattleTest() {
-    local().player("ann", R"({"instances": [{"instanceId": 10002, "heros": [
-            {"instanceId": 1, "codeName": "Her_yunque", "level": 60}, {"instanceId": 2, "codeName": "Her_liehuo", "level": 60},
-            {"instanceId": 3, "codeName": "Her_baizhi", "level": 60}]}],
-        "attackLineup": {"spells": [], "lineupHeros": [{"heroId": 1, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
-            {"heroId": 2, "attackIndex": 2, "pos": {"x": 0, "y": 0}}, {"heroId": 3, "attackIndex": 3, "pos": {"x": 0, "y": 0}}]}})");
-  }
-
   void comeIn() {
     haveRole();
     start();
