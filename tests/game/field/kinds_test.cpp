@@ -67,19 +67,21 @@ protected:
 TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   GameData::ClientData::Instance().AutoBattleSettings(false);
   const auto duel = meet<Duel>();
-  const size_t defenders = rosters().AllEnemys.size();
   const vec3 place = rosters().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
   duel->DropUnit(place + vec3(20, 0, 0));  // too late, and too early
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
   ASSERT_EQ(rosters().Players.size(), 1u);
   EXPECT_LT(glm::distance(rosters().Players[0]->transform().position(), place), 10);
-  duel->DropUnit(place);
-  EXPECT_EQ(rosters().Players.size(), 1u);  // he is there already
+  for (const auto& hero : lineup()) {  // the first is there already
+    duel->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
+    duel->DropUnit(place);
+  }
+  EXPECT_EQ(rosters().Players.size(), lineup().size());
 
   watch();
   EXPECT_EQ(duel->ends.size(), 1u);
-  EXPECT_LT(rosters().AllEnemys.size(), defenders);
+  EXPECT_GT(duel->BuildingDestoryPercent(), 0);
 }
 
 TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
