@@ -52,7 +52,6 @@ struct BattleHandOvers {
   HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
-  HandOver<void(Ref<Object> unit)> fall{"units that die"};
   // How a unit moves about by itself; off stops it. Those of the city take a stroll until somebody does this.
   HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
 
@@ -76,9 +75,6 @@ struct BattleHandOvers {
   HandOver<void()> defendersLeave{"defenders before the gate"};
   HandOver<void(bool show)> showSkip{"skipping the attack on a gate"};
   HandOver<void()> gateIsBroken{"the open gate of a battle"};  // before anybody attacked
-
-  HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
-  HandOver<bool()> gateAttack{"an attack on the gate", false};
 };
 
 inline BattleHandOvers& battleHandOvers() { return service<BattleHandOvers>(); }
