@@ -72,6 +72,7 @@ local Screens = {
   Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MatchTipUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.

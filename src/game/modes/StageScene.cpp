@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
+#include "modes/StageProgress.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "world/Log.h"
@@ -51,6 +52,14 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 
 }  // namespace
 
-void startModes() { battleHandOvers().leaveForStage = &leaveForStage; }
+void startModes() {
+  BattleHandOvers& asked = battleHandOvers();
+  asked.leaveForStage = &leaveForStage;
+  asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
+    StageProgress::Instance().read(city);
+    co_return;
+  };
+  asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
+}
 
 }  // namespace Ostra
