@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
+#include "modes/Outings.h"
 #include "modes/StageProgress.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -41,6 +42,7 @@ void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
 namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
+  if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   auto param = std::make_shared<BattleSceneParam>();
