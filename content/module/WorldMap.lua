@@ -4,7 +4,7 @@ local Offer = require "Offer"
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Offer)
 local Modes = {
   native.BattleModeType.WorldMapStagePve, native.BattleModeType.ZivozideThreeArmyPve,
-  native.BattleModeType.MissionEventStagePve,
+  native.BattleModeType.MissionEventStagePve, native.BattleModeType.PlunderMonster,
 }
 
 function Panel_WorldMap:Created() end
@@ -12,6 +12,8 @@ function Panel_WorldMap:Created() end
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
+  self.Text_Expedition.text = text("UI_WorldMap_Expedition")
+  self.Button_Expedition.onEnableClick:add(function() native.Outings.expedition() end)
   self.Tabs_Mode.SelectItemChanged:add(function(_, i) self:Show(Modes[i + 1]) end)
   self.Tabs_Mode:SelectItem(0)
   for button, mode in pairs{Arena = native.BattleModeType.Arena, Drill = native.BattleModeType.Preforming} do

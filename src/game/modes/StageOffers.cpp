@@ -6,6 +6,7 @@
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PlunderStageTableItem.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/StageEventTableItem.h"
 #include "tables/StageTableItem.h"
@@ -18,6 +19,7 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kMostStars = 3;
+constexpr const char* kPoints = "Pnt_AP";  // who lacks them is offered some
 
 // What the rows of different tables say of an opponent.
 struct Opponent {
@@ -38,6 +40,9 @@ Opponent opponentOf(const StageEventTableItem& row) {
 }
 Opponent opponentOf(const QuestStageTableItem& row) {
   return {textOf(row.NameTextID), textOf(row.InfoTextID), stageIcon("icon_stage_3"), 0, row.CostReq};
+}
+Opponent opponentOf(const PlunderStageTableItem& row) {
+  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level, row.CostReq};
 }
 Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
@@ -65,8 +70,10 @@ Offer offerOf(const Row& row) {
       .costs = CostLine::ofReq(opponent.price),
       .held = progress.starsOf(id),
       .most = kMostStars};
+  offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
   offer.needs(!lacks.stage, "UI_WorldMap_Before");
   if constexpr (requires { row.CityLevel; }) offer.needs(!lacks.level, "UI_CityOffer_Level", {row.CityLevel});
+  for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
   return offer;
 }
 
@@ -83,6 +90,7 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
   switch (mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(ExcelData::GetStageDic());
     case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
+    case BattleModeType::PlunderMonster: return offersOf(ExcelData::GetPlunderStageDic());
     case BattleModeType::ZivozideThreeArmyPve: {
       std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
       for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");  // until next week
@@ -95,8 +103,8 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
-    if (offer.costs.empty() || GameHelper::CheckAP(offer.costs.front().num))
-      PlayerScene::ChangeToBattleScene(mode, stage);
+    const auto points = std::ranges::find(offer.costs, kPoints, &CostLine::listID);
+    if (points == offer.costs.end() || GameHelper::CheckAP(points->num)) PlayerScene::ChangeToBattleScene(mode, stage);
   }
 }
 

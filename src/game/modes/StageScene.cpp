@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
+#include "modes/Outings.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
@@ -44,6 +45,7 @@ namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
   if (const ArenaMode* const arena = ArenaMode::of(kind)) return ArenaScene::open(*arena);
+  if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   auto param = std::make_shared<BattleSceneParam>();

@@ -1,6 +1,8 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "field/BattleManager.h"
 #include "match/BattleState.h"
+#include "modes/Outings.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
 #include "scenes/GameSceneManager.h"
@@ -42,6 +44,31 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   StageOffers::fight(BattleModeType::ZivozideThreeArmyPve, "Tower_1");
   win();
   EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
+}
+
+// A camp, and the first city of an expedition.
+TEST_F(StageTest, BeginWhenTheServiceGrantsIt) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
+  const struct {
+    const char* name;
+    std::function<void()> open, fight;
+  } kBattles[] = {
+      {"a camp", [] { StageOffers::fight(BattleModeType::PlunderMonster, "Plunder_1"); },
+          [this] { Finger().click(freeGround()); }},
+      {"an expedition", [] { Outings::expedition(); }, [this] { tap("Button_StartPlunder"); }},
+  };
+  for (const auto& battle : kBattles) {
+    battle.open();
+    waitUntil([&] { return scene() && scene()->IsInitOutHot; }, battle.name);
+    battle.fight();
+    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    tap("Panel_BattleResultUI/Button_OK");
+    waitUntil([&] { return isInTheGame(); }, "the way home");
+  }
 }
 
 }  // namespace

@@ -45,7 +45,6 @@ void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& ow
 
 void ArenaScene::load() {
   if (!IsEnterBattle()) return void(KvLib::UIManager::Instance().Show(mode_.screen));
-  BattleManager::Instance().LoadOutCity();
   CityAttackScene::load();
 }
 
