@@ -1,12 +1,11 @@
 #include "../BattleTest.h"
 #include "Finger.h"
 #include "camera/CameraMove.h"
-#include "field/BattleManager.h"
+#include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
-#include "modes/arena/PerformingHelper.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -18,9 +17,6 @@ protected:
 
   void enter(const std::string& button) {
     tap("Panel_PlayerMainView/Button_Map");
-    waitFor("Panel_WorldMap/" + button);
-    for (int i = 0; i < 40; ++i) step();
-    savePicture("/src/arena_map.png");
     tap("Panel_WorldMap/" + button);
   }
   void comeHome() {
