@@ -12,20 +12,21 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Text_Title.color = isWin and Won or Lost
   self.Text_OK.text = text("UI_MainView_Home")
   self.Text_Replay.text = text("UI_Result_Replay")
+  self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Dark
   end
-  local raid = native.PlunderScene.Instance()
-  if raid then raid.OnResult:add(bind(self, "ShowOutcome")) end
+  local battle = native.BattleScene.Instance()
+  if battle then battle.OnResult:add(bind(self, "ShowOutcome")) end
   self:ShowOutcome()
   self.adaptor:start(function() self:LightStars() end)
 end
 
 function Panel_BattleResultUI:DisposeBehaviour()
-  local raid = native.PlunderScene.Instance()
-  if raid then raid.OnResult:remove(bind(self, "ShowOutcome")) end
+  local battle = native.BattleScene.Instance()
+  if battle then battle.OnResult:remove(bind(self, "ShowOutcome")) end
   Offer.DisposeBehaviour(self)
 end
 

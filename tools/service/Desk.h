@@ -34,6 +34,7 @@ private:
   void readMemory();
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
+  void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
   void enter(Visitor& visitor, const Cities::Player& player);
 

@@ -1,10 +1,8 @@
 #include "raids/CityAttackScene.h"
 
-#include "field/OpponentCity.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
 #include "record/Recorder.h"
-#include "town/MapRawDataSceneLoader.h"
 
 namespace Ostra {
 
@@ -12,8 +10,8 @@ using GameBattle::BattleData, GameBattle::BattleManager;
 
 void CityAttackScene::init(const Value& objParam) {
   BattleScene::init(objParam);
-  Recorder::Instance().InitRandomSeed(0);
-  sceneLoader = opponentCityLoader(*sceneParam);
+  Recorder::Instance().InitRandomSeed(sceneParam->RandomSeed);
+  loadCity();
 }
 
 void CityAttackScene::load() {

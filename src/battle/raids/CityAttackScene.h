@@ -17,10 +17,8 @@ public:
 protected:
   void init(const Value& objParam) override;
   void load() override;
+  virtual void begin();  // everything is there
   void onBattleOver(bool isWin, BattleEndStyle style) override;
-
-private:
-  void begin();
 };
 
 }  // namespace Ostra

@@ -102,7 +102,6 @@ void PlunderScene::exit() {
 const Described<PlunderScene, KvLib::GameSceneBase> kPlunderScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }},
     {"result", &PlunderScene::result},
-    {"OnResult", &PlunderScene::OnResult},
 };
 
 }  // namespace Ostra

@@ -39,10 +39,15 @@ RaidOutcome RaidOffers::outcome() {
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
+  const bool isReplay = RecordFactory::IsRecording();
   if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>()) {
     const PlunderResult& told = raid->result;
     outcome.gains = gainsOf(
         told.PlunderGoldNum, told.PlunderFoodNum, raid->IsBattleWin ? told.PlunderHonorNum : 0, told.PlunderSpoID);
+  } else if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>(); battle && !isReplay) {
+    outcome.stars = battleState().BattleStar;
+    outcome.facts = textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), battleState().KillHeroNumber});
+    outcome.gains = Things::gains(QDNWDef::DefInstance::createDefReqs(battle->gains));
   }
   return outcome;
 }

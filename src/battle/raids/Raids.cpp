@@ -4,6 +4,7 @@
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
+#include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
@@ -99,6 +100,8 @@ void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   SoundManager::Instance().PlayMusic("MUSIC_OBSERVE", true);
 }
 
+bool Raids::CanReplay() { return battleState().isRecorded || battleState().IsRecording; }
+
 void Raids::Replay(const std::string& rootName) {
   orSay([&] {
     Recorder& recorder = Recorder::Instance();
@@ -177,6 +180,6 @@ void Raids::start() {
 }
 
 const Described<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
-    &Raids::Revenge, &Raids::Replay, &Raids::Watch>{};
+    &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch>{};
 
 }  // namespace Ostra

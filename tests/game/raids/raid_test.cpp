@@ -1,4 +1,4 @@
-#include "../PlayerTest.h"
+#include "../BattleTest.h"
 #include "Finger.h"
 #include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
@@ -25,45 +25,14 @@ namespace {
 
 using GameBattle::rosters;
 
-// A player with five heroes who are lined up for attack.
-class Raid : public PlayerTest {
+class Raid : public BattleTest {
 protected:
-  Raid() {
-    constexpr int kTavern = 10002, kLab = 20000;
-    JsonArray heroes, lineup;
-    for (int64_t id = 1;
-         const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
-      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
-      lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-      ++id;
-    }
-    const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
-    const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
-        {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
-            {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
-    const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
-    local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
-  }
-
   static std::shared_ptr<PlunderScene> raid() { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }
 
   void search() {
     tap("Panel_PlayerMainView/Button_Attack");
     waitFor("Panel_BattleMainView/Card_4");
     waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
-  }
-
-  // A pixel of the ground on which heroes may come.
-  static vec2 freeGround() {
-    constexpr vec2 kFrom(300, 200), kTo(800, 480);
-    constexpr float kStep = 20;
-    for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
-      for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep) {
-        const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0) return pixel;
-      }
-    ADD_FAILURE() << "no free ground is in sight";
-    return {};
   }
 
   // Who fell in which step, and how much of the city lay in ruins then.
