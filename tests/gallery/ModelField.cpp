@@ -21,7 +21,8 @@ namespace fs = std::filesystem;
 
 constexpr int kInterface = 5;
 constexpr int kFramesOfAnEffect = 70;
-constexpr float kWide = 1.7f, kDeep = 1.8f;  // of the place for one
+constexpr vec2 kPlace{1.8f, 2.2f};    // for one, to the side and away
+constexpr float kRoomForEffects = 2;  // so many places
 
 struct Pose {
   const char* parameter;
@@ -61,18 +62,19 @@ ModelField::ModelField(const std::string& folder) : field_(makeObject("Models"))
   destroyNow(field_->children().back());
   const size_t columns = haveLimbs ? all.size() : static_cast<size_t>(std::ceil(std::sqrt(all.size() * 1.6)));
   const size_t rows = haveLimbs ? std::size(kPoses) : (all.size() + columns - 1) / columns;
-  const float width = kWide * static_cast<float>(columns), depth = kDeep * static_cast<float>(rows);
-  const float far = std::max(width * 1.25f, depth * 1.9f);
+  const vec2 place = haveLimbs ? kPlace : kPlace * kRoomForEffects;
+  const float width = place.x * static_cast<float>(columns), depth = place.y * static_cast<float>(rows);
+  const float far = std::max(width * 1.35f, depth * 1.9f);
   eye->transform().setAngles({45, 0, 0});
   eye->transform().setPosition(vec3(0, 0, depth * 0.42f) - eye->transform().forward() * far);
 
-  size_t place = 0;
+  size_t number = 0;
   for (const std::string& name : all) {
     const auto look = loadResource<Template>(name);
-    const float x = kWide * (static_cast<float>(place % columns) + 0.5f) - width / 2;
-    const float away = haveLimbs ? 0 : kDeep * static_cast<float>(rows - 1 - place / columns);
+    const float x = place.x * (static_cast<float>(number % columns) + 0.5f) - width / 2;
+    const float away = haveLimbs ? 0 : place.y * static_cast<float>(rows - 1 - number / columns);
     if (look) show(look, name.substr(name.rfind('/') + 1), x, away);
-    ++place;
+    ++number;
   }
 }
 
@@ -85,9 +87,9 @@ void ModelField::show(const std::shared_ptr<Template>& look, const std::string& 
     model->transform.setAngles({0, 160, 0});
     UnitBody::showSide(*model, pose.isFoe);
     if (*pose.parameter) animator->set(pose.parameter, 1);
-    away += kDeep;
+    away += kPlace.y;
   }
-  write(name, {x, 0, shown_.back()->component<Animator>() ? -0.8f : away - 0.7f});
+  write(name, {x, 0, shown_.back()->component<Animator>() ? -0.9f : away - 1.4f});
 }
 
 void ModelField::write(const std::string& name, vec3 place) {
