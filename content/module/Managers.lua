@@ -71,6 +71,7 @@ local Screens = {
   Panel_SneakView = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.

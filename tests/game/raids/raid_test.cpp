@@ -223,6 +223,34 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   EXPECT_EQ(watch(), fought);
 }
 
+TEST_F(Raid, HeroesMayComeOneByOne) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
+  const auto onField = [] {
+    std::string heroes;
+    for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems())
+      heroes += card->isOnField() ? 'x' : '.';
+    return heroes;
+  };
+  tap("Button_AutoBattle");
+  EXPECT_EQ(read("Text_AutoBattle"), "手动");
+  tap("Button_StartPlunder");
+  waitUntil([] { return raid()->IsInBattle; }, "the fight");
+
+  Finger().click(place("Card_1"));
+  Finger().click(freeGround());
+  EXPECT_EQ(onField(), ".x...");
+  Finger().drag(place("Card_4"), freeGround());
+  EXPECT_EQ(onField(), ".x..x");
+  Finger().drag(place("Card_2"), place("Card_0"));  // he thought better of it
+  Finger().drag(place("Card_1"), freeGround());     // who is there already can't come again
+  EXPECT_EQ(onField(), ".x..x");
+  EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
+}
+
 TEST_F(Raid, MayBeTurnedDownAndLeft) {
   haveRole();
   start();
