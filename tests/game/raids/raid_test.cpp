@@ -141,6 +141,20 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   }
 }
 
+TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
+  tap("Panel_PlayerMainView/Button_Attack");
+  EXPECT_FALSE(sees("更弱的对手"));  // nobody is below him
+  tap("更强的对手");
+  waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");
+  EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");
+  tap("Dialog_MatchTipUI/Button_Close");
+  search();
+}
+
 // Battles that end with one report of their own.
 TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   haveRole();
