@@ -37,6 +37,7 @@ enum class BattleModeType : int32_t {
 struct BattleHandOvers {
   // Of an account without a role, which gets its name after it. Until there is one, the naming follows at once.
   HandOver<void()> firstBattle{"the first battle"};
+  HandOver<void()> endFirstBattle{"the way on from the first battle"};  // its result has been told
   // To a battle of a kind, against what was found.
   HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
   HandOver<void(BattleModeType mode, const std::string& stage)> leaveForStage{"the way into a stage"};
