@@ -36,7 +36,9 @@ local Screens = {
   Dialog_GateRepair = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MessageUse = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PlayerMilitaryExploits = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
-  Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_HallRisen = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_HeroComes = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
   Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_ChooseItem = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_RecruitUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
@@ -64,11 +66,17 @@ local Screens = {
   Panel_Draft = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_SoldierListUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_Bag = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_BattleResultUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_RecordResultUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_SneakView = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Dialog_Notice = true, Panel_Login = true, Panel_SetName = true,
+  Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
 }
 
 function HotScriptUIManager:Init()

@@ -65,6 +65,17 @@ JsonArray City::gain(const Prices& gains) {
   return gained;
 }
 
+void City::giveBack(const Prices& paid, int32_t before) {
+  gain(paid);
+  int32_t learnt = 0;
+  for (const rules::Price& price : paid)
+    if (const auto* const row = tables.get<att_recover_autoTableItem>().find(price.type))
+      learnt += price.num * row->CityExp;
+  if (learnt == 0) return;
+  kept["exp"] = number(kept, "exp") - learnt;
+  kept["level"] = rules::levelAfter(before, number(kept, "exp"), tables.get<exp_levelsTableItem>());
+}
+
 void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
   const JsonArray lost = {entryOf({catalog, codeName, 1}, std::to_string(id))};
   tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", lost}});

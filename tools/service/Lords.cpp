@@ -46,6 +46,12 @@ Lords::Lords(const GameTables& tables, Json newCity) : tables_(tables), newCity_
     drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
 }
 
+int64_t Lords::ofHall(int32_t hall, int64_t number) {
+  constexpr int64_t kAlike = kCount / 10;
+  const uint64_t any = Random(static_cast<uint64_t>(number)).bits() % kAlike;
+  return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(any);
+}
+
 JsonObject Lords::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id), heroLevel = std::max(1, 2 * hall - 2);

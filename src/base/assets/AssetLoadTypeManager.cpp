@@ -141,11 +141,8 @@ void AssetLoadTypeManager::DeleteAssetLoadTypeDataList() {
   forget();
 }
 
-const Described<AssetLoadTypeItem> kAssetLoadTypeItem = {
-    {"AssetType", &AssetLoadTypeItem::AssetType},
-    {"StringNames", &AssetLoadTypeItem::StringNames},
-};
-const Described<AssetLoadTypeData> kAssetLoadTypeData = {
-    {"AssetLoadTypeItemList", &AssetLoadTypeData::AssetLoadTypeItemList}};
+const Described<AssetLoadTypeItem> kAssetLoadTypeItem =
+    Members<&AssetLoadTypeItem::AssetType, &AssetLoadTypeItem::StringNames>{};
+const Described<AssetLoadTypeData> kAssetLoadTypeData = Members<&AssetLoadTypeData::AssetLoadTypeItemList>{};
 
 }  // namespace Ostra

@@ -129,23 +129,13 @@ void LocalDataManager::DeleteAllLocalData() {
   if (keepsFiles()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 
-const DescribedEnum<LocalDataType> kLocalDataType = {
-    {"HeroAutoSkill2", LocalDataType::HeroAutoSkill2},
-    {"GetNewStatus", LocalDataType::GetNewStatus},
-    {"EditModelState", LocalDataType::EditModelState},
-    {"ReadNotice", LocalDataType::ReadNotice},
-    {"CurOpenBanque", LocalDataType::CurOpenBanque},
-    {"PlayerActivityRedHit", LocalDataType::PlayerActivityRedHit},
-};
+const DescribedEnum<LocalDataType> kLocalDataType =
+    Members<LocalDataType::HeroAutoSkill2, LocalDataType::GetNewStatus, LocalDataType::EditModelState,
+        LocalDataType::ReadNotice, LocalDataType::CurOpenBanque, LocalDataType::PlayerActivityRedHit>{};
 
-const Described<LocalDataParam> kLocalDataParam = {
-    {"UserID", &LocalDataParam::UserID},
-    {"DataType", &LocalDataParam::DataType},
-    {"FileName", &LocalDataParam::FileName},
-};
+const Described<LocalDataParam> kLocalDataParam =
+    Members<&LocalDataParam::UserID, &LocalDataParam::DataType, &LocalDataParam::FileName>{};
 
-const Described<LocalDataItem> kLocalDataItem = {
-    {"Param", &LocalDataItem::Param},
-};
+const Described<LocalDataItem> kLocalDataItem = Members<&LocalDataItem::Param>{};
 
 }  // namespace Ostra::LocalData

@@ -266,28 +266,14 @@ void HttpItem::onEnd(int code) {
 
 }  // namespace HttpRequest
 
-const DescribedEnum<WebExceptionStatus> kWebExceptionStatus = {
-    {"Success", WebExceptionStatus::Success},
-    {"NameResolutionFailure", WebExceptionStatus::NameResolutionFailure},
-    {"ConnectFailure", WebExceptionStatus::ConnectFailure},
-    {"ReceiveFailure", WebExceptionStatus::ReceiveFailure},
-    {"SendFailure", WebExceptionStatus::SendFailure},
-    {"PipelineFailure", WebExceptionStatus::PipelineFailure},
-    {"RequestCanceled", WebExceptionStatus::RequestCanceled},
-    {"ProtocolError", WebExceptionStatus::ProtocolError},
-    {"ConnectionClosed", WebExceptionStatus::ConnectionClosed},
-    {"TrustFailure", WebExceptionStatus::TrustFailure},
-    {"SecureChannelFailure", WebExceptionStatus::SecureChannelFailure},
-    {"ServerProtocolViolation", WebExceptionStatus::ServerProtocolViolation},
-    {"KeepAliveFailure", WebExceptionStatus::KeepAliveFailure},
-    {"Pending", WebExceptionStatus::Pending},
-    {"Timeout", WebExceptionStatus::Timeout},
-    {"ProxyNameResolutionFailure", WebExceptionStatus::ProxyNameResolutionFailure},
-    {"UnknownError", WebExceptionStatus::UnknownError},
-    {"MessageLengthLimitExceeded", WebExceptionStatus::MessageLengthLimitExceeded},
-    {"CacheEntryNotFound", WebExceptionStatus::CacheEntryNotFound},
-    {"RequestProhibitedByCachePolicy", WebExceptionStatus::RequestProhibitedByCachePolicy},
-    {"RequestProhibitedByProxy", WebExceptionStatus::RequestProhibitedByProxy},
-};
+const DescribedEnum<WebExceptionStatus> kWebExceptionStatus =
+    Members<WebExceptionStatus::Success, WebExceptionStatus::NameResolutionFailure, WebExceptionStatus::ConnectFailure,
+        WebExceptionStatus::ReceiveFailure, WebExceptionStatus::SendFailure, WebExceptionStatus::PipelineFailure,
+        WebExceptionStatus::RequestCanceled, WebExceptionStatus::ProtocolError, WebExceptionStatus::ConnectionClosed,
+        WebExceptionStatus::TrustFailure, WebExceptionStatus::SecureChannelFailure,
+        WebExceptionStatus::ServerProtocolViolation, WebExceptionStatus::KeepAliveFailure, WebExceptionStatus::Pending,
+        WebExceptionStatus::Timeout, WebExceptionStatus::ProxyNameResolutionFailure, WebExceptionStatus::UnknownError,
+        WebExceptionStatus::MessageLengthLimitExceeded, WebExceptionStatus::CacheEntryNotFound,
+        WebExceptionStatus::RequestProhibitedByCachePolicy, WebExceptionStatus::RequestProhibitedByProxy>{};
 
 }  // namespace Ostra

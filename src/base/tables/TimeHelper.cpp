@@ -190,20 +190,10 @@ std::string TimeHelper::FormatDate(WallTime date, std::string_view pattern) {
 }
 
 const Described<TimeHelper> kTimeHelper = {
-    {"GetCurrentTimeUnix", static_cast<int64_t (*)()>(&TimeHelper::GetCurrentTimeUnix)},
-    {"GetCurrentToTarget", &TimeHelper::GetCurrentToTarget},
-    {"AllSecs", &TimeHelper::AllSecs},
-    {"ToTimeText", &TimeHelper::ToTimeText},
-    {"ToTimeText2", &TimeHelper::ToTimeText2},
-    {"ToTimeText3", &TimeHelper::ToTimeText3},
-    {"ToTimeText4", &TimeHelper::ToTimeText4},
-    {"ToTimeText5", &TimeHelper::ToTimeText5},
-    {"ToTimeText6", &TimeHelper::ToTimeText6},
-    {"ToTimeText7", &TimeHelper::ToTimeText7},
-    {"TimeFormatHead", &TimeHelper::TimeFormatHead},
-    {"DateDiff", &TimeHelper::DateDiff},
-    {"DateDiffDayHour", &TimeHelper::DateDiffDayHour},
-    {"ShowM_D_H_M", &TimeHelper::ShowM_D_H_M},
+    Members<taking<>(&TimeHelper::GetCurrentTimeUnix), &TimeHelper::GetCurrentToTarget, &TimeHelper::AllSecs,
+        &TimeHelper::ToTimeText, &TimeHelper::ToTimeText2, &TimeHelper::ToTimeText3, &TimeHelper::ToTimeText4,
+        &TimeHelper::ToTimeText5, &TimeHelper::ToTimeText6, &TimeHelper::ToTimeText7, &TimeHelper::TimeFormatHead,
+        &TimeHelper::DateDiff, &TimeHelper::DateDiffDayHour, &TimeHelper::ShowM_D_H_M>{},
     {"FormatDate",  // of milliseconds since 1970
         +[](int64_t date, std::string pattern) {
           return TimeHelper::FormatDate(TimeHelper::JavaLongTimeToDateTime(date), pattern);

@@ -10,7 +10,7 @@ std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name) {
   return AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
 }
 
-bool closeFrontWindow() {
+Ref<KvLib::BaseWidget> frontWindow() {
   Ref<KvLib::BaseWidget> front;
   for (const Ref<KvLib::BaseWidget>& screen : findComponents<KvLib::BaseWidget>()) {
     if (screen->TargetUIID().empty()) continue;
@@ -20,6 +20,11 @@ bool closeFrontWindow() {
     if (layer < UILayerType::WindowLayer || (isPanel && layer >= UILayerType::TipLayer)) continue;
     if (!front || screen->LayerOrder > front->LayerOrder) front = screen;
   }
+  return front;
+}
+
+bool closeFrontWindow() {
+  const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
   const Ref<Object> closing = partNamed(front->object(), "Button_Close");
   if (const Ref<GameButton> button = closing && closing->activeInTree() ? closing->component<GameButton>() : nullptr)

@@ -1,5 +1,6 @@
 #include "ui/SortingOrders.h"
 
+#include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ui/WeftUtil.h"
 #include "world/Log.h"
@@ -23,6 +24,20 @@ void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders,
 }
 
 }  // namespace
+
+static constexpr int32_t kInterfaceLayer = 5;
+
+void drawWithCanvas(Ref<Object> thing) {
+  Ref<Canvas> canvas = thing->componentAbove<Canvas>(Search::All);
+  while (canvas && !canvas->overrideSorting && !canvas->isRoot())
+    canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
+  if (!canvas) return;
+  OstraUtil::UpdateLayer(thing, kInterfaceLayer, true);
+  for (const Ref<Renderer>& renderer : thing->componentsBelow<Renderer>(Search::All)) {
+    renderer->setSortingLayer(canvas->sortingLayer);
+    renderer->setSortingOrder(canvas->sortingOrder);
+  }
+}
 
 void CanvasLifter::Init() {
   Canvases = object().componentsBelow<Canvas>(Search::All);
@@ -97,45 +112,32 @@ void ParticleDepthAdjuster::RefreshDepth(Ref<Object> target) {
   }
 }
 
-const Described<SortingOrderScript> kSortingOrderScript = {{"SortingOrder", &SortingOrderScript::SortingOrder}};
+const Described<SortingOrderScript> kSortingOrderScript = Members<&SortingOrderScript::SortingOrder>{};
 
-const Described<CanvasLifter> kCanvasLifter = {
-    {"Canvases", &CanvasLifter::Canvases},
-    {"CanvasesOrders", &CanvasLifter::CanvasesOrders},
-    {"Init", &CanvasLifter::Init},
-};
+const Described<CanvasLifter> kCanvasLifter =
+    Members<&CanvasLifter::Canvases, &CanvasLifter::CanvasesOrders, &CanvasLifter::Init>{};
 
-const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript = {
-    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&UIChangeRendererSortingOrderScript::AddOrder)},
-};
+const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript =
+    Members<taking<Ref<Object>, int32_t>(&UIChangeRendererSortingOrderScript::AddOrder)>{};
 
-const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript = {
-    {"Renderers", &ChangeRendererSortingOrderScript::Renderers},
-    {"RendererOrders", &ChangeRendererSortingOrderScript::RendererOrders},
-    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&ChangeRendererSortingOrderScript::AddOrder)},
-};
+const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript =
+    Members<&ChangeRendererSortingOrderScript::Renderers, &ChangeRendererSortingOrderScript::RendererOrders,
+        taking<Ref<Object>, int32_t>(&ChangeRendererSortingOrderScript::AddOrder)>{};
 
 const Described<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
-    {"meshs", &SetRenderSortingOrders::meshs},
+    Members<&SetRenderSortingOrders::meshs>{},
     {"sortingOrder", &SetRenderSortingOrders::sortingOrder_},
 };
 
-const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder = {
-    {"mesh", &SetRenderSortingOrder::mesh},
-};
+const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder =
+    Members<&SetRenderSortingOrder::mesh>{};
 
-const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes = {
-    {"FRONT", RenderQueueModifier::RenderType::FRONT},
-    {"BACK", RenderQueueModifier::RenderType::BACK},
-};
+const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes =
+    Members<RenderQueueModifier::RenderType::FRONT, RenderQueueModifier::RenderType::BACK>{};
 
-const Described<RenderQueueModifier> kRenderQueueModifier = {
-    {"m_target", &RenderQueueModifier::m_target},
-    {"m_type", &RenderQueueModifier::m_type},
-};
+const Described<RenderQueueModifier> kRenderQueueModifier =
+    Members<&RenderQueueModifier::m_target, &RenderQueueModifier::m_type>{};
 
-const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = {
-    {"m_baseBg", &ParticleDepthAdjuster::m_baseBg},
-};
+const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = Members<&ParticleDepthAdjuster::m_baseBg>{};
 
 }  // namespace Ostra

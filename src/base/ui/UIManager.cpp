@@ -8,6 +8,7 @@
 #include "core/Reflection.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
+#include "drawing/Drawing.h"
 #include "resources/Resources.h"
 #include "tables/LanguageManager.h"
 #include "ui/UIRootScript.h"
@@ -57,8 +58,10 @@ void UIManager::Init() {
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
   OnShowUIFinished += {this, &UIManager::countFullMask};
+  OnShowUIFinished += {this, &UIManager::letWorldRest};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
+  OnCloseUIAfter += {this, &UIManager::letWorldRest};
   OnCloseUIAfter += {this, &UIManager::endSwitchWith};
   takeHandOvers();
 }
@@ -207,6 +210,11 @@ void UIManager::discountFullMask(std::string uiID) {
   EventHelper::Do(OnFullMaskChange, IsFullMask());
 }
 
+void UIManager::letWorldRest(std::string) {
+  service<DrawingQuality>().worldRests =
+      std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
+}
+
 // ---- Tell the player ----
 
 namespace Param = HotScript::UI::Param;
@@ -327,31 +335,17 @@ void UIManager::SetSwitchMaskHide() {
 
 namespace Ostra {
 
-const Described<KvLib::UIManager> kUIManager = {
-    {"Show", static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&, ValueList)>(
-                 &KvLib::UIManager::Show)},
-    {"ShowByAnimType", &KvLib::UIManager::ShowByAnimType},
-    {"ShowBySwitchSceneAnim", &KvLib::UIManager::ShowBySwitchSceneAnim},
-    {"Get",
-        static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&) const>(&KvLib::UIManager::Get)},
-    {"IsShow", &KvLib::UIManager::IsShow},
-    {"UICamera", &KvLib::UIManager::UICamera},
-    {"Close", static_cast<void (KvLib::UIManager::*)(const std::string&)>(&KvLib::UIManager::Close)},
-    {"CloseByAnimType", static_cast<void (KvLib::UIManager::*)(const std::string&, UIAnimationType)>(
-                            &KvLib::UIManager::CloseByAnimType)},
-    {"Alert", &KvLib::UIManager::Alert},
-    {"Confirm", &KvLib::UIManager::Confirm},
-    {"ConfirmByTime", &KvLib::UIManager::ConfirmByTime},
-    {"ServiceBulletins", &KvLib::UIManager::ServiceBulletins},
-    {"DriftAlert", &KvLib::UIManager::DriftAlert},
-    {"DriftAlertName", &KvLib::UIManager::DriftAlertName},
-    {"ShowParticulars", &KvLib::UIManager::ShowParticulars},
-    {"ShowCombatPowerChange", &KvLib::UIManager::ShowCombatPowerChange},
-    {"SetParam", &KvLib::UIManager::SetParam},
-    {"SetWaitMaskActive", &KvLib::UIManager::SetWaitMaskActive},
-    {"SetSwitchMaskHide", &KvLib::UIManager::SetSwitchMaskHide},
-    {"ScreenAspectRatioInfo", &KvLib::UIManager::ScreenAspectRatioInfo},
-    {"UIAspectRatioInfo", &KvLib::UIManager::UIAspectRatioInfo},
+using KvLib::UIManager;
+const Described<UIManager> kUIManager = {
+    {"Show", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&, ValueList)>(&UIManager::Show)},
+    {"Get", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&) const>(&UIManager::Get)},
+    Members<&UIManager::ShowByAnimType, &UIManager::ShowBySwitchSceneAnim, &UIManager::IsShow, &UIManager::UICamera,
+        taking<const std::string&>(&UIManager::Close),
+        taking<const std::string&, UIAnimationType>(&UIManager::CloseByAnimType), &UIManager::Alert,
+        &UIManager::Confirm, &UIManager::ConfirmByTime, &UIManager::ServiceBulletins, &UIManager::DriftAlert,
+        &UIManager::DriftAlertName, &UIManager::ShowParticulars, &UIManager::ShowCombatPowerChange,
+        &UIManager::SetParam, &UIManager::SetWaitMaskActive, &UIManager::SetSwitchMaskHide,
+        &UIManager::ScreenAspectRatioInfo, &UIManager::UIAspectRatioInfo>{},
 };
 
 }  // namespace Ostra

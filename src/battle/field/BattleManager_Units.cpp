@@ -116,6 +116,7 @@ BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
 
 BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, bool showEffect) {
   constexpr const char* kArrival = "Spell/Effect_Hero_chuchang";
+  constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
   const vec3 free = isOutCity ? GameSceneHelper::FindNearPosOutCityCanPut(place, kTwoCells)
@@ -128,7 +129,8 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
   join(unit, rosters().Players);
   unit->StartAI(true);
-  if (showEffect) PoolInstantiater::Spawn(kArrival, unit->transform().position());
+  if (showEffect)
+    PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, unit->transform().position()), kSeconds);
   if (isOutCity && rosters().OutBattleEnemeys.empty()) {
     CaculateStars(false);
     OutCityOver(true);
@@ -153,6 +155,20 @@ BattleManager::Unit BattleManager::AddSoldier(
   join(unit, !isEnemy ? rosters().Players : isOutCity ? rosters().OutBattleEnemeys : rosters().AllEnemys);
   unit->StartAI(true);
   return unit;
+}
+
+// It has no body, so nothing of it is seen but what it does.
+BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, vec3 place) {
+  constexpr int32_t kMindOfTactics = 16;
+  const Ref<SceneUnits> units = SceneUnits::Instance();
+  const Ref<Object> made = makeObject(spellListID, units ? Ref<Object>(units->object()) : nullptr);
+  made->transform.setPosition(place);
+  const Unit spell = made->add<Fighter>();
+  made->add<Mind>();
+  spell->InitAI(kMindOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
+  join(spell, rosters().Spells);
+  spell->StartAI(true);
+  return spell;
 }
 
 // ---- The heroes before the gate

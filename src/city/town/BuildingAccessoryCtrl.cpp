@@ -40,11 +40,7 @@ void BuildingAccessoryCtrl::RefreshBuffList(const std::vector<std::string>& ids)
   }
 }
 
-const Described<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = {
-    {"LevelUpSign", &BuildingAccessoryCtrl::LevelUpSign},
-    {"EffectPos", &BuildingAccessoryCtrl::EffectPos},
-    {"levelupSignScale", &BuildingAccessoryCtrl::levelupSignScale},
-    {"PlayEffect", &BuildingAccessoryCtrl::PlayEffect},
-};
+const Described<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = Members<&BuildingAccessoryCtrl::LevelUpSign,
+    &BuildingAccessoryCtrl::EffectPos, &BuildingAccessoryCtrl::levelupSignScale, &BuildingAccessoryCtrl::PlayEffect>{};
 
 }  // namespace Ostra

@@ -21,7 +21,7 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
-#include "ui/UIManager.h"
+#include "ui/Screens.h"
 
 // What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
 namespace Ostra {
@@ -49,6 +49,16 @@ int32_t priceToFinish(const BuildingData& record, int32_t seconds) {
 void addCapacity(const BuildingData& record, const buildingsTableItem& row, const buildingsTableItem* before) {
   if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", row.MaxMoney - (before ? before->MaxMoney : 0));
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
+}
+
+// When its scaffolding has fallen, unless the player does something else by then.
+void celebrate(Ref<BuildingInfo> hall) {
+  constexpr float kUntilItStands = 1.2f;
+  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
+    constexpr const char* kScreen = "Panel_HallRisen";
+    if (UIIDAttributeManager::Instance().IsDeclared(kScreen) && !frontWindow())
+      screens().Show(kScreen, hall->data->level);
+  });
 }
 
 // Its work is over when that was seen.
@@ -134,6 +144,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   if (!made) return;
   showEnd(*made, isLoop);
   showExperience(made);
+  if (record->tid == BuildTID::TownHall) celebrate(made);
 }
 
 // It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.

@@ -67,7 +67,7 @@ struct Member {
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
   template <class R, class... A>
-  Member(const char* name, R (*function)(A...));  // static methods
+  Member(const char* name, R (*function)(A...));  // static ones; a service that one refers to is given itself
 
   bool isMethod() const { return invoke != nullptr; }
 
@@ -79,6 +79,7 @@ struct Member {
 
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
+  const std::type_info* const* signature = nullptr;  // of a method: what it gives, then what it takes
   int arguments = 0;
   bool isStatic = false;  // a method that takes no object
 };

@@ -23,8 +23,10 @@
 #include "core/ThreadRun.h"
 #include "field/FieldServices.h"
 #include "fighters/FighterServices.h"
+#include "hud/HudServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
+#include "modes/StageScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -117,6 +119,8 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"those who fight", [](GameLoop&) { startFighterServices(); }},
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
+    {"the modes", [](GameLoop&) { startModes(); }},
+    {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;

@@ -4,7 +4,7 @@ namespace Ostra {
 
 const Described<HeroToFragmentData> kHeroToFragmentData = {
     {"Instance", &forScripts<HeroToFragmentData>},
-    {"heroToFragmentList", &HeroToFragmentData::heroToFragmentList},
+    Members<&HeroToFragmentData::heroToFragmentList>{},
 };
 
 }  // namespace Ostra

@@ -6,11 +6,11 @@
 #include "core/Session.h"
 #include "heroes/LineupData.h"
 #include "net/XqProtocol.h"
+#include "rules/Ranks.h"
 #include "tables/ExcelData.h"
 #include "tables/GameTimeManager.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
-#include "tables/RowPointer.h"
 #include "tables/TimeHelper.h"
 
 namespace Ostra::GameData {
@@ -100,13 +100,8 @@ const PVP_Limit_BattleTableItem* PerformingData::CurTable() const {
 
 std::string PerformingData::GetCurRankReward(int32_t rank) const {
   const PVP_Limit_BattleTableItem* const row = CurTable();
-  if (!row || rank >= Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM")) return {};
-  if (row->Rank1 != 0 && !row->RewardReq1.empty() && row->Rank1 == rank) return row->RewardReq1;
-  for (int32_t i = 0; i + 1 < row->RankCount(); ++i) {  // a column's reward is for the ranks behind the one before
-    if (row->GetRankByIndex(i) == 0 || row->GetRewardReqByIndex(i).empty()) continue;
-    if (row->GetRankByIndex(i) < rank && rank <= row->GetRankByIndex(i + 1)) return row->GetRewardReqByIndex(i + 1);
-  }
-  return {};
+  const bool isShown = row && rank < Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM");
+  return isShown ? std::string(rules::rankPrize(*row, rank)) : std::string();
 }
 
 bool PerformingData::IsLimitCareer(int32_t career) const {
@@ -115,27 +110,13 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
 
 const Described<PerformingData> kPerformingData = {
     {"Instance", &forScripts<PerformingData>},
-    {"AttackCount", &PerformingData::AttackCount},
-    {"BuyCount", &PerformingData::BuyCount},
-    {"Type", &PerformingData::Type},
-    {"CurRankValue", &PerformingData::CurRankValue},
-    {"CurStageIntegral", &PerformingData::CurStageIntegral},
-    {"LimitCareers", &PerformingData::LimitCareers},
-    {"RankList", &PerformingData::RankList},
-    {"OppArenaSimVO", &PerformingData::OppArenaSimVO},
-    {"ReceivedRewards", &PerformingData::ReceivedRewards},
-    {"StreakCount", &PerformingData::StreakCount},
-    {"OnTimer", &PerformingData::OnTimer},
-    {"OnUpdateUI", &PerformingData::OnUpdateUI},
-    {"OnRefOppArenaSimVO", &PerformingData::OnRefOppArenaSimVO},
-    {"AddReceived", &PerformingData::AddReceived},
-    {"freeMaxCount", &PerformingData::freeMaxCount},
-    {"MaxCanBuyCount", &PerformingData::MaxCanBuyCount},
-    {"MaxCanCount", &PerformingData::MaxCanCount},
-    {"RemainingCount", &PerformingData::RemainingCount},
-    {"CurTable", &PerformingData::CurTable},
-    {"GetCurRankReward", &PerformingData::GetCurRankReward},
-    {"IsLimitCareer", &PerformingData::IsLimitCareer},
+    Members<&PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
+        &PerformingData::CurRankValue, &PerformingData::CurStageIntegral, &PerformingData::LimitCareers,
+        &PerformingData::RankList, &PerformingData::OppArenaSimVO, &PerformingData::ReceivedRewards,
+        &PerformingData::StreakCount, &PerformingData::OnTimer, &PerformingData::OnUpdateUI,
+        &PerformingData::OnRefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
+        &PerformingData::MaxCanBuyCount, &PerformingData::MaxCanCount, &PerformingData::RemainingCount,
+        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{},
 };
 
 }  // namespace Ostra::GameData

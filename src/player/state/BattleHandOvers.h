@@ -49,6 +49,7 @@ struct BattleHandOvers {
 
   // An attack on the player's city is over: the record of how it went.
   HandOver<void(const Json& raid)> wasRaided{"reports of attacks on the city"};
+  HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
   HandOver<void(Ref<Object> unit)> fall{"units that die"};
@@ -73,7 +74,8 @@ struct BattleHandOvers {
   HandOver<void()> enterCastle{"units that enter the castle"};
   HandOver<void()> beginCastleStage{"the fight in the castle"};
   HandOver<void()> defendersLeave{"defenders before the gate"};
-  HandOver<void(bool show)> showGate{"the gate of a battle"};
+  HandOver<void(bool show)> showSkip{"skipping the attack on a gate"};
+  HandOver<void()> gateIsBroken{"the open gate of a battle"};  // before anybody attacked
 
   HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
   HandOver<bool()> gateAttack{"an attack on the gate", false};

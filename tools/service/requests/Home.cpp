@@ -1,9 +1,14 @@
-#include <ctime>
+#include "Home.h"
 
+#include "../Calendar.h"
+#include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Arena.h"
+#include "Battles.h"
 #include "Buildings.h"
 #include "Feats.h"
+#include "Stages.h"
 #include "net/messages/City.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
@@ -38,41 +43,44 @@ JsonObject told(City& city) {
   store("gold", &buildingsTableItem::MaxMoney);
   store("food", &buildingsTableItem::MaxFood);
   groupIn(told, "propertyIntValue")["ResetTownHallLevel"] = city.hallLevel();
+  groupIn(told, "arena")["rank"] = arenaLadder(city).placeOf(city.id);  // others move it, too
   told.erase("newest");
   told.erase("secrets");
   return told;
 }
 
-// What is counted by the day begins anew when it is another one than at the last login.
+}  // namespace
+
 void beginDay(City& city) {
-  const auto dayOf = [](WallTime time) {  // it begins at midnight here
-    const std::time_t seconds = toMs(time) / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return std::pair(local.tm_year, local.tm_yday);
-  };
-  Json& last = groupIn(city.kept, "propertyLongValue")["LoginTime"];
-  const bool isNew = dayOf(fromMs(last)) != dayOf(city.now);
-  last = toMs(city.now);
-  if (!isNew) return;
+  const int64_t day = dayOf(city.now), week = weekOf(city.now);
+  if (std::exchange(city.secrets()["day"], day) == day) return;
   for (auto& each : groupIn(city.kept, "propertyIntValue"))
-    if (each.key().starts_with("UnitDraft")) each.value() = 0;
+    if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;
   for (auto& each : groupIn(city.kept, "propertyTimesMap")) each.value().as_object()["dailyTimes"] = 0;
   groupIn(city.kept, "userExInfoVO")["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
   city.kept["rarities"] = JsonArray();
+  beginBattlesOfDay(city);
+  if (std::exchange(city.secrets()["week"], week) != week) beginStagesOfWeek(city);
 }
+
+namespace {
 
 Json comeHome(City& city, const C2S_Return_Home&) {
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;
   }
+  if (!city.playerName().empty()) city.kept["name"] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
   armourIn(city.kept);
   finishOverdueWork(city);
+  leaveBattle(city);
   beginDay(city);
+  beginDrill(city);
+  city.cities.forgetCosts(city.id);  // he sees what is left
+  groupIn(city.kept, "propertyLongValue")["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
   return {{"clientActivityDefs", JsonArray()}, {"city", told(city)}};

@@ -159,6 +159,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_UserEquipment_Armor_Decompose, Json>(),
 
       // Battles
+      waited<C2S_Battle_Begin, Json>(),
       waited<C2S_Search_opponents, Json>(),
       waited<C2S_Revenge, Json>(),
       waited<C2S_Sneak_Raid, Json>(),
@@ -178,8 +179,11 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_ClimbingTower_Result, Gains>(),
       sent<C2S_Affair_Init>(),
       sent<C2S_Affair_Result>(),
+      waited<C2S_Affair_Reward, Gains>(),
+      sent<C2S_Explore_Event_Start>(),
       sent<C2S_Explore_Event_End>(),
       sent<C2S_Explore_Stage_Log, Json>(),
+      sent<C2S_Arena_Battle_Result, int32_t>(),
       waited<C2S_ArenaRank_Get_Info, Json>(),
       sent<C2S_ArenaRank_Set_Lineup>(),
       sent<C2S_ArenaRank_Battle_Result>(),

@@ -1,0 +1,313 @@
+#include "hud/Panel_BattleMainViewScript.h"
+
+#include "account/CommonMessageHandle.h"
+#include "account/PlayerInfo.h"
+#include "canvas/Track.h"
+#include "core/ClientData.h"
+#include "core/GameConfigManager.h"
+#include "field/BattleScene.h"
+#include "ground/GameSceneHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hud/BattleItemSlot.h"
+#include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "raids/Raids.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/UnlockFunctionHelper.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/vipPrivilegeTableItem.h"
+#include "ui/Screens.h"
+#include "ui/widgets/ScrollNumberAnim.h"
+
+// What the screen offers in which state, and what its buttons do.
+namespace Ostra {
+
+using namespace GameBattle;
+using KvLib::GameSceneType;
+
+namespace {
+
+std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+bool isGuideOver(const char* step) {
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  return !guide || guide->IsFinishedPlayerGuide(step);
+}
+
+constexpr const char* kSneakItems[] = {"Ite_sneak_3", "Ite_sneak_2", "Ite_sneak_1"};
+bool IsHaveSneakItem() {
+  return std::ranges::any_of(kSneakItems, [](const char* item) { return PlayerInfo::HasNum("Ite", item) > 0; });
+}
+
+}  // namespace
+
+std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_BattleMainViewScript::handlers() {
+  using Panel = Panel_BattleMainViewScript;
+  return {
+      {"BattleScene.EnterBattle", {this, &Panel::EnterBattle}},
+      {"BattleScene.UpdateBattleTime", {this, &Panel::OnUpdateBattleTime}},
+      {"BattleScene.BattleOver", {this, &Panel::BattleOver}},
+      {"BattleScene.PlunderResChange", {this, &Panel::OnPlunderResChange}},
+      {"BattleScene.BuildingDestoryPercent", {this, &Panel::OnBuildingDestoryPercent}},
+      {"BattleScene.DropUnit", {this, &Panel::OnDropUnit}},
+      {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
+  };
+}
+
+// ---- From its opening to its end
+
+void Panel_BattleMainViewScript::init() {
+  if (!args.empty()) CurViewState = static_cast<ViewState>(args.front().as<int32_t>());
+  initFinished();
+}
+
+void Panel_BattleMainViewScript::Open() {
+  Button_Exit->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_Exit};
+  Button_StartPlunder->onEnableClick += [] { BattleManager::Instance().StartBattle(); };
+  Button_Sneak->onEnableClick += [] { screens().Show("Dialog_SneakItemChoose"); };
+  Button_ChangeEnemy->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_ChangeEnemy};
+  Button_Accelerate->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_Accelerate};
+  Button_AddStrategyPoint->onEnableClick += [] { battleState().AddStrategyPoint(10); };
+  Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
+  Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
+  showAutoBattle();
+  Slider_AutoBattle->onValueChanged += {this, &Panel_BattleMainViewScript::onAutoBattle};
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
+  isOpen_ = true;
+  UpdateViewState(CurViewState);
+}
+
+void Panel_BattleMainViewScript::Close() {
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
+  World::current().clock.setTimeScale(1);
+  Rect_MSoldierSelectBar->OnExit();
+  Panel_UIBattleSkill->OnExit();
+}
+
+// ---- What is there in which state
+
+void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
+  CurViewState = viewState;
+  if (!isOpen_) return;
+  for (const Ref<Object>& each : {Rect_ViewPlayerInfo, Rect_IncityPercentObj, Image_PlunderPlayerInfo,
+           AutoBattleSettings, Rect_Stars, Consoles, SameClan, Image_tips, Image_Fight})
+    each->setActive(false);
+  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
+    each->object().setActive(false);
+  SetActive(viewState != ViewState::Create);
+  Button_Accelerate->object().setActive(isGuideOver("4") && !RecordFactory::IsRecording());
+  if (viewState == ViewState::Create) return;
+  if (viewState == ViewState::Init) return layOutNew();
+  layOutOpponent();
+  viewState == ViewState::Battle ? layOutFight() : layOutSearch();
+  if (!RecordFactory::IsRecording()) KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
+}
+
+void Panel_BattleMainViewScript::layOutNew() {
+  constexpr const char *kGold = "icon_Gold", *kFood = "icon_Elixir", *kHonor = "icon_Honor", *kGem = "icon_Gem";
+  const std::pair<Ref<Image>, const char*> icons[] = {{Image_Cost, kGold}, {Image_GoldIcon, kGold},
+      {Image_ViewGoldIcon, kGold}, {Image_FoodIcon, kFood}, {Image_ViewFoodIcon, kFood}, {Image_WinMedalIcon, kHonor},
+      {Image_LoseMedalIcon, kHonor}, {Image_DiamondIcon, kGem}};
+  for (const auto& [image, icon] : icons) image->sprite = iconOf(IconType::TokenIcon, icon);
+  for (const Ref<Image>& star : Rect_Stars->componentsBelow<Image>(Search::All))
+    star->sprite =
+        iconOf(IconType::Quality, star->object().isBelow(*Rect_QizhiObj) ? "icon_xing_gold" : "icon_xing_silver");
+  Text_IncityPercent->text = "0%";
+  Text_TimeEffect->object().setActive(false);
+  OstraUtil::ActiveChildren(Rect_QizhiObj, false);
+  OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
+  findShown();
+  Rect_MSoldierSelectBar->Init(IsShowHeroList);
+  Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
+  Panel_UIBattleSkill->Init(false);  // until the fight
+  Panel_UIBattleItem->setActive(false);
+  Rect_UIAutoBtn->object().setActive(false);
+  findSpeeds();
+  SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
+}
+
+// Stages of events say it themselves. Their columns are named crosswise, and their rows count on that.
+void Panel_BattleMainViewScript::findShown() {
+  const BattleSceneParam& rules = *scene()->sceneParam;
+  const GameSceneType kind = scene()->SceneType();
+  const bool isGuide = kind == GameSceneType::GuideBattleScene;
+  IsShowSkill = rules.BattleSort == BattleSort::AttackCity && !isGuide;
+  IsShowHeroList = true;
+  IsShowItem = GameSceneHelper::CurBattleType() == BattleType::PVE && !isGuide;
+  IsShowSoldierList = false;
+  const auto* const row = kind == GameSceneType::EventStagePevScene
+                              ? ExcelData::GetQuestStageTableItem(BattleData::Instance().Defender->TargetPVEListID)
+                              : nullptr;
+  if (row) {
+    IsShowSkill = row->IsShowSpell;
+    IsShowItem = row->IsShowHero;
+    IsShowHeroList = row->IsShowItem;
+    IsShowSoldierList = !row->IsShowItem && rules.BattleStyle == BattleStyle::MercenaryBattle;
+  }
+  IsShowItem = IsShowItem && kind != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus &&
+               isGuideOver("4");
+}
+
+void Panel_BattleMainViewScript::layOutOpponent() {
+  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
+  Text_PlunderPlayerName->text = defender.PlayerData.name;
+  Text_PlunderPlayerLevel->text = fmt::format("Lv{}", defender.PlayerData.level);
+  const bool isPlunder = GameSceneHelper::IsPlunderScene();
+  Rect_TargetPlayerInfo->setActive(isPlunder);
+  if (!isPlunder) return;
+  SameClan->setActive(defender.sameClanFlag != 0);
+  Text_PluderWinMedal->text = fmt::format("+{}", defender.CityWinHonor());
+  Text_PluderLoseMedal->text = fmt::format("-{}", defender.CityFailHonor());
+}
+
+void Panel_BattleMainViewScript::layOutSearch() {
+  const auto battle = scene();
+  Image_PlunderPlayerInfo->setActive(true);
+  AutoBattleSettings->setActive(!battle->isGuideBattle && battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
+  Text_TimeLabel->text = textOf("UI_BattleMainView_24");
+  Button_StartPlunder->object().setActive(GameSceneHelper::IsHasGate());
+  if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) return;
+  const bool isMonster = battle->SceneType() == GameSceneType::PlunderMonsterScene;
+  if (GameSceneHelper::IsPlunderScene()) {
+    Rect_ViewPlayerInfo->setActive(true);
+    updateBattleCost();
+    Image_Fight->setActive(SameClan->active());
+    Button_ChangeEnemy->object().setActive(!isMonster && battle->sceneParam->BattleMode != BattleModeType::Revenge);
+  }
+  const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP;
+  Button_Sneak->object().setActive(
+      isAgainstPlayer && !isMonster && !BattleManager::Instance().isSneaked && IsHaveSneakItem());
+}
+
+void Panel_BattleMainViewScript::layOutFight() {
+  const bool isAttackOnCity = scene()->sceneParam->BattleSort == BattleSort::AttackCity;
+  Text_TimeLabel->text = textOf("UI_RecorderView_7");
+  Rect_Stars->setActive(isAttackOnCity);
+  Rect_IncityPercentObj->setActive(isAttackOnCity);
+  if (RecordFactory::IsRecording()) {  // its own screen tells the rest
+    OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
+    return;
+  }
+  Image_tips->setActive(SameClan->active());
+  Panel_UIBattleSkill->Init(IsShowSkill);
+  showItems();
+  Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
+  Rect_UIAutoBtn->Init();
+  KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
+  Consoles->setActive(GameConfigManager::Instance().ShowConsole);
+}
+
+void Panel_BattleMainViewScript::showItems() {
+  Panel_UIBattleItem->setActive(IsShowItem);
+  if (!IsShowItem) return;
+  for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
+}
+
+// ---- The buttons
+
+void Panel_BattleMainViewScript::onClickButton_Exit() {
+  if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene())
+    return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), [](bool yes) {
+    const auto battle = scene();
+    if (!yes || !battle || battleState().isBattleOver || battleState().StageWin || battle->IsBattleWin) return;
+    BattleManager::Instance().CaculateStars(false);
+    const bool isWin = battle->sceneParam->BattleSort == BattleSort::AttackCity && battleState().BattleStar > 0;
+    battle->BattleOver(isWin, BattleEndStyle::ButtonTrigger);
+  });
+}
+
+// The clock stands until the answer comes.
+void Panel_BattleMainViewScript::onClickButton_ChangeEnemy() {
+  if (!GameBattleHelper::IsReSearchEnemy()) return;
+  scene()->TimePause = true;
+  Raids::SearchAgain();
+}
+
+void Panel_BattleMainViewScript::showAutoBattle() {
+  const bool isAuto = GameData::ClientData::Instance().AutoBattleSettings();
+  Slider_AutoBattle->setValue(isAuto ? 1 : 0);
+  Text_AutoBattle->text = textOf(isAuto ? "UI_BattleMainView_38" : "UI_BattleMainView_37");
+}
+
+void Panel_BattleMainViewScript::onAutoBattle(float value) {
+  GameData::ClientData::Instance().AutoBattleSettings(value == 1);
+  showAutoBattle();
+}
+
+// ---- How fast it goes
+
+namespace {
+
+struct Speed {
+  int32_t level;
+  const char* label;
+  float timeScale;
+};
+constexpr Speed kSpeeds[] = {{1, "x1", 1}, {2, "x2", 1.5f}, {4, "x4", 2}};
+
+int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
+  const auto* const row = ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleAcceleration{}", rank));
+  return row ? row->ModifyValue : 0;
+}
+
+}  // namespace
+
+void Panel_BattleMainViewScript::findSpeeds() {
+  const int32_t rank = PlayerInfo::Pd().Vip_Level();
+  MaxSpeedLevel = std::max(UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1, speedOfRank(rank));
+  NextSpeedLevel = MaxSpeedLevel;
+  for (int32_t next = rank + 1; NextSpeedLevel == MaxSpeedLevel && speedOfRank(next) > 0; ++next) {
+    NextSpeedLevel = std::max(speedOfRank(next), MaxSpeedLevel);
+    NextSpeedVIP = next;
+  }
+}
+
+void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
+  const Speed* speed = std::ranges::find(kSpeeds, level, &Speed::level);
+  if (speed == std::end(kSpeeds) || level > MaxSpeedLevel) speed = kSpeeds;
+  CurSpeedLevel = speed->level;
+  World::current().clock.setTimeScale(speed->timeScale);
+  Text_Accelerate->text = speed->label;
+}
+
+// Up to the highest that he has, then from the beginning. Between the two he reads, once, how to get more.
+void Panel_BattleMainViewScript::onClickButton_Accelerate() {
+  const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
+  if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");
+  const Speed* const next = std::ranges::find(kSpeeds, CurSpeedLevel, &Speed::level) + 1;
+  const bool isHighest = next == std::end(kSpeeds) || next->level > MaxSpeedLevel;
+  if (isHighest && MaxSpeedLevel < NextSpeedLevel && std::exchange(isFirst, false))
+    return hint("UI_Panel_BattleMainViewScript_30");
+  isFirst = true;
+  SetBattleSpeed(isHighest ? 1 : next->level);
+  GameData::ClientData::Instance().BattleSpeed(CurSpeedLevel);
+}
+
+using MainView = Panel_BattleMainViewScript;
+const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
+    Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
+        &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Text_Accelerate,
+        &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle, &MainView::Text_AutoBattle,
+        &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel,
+        &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo,
+        &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal,
+        &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon, &MainView::Image_FoodIcon,
+        &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo,
+        &MainView::Text_Gold, &MainView::Text_MaxGold, &MainView::Text_Food, &MainView::Text_MaxFood,
+        &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar, &MainView::Image_FoodBar,
+        &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon, &MainView::Image_DiamondIcon,
+        &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel, &MainView::Text_LastTime,
+        &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj,
+        &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt, &MainView::Rect_BattleStateInfoG,
+        &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem,
+        &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
+        &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
+
+}  // namespace Ostra
