@@ -70,13 +70,16 @@ local Screens = {
   Panel_RecordResultUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_SneakView = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_MatchTipUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Dialog_Notice = true, Panel_Login = true, Panel_SetName = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
+  Dialog_MatchTipUI = true,
 }
 
 function HotScriptUIManager:Init()

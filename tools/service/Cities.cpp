@@ -7,7 +7,13 @@
 namespace Ostra {
 
 Cities::Cities(const GameTables& tables, Json newCity, Store& store)
-    : replays(store), tables_(tables), newCity_(std::move(newCity)), lords_(tables, newCity_), store_(store) {}
+    : ranks(*this, tables, store),
+      replays(store),
+      orders(store),
+      tables_(tables),
+      newCity_(std::move(newCity)),
+      lords_(tables, newCity_),
+      store_(store) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   const JsonObject before = get(player);

@@ -5,7 +5,9 @@
 #include "City.h"
 #include "Ladder.h"
 #include "Lords.h"
+#include "Orders.h"
 #include "PlayerId.h"
+#include "Ranks.h"
 #include "Replays.h"
 #include "Store.h"
 
@@ -39,8 +41,11 @@ public:
   // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  Ladder ladder(int64_t number) { return Ladder(store_, number); }
+  Ladder ladder(int64_t number) const { return Ladder(store_, number); }
+  const GameTables& tables() const { return tables_; }
+  Ranks ranks;
   Replays replays;
+  Orders orders;
 
 private:
   struct Section {  // of honour

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "Calls.h"
 #include "Door.h"
 #include "world/Files.h"
 
@@ -85,7 +86,7 @@ Answers::Answer Desk::answer(const JsonObject& request, Visitor* visitor) {
   try {
     Store::Change change(*store_);
     Answers::Answer found =
-        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : std::optional<Json>(); });
+        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : askCall(request); });
     if (visitor && found.found) tellNews(*visitor, name, found.content);
     keepChanges();
     change.keep();
@@ -135,6 +136,13 @@ std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
     request.parameters.push_back(jsonText(*parameter));
   JsonArray replies = cities().answer(player, request);
   return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
+}
+
+std::optional<Json> Desk::askCall(const JsonObject& request) {
+  const Json* const path = request.if_contains("path");
+  const Calls::Row* const call = path ? Calls::find(jsonText(*path)) : nullptr;
+  if (!call || options_.answers.empty()) return {};
+  return call->answer({cities(), request, answers.now()});
 }
 
 // Whoever asked for the address of the game with the account's check id a moment ago.

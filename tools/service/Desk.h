@@ -36,6 +36,7 @@ private:
   void keepChanges();
   void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
+  std::optional<Json> askCall(const JsonObject& request);
   void enter(Visitor& visitor, const Cities::Player& player);
 
   template <class... A>

@@ -25,7 +25,15 @@ constexpr const char* kTables =
     "CREATE TABLE IF NOT EXISTS texts (raid INTEGER, phase INTEGER, text TEXT);"
     "CREATE INDEX IF NOT EXISTS textsOf ON texts (raid);"
     "CREATE TABLE IF NOT EXISTS ladders (ladder INTEGER, place INTEGER, player INTEGER, PRIMARY KEY (ladder, place));"
-    "CREATE UNIQUE INDEX IF NOT EXISTS placesOf ON ladders (ladder, player)";
+    "CREATE UNIQUE INDEX IF NOT EXISTS placesOf ON ladders (ladder, player);"
+    // How lists show a player
+    "CREATE TABLE IF NOT EXISTS cards (id INTEGER PRIMARY KEY, honour INTEGER, might INTEGER, exp INTEGER, card TEXT);"
+    "CREATE INDEX IF NOT EXISTS byHonour ON cards (honour);"
+    "CREATE INDEX IF NOT EXISTS byMight ON cards (might);"
+    "CREATE INDEX IF NOT EXISTS byExp ON cards (exp);"
+    "CREATE TABLE IF NOT EXISTS orders (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, item TEXT, isPaid "
+    "INTEGER);"
+    "CREATE INDEX IF NOT EXISTS ordersOf ON orders (player)";
 
 struct Damage : Error {
   using Error::Error;

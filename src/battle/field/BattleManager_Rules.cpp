@@ -77,7 +77,6 @@ bool revealOthers(const Rosters::List& left) {
 void BattleManager::removeBeforeGate(Fighter& dying) {
   Rosters::List& enemies = rosters().OutBattleEnemeys;
   if (std::erase(enemies, Ref(dying)) == 0) return;
-  --outCityEnemyNum;
   if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->callHelp()) return;
   win();
   CaculateStars(false);

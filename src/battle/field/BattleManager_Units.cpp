@@ -204,7 +204,6 @@ void BattleManager::LoadOutCity() {
   const auto city = BattleData::Instance().Defender->PlayerMapRawData;
   if (!formation || !city || city->GridRawDatas.size() < 2) return;
   const auto& heroes = city->GridRawDatas[1].Items;
-  outCityEnemyNum = static_cast<int32_t>(heroes.size());
   for (size_t i = 0; i < heroes.size(); ++i) {
     const Hero& hero = heroes[i].ItemHeroData;
     const Ref<Object> point = formation->child(fmt::format("{}{}", isDrill ? "gate" : "player", i));

@@ -49,6 +49,11 @@ BattlePreLoadRes::BattlePreLoadRes() {
         if (item.ItemHeroData) addHero(*item.ItemHeroData);
         if (item.ItemBuildData) addBuilding(*item.ItemBuildData);
       }
+  if (const auto city = battle.Defender->PlayerMapRawData; city && city->GetChengmen()) {
+    constexpr int32_t kStones = 10;  // of catapults
+    count(effects_, "Spell/TX_toushiji_zidan", kStones);
+    count(effects_, "Spell/TX_toushiji_baozha", kStones);
+  }
   UnitHelper::NoteSkills(skills_);
   std::vector<std::string> tactics;
   for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas) tactics.push_back(id);

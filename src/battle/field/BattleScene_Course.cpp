@@ -54,7 +54,8 @@ void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
   manager.CaculateStars(false);
-  BattleOver(battleState().BattleStar > 0, BattleEndStyle::TimeEnd);
+  const bool isWin = battleState().BattleStar > 0, isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  isInCity ? BattleOver(isWin, BattleEndStyle::TimeEnd) : manager.OutCityOver(isWin, BattleEndStyle::TimeEnd);
 }
 
 void BattleScene::UpdateBuildingDestoryPercent() {
@@ -152,8 +153,10 @@ void BattleScene::BattleEnd(bool isWin) {
       AssetType::Sound, isWin ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
-  talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0,
-      [] { BattleManager::Instance().complete(BattleManager::Done::Conversation); });
+  talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
+    if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
+    BattleManager::Instance().complete(BattleManager::Done::Conversation);
+  });
 }
 
 void BattleScene::showResult(bool isWin) {

@@ -20,6 +20,7 @@ public:
   Ref<Text> Text_Accelerate;
   Ref<Object> AutoBattleSettings;  // a tap sends all heroes at once
   Ref<Slider> Slider_AutoBattle;
+  Ref<GameButton> Button_AutoBattle;  // over it: a tap anywhere switches
   Ref<Text> Text_AutoBattle;
 
   Ref<Object> Image_PlunderPlayerInfo;  // who the opponent is
@@ -72,7 +73,7 @@ private:
   void onClickButton_Exit();
   void onClickButton_ChangeEnemy();
   void onClickButton_Accelerate();
-  void onAutoBattle(float value);
+  void onAutoBattle();
   void showAutoBattle();
   void findSpeeds();
   void SetBattleSpeed(int32_t level);
@@ -90,7 +91,7 @@ private:
   void updateBattleCost();
   void CalculateQizi(int32_t percent);
   void ShowStarNUm(int32_t stars);
-  Routine PlayBattleStateInfo(bool isWin);
+  void PlayBattleStateInfo(bool isWin);
 
   ViewState CurViewState = ViewState::Create;
   bool isOpen_ = false;

@@ -2,7 +2,6 @@
 #include "animation/Tween.h"
 #include "assets/SoundManager.h"
 #include "core/GameColors.h"
-#include "core/GameConfigManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
@@ -153,25 +152,27 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
     if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
   }
   SetActive(true);
-  start(PlayBattleStateInfo(isWin));
+  PlayBattleStateInfo(isWin);
 }
 
-Routine Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
+// It goes on whatever hides this screen meanwhile: after it the player finds his way home.
+void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
-  if (screens().IsShow("Dialog_MessageUI")) {
-    screens().Close("Dialog_MessageUI");
-    co_await seconds(kPause);
-  }
-  if (!*GameConfigManager::IsReviewStatus) {
-    if (GameSceneHelper::CurBattleStage() == BattleStage::Castle) {
-      co_await seconds(kPause);
-      play("SOUND_EFFECT_BATTLE_END");
-    }
-    Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose")->setActive(true);
-    co_await seconds(kShown);
-    OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
-  }
-  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>()) battle->BattleOverAnimOver(isWin);
+  const bool wasAsked = screens().IsShow("Dialog_MessageUI");
+  if (wasAsked) screens().Close("Dialog_MessageUI");
+  const float pause = wasAsked || GameSceneHelper::CurBattleStage() == BattleStage::Castle ? kPause : 0;
+  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
+  BattleManager& manager = BattleManager::Instance();
+  manager.later(pause, [banner] {
+    if (banner) banner->setActive(true);
+    play("SOUND_EFFECT_BATTLE_END");
+  });
+  manager.later(pause + kShown, [banner, isWin] {
+    const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    if (!banner || !battle) return;  // he left before
+    banner->setActive(false);
+    battle->BattleOverAnimOver(isWin);
+  });
 }
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@ using GameBattle::BattleData, GameBattle::BattleManager;
 
 void CityAttackScene::init(const Value& objParam) {
   BattleScene::init(objParam);
-  Recorder::Instance().InitRandomSeed(0);
+  Recorder::Instance().InitRandomSeed(sceneParam->RandomSeed);
   loadCity();
 }
 

@@ -34,7 +34,8 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 void search(int32_t direction) {
   const C2S_Search_opponents wanted{PlayerInfo::Instance().CacheSearchUsers, direction};
   BuildingAddress::townHall().ask<Json>(wanted, [](const Json& match) {
-    if (match.is_null()) return UIManager::Instance().DriftAlertName("UI_NoOpponentTips");
+    const bool isInMyCity = !GameSceneManager::Instance().Cur<BattleScene>();
+    if (match.is_null()) return void(UIManager::Instance().Show("Dialog_MatchTipUI", isInMyCity));
     Raids::StartPVPByJson(match, BattleModeType::PVP);
   });
 }
@@ -77,6 +78,8 @@ void Raids::SearchAgain(int32_t direction) {
   met = met == kNobodyMet ? id : met + "," + id;
   search(direction);
 }
+
+void Raids::SearchBeside(int32_t direction) { search(direction); }
 
 void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
   BuildingAddress::townHall().ask<Json>(C2S_Revenge{raidId, force, gems}, [](const Json& match) {

@@ -11,6 +11,7 @@ struct Raids {
   // For an opponent, an equal one or of the next honour section up (1) or down (-1). Whoever was met isn't met again.
   static void Search(int32_t direction = 0);
   static void SearchAgain(int32_t direction = 0);  // from a raid: this opponent was met
+  static void SearchBeside(int32_t direction);     // nobody was found
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // the opponent whom he looks at now

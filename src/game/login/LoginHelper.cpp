@@ -16,6 +16,7 @@
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
@@ -92,6 +93,7 @@ void LoginHelper::Init() {
   PlayerInfo::Instance().OnLogin += {this, &LoginHelper::handleOnPlayerInfoLogin};
   PlayerInfo::Instance().OnLogout += {this, &LoginHelper::handleOnLogout};
 
+  battleHandOvers().endFirstBattle = [this] { endFirstBattle(); };
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
@@ -212,12 +214,32 @@ void LoginHelper::BeginGame() {
   IsCreateRoleFlag ? playPrelude() : RequestServerAddr(account->CheckId);
 }
 
+namespace {
+
+void playFilm(const std::string& name, Callback<> then) {
+  const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = name};
+  screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));
+}
+
+}  // namespace
+
 void LoginHelper::playPrelude() {
-  const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = "001.mp4"};
-  screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), Callback<>([] {
+  playFilm("001.mp4", [this] {
     const auto& battle = battleHandOvers().firstBattle;
-    battle ? battle() : void(screens().Show("Panel_SetName"));
-  }));
+    battle ? battle() : nameRole();
+  });
+}
+
+void LoginHelper::endFirstBattle() {
+  if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
+  playFilm("002.mp4", {this, &LoginHelper::nameRole});
+}
+
+void LoginHelper::nameRole() {
+  Log::info("=-----开始创建角色-----=");
+  TrackSendHelper::SendTrack(TrackType::SetName);
+  if (!*GameConfigManager::IsReviewStatus) return void(screens().Show("Panel_SetName"));
+  UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
 }
 
 void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {

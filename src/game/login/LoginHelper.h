@@ -43,6 +43,8 @@ public:
 private:
   void handleAccount(const std::string& answer, const Callback<>& loginFinish);
   void playPrelude();
+  void endFirstBattle();
+  void nameRole();
   void handleNaming(const std::string& answer, const std::string& nickName);
   void RequestServerAddr(const std::string& checkId);
   void handleServerAddr(const std::string& answer);

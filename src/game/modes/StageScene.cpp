@@ -2,6 +2,8 @@
 
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
+#include "modes/Outings.h"
+#include "modes/StageProgress.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "world/Log.h"
@@ -40,6 +42,7 @@ void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
 namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
+  if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   auto param = std::make_shared<BattleSceneParam>();
@@ -51,6 +54,14 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 
 }  // namespace
 
-void startModes() { battleHandOvers().leaveForStage = &leaveForStage; }
+void startModes() {
+  BattleHandOvers& asked = battleHandOvers();
+  asked.leaveForStage = &leaveForStage;
+  asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
+    StageProgress::Instance().read(city);
+    co_return;
+  };
+  asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
+}
 
 }  // namespace Ostra

@@ -37,6 +37,7 @@ enum class BattleModeType : int32_t {
 struct BattleHandOvers {
   // Of an account without a role, which gets its name after it. Until there is one, the naming follows at once.
   HandOver<void()> firstBattle{"the first battle"};
+  HandOver<void()> endFirstBattle{"the way on from the first battle"};  // its result has been told
   // To a battle of a kind, against what was found.
   HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
   HandOver<void(BattleModeType mode, const std::string& stage)> leaveForStage{"the way into a stage"};
@@ -52,7 +53,6 @@ struct BattleHandOvers {
   HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
-  HandOver<void(Ref<Object> unit)> fall{"units that die"};
   // How a unit moves about by itself; off stops it. Those of the city take a stroll until somebody does this.
   HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
 
@@ -76,9 +76,6 @@ struct BattleHandOvers {
   HandOver<void()> defendersLeave{"defenders before the gate"};
   HandOver<void(bool show)> showSkip{"skipping the attack on a gate"};
   HandOver<void()> gateIsBroken{"the open gate of a battle"};  // before anybody attacked
-
-  HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
-  HandOver<bool()> gateAttack{"an attack on the gate", false};
 };
 
 inline BattleHandOvers& battleHandOvers() { return service<BattleHandOvers>(); }

@@ -186,8 +186,8 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   JsonArray heroes;
   std::vector<std::string> lineup = {"5"}, barred;
   for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>()) {
-    const std::string id = std::to_string(2000 + heroes.size());
-    heroes.push_back({{"instanceId", 2000 + heroes.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
+    const std::string id = std::to_string(1000000 + heroes.size());
+    heroes.push_back({{"instanceId", 1000000 + heroes.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
     if (std::ranges::count(drill.at("heroType").as_array(), Json(std::to_string(kind.PVPLimitCareer))))
       barred = {"5", id, "1"};
     else if (lineup.size() < 11)

@@ -25,7 +25,8 @@ protected:
   }
   static std::string result(int stars, int gold, int food) {
     return fmt::format(
-        "cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},destroy:99,userID:7",
+        "cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},destroyed:99,buildings:"
+        "9,heroes:2,soldiers:30,userID:7",
         stars, gold, food);
   }
   static int32_t loot(const JsonObject& match, const char* resource) {

@@ -123,6 +123,27 @@ TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
   }
 }
 
+// ---- Deploying
+
+TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
+  GameBattle::BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
+  for (int32_t i = 0; i < 10; ++i) attacker.AddBattleHero(i + 1, recruit("Her_yunque"));
+  scene.sceneParam->MaxHeroNumber = 5;
+  EXPECT_FALSE(scene.CanDropUnit());  // the cards are still coming
+  scene.IsInitOutHot = true;
+  for (const auto& [surprise, most] : {std::pair(0, 5), {1, 8}, {2, 10}}) {
+    scene.SneakAttackType = surprise;
+    for (auto& hero : attacker.BattleHeroDatas) hero.IsBattleing(false);
+    int32_t come = 0;
+    for (; scene.CanDropUnit() && come < 20; ++come)
+      attacker.BattleHeroDatas[static_cast<size_t>(come)].IsBattleing(true);
+    EXPECT_EQ(come, most);
+  }
+  attacker.InitAllHeroBattleState();
+  battleState().isBattleOver = true;
+  EXPECT_FALSE(scene.CanDropUnit());
+}
+
 // ---- Nothing is left
 
 TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {

@@ -123,7 +123,9 @@ protected:
     else
       goHome() && touch("Button_Attack");
   }
-  void leaveABattle() { isInABattle() && touch("Button_Exit", 1) && touch("Button_OK"); }
+  void leaveABattle() {  // or its replay, which may stand still
+    if (isInABattle()) (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1);
+  }
   static bool isInABattle() { return GameSceneHelper::IsBattleScene(); }
 
   bool goHome() {
@@ -261,7 +263,13 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     };
     do {  // the last answer may have led him into a battle
       waitUntil(hasSettled, "the scene");
-      while (isInABattle()) leaveABattle(), touch("Button_OK");
+      waitUntil(
+          [&] {
+            leaveABattle();
+            if (isInABattle()) touch("Button_OK", 1);  // its result
+            return !isInABattle();
+          },
+          "the way home from a battle");
       enter();
       waitUntil(hasSettled, "the city");
       hearTheLastAnswers();

@@ -1,43 +1,18 @@
-#include "../PlayerTest.h"
+#include "OpponentTest.h"
 #include "account/CommonMessageHandle.h"
-#include "field/BattleScene.h"
-#include "fighters/Rosters.h"
-#include "heroes/HeroData.h"
-#include "match/BattleData.h"
 #include "objects/Objects.h"
-#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 namespace {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
-
 // Who leaves a battle, at whatever moment, finds his city as it was: nothing of the battle goes on there.
-class Leaving : public PlayerTest {
+class Leaving : public OpponentTest {
 protected:
-  Leaving() {
-    local().player("ann", R"({"instances": [{"instanceId": 10002, "heros": [
-            {"instanceId": 1, "codeName": "Her_yunque", "level": 30}, {"instanceId": 2, "codeName": "Her_liehuo", "level": 30}]}],
-        "attackLineup": {"spells": [], "lineupHeros": [{"heroId": 1, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
-            {"heroId": 2, "attackIndex": 2, "pos": {"x": 0, "y": 0}}]}})");
-  }
-
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
-  void search() {
-    tap("Panel_PlayerMainView/Button_Attack");
-    waitUntil([] { return battle() && battle()->IsLoad(); }, "another city");
-  }
   void fight() {
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
-    battle()->CurSelectDropUnitGUID =
-        std::to_string(BattleData::Instance().Attacker->BattleHeroDatas[0].HeroData->GUID);
+    openCards();
     battle()->DropUnit(rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
-  }
-  void wait(float seconds) {
-    for (int i = 0; i < toInt(seconds * 30); ++i) step();
   }
   void comeHome() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
@@ -60,9 +35,7 @@ protected:
 };
 
 TEST_F(Leaving, AtAnyMomentLeavesNothing) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  comeIn();
   const std::pair<const char*, std::function<void()>> kMoments[] = {
       {"looking", [] {}},
       {"setting out", [] { BattleManager::Instance().StartBattle(); }},

@@ -148,6 +148,29 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
   EXPECT_TRUE(log.take("the game server's address"));
 }
 
+TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
+  int battles = 0;
+  battleHandOvers().firstBattle = [&] { ++battles; };
+  const auto seeFilm = [&](const char* name) {
+    frames(3);
+    const Ref<TestScreen> prelude = manager().Get<TestScreen>("Panel_Prelude");
+    ASSERT_TRUE(prelude);
+    EXPECT_EQ(prelude->args.at(0).as<std::shared_ptr<Panel_PreludeScriptParam>>()->Mp4Name, name);
+    prelude->args.at(1).as<Callback<>>()();
+    manager().Close("Panel_Prelude");
+    frames(3);
+  };
+  enter("ann:pw");
+  login().BeginGame();
+  seeFilm("001.mp4");
+  EXPECT_EQ(battles, 1);
+  EXPECT_FALSE(manager().IsShow("Panel_SetName"));
+  battleHandOvers().endFirstBattle();
+  seeFilm("002.mp4");
+  EXPECT_TRUE(manager().IsShow("Panel_SetName"));
+  EXPECT_EQ(battles, 1);
+}
+
 TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
   int refused = 0;
   KvEventManager::Inst().AddEventHandler("SetNameUICtrl.RepetOperate", [&](const ValueList&) { ++refused; });

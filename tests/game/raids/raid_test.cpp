@@ -141,6 +141,20 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   }
 }
 
+TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
+  tap("Panel_PlayerMainView/Button_Attack");
+  EXPECT_FALSE(sees("更弱的对手"));  // nobody is below him
+  tap("更强的对手");
+  waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");
+  EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");
+  tap("Dialog_MatchTipUI/Button_Close");
+  search();
+}
+
 // Battles that end with one report of their own.
 TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   haveRole();
@@ -221,6 +235,34 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+}
+
+TEST_F(Raid, HeroesMayComeOneByOne) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
+  const auto onField = [] {
+    std::string heroes;
+    for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems())
+      heroes += card->isOnField() ? 'x' : '.';
+    return heroes;
+  };
+  tap("Button_AutoBattle");
+  EXPECT_EQ(read("Text_AutoBattle"), "手动");
+  tap("Button_StartPlunder");
+  waitUntil([] { return raid()->IsInBattle; }, "the fight");
+
+  Finger().click(place("Card_1"));
+  Finger().click(freeGround());
+  EXPECT_EQ(onField(), ".x...");
+  Finger().drag(place("Card_4"), freeGround());
+  EXPECT_EQ(onField(), ".x..x");
+  Finger().drag(place("Card_2"), place("Card_0"));  // he thought better of it
+  Finger().drag(place("Card_1"), freeGround());     // who is there already can't come again
+  EXPECT_EQ(onField(), ".x..x");
+  EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
 }
 
 TEST_F(Raid, MayBeTurnedDownAndLeft) {

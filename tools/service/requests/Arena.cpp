@@ -7,6 +7,7 @@
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
+#include "Tasks.h"
 #include "net/messages/Battles.h"
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
@@ -54,6 +55,7 @@ namespace {
 int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
     throw Refusal("{} wasn't fought", asked.opponent);
+  countDeed(city, Deed::FightInArena);
   Ladder ladder = arenaLadder(city);
   if (asked.star > 0) {
     city.gain(forStars(city.prices("req_win_arena"), asked.star));

@@ -9,6 +9,7 @@
 #include "Buildings.h"
 #include "Feats.h"
 #include "Stages.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
@@ -51,6 +52,14 @@ JsonObject told(City& city) {
 
 }  // namespace
 
+JsonObject shownToOthers(City& city) {
+  JsonObject shown = told(city);
+  shown["gem"] = 0;
+  for (const char* const own : {"tokens", "reports", "explore", "buffs"}) shown[own] = JsonArray();
+  shown["item"] = {{"goods", JsonArray()}};
+  return shown;
+}
+
 void beginDay(City& city) {
   const int64_t day = dayOf(city.now), week = weekOf(city.now);
   if (std::exchange(city.secrets()["day"], day) == day) return;
@@ -61,6 +70,7 @@ void beginDay(City& city) {
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
   city.kept["rarities"] = JsonArray();
   beginBattlesOfDay(city);
+  beginTasksOfDay(city);
   if (std::exchange(city.secrets()["week"], week) != week) beginStagesOfWeek(city);
 }
 
@@ -80,6 +90,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   beginDay(city);
   beginDrill(city);
   city.cities.forgetCosts(city.id);  // he sees what is left
+  city.cities.ranks.keep(city);
   groupIn(city.kept, "propertyLongValue")["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
@@ -93,7 +104,17 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   throw Refusal("There are no points '{}'", asked.codename);
 }
 
-const Handlers kHome = {comeHome, tellPoints};
+// Whoever has a city has finished the first guide: it is played before.
+void keepGuide(City& city, const C2S_Guide_Receive& asked) {
+  constexpr size_t kMost = 100, kLongest = 32;
+  JsonArray& finished = listIn(city.kept, "guides");
+  if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
+    throw Refusal("There is no guide '{}'", asked.guide);
+  groupIn(city.kept, "propertyStringValue")["NowGuide"] = asked.step;
+  if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
+}
+
+const Handlers kHome = {comeHome, tellPoints, keepGuide};
 
 }  // namespace
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "Buildings.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Waits.h"
@@ -99,6 +100,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
   if (number(counters, today) >= kind->DailyTimes) throw Refusal("No more drafts {} today", asked.listID);
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
+  countDeed(city, Deed::Draft);
   office["type"] = asked.listID;
   setAttribute(office, "draftCount", kind->Num);
   office["endDraftTime"] =

@@ -5,6 +5,7 @@
 #include "../Match.h"
 #include "Battles.h"
 #include "Feats.h"
+#include "Tasks.h"
 #include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
 #include "net/messages/ServerRecords.h"
@@ -108,7 +109,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
 
 // "cityResult:1,cityStars:3,...": what each place says.
 struct Outcome {
-  enum Place { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7 };
+  enum Place { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7, kBuildings, kHeroes, kSoldiers };
   std::vector<int32_t> said;
   int32_t operator[](Place place) const { return said.at(place); }
 
@@ -118,7 +119,7 @@ struct Outcome {
       line.remove_prefix(std::min(line.size(), each.size() + 1));
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
-    if (said.size() <= kDestroyed) throw Refusal("A raid ends without a result");
+    if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
   }
 };
 
@@ -151,12 +152,41 @@ void begin(City& city) {
   city.secrets()["raid"] = city.cities.replays.begin(city.id, match);
 }
 
+// What a player's record says of his raids, and of those on him.
+void count(JsonArray& byStars, int32_t stars) {
+  for (Json& each : byStars)
+    if (each.at("star") == stars) return void(each.as_object()["count"] = number(each.as_object(), "count") + 1);
+  byStars.push_back({{"star", stars}, {"count", 1}});
+}
+
+void keepRecord(City& city, const Outcome& outcome) {
+  JsonObject& record = groupIn(city.kept, "record");
+  const auto add = [&](const char* name, int32_t more) { record[name] = number(record, name) + more; };
+  const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
+  const bool hasWon = outcome[Outcome::kStars] > 0;
+  add("fightCount", 1);
+  add("attackCount", 1);
+  count(listIn(record, "attacks"), outcome[Outcome::kStars]);
+  record["tmpWinCount"] = hasWon ? number(record, "tmpWinCount") + 1 : 0;
+  most("maxWinCount", number(record, "tmpWinCount"));
+  add("destroyBuildCount", outcome[Outcome::kBuildings]);
+  add("killHero", outcome[Outcome::kHeroes]);
+  add("killEnemy", outcome[Outcome::kSoldiers]);
+  add("goldGainsTotal", outcome[Outcome::kGold]);
+  add("oilGainsTotal", outcome[Outcome::kFood]);
+  most("maxGoldGains", outcome[Outcome::kGold]);
+  most("maxOilGains", outcome[Outcome::kFood]);
+}
+
 // The defender loses what was taken, and is left alone for a while.
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
   const auto& attacker = city.kept;
   const City::Prices lost = {{"Res", "Gold", std::min(loot.gold, number(defender.kept, "gold"))},
       {"Res", "Elixir", std::min(loot.food, number(defender.kept, "food"))}};
   defender.pay(lost);
+  JsonObject& record = groupIn(defender.kept, "record");
+  record["defenseCount"] = number(record, "defenseCount") + 1;
+  count(listIn(record, "defenses"), outcome[Outcome::kStars]);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
@@ -199,10 +229,13 @@ Json finish(City& city, const std::string& result) {
   const Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
 
+  keepRecord(city, outcome);
+
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   if (stars > 0) {
     won.push_back(honour[0]);
+    countDeed(city, Deed::WinRaid);
     const int32_t wins = number(city.secrets(), "raidsWon") + 1;
     city.secrets()["raidsWon"] = wins;
     if (wins % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});

@@ -5,6 +5,7 @@
 #include "../Calendar.h"
 #include "../Handlers.h"
 #include "Battles.h"
+#include "Tasks.h"
 #include "net/messages/Battles.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -76,6 +77,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   if (asked.star > 0) {
     won = forStars(city.prices("req_win_" + stage.ListID.str()), asked.star);
     addDrops(city, stage, won);
+    countDeed(city, Deed::WinStage);
   }
   const int32_t before = starsIn(city, stage.Mission);
   const JsonArray prizes = takeStars(

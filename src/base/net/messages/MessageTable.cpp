@@ -100,6 +100,8 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Access_Random_Taske>(),
       sent<C2S_Give_Up_Random_Task>(),
       sent<C2S_Random_Task_Reward_Receive>(),
+      sent<C2S_Guide_Receive>(),
+      waited<C2S_Charge, Gains>(),
 
       // Lineups, and what a hero leads and wears
       sent<C2S_Hanger_Add_Lineup>(),

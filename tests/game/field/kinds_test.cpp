@@ -1,0 +1,145 @@
+#include "OpponentTest.h"
+#include "buildings/MapRawData.h"
+#include "core/ClientData.h"
+#include "core/KvEventManager.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+
+// As the folder's README shows it.
+class Duel : public BattleScene {
+public:
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
+  KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
+  void BattleStart() override { GameBattle::BattleManager::Instance().SwitchToCastleStage(); }  // no gate, no shots
+
+protected:
+  void init(const Value& param) override {
+    BattleScene::init(param);
+    loadCity();  // the map, the opponent's city, and all that will be seen
+  }
+  void load() override {
+    BattleScene::load();
+    ShowSceneUI([this] { GameBattle::BattleManager::Instance().BattleStart(); });
+  }
+  void onBattleOver(bool isWin, BattleEndStyle style) override { ends.emplace_back(isWin, style); }
+
+public:
+  std::vector<std::pair<bool, BattleEndStyle>> ends;
+};
+
+// Heroes alone, on the field before a city.
+class Tournament : public Duel {
+public:
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::Arena; }
+  void BattleStart() override {
+    ShowOutCityPutHeroArea();
+    BattleManager::Instance().OutCityStartBattle();
+  }
+};
+
+// The player meets an opponent in a battle of another kind than a raid.
+class KindsOfBattle : public OpponentTest {
+protected:
+  void SetUp() override {
+    comeIn();
+    search();
+    rules_ = std::make_shared<BattleSceneParam>(*battle()->sceneParam);
+  }
+
+  template <class Kind>
+  std::shared_ptr<Kind> meet() {
+    const auto scene = KvLib::GameSceneManager::Instance().LoadScene<Kind>(rules_);
+    waitUntil([&] { return scene->IsLoad(); }, "the battle");
+    wait(0.5f);  // for its panels
+    openCards();
+    return scene;
+  }
+  void watch() {
+    for (int i = 0; i < 6000 && battle()->IsInBattle; ++i) step();
+  }
+
+  std::shared_ptr<BattleSceneParam> rules_;
+};
+
+TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
+  GameData::ClientData::Instance().AutoBattleSettings(false);
+  const auto duel = meet<Duel>();
+  const vec3 place = rosters().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
+  duel->DropUnit(place);
+  duel->DropUnit(place + vec3(20, 0, 0));  // too late, and too early
+  waitUntil([&] { return duel->IsInBattle; }, "the fight");
+  ASSERT_EQ(rosters().Players.size(), 1u);
+  EXPECT_LT(glm::distance(rosters().Players[0]->transform().position(), place), 10);
+  for (const auto& hero : lineup()) {  // the first is there already
+    duel->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
+    duel->DropUnit(place);
+  }
+  EXPECT_EQ(rosters().Players.size(), lineup().size());
+
+  watch();
+  EXPECT_EQ(duel->ends.size(), 1u);
+  EXPECT_GT(duel->BuildingDestoryPercent(), 0);
+}
+
+TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
+  GameData::ClientData::Instance().AutoBattleSettings(true);
+  rules_->MaxHeroNumber = 2;
+  const auto duel = meet<Duel>();
+  duel->DropUnit(rosters().AllEnemys.front()->transform().position());
+  waitUntil([&] { return !rosters().Players.empty(); }, "the first hero");
+  const int64_t first = battleState().Frame;
+  EXPECT_EQ(rosters().Players.size(), 1u);
+  waitUntil([&] { return rosters().Players.size() > 1; }, "the second hero");
+  EXPECT_NEAR(static_cast<double>(battleState().Frame - first), 0.3 * BattleState::kStepsASecond, 1);
+  wait(1);
+  EXPECT_EQ(duel->sceneParam->Attacker->GetBattleHeroNumber(), 2);
+}
+
+TEST_F(KindsOfBattle, WhoLooksTooLongFights) {
+  rules_->MaxBattleTime = 2;
+  const auto duel = meet<Duel>();
+  std::vector<int32_t> told;
+  const KvEventHandler::HandleFunc hear = [&](const ValueList& args) { told.push_back(args.at(0).as<int32_t>()); };
+  KvEventManager::Inst().AddEventHandler("BattleScene.UpdateBattleTime", hear);
+  duel->SetBattleShowTime(3);
+  wait(2);
+  EXPECT_THAT(told, ElementsAre(3));  // it stands until all is laid out
+  KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
+  wait(1.5f);
+  duel->TimePause = true;
+  wait(5);
+  EXPECT_THAT(told, ElementsAre(3, 2));
+  duel->TimePause = false;
+  waitUntil([&] { return !duel->ends.empty(); }, "the end");
+  wait(3);
+  EXPECT_THAT(told, ElementsAre(3, 2, 1, 0, 2, 1, 0));
+  EXPECT_THAT(duel->ends, ElementsAre(std::pair(false, BattleScene::BattleEndStyle::TimeEnd)));
+}
+
+TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
+  rules_->BattleSort = BattleSort::HeroBattle;
+  const auto city = MapRawData::EmptyData();
+  auto& places = city->GridRawDatas.at(1).Items;
+  places.resize(8);  // two of them have somebody
+  const auto heroes = rules_->Defender->GetCastleHeroList();
+  for (size_t i = 0; i < 2; ++i) places[3 * i] = MapRawData::ItemRawData(heroes.at(i));
+  rules_->Defender = std::make_shared<GameBattle::BattleDefenderItem>(*rules_->Defender);
+  rules_->Defender->PlayerMapRawData = city;
+  const auto tournament = meet<Tournament>();
+  EXPECT_EQ(rosters().OutBattleEnemeys.size(), 2u);
+  EXPECT_TRUE(rosters().AllEnemys.empty());
+
+  BattleManager::Instance().StartBattle();
+  waitUntil([&] { return tournament->IsInBattle; }, "the fight");
+  for (const auto& entry : lineup())
+    BattleManager::Instance().AddHeroPlayer(findObject("OutCityPutArea")->transform.position(), entry.HeroData);
+  watch();
+  EXPECT_THAT(tournament->ends, ElementsAre(std::pair(true, BattleScene::BattleEndStyle::BattleEnd)));
+  EXPECT_GT(battleState().BattleStar, 0);
+}
+
+}  // namespace
+}  // namespace Ostra
