@@ -7,6 +7,7 @@
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "net/Messages.h"
+#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
@@ -59,9 +60,20 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
     shieldUntil(attack.sheild);
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
-  if (!attack.start)
+  if (attack.start) return;
+  const auto tell = [attack] {
     handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
         .content = LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})});
+  };
+  // Who is on his way into his city reads it there: a change of scenes closes all dialogs.
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
+  if (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
+    return tell();
+  arriving_ = scenes.OnLoadFinished.add([this, tell](GameSceneType scene) {
+    const Subscription last = std::move(arriving_);
+    if (scene != GameSceneType::LoginScene) tell();  // else he didn't come in
+  });
 }
 
 void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {

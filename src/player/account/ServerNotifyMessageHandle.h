@@ -24,6 +24,8 @@ private:
   void handleCityAttacked(const ServerJsonPackage& report);
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
+
+  Subscription arriving_;  // somebody who has news to read
 };
 
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 #include "WorldTest.h"
 #include "app/Platform.h"
 #include "match/BattleState.h"
+#include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "tables/ContentTables.h"
 
@@ -102,6 +103,25 @@ TEST_F(RecordFiles, OnlyTheLastOnesAreListed) {
     EXPECT_TRUE(now.starts_with(rest)) << index << " gave " << now;
     if (rest.empty()) EXPECT_EQ(std::ranges::count(now, ','), 1) << now;
   }
+}
+
+// Numbers may come as texts, and a clan needn't be there.
+TEST(BattleReport, IsReadAsTheServiceTellsIt) {
+  const BattleReportModel report(parseJson(R"({"time": "1766500000000", "id": "7", "attackerId": 6012954214403100711,
+      "attackerName": "甲", "attackerLevel": "12", "attackerHonor": "30", "title": "", "activityTitle": "", "head": "",
+      "res": [{"type": "Elixir", "num": 34}], "sneakSucceed": "true", "gateStar": 0, "gateRewardHonor": 0,
+      "buidingScore": "37.5", "star": 0, "rewardHonor": 15, "revenge": 2, "replayVersion": 1,
+      "heros": [{"codeName": "Her_yunque", "advanceCount": 2, "level": 9, "tupoCount": 1}]})",
+      "a report"));
+  EXPECT_EQ(report.ReportTime, 1'766'500'000'000);
+  EXPECT_EQ(report.TargetUserId, 6'012'954'214'403'100'711);
+  EXPECT_EQ(report.IncityDestory, 38);
+  EXPECT_EQ(report.GetGold, 0);
+  EXPECT_EQ(report.GetFood, 34);
+  EXPECT_TRUE(report.IsSneakWin && report.IsHaveIncityBattle);
+  EXPECT_FALSE(report.IsWin || report.IsHaveGateBattle);
+  ASSERT_EQ(report.TargetHeroList.size(), 1u);
+  EXPECT_EQ(report.TargetHeroList[0].HeroLevel, 9);
 }
 
 }  // namespace

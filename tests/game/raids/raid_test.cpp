@@ -53,6 +53,10 @@ protected:
 
   // Once the gate is open, a tap sends all heroes there.
   void attack() {
+    if (!GameSceneHelper::IsHasGate()) {  // a tap on the ground begins it
+      Finger().click(freeGround());
+      return waitUntil([] { return raid()->IsInBattle; }, "the fight");
+    }
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
@@ -191,25 +195,10 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   }
 }
 
-// What the service keeps of a raid: whoever was attacked may see it.
-JsonObject keptOf(const std::vector<JsonObject>& requests) {
-  constexpr int kGateEnds = 2;
-  JsonArray phases[2];
-  for (const JsonObject& request : requests) {
-    const Json* const message = request.if_contains("message");
-    if (!message || *message != "C2S_Battle_Log") continue;
-    const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
-    const Json log = parseJson(jsonText(request.at("param1")), "a log");
-    for (const Json& text : log.at("cmds").as_array()) phases[isInCity].push_back(text.at("testData"));
-  }
-  JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
-  const std::string city = writeJson(attacker.at("oppCity"));
-  attacker.erase("oppCity");
-  attacker["level"] = attacker["honor"] = 1;
-  return {{"gate", phases[0]}, {"city", phases[1]}, {"exInfo", writeJson(attacker)}, {"cityInfo", city}};
-}
-
+// He reads of it, sees it on his own device as it was fought, and takes revenge.
 TEST_F(Raid, IsReportedToWhomItHit) {
+  constexpr const char* kAccount = "Panel_Login/Input_Name";
+  local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
@@ -217,24 +206,28 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   const Course fought = fight();
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
+  leave();
 
-  local().add({{"when", {{"path", "*/getBattleLog"}}}, {"answer", keptOf(local().requests())}});
-  local().push(parseJson(R"({"messageType": "S2C_City_Attacked", "data": {"start": false, "gold": 120,
-      "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
-          "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
-          "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
-          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})",
-      "a report"));
-  EXPECT_NE(message().find("120"), std::string::npos);
+  enter(kAccount, "bob");
+  enter("Panel_Login/Input_Password", "pw");
+  tap("进入游戏");
+  waitUntil([&] { return isInReach("Button_BeginGame"); }, "the answer to the login");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_NE(message(), "");  // somebody was there
   tap("确定");
   tap("Button_Reports");
-  waitFor("守城失败  ★");
-  EXPECT_TRUE(sees("城市摧毁38%"));
-  EXPECT_TRUE(sees("复仇"));
+  waitFor("守城失败  ★★★");
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  tap("Button_Reports");
+  tap("复仇");
+  waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
+  EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
 }
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
