@@ -15,7 +15,7 @@ protected:
   OutsideTest() {
     KvLib::GameSceneManager::Instance().LoadScene2(std::make_shared<Arena>(), KvLib::GameSceneManager::kClouds);
     frames(40);
-    draw(std::vector(20, std::string(20, '.')));
+    draw(std::vector(40, std::string(40, '.')));
   }
 
   Ref<Fighter> fighter(const std::string& listID, Camp camp, vec2 place) {
