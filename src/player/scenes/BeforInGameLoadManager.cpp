@@ -10,11 +10,11 @@
 #include "assets/AssetNames.h"
 #include "assets/AssetPathManager.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
-#include "scenes/TableFiles.h"
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/HotfixManager.h"
+#include "scenes/TableFiles.h"
 #include "tables/ExcelData.h"
 #include "tables/ProgressItem_LoadAllExcelData.h"
 #include "ui/widgets/GameButton.h"
@@ -59,14 +59,13 @@ std::vector<NeedLoadAssetsItem> neededAssets() {
 }  // namespace
 
 void BeforInGameLoadManager::Load(Callback<float> onProgressChange, Callback<> onFinished) {
-  if (isLoad_) return EventHelper::Do(onFinished);
-  isLoad_ = true;
-  onFinished_ = std::move(onFinished);
-  HotfixManager::Instance().Init(
-      [this, onProgressChange = std::move(onProgressChange)] { loadAssets(onProgressChange); });
+  if (state_ == State::Loaded) return EventHelper::Do(onFinished);
+  waiting_.push_back({std::move(onProgressChange), std::move(onFinished)});
+  if (std::exchange(state_, State::Loading) == State::Loading) return;
+  HotfixManager::Instance().Init({this, &BeforInGameLoadManager::loadAssets});
 }
 
-void BeforInGameLoadManager::loadAssets(const Callback<float>& onProgressChange) {
+void BeforInGameLoadManager::loadAssets() {
   ExcelData::Init();
 
   std::vector<ProgressItemRunItem> tasks = {
@@ -75,18 +74,22 @@ void BeforInGameLoadManager::loadAssets(const Callback<float>& onProgressChange)
     tasks.push_back({.Weights = 2, .ProgressItem = std::make_shared<ProgressItem_LoadAllExcelData>(tableFileOf)});
 
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(std::move(tasks));
-  queue->OnProgressChange +=
-      [onProgressChange](IProgressItemBase& item) { EventHelper::Do(onProgressChange, item.Progress()); };
+  queue->OnProgressChange += {this, &BeforInGameLoadManager::handleOnProgressChange};
   queue->OnStatusChange += {this, &BeforInGameLoadManager::handleOnStatusChange};
   running_ = queue;
   queue->Start(true);
+}
+
+void BeforInGameLoadManager::handleOnProgressChange(IProgressItemBase& item) {
+  for (const Waiting& each : std::vector(waiting_)) EventHelper::Do(each.onProgressChange, item.Progress());
 }
 
 void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
   if (item.Status() != Progress::ProgressItemStatus::Finished) return;
   AssetItemManager_ExcelDataBytesFile::Instance().FixedRelease();
   Log::info("资源加载完成!!");
-  EventHelper::Do(std::exchange(onFinished_, {}));
+  state_ = State::Loaded;
+  for (const Waiting& each : std::exchange(waiting_, {})) EventHelper::Do(each.onFinished);
 }
 
 void BeforInGameLoadManager::Unload() {
@@ -95,7 +98,8 @@ void BeforInGameLoadManager::Unload() {
   EventHelper::Do(Callback<>(&HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear));
   HotfixManager::Instance().Dispose();
   HotScriptManager::Instance().Dispose();
-  isLoad_ = false;
+  waiting_.clear();
+  state_ = State::Empty;
 }
 
 }  // namespace Ostra

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "core/Progress.h"
 #include "core/Singletons.h"
 
@@ -9,15 +11,22 @@ namespace Ostra {
 // let go. Once, before the player enters.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
 public:
-  void Load(Callback<float> onProgressChange, Callback<> onFinished);  // at once when it was done before
-  void Unload();                                                       // the next login begins anew
+  // At once when it was done before. Whoever comes while it goes on waits, too: nobody enters without the tables.
+  void Load(Callback<float> onProgressChange, Callback<> onFinished);
+  void Unload();  // the next login begins anew
 
 private:
-  void loadAssets(const Callback<float>& onProgressChange);
+  struct Waiting {
+    Callback<float> onProgressChange;
+    Callback<> onFinished;
+  };
+
+  void loadAssets();
+  void handleOnProgressChange(IProgressItemBase& item);
   void handleOnStatusChange(IProgressItemBase& item);
 
-  bool isLoad_ = false;
-  Callback<> onFinished_;
+  enum class State { Empty, Loading, Loaded } state_ = State::Empty;
+  std::vector<Waiting> waiting_;
   std::weak_ptr<IProgressItemBase> running_;
 };
 

@@ -169,7 +169,11 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
     BeforInGameLoadManager::Instance().Load([&](float value) { progress.push_back(value); }, [&] { ++finished; });
   };
   load();
+  bool hadTables = false;
+  BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });  // while it goes on
+  EXPECT_FALSE(ExcelData::IsLoadData());
   framesUntil([&] { return finished > 0; });
+  EXPECT_TRUE(hadTables);
   EXPECT_TRUE(log.take("patched"));
   EXPECT_TRUE(std::ranges::is_sorted(progress));
   EXPECT_EQ(progress.back(), 1);
