@@ -95,7 +95,7 @@ Answers::Answer Desk::answer(const JsonObject& request, Visitor* visitor) {
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
     answers.takeBack();
-    return {.found = true, .but = {.status = refusal.status}};
+    return {.found = true, .but = {.status = message ? refusal.status : 404}};  // a web call has no codes of its own
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());
     answers.takeBack();
