@@ -6,6 +6,7 @@
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "panels/TopUnit.h"
 #include "scenes/SceneHandOvers.h"
 #include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
@@ -31,6 +32,7 @@ void goTo(const std::string& id) {
 
 void startCityServices() {
   cityHandOvers().goTo = &goTo;
+  TopUnit::Listen();
   sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
   sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };

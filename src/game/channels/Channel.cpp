@@ -10,6 +10,7 @@
 #include "core/RunPlatformHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "scenes/GameSceneManager.h"
 #include "tables/LanguageManager.h"
 #include "ui/Screens.h"
 
@@ -105,7 +106,9 @@ void Channel::GameCoerceUpdate(const std::string& url) {
 void Channel::InitSetNameBackage() { HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack); }
 
 void Channel::Quit() {
-  if (!UIIDAttributeManager::Instance().IsHotUI(kMessageScreen))  // the client is still starting, and can't ask
+  using enum KvLib::GameSceneType;
+  const KvLib::GameSceneType scene = KvLib::GameSceneManager::Instance().CurSceneType();
+  if (scene == None || scene == GameStartScene)  // the client is still starting, and can't ask
     return service<Application>().quit();
   // There is one dialog for all messages: the question must not take the place of another, or of itself.
   if (screens().IsShow(kMessageScreen) || closeFrontWindow()) return;

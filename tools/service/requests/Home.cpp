@@ -4,6 +4,7 @@
 #include "../Handlers.h"
 #include "Buildings.h"
 #include "Feats.h"
+#include "Home.h"
 #include "net/messages/City.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
@@ -42,7 +43,8 @@ JsonObject told(City& city) {
   return told;
 }
 
-// What is counted by the day begins anew when it is another one than at the last login.
+}  // namespace
+
 void beginDay(City& city) {
   const auto dayOf = [](WallTime time) {  // it begins at midnight here
     const std::time_t seconds = toMs(time) / 1000;
@@ -61,6 +63,8 @@ void beginDay(City& city) {
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
   city.kept["rarities"] = JsonArray();
 }
+
+namespace {
 
 Json comeHome(City& city, const C2S_Return_Home&) {
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "../City.h"
+
+namespace Ostra {
+
+// What is counted by the day begins anew when it is another one than the last time.
+void beginDay(City& city);
+
+}  // namespace Ostra
