@@ -2,10 +2,22 @@
 
 #include "abilities/Ability.h"
 #include "abilities/EffectManager.h"
+#include "core/EventHelper.h"
 
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
+
+void Effect::Exec(Context& context) {
+  IsExec = true;
+  try {
+    OnExec(context);
+  } catch (const std::exception& failure) {
+    EventHelper::DoException("{}: {}", Name, failure.what());
+    DestoryController = 1;
+    if (auto* const block = dynamic_cast<IFuncSeqBlockNode*>(this)) block->IsFinish = true;
+  }
+}
 
 std::shared_ptr<IFuncSeqNode> Effect::Clone() const {
   const std::shared_ptr<Effect> copy = form_->make(written());

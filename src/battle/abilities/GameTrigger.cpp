@@ -51,6 +51,14 @@ void GameTrigger::OnExit() {
   for (const auto& event : Events) event->OnExit();
 }
 
+void GameTriggerManager::Add(std::shared_ptr<GameTrigger> trigger) {
+  std::erase_if(allGameTrigger, [](const auto& each) {
+    if (each->isOver()) each->OnExit();
+    return each->isOver();
+  });
+  allGameTrigger.push_back(std::move(trigger));
+}
+
 void GameTriggerManager::Dispose() {
   for (const auto& trigger : std::exchange(allGameTrigger, {})) trigger->OnExit();
 }
@@ -150,7 +158,7 @@ NodeRef defTrigger(const FormCall& call) {  // names with their forms, if it nee
   }
   kTriggerOptions.read(*trigger, "def-trigger", {call.args, *trigger->TriggerContext, call.unit, call.ability});
   trigger->begin();
-  GameTriggerManager::Inst().allGameTrigger.push_back(trigger);
+  GameTriggerManager::Inst().Add(trigger);
   return thingNode(trigger);
 }
 

@@ -36,7 +36,8 @@ public:
   void OnExit();
   // Its buff has ended. It goes on to ask its conditions, since records count on their draws, and does nothing more.
   void Rest() { isResting_ = true; }
-  void run();  // whatever its conditions say
+  void run();                                   // whatever its conditions say
+  bool isOver() const { return !TriggerUnit; }  // nobody is left whose numbers it could draw
 
 private:
   bool areMet() const;
@@ -50,6 +51,7 @@ private:
 struct GameTriggerManager {
   std::vector<std::shared_ptr<GameTrigger>> allGameTrigger;
   static GameTriggerManager& Inst() { return service<GameTriggerManager>(); }
+  void Add(std::shared_ptr<GameTrigger> trigger);
   void Dispose();
 };
 

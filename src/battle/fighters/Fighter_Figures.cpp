@@ -4,10 +4,14 @@
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
 #include "fighters/Arms.h"
+#include "fighters/Gun.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
+#include "fighters/Looks.h"
 #include "fighters/Rosters.h"
+#include "fighters/Sounds.h"
 #include "fighters/States.h"
+#include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
@@ -27,6 +31,7 @@
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingInfo.h"
+#include "units/PaoTaAutoRotate.h"
 
 // What makes a fighter of a hero, of the row of a soldier, or of a building: his figures, his skills, how far he sees.
 namespace Ostra::GameBattle {
@@ -158,6 +163,10 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (IsBuilding()) initBuilding();
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
+  looks = object().add<Looks>();
+  object().add<Sounds>()->Init();
+  if (component<PaoTaAutoRotate>()) object().add<Gun>();
+  SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }

@@ -14,17 +14,12 @@ namespace {
 constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand side by side
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
-vec2 placeOfUnit(const Fighter& unit) {
-  const vec3 position = unit.transform().position();
-  return GameSceneHelper::WorldToGameCoordinate({position.x, position.z});
-}
-
 // How far somebody is from where another begins: from the wall of a building, not from a circle around it.
 struct Outline {
   vec2 middle, half{0};
   float round;
 
-  explicit Outline(const Fighter& unit) : middle(placeOfUnit(unit)), round(unit.BlockSize) {
+  explicit Outline(const Fighter& unit) : middle(unit.legs->place()), round(unit.BlockSize) {
     if (!unit.buildInfo || !unit.buildInfo->data) return;
     const Footprint::Body body = Footprint::bodyOf(*unit.buildInfo);
     half = vec2(body.size) / 4.0f;
@@ -54,53 +49,76 @@ void Places::leave(const Fighter& who) {
   if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
-bool Places::isFree(vec2 place, const Fighter& who) const {
+bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - 1; x <= cell.x + 1; ++x)
     for (int32_t y = cell.y - 1; y <= cell.y + 1; ++y)
       for (const Stand& stand : stands_[listOf({x, y})])
-        if (stand.who != who.id() && glm::distance(stand.place, place) < kElbowRoom * (stand.radius + who.BlockSize))
+        if ((!but || stand.who != but->id()) &&
+            glm::distance(stand.place, place) < kElbowRoom * (stand.radius + radius))
           return false;
   return true;
 }
 
-// Of the corners that fit, the nearest to `to`.
+struct Places::Wanted {
+  const Fighter& who;
+  vec2 middle;
+  float reach;  // from there
+  vec2 nearTo;
+  By by = By::Footways;
+  bool mayBeTaken = false;
+};
+
+// Of the corners that fit, the nearest.
 template <class Fits>
-std::optional<vec2> Places::nearest(const Fighter& who, vec2 middle, float reach, vec2 to, const Fits& fits) const {
-  const bool isOpen = isOpenField(who);
-  Footways* const ways = isOpen ? nullptr : &Footways::current();
-  const std::optional<ivec2> start = isOpen ? std::nullopt : ways->near(placeOfUnit(who));
-  if (!isOpen && !start) return {};
-  const ivec2 first = glm::ceil(2.0f * (middle - reach)), last = glm::floor(2.0f * (middle + reach));
+std::optional<vec2> Places::nearest(const Wanted& wanted, const Fits& fits) const {
+  const Footways* const ways = isOpenField(wanted.who) ? nullptr : &Footways::current();
+  const std::optional<ivec2> start = ways ? ways->near(wanted.who.legs->place()) : ivec2(0);
+  if (!start) return {};
+  const auto canGo = [&](ivec2 corner) {
+    return !ways || (wanted.by == By::AnyWay ? ways->isOpen(corner) : ways->areConnected(*start, corner));
+  };
+  const ivec2 first = glm::ceil(2.0f * (wanted.middle - wanted.reach)),
+              last = glm::floor(2.0f * (wanted.middle + wanted.reach));
   std::optional<vec2> best;
   float least = std::numeric_limits<float>::max();
   for (int32_t x = first.x; x <= last.x; ++x)
     for (int32_t y = first.y; y <= last.y; ++y) {
       const vec2 place = vec2(x, y) * 0.5f;
-      const float distance = glm::distance(place, to);
-      if (distance >= least || !fits(place) || (ways && !ways->areConnected(*start, {x, y})) || !isFree(place, who))
-        continue;
+      const float distance = glm::distance(place, wanted.nearTo);
+      if (distance >= least || !fits(place) || !canGo({x, y})) continue;
+      if (!wanted.mayBeTaken && !isFree(place, wanted.who)) continue;
       least = distance;
       best = place;
     }
   return best;
 }
 
-std::optional<vec2> Places::toStrike(const Fighter& who, const Fighter& target) const {
+Places::Strike Places::toStrike(const Fighter& who, const Fighter& target, By by) const {
   constexpr float kSafe = 0.1f;  // nearer than he has to be
   const Outline outline(target);
-  const vec2 from = placeOfUnit(who);
-  const float reach = who.targets->FireRadius() - kSafe, size = target.BlockSize;
-  const auto place =
-      nearest(who, outline.middle, reach + size, from, [&](vec2 at) { return outline.distanceTo(at) <= reach; });
-  if (place) return place;
+  const float reach = who.targets->FireRadius() - kSafe;
+  Wanted wanted{who, outline.middle, reach + target.BlockSize, who.legs->place(), by};
+  const auto isInReach = [&](vec2 at) { return outline.distanceTo(at) <= reach; };
+  if (const auto place = nearest(wanted, isInReach)) return {place};
+  wanted.mayBeTaken = true;
+  if (!nearest(wanted, isInReach)) return {};
   constexpr float kBehind = 2.5f;
-  return nearest(who, outline.middle, reach + size + kBehind, outline.middle, [](vec2) { return true; });
+  wanted.mayBeTaken = false;
+  wanted.reach += kBehind;
+  wanted.nearTo = outline.middle;
+  return {nearest(wanted, [](vec2) { return true; }), true};
 }
 
 std::optional<vec2> Places::near(vec2 place, const Fighter& who) const {
   constexpr float kFar = 3;
-  return nearest(who, place, kFar, place, [](vec2) { return true; });
+  return nearest({who, place, kFar, place}, [](vec2) { return true; });
+}
+
+std::optional<vec2> Places::beside(const Fighter& who, float radius) const {
+  constexpr float kFar = 3;
+  const vec2 here = who.legs->place();
+  return nearest({who, here, kFar, here, By::Footways, true}, [&](vec2 at) { return isFree(at, radius); });
 }
 
 }  // namespace Ostra::GameBattle

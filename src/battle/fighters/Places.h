@@ -17,11 +17,18 @@ public:
 
   void take(const Fighter& who, vec2 place);
   void leave(const Fighter& who);
-  bool isFree(vec2 place, const Fighter& who) const;  // or his
+  bool isFree(vec2 place, float radius, const Fighter* but = nullptr) const;
+  bool isFree(vec2 place, const Fighter& who) const { return isFree(place, who.BlockSize, &who); }  // or his
 
-  // The nearest one from which he can strike. When all are taken: one behind those who do. None: there is no way.
-  std::optional<vec2> toStrike(const Fighter& who, const Fighter& target) const;
+  // From where he can strike: the nearest that is free.
+  struct Strike {
+    std::optional<vec2> place;
+    bool isCrowded = false;  // all are taken; the place is one behind those who stand there
+  };
+  enum class By { Footways, AnyWay };
+  Strike toStrike(const Fighter& who, const Fighter& target, By by = By::Footways) const;
   std::optional<vec2> near(vec2 place, const Fighter& who) const;
+  std::optional<vec2> beside(const Fighter& who, float radius) const;  // for another one, of that size
 
   // Before the city, and without a map, the ground is flat, and open everywhere.
   static bool isOpenField(const Fighter& who);
@@ -37,8 +44,9 @@ private:
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
   }
 
+  struct Wanted;
   template <class Fits>
-  std::optional<vec2> nearest(const Fighter& who, vec2 middle, float reach, vec2 to, const Fits& fits) const;
+  std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;
 
   std::array<std::vector<Stand>, size_t{kSide} * kSide> stands_;
   std::unordered_map<uint64_t, vec2> placeOf_;

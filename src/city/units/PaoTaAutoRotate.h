@@ -8,14 +8,21 @@ namespace Ostra {
 class PaoTaAutoRotate : public UnitPart {
 public:
   Ref<Object> RotatePaoTa;  // what turns
-  float rTime = 1.2f;       // seconds that a turn takes
+  float rTime = 1.2f;       // seconds that it takes to look somewhere
+
+  float AngleTo(vec3 position) const;  // in degrees, from where it points at rest
+  void Aim(float angle);               // quickly, and it stays there for a while
+  bool IsAiming() const { return isAiming_ && time_ < length_; }
 
   void onUpdate() override;
   void show(float sinceStep) override;
 
 private:
-  float from_ = 0, to_ = 0;      // degrees, from where it points at rest
+  void turnTo(float angle, float seconds);
+
+  float from_ = 0, to_ = 0;      // degrees
   float time_ = 0, length_ = 0;  // of this turn or rest, in seconds
+  bool isAiming_ = false;
 };
 
 }  // namespace Ostra

@@ -1,20 +1,13 @@
 #pragma once
 
-#include "../FieldTest.h"
+#include "EffectTest.h"
 #include "abilities/AbilityManagerHelper.h"
-#include "abilities/Behavior.h"
-#include "abilities/UnitManager.h"
-#include "tables/ExcelData.h"
 #include "tables/SkillBasicTableItem.h"
-#include "tables/SpellTableItem.h"
 
 namespace Ostra::GameLib::KvUnit {
 
-using GameBattle::FieldTest;
-using GameBattle::Fighter;
-
 // The field with the skills of the game.
-class SkillTest : public FieldTest {
+class SkillTest : public EffectTest {
 protected:
   SkillTest() {
     for (const char* table : {"SkillBasic", "Spell"})
@@ -34,16 +27,20 @@ protected:
   }
 
   // By the id of its row.
-  std::shared_ptr<Ability> learn(Ref<Fighter> he, std::string_view row) {
-    const std::shared_ptr<Ability> ability = AbilityManagerHelper::CreateBySkillBase(row, *he);
-    he->AddAbility(ability);
-    return ability;
+  static std::shared_ptr<Ability> learn(Ref<Fighter> he, const std::string& row) {
+    for (const SpellTableItem& spell : ExcelData::GetSpellDic())
+      if (spell.SkillName == row) return add(he, AbilityManagerHelper::CreateBySpellBase(spell, *he));
+    return add(he, AbilityManagerHelper::CreateBySkillBase(row, *he));
   }
 
 private:
   static constexpr const char* kScripts = "content/GameAssets/TxtData";
   static KvLisp::ASTTree file(const std::string& name) {
     return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(fmt::format("{}/{}.txt", kScripts, name)).value());
+  }
+  static std::shared_ptr<Ability> add(Ref<Fighter> he, std::shared_ptr<Ability> ability) {
+    he->AddAbility(ability);
+    return ability;
   }
 };
 

@@ -2,10 +2,12 @@
 
 #include "../../city/town/TownTest.h"
 #include "../FieldTest.h"
+#include "camera/CameraMove.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
 #include "fighters/Targets.h"
 #include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
 
 namespace Ostra::GameBattle {
@@ -17,6 +19,11 @@ protected:
 
   SiegeTest() {
     loadTables();
+    loadTable("Sound", "ListID");  // nobody listens, or looks
+    if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
+    for (const std::string size : {"1", "2", "3"})
+      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ("feixu_" + size + "_donghua"),
+          Archive::write({{"feixu_" + size + "_donghua.template.json", "{}"}}));
     const std::string folder = "content/GameAssets/TxtData/";
     const auto script = [&](const std::string& name) {
       return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(folder + name + ".txt").value());
@@ -27,7 +34,20 @@ protected:
       if (name.starts_with("unit_") || name.starts_with("hero_") || name == "buildings")
         UnitHelper::addUnitFile(script(name));
     }
+    rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp) {
+      const vec2 at = GameSceneHelper::WorldToGameCoordinate({place.x, place.z});
+      return soldier(row, camp, at);
+    };
+    rosters().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
   }
+
+  // What falls makes room, on the field and on the ground.
+  void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys}) std::erase(*list, Ref(who));
+    if (who.buildInfo) who.buildInfo->unSetBuilding();
+  }
+
+  static bool isGone(Ref<Fighter> who) { return !who || who->IsDie(); }
 
   Ref<Fighter> join(Ref<Fighter> he, Camp camp) {
     (camp == Camp::Self ? rosters().Players : rosters().AllEnemys).push_back(he);
@@ -37,7 +57,7 @@ protected:
   }
 
   Ref<Fighter> makeFighter(const std::string& name, vec2 place) {
-    const Ref<Object> made = makeObject(name);
+    const Ref<Object> made = makeObject(fmt::format("{}_{}", name, ++made_));
     made->transform.setPosition(at(place.x - 0.5f, place.y - 0.5f));
     const Ref<Fighter> he = made->add<Fighter>();
     made->add<Mind>();
@@ -51,8 +71,10 @@ protected:
     return join(he, camp);
   }
 
-  Ref<Fighter> hero(const std::string& listID, Camp camp, vec2 place, int32_t level = 10) {
-    const auto data = HeroDataHelper::NewHeroData(++heroes_, listID, level);
+  Ref<Fighter> hero(const std::string& listID, Camp camp, vec2 place, const char* soldiers = nullptr) {
+    constexpr int32_t kLevel = 10;
+    const auto data = HeroDataHelper::NewHeroData(++heroes_, listID, kLevel);
+    if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
     const Ref<Fighter> he = makeFighter(listID, place);
     he->InitHeroAttr(data);
     he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, listID, 0, false);
@@ -83,6 +105,7 @@ protected:
 
 private:
   int64_t heroes_ = 0;
+  int made_ = 0;
 };
 
 }  // namespace Ostra::GameBattle

@@ -21,6 +21,7 @@ public:
 
 // The ground of a map that a test draws: a line for each x, in it a letter for each y.
 //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
+//   1 2  and  4 5  the stairs up to it, along x
 class GroundTest : public ScreenTest {
 protected:
   GroundTest() {
@@ -31,8 +32,9 @@ protected:
   }
 
   static std::string gridText(const std::vector<std::string>& rows) {
-    static constexpr std::string_view kLetters = ".#H/p36";
-    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}};
+    static constexpr std::string_view kLetters = ".#H/p361245";
+    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6},
+        {1, 1}, {1, 2}, {1, 4}, {1, 5}};
     MapGridEdit::GameMapData data;
     data.SizeH = static_cast<int32_t>(rows.size());
     data.SizeW = static_cast<int32_t>(rows[0].size());

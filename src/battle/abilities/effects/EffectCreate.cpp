@@ -1,11 +1,28 @@
 #include "abilities/DelayDestory.h"
 #include "abilities/Effect.h"
+#include "abilities/Mover.h"
 #include "abilities/UnitManager.h"
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "ui/effects/SceneEffects.h"
 
 namespace Ostra::GameLib::KvUnit {
+
+namespace {
+
+// What somebody made goes with him: else nobody would take it off the field.
+class Leash final : public Mover {
+public:
+  explicit Leash(Ref<Unit> maker) : maker_(maker) {}
+  void OnUpdate() override {
+    if (!maker_) SrcUnit->Kill();
+  }
+
+private:
+  Ref<Unit> maker_;
+};
+
+}  // namespace
 
 // One of the file's Units, which later steps know as LastCreateUnit: (EffectCreateUnit {:UnitName "Whirl"})
 class EffectCreateUnit final : public Effect {
@@ -26,6 +43,7 @@ protected:
       SrcUnit->AttackToBindingPoint(unit->object(), BindingType);
     else
       unit->transform().setPosition(SrcUnit->transform().position());
+    unit->AddMover(std::make_shared<Leash>(SrcUnit));
     leave("LastCreateUnit", unitNode(unit));
     unit->object().setActive(true);
     unit->SetTrailEnable(true);

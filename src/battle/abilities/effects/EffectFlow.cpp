@@ -185,13 +185,11 @@ const EffectForm<EffectPeriodic> kEffectPeriodic{
                           {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kNeeded},
                       }};
 
-// The same, and the sequence goes on meanwhile.
+// The same, and the sequence goes on meanwhile. Each time it is another one: several can go on together.
 class EffectCreatePeriodic final : public Effect {
-  std::shared_ptr<Effect> effectPeriodic_;
-
 protected:
-  void OnInit(const FormCall& call) override { effectPeriodic_ = kEffectPeriodic.make(call); }
-  void OnExec(Context&) override { run(effectPeriodic_, DstUnit); }
+  void OnInit(const FormCall& call) override { kEffectPeriodic.make(call); }  // mistakes are told now
+  void OnExec(Context&) override { run(kEffectPeriodic.make(written()), DstUnit); }
 };
 const EffectForm<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
 

@@ -1,0 +1,46 @@
+#include "../tests/battle/fighters/SiegeTest.h"
+#include "Bench.h"
+
+namespace Ostra::bench {
+namespace {
+
+using GameBattle::Fighter, GameBattle::SiegeTest;
+
+constexpr int32_t kSoldiers = 200, kBuildings = 300, kSide = 64;
+
+// Nobody falls, so all keep on fighting.
+class Siege : public SiegeTest {
+public:
+  Siege() {
+    constexpr const char* kRaiders[] = {"Uni_daodun1", "Uni_gongshou1", "Uni_qibing1", "Uni_chongche1", "Uni_yiguan1"};
+    constexpr const char* kKinds[] = {
+        "TID_BUILDING_TUNTIAN", "TID_BUILDING_OILTANK", "TID_BUILDING_JIANTA", "TID_BUILDING_OILTANK"};
+    constexpr int32_t kInARow = 20, kCells = 3, kFirst = 16;
+    draw(std::vector(kSide, std::string(kSide, '.')));
+    for (int32_t i = 0; i < kBuildings; ++i)
+      last(building(kKinds[i % std::size(kKinds)], 1, {kFirst + i / kInARow * kCells, 1 + i % kInARow * kCells}));
+    for (int32_t i = 0; i < kSoldiers; ++i) {
+      const bool defends = i % 4 == 0;
+      last(soldier(kRaiders[i / 4 % std::size(kRaiders)], defends ? Camp::Enemy : Camp::Self,
+          {defends ? 14 : 4 + i / 40, 4 + i % 40 * 1.4f}));
+    }
+  }
+
+  void TestBody() override {
+    constexpr int kUntilTheyMeet = 600;
+    steps(kUntilTheyMeet);
+    duration("step_of_200_soldiers_and_300_buildings", "ms", 0.5, [this] { steps(1); });
+  }
+
+private:
+  static void last(const Ref<Fighter>& who) {
+    constexpr float kForever = 1e6f;
+    who->SetProperty("MaxHP", kForever);
+    who->SetProperty("HP", kForever);
+  }
+};
+
+const Set kBattle("battle", [] { Siege().TestBody(); });
+
+}  // namespace
+}  // namespace Ostra::bench

@@ -1,0 +1,55 @@
+#include "fighters/AttackGateBullet.h"
+
+#include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
+#include "core/OstraUtil.h"
+
+namespace Ostra::GameBattle {
+
+using GameLib::KvUnit::ParabolaMover;
+using GameLib::KvUnit::Unit;
+
+void AttackGateBullet::SetBulletInfo(const std::string& name, vec3 start, vec3 target, Ref<Object> parent) {
+  const Ref<Object> stone = PoolInstantiater::Spawn(name, start);
+  stone->setParent(parent);
+  stone->transform.setPosition(start);
+  bullet_ = OstraUtil::TouchComponent<Unit>(stone);
+  bullet_->SetUnitBullet();
+  parabola_move_ = std::make_shared<ParabolaMover>();
+  parabola_move_->SrcPosition = start;
+  parabola_move_->TargetPosition = target;
+  parabola_move_->Height = height;
+  parabola_move_->Speed = speed;
+  bullet_->AddMover(parabola_move_);
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_ACTION_TACTICS_MANGONEL");
+  parabola_move_->MoveEndEvent += {shared_from_this(), &AttackGateBullet::RunMover_MoveEndEvent};
+  parabola_move_->Start();
+}
+
+void AttackGateBullet::RunMover_MoveEndEvent() {
+  if (bullet_) {
+    PoolInstantiater::UnSpawn(
+        true, PoolInstantiater::Spawn("Spell/TX_toushiji_baozha", bullet_->transform().position()), 3);
+    SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_ACTION_BUILDING_ATTACK_JUPAO_02");
+    if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->PlayShakeScreen(0, 0.5f, 0.3f);
+  }
+  remove();
+}
+
+void AttackGateBullet::StopMove() {
+  if (parabola_move_) parabola_move_->Stop();
+  remove();
+}
+
+void AttackGateBullet::remove() {
+  if (bullet_) {
+    const Ref<Object> stone = bullet_->object();
+    if (parabola_move_) bullet_->RemoveMover(*parabola_move_);
+    PoolInstantiater::UnSpawn(true, stone);
+  }
+  bullet_ = nullptr;
+  parabola_move_ = nullptr;
+}
+
+}  // namespace Ostra::GameBattle

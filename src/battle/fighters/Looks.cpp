@@ -1,0 +1,122 @@
+#include "fighters/Looks.h"
+
+#include "abilities/Ability.h"
+#include "assets/PoolManager.h"
+#include "buildings/BuildingData.h"
+#include "camera/CameraMove.h"
+#include "core/GameQualitySetting.h"
+#include "core/OstraUtil.h"
+#include "match/BattleState.h"
+#include "overlays/Panel_FloatTextScript.h"
+#include "record/Recorder.h"
+#include "town/BuildingInfo.h"
+#include "town/BuildingManager.h"
+#include "world/Random.h"
+
+namespace Ostra::GameBattle {
+
+using GameLib::KvUnit::Ability;
+using GameLib::KvUnit::Unit;
+using ShowType = Panel_FloatTextScript::ShowType;
+
+namespace {
+
+constexpr vec3 kOverHead{0, 3, 0};
+
+void showEffect(const std::string& effect, vec3 place, float seconds, bool isUI = false) {
+  PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(effect, place, isUI), seconds);
+}
+
+bool isOneOf(const std::string& word, std::initializer_list<const char*> words) {
+  return std::ranges::find(words, word) != words.end();
+}
+
+}  // namespace
+
+void Looks::ShowHurt(const Unit& attacker, const Ability* cause, float damage, bool isCrit) {
+  const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance();
+  if (!numbers || !cause || attacker.ObjType != BaseObject::Kind::Hero || damage <= 0) return;
+  const bool isBlow = cause == attacker.NormalATKAbility.get();
+  const vec3 place = isBlow ? vec3(service<Random>().fraction() - 0.5f, 2.5f, 0) : kOverHead;
+  numbers->ShowHp(isBlow ? ShowType::Normal : ShowType::Skill, -toInt(damage), isCrit, object(), place);
+}
+
+void Looks::ShowHealed(float hp) {
+  if (const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance())
+    numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
+}
+
+void Looks::ResourceEffectGold() {
+  const BuildingData& building = *fighter->BuildData;
+  if (isOneOf(building.Group, {"GoldVault", "GoldMine"}) || building.stored_glod >= 1)
+    showResource("Effect_Bui_jinbishouji_Body_002");
+}
+void Looks::ResourceEffectFood() {
+  const BuildingData& building = *fighter->BuildData;
+  if (isOneOf(building.Group, {"OilTank", "OilWell"}) || building.stored_food >= 1)
+    showResource("Effect_Bui_maisuishouji_Body_002");
+}
+
+void Looks::showResource(const char* effect) {
+  constexpr float kSeconds = 1.5f;
+  const float now = battleState().seconds();
+  if (now < std::exchange(resourceUntil_, std::max(resourceUntil_, now + kSeconds))) return;
+  showEffect(effect, transform().position(), kSeconds, true);
+}
+
+// Splinters fly off a building, and it trembles.
+void Looks::OnStruck(Ref<Unit>, float) {
+  if (!fighter->BuildData) return;
+  constexpr float kDebris = 1;
+  const float now = battleState().seconds();
+  if (const std::string& effect = fighter->BuildData->BrokenEffect; !effect.empty() && now >= debrisUntil_) {
+    debrisUntil_ = now + kDebris;
+    showEffect("Hero/Effect_Her_common/" + effect, transform().position(), kDebris);
+  }
+  if (!shake_.running()) shake_ = shake(object(), {0.1f, 0, 0.1f}, 0.2f);
+}
+
+void Looks::OnDieEnter() {
+  constexpr float kSeconds = 2;
+  if (fighter->BuildData) return fallDown();
+  if (fighter->ObjType != BaseObject::Kind::Zabing) return;
+  const bool isRam = fighter->listID.starts_with("Uni_chongche");
+  showEffect(isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang",
+      transform().position(), kSeconds);
+}
+
+// The gate wall has a fall of its own.
+void Looks::fallDown() {
+  if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
+  const int64_t id = fighter->GetRecordId();
+  const vec3 place = transform().position();
+  for (const Ref<Object>& part : object().children()) part->setActive(false);
+  // Drawn whether they are used or not, so that the same battle draws the same numbers on any device.
+  const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));
+  const bool isClearing = Recorder::Instance().GetRandomValue(id, "OnDieEnter") < 0.5;
+  OstraUtil::TouchComponent<BuildingManager>(object())->BuildingBomb(*fighter->buildInfo, turn);
+  if (GameQualitySetting::Instance().QualityType() == GameQualityType::Hight) {
+    constexpr float kClears = 5, kStays = 1000;
+    showEffect("yanwu_feixu", place, isClearing ? kClears : kStays, true);
+  }
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  if (camera && fighter->buildType == "Function") camera->PlayShakeScreen(0, 0, 0);
+}
+
+// Heroes lie there for a while. What is left of anybody goes a little later.
+void Looks::OnDieOver() {
+  constexpr float kLies = 1.5f, kGone = 5;
+  callLater("Destroy", kGone);
+  if (fighter->BuildData) return;
+  if (fighter->ObjType == BaseObject::Kind::Hero)
+    callLater("Hide", kLies);
+  else
+    Hide();
+}
+
+void Looks::Hide() { object().setActive(false); }
+void Looks::Destroy() { destroy(object()); }
+
+const Described<Looks> kLooks = {{"Hide", &Looks::Hide}, {"Destroy", &Looks::Destroy}};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "animation/Tween.h"
+#include "fighters/FighterPart.h"
+
+namespace Ostra::GameBattle {
+
+// What is seen of blows, healing and death, beside how he moves: numbers, debris, ruins.
+class Looks : public FighterPart {
+public:
+  // What a skill or a blow took from him.
+  void ShowHurt(
+      const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
+  void ShowHealed(float hp);
+  void ResourceEffectGold();  // gold falls out of a building that is plundered
+  void ResourceEffectFood();
+
+  void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
+  void OnDieEnter() override;
+  void OnDieOver() override;
+  void Hide();
+  void Destroy();
+
+private:
+  void showResource(const char* effect);
+  void fallDown();
+
+  Tween shake_;
+  float debrisUntil_ = 0, resourceUntil_ = 0;  // seconds of the battle
+};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,87 @@
+#include "fighters/RoughWays.h"
+
+#include "ground/Footprint.h"
+#include "ground/Footways.h"
+#include "ground/Ground.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+constexpr int32_t kSide = 2 * Ground::kMostCells;
+constexpr uint8_t kStep = 5, kLeap = 40, kBuilding = 100;
+
+// The building whose body surrounds or touches a corner.
+Ref<IAttackable> bodyAt(ivec2 corner) {
+  for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
+    const ivec2 quarter = corner - step;
+    const GridInfo* const cell = ground().GridArray.find(quarter.x / 2, quarter.y / 2);
+    if (!cell || !cell->buildInfo || !cell->buildInfo->data) continue;
+    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const ivec2 inside = quarter - body.corner;
+    if (inside.x >= 0 && inside.y >= 0 && inside.x < body.size.x && inside.y < body.size.y) return cell->buildInfo;
+  }
+  return {};
+}
+
+bool isBlocked(ivec2 corner) {
+  for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
+    const MiniGridInfo* const quarter = ground().MiniArray.find(corner.x - step.x, corner.y - step.y);
+    if (!quarter || quarter->gridInfo->gridType == PassGridType::NOTPASS) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+RoughWays& RoughWays::current() {
+  RoughWays& ways = service<RoughWays>();
+  if (!ways.finder_ || ways.version_ != globalData().changes()) ways.make();
+  return ways;
+}
+
+void RoughWays::make() {
+  version_ = globalData().changes();
+  cost_ = ByteMatrix(kSide, kSide);
+  const Footways& footways = Footways::current();
+  for (int32_t x = 1; x < ground().MiniGrid_X; ++x)
+    for (int32_t y = 1; y < ground().MiniGrid_Y; ++y) {
+      const ivec2 corner(x, y);
+      if (footways.isOpen(corner))
+        cost_.set(x, y, kStep);
+      else if (!isBlocked(corner))
+        cost_.set(x, y, bodyAt(corner) ? kBuilding : kLeap);
+    }
+  if (finder_) return finder_->Grid(&cost_);
+  finder_ = std::make_unique<Game::AI::PathFinderFast>(&cost_);
+  finder_->SearchLimit = kSide * kSide;
+  finder_->HeavyDiagonals = true;
+  finder_->Formula = Game::AI::HeuristicFormula::MaxDXDY;
+  finder_->HeuristicEstimate = kStep;
+}
+
+RoughWays::Way RoughWays::way(vec2 from, vec2 to) const {
+  const Footways& footways = Footways::current();
+  const std::optional<ivec2> start = footways.near(from), end = footways.near(to);
+  if (!start || !end) return {};
+  Way way;
+  vec2 at = from;
+  const auto turn = [&](vec2 place) {
+    if (place != at) way.turns.push_back(at = place);
+  };
+  std::optional<vec2> last;  // seen from where he turned
+  for (const Game::AI::PathFinderNode& node : finder_->FindPath(*end, *start)) {
+    const ivec2 corner(node.X, node.Y);
+    const vec2 place = vec2(corner) * 0.5f;
+    if (!footways.isOpen(corner)) {
+      if ((way.inTheWay = bodyAt(corner))) break;
+      continue;
+    }
+    if (last && !footways.isClear(at, place)) turn(*last);
+    last = place;
+  }
+  if (last) turn(*last);
+  return way;
+}
+
+}  // namespace Ostra::GameBattle

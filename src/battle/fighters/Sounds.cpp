@@ -1,0 +1,55 @@
+#include "fighters/Sounds.h"
+
+#include "abilities/UnitSound.h"
+#include "assets/SoundManager.h"
+#include "buildings/BuildingData.h"
+#include "tables/ExcelData.h"
+#include "tables/SoundTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra::GameBattle {
+
+using GameLib::KvUnit::Unit;
+
+namespace {
+
+void play(const std::string& sound) { SoundManager::Instance().PlaySound(AssetType::Sound, sound); }
+
+std::string nameOf(const Fighter& he) {
+  if (he.BuildData) return he.BuildData->BuildingCodenameClient;
+  const unitTableItem* const row =
+      he.ObjType == BaseObject::Kind::Zabing ? ExcelData::GetunitDic().find(he.listID) : nullptr;
+  return row ? std::string(row->ClientName) : he.listID;
+}
+
+}  // namespace
+
+void Sounds::Init() {
+  const std::string name = nameOf(*fighter);
+  sound_ = name.empty() ? nullptr : TableHelper::GetSoundByCodeName(name);
+  object().add<UnitSound>()->Init(fighter, sound_);
+}
+
+// Soldiers call for help in silence when they defend the field before the city.
+void Sounds::OnSummon() const {
+  if (!sound_) return;
+  const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;
+  if (isPlayers && fighter->ObjType == BaseObject::Kind::Hero) SoundManager::Instance().PlayVoice(sound_->SummonVoice);
+  if (isPlayers || !fighter->isOutCity) play(sound_->SummonSound);
+}
+
+void Sounds::OnStruck(Ref<Unit>, float) {
+  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) play(sound_->GetHitSound);
+}
+
+void Sounds::OnDieEnter() {
+  if (!sound_ || fighter->ObjType == BaseObject::Kind::Zabing) return;
+  play(sound_->DeathSound);
+  if (fighter->ObjType == BaseObject::Kind::Hero && fighter->groupType == BaseObject::Camp::Self)
+    SoundManager::Instance().PlayVoice(sound_->DeathVoice);
+}
+
+const Described<Sounds> kSounds = {};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "../FieldTest.h"
+#include "abilities/Behavior.h"
+#include "abilities/UnitManager.h"
+#include "abilities/Validator.h"
+#include "fighters/Legs.h"
+#include "script/Helper.h"
+#include "tables/ExcelData.h"
+#include "tables/SpellTableItem.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+using GameBattle::Fighter;
+
+// Who stands here does nothing by himself: only what a script makes him do.
+class EffectTest : public GameBattle::FieldTest {
+protected:
+  Ref<Fighter> stand(Camp camp, float x, std::string name = "Somebody") {
+    const Ref<Fighter> he = put(camp, x);
+    he->object().name = std::move(name);
+    he->component<GameBattle::Mind>()->StartAI(false);
+    he->legs->isCanMove = false;
+    for (const std::string_view property : PropertyType::allPropertyTypes())
+      if (!he->HasValueType(property)) he->SetProperty_unknowValueType(property, 0);
+    return he;
+  }
+
+  const Ref<Fighter> hero = stand(Camp::Self, 0, "Hero"), enemy = stand(Camp::Enemy, 1.5f, "Enemy");
+
+  // The hero does it to the enemy.
+  void run(const std::string& script) {
+    hero->Target = enemy;
+    skill(hero, script)->Run(0, nullptr);
+  }
+  // What a file would define.
+  static void define(const std::string& behaviors, const std::string& units = "", const std::string& effects = "") {
+    UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
+        "Test", fmt::format("(Effects {})(Behaviors {})(Units {})", effects, behaviors, units)));
+  }
+  static std::shared_ptr<Behavior> buff(const std::string& script, Unit& unit, const std::string& name = "Buff") {
+    define(fmt::format("\"{}\" (BehaviorBuff {})", name, script));
+    return BehaviorManager::Create(name, unit);
+  }
+};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "fighters/Arms.h"
+#include "fighters/Legs.h"
+#include "fighters/Rosters.h"
+#include "fighters/States.h"
+#include "fighters/Targets.h"
+#include "ground/Footprint.h"
+#include "ground/GameSceneHelper.h"
+
+namespace Ostra::GameBattle {
+
+// Looks on while others fight, and writes down who does what nobody would do.
+class Watcher {
+public:
+  std::vector<std::string> faults;
+
+  void look(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
+    ++step_;
+    std::vector<Ref<Fighter>> walkers;
+    for (const auto& unit : units)
+      if (const Ref<Fighter> he = Fighter::of(unit); he && he->legs->isCanMove && !he->IsDie()) walkers.push_back(he);
+    for (const Ref<Fighter>& he : walkers) look(*he);
+    if (step_ % 15 == 0) lookAtCrowd(walkers);
+  }
+
+private:
+  struct Seen {
+    vec2 place{0}, way{0};
+    float angle = 0, turns = 0;                                // degrees; how much of them on this spot, lately
+    int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;  // steps; free: whatever he did wasn't his doing
+    int timesBack = 0;
+  };
+
+  void fault(const Fighter& he, const char* what) {
+    const Ref<Fighter> target = he.targets->target();
+    faults.push_back(fmt::format("Step {}: {} {} at {:.2f}, {:.2f}; he goes for {}", step_, he.object().name, what,
+        he.legs->place().x, he.legs->place().y, target ? target->object().path() : "nobody"));
+  }
+
+  static bool isInWall(vec2 place) {
+    const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place);
+    if (!cell || cell->gridType == PassGridType::NOTPASS || cell->gridType == PassGridType::HIGHWALL) return true;
+    if (!cell->buildInfo || !cell->buildInfo->data) return false;
+    constexpr float kEdge = 0.1f;
+    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const vec2 inside = 2.0f * place - vec2(body.corner), size = body.size;
+    return inside.x > kEdge && inside.y > kEdge && inside.x < size.x - kEdge && inside.y < size.y - kEdge;
+  }
+
+  void look(Fighter& he) {
+    Seen& seen = seen_.try_emplace(he.id(), Seen{.place = he.legs->place(), .lastFree = step_}).first->second;
+    const vec2 place = he.legs->place(), way = place - seen.place;
+    const float length = glm::length(way), angle = he.transform().localAngles().y;
+    const bool isWalking = length > 0.001f;
+    if (he.legs->IsInAir() || he.states->IsFreeze() || he.arms->IsCasting()) {
+      seen.lastFree = step_;
+      seen.timesBack = 0;
+    } else {
+      const float usual = he.GetSrcProperty_float("MoveSpeed") / 100 / BattleState::kStepsASecond;
+      if (isInWall(place)) fault(he, "stands in a wall");
+      if (length > 1.6f * usual && step_ - seen.lastFree > 40) fault(he, "is suddenly elsewhere");
+      if (isWalking && !he.legs->isMove && he.arms->IsAttacking()) fault(he, "slides");
+      if (isWalking) lookAtWay(he, seen, way);
+      seen.turns = 0.97f * seen.turns + (isWalking ? 0 : std::abs(std::remainder(angle - seen.angle, 360.0f)));
+      if (seen.turns > 400) fault(he, "turns on the spot");
+    }
+    if (isWalking) seen.lastWalk = step_;
+    if (he.arms->IsSkilling() || he.arms->attackTime > 0) seen.lastStrike = step_;
+    lookAtRest(he, step_ - std::max({seen.lastWalk, seen.lastStrike, seen.lastFree}));
+    seen.place = place;
+    seen.angle = angle;
+  }
+
+  void lookAtWay(Fighter& he, Seen& seen, vec2 way) {
+    constexpr int kSoon = 20, kForgiven = 40;
+    if (step_ - seen.back > kForgiven) seen.timesBack = 0;
+    if (glm::dot(way, seen.way) < 0) {
+      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 3) fault(he, "walks to and fro");
+    }
+    seen.way = way;
+  }
+
+  void lookAtRest(Fighter& he, int steps) {
+    constexpr int kNoticed = 60, kLong = 90;
+    if (steps % 30 != 0 || he.targets->isHealer) return;
+    if (steps > kNoticed && hasEnemyInReach(he)) fault(he, "lets an enemy stand there");
+    if (steps > kLong && he.groupType == BaseObject::Camp::Self) fault(he, "has nothing to do");
+  }
+
+  static bool hasEnemyInReach(const Fighter& he) {
+    return std::ranges::any_of(rosters().GetEnemys(he.groupType, true), [&](const Ref<Fighter>& enemy) {
+      return enemy && !enemy->IsDie() && !enemy->states->isStealth && he.targets->IsInAttackRange(*enemy);
+    });
+  }
+
+  void lookAtCrowd(const std::vector<Ref<Fighter>>& walkers) {
+    constexpr int kStands = 45;
+    const auto stands = [&](const Fighter& he) {
+      const Seen& seen = seen_[he.id()];
+      return step_ - std::max(seen.lastWalk, seen.lastFree) > kStands;
+    };
+    for (size_t i = 0; i < walkers.size(); ++i)
+      for (size_t j = i + 1; j < walkers.size(); ++j) {
+        const Fighter &a = *walkers[i], &b = *walkers[j];
+        const float distance = glm::distance(a.legs->place(), b.legs->place());
+        if (distance < 0.6f * (a.BlockSize + b.BlockSize) && stands(a) && stands(b)) fault(a, "stands inside another");
+      }
+  }
+
+  int step_ = 0;
+  std::map<uint64_t, Seen> seen_;
+};
+
+}  // namespace Ostra::GameBattle
