@@ -10,7 +10,4 @@ namespace Ostra {
 inline KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // none when the set doesn't have it
 
-// For the back key: closes the window in front, if the player can. False when there is none.
-bool closeFrontWindow();
-
 }  // namespace Ostra

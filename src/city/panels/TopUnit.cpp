@@ -22,7 +22,7 @@ void move(const Object& thing, vec3 target, float seconds) {
   way->UTweenPosition::Play();
 }
 
-// What still has to be told.
+// What still has to be told: the first is being read, if there is a banner.
 struct News : Bindable {
   std::deque<std::string> waiting;
   Event<> onHeard;
@@ -49,11 +49,6 @@ void TopUnit::onCreated() {
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }
 
-// Who closes the screen hasn't read it yet.
-void TopUnit::onDestroyed() {
-  if (isPlaying_ && Text_MoveText && !Text_MoveText->text.empty()) news().waiting.push_front(Text_MoveText->text);
-}
-
 void TopUnit::begin() {
   constexpr float kUntilItScrolls = 0.5f;
   if (isPlaying_ || !Text_MoveText || news().waiting.empty()) return;
@@ -64,8 +59,7 @@ void TopUnit::begin() {
 
 void TopUnit::showNext() {
   Text_MoveText->transform().setPosition(Rect_TextFadeOut->transform.position());
-  Text_MoveText->text = std::move(news().waiting.front());
-  news().waiting.pop_front();
+  Text_MoveText->text = news().waiting.front();
 }
 
 // Until its last letter has passed the end.
@@ -78,8 +72,10 @@ void TopUnit::TextMove() {
 }
 
 void TopUnit::AnimationEnd() {
+  std::deque<std::string>& waiting = news().waiting;
+  if (!waiting.empty() && waiting.front() == Text_MoveText->text) waiting.pop_front();
   Text_MoveText->text.clear();
-  if (news().waiting.empty()) return TopFadeOut();
+  if (waiting.empty()) return TopFadeOut();
   showNext();
   TextMove();
 }

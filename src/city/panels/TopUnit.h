@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The banner at the top of the screen: what the server announces to everybody scrolls through it, one text after
-// another. What comes while there is none waits for the next.
+// another. What nobody could read to its end waits for the next banner.
 class TopUnit : public Component {
 public:
   Ref<Object> UIG;  // slides in and out; it and the text have a UTweenPosition
@@ -26,7 +26,6 @@ public:
 
   void onCreated() override;
   void onStart() override { begin(); }
-  void onDestroyed() override;
 
 private:
   void TopFadeIn();

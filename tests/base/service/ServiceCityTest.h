@@ -15,6 +15,7 @@ protected:
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
+    rich["propertyLongValue"].as_object()["LoginTime"] = toMs(now);  // today
     cities.set(kAnn, rich);
   }
 
