@@ -2,8 +2,10 @@
 #include <thread>
 
 #include "Package.h"
+#include "SkillField.h"
 #include "app/Application.h"
 #include "app/Window.h"
+#include "core/RunTimer.h"
 #include "drawing/PictureFile.h"
 #include "hotscript/HotScriptManager.h"
 #include "objects/Camera.h"
@@ -17,6 +19,10 @@
 //
 //   build/debug/gallery
 //   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png --screen Panel_Ranking
+//
+// Or a skill, cast every few seconds on a field of its own, with what it does to whom in the terminal:
+//
+//   build/debug/gallery --skill Skill_feihu_active1
 
 using namespace Ostra;
 
@@ -26,7 +32,7 @@ struct Settings {
   bool offscreen = false;
   int width = 1136, height = 640;
   int frames = 0;  // 0: until it is closed
-  std::string picture, screen;
+  std::string picture, screen, skill;
 };
 
 Settings readSettings(const std::vector<std::string>& arguments) {
@@ -42,10 +48,14 @@ Settings readSettings(const std::vector<std::string>& arguments) {
       settings.picture = value();
     else if (name == "--screen")
       settings.screen = value();
+    else if (name == "--skill")
+      settings.skill = value();
     else if (name == "--frames")
       settings.frames = std::atoi(value());
     else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
-      throw Error("Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--screen ID]");
+      throw Error(
+          "Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--screen ID | --skill "
+          "ID]");
   }
   if (settings.offscreen && !settings.frames) settings.frames = 90;
   return settings;
@@ -62,9 +72,16 @@ void run(const Settings& settings) {
   const Package package;
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
-  scene->background = {0.05f, 0.07f, 0.1f, 1};
-  scene->layers = 1;  // the interface has a camera of its own
+  std::shared_ptr<SkillField> field;
+  if (settings.skill.empty()) {
+    const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
+    scene->background = {0.05f, 0.07f, 0.1f, 1};
+    scene->layers = 1;  // the interface has a camera of its own
+  } else {
+    world.clock.setEvenDelta(1 / 30.0f);
+    field = std::make_shared<SkillField>(settings.skill);
+    RunTimer::Instance().OnUpdate += {field.get(), &SkillField::onFixedUpdate};
+  }
 
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   UIIDAttributeManager::Instance().Fill(
@@ -74,8 +91,11 @@ void run(const Settings& settings) {
   screens().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
   screens().Init();
   HotScriptManager::Instance().Init({});
-  for (const std::string& id : {std::string("Panel_Gallery"), settings.screen})
-    if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);
+  if (field)
+    screens().Show(UIID::Panel_FloatText);  // what they lose and gain
+  else
+    for (const std::string& id : {std::string("Panel_Gallery"), settings.screen})
+      if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);
 
   constexpr double kFrame = 1.0 / 60;
   for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {

@@ -40,7 +40,7 @@ private:
 void Cities::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
 
 Cities::Cities(const GameTables& tables, Json newCity, const std::filesystem::path& file)
-    : tables_(tables), newCity_(std::move(newCity)) {
+    : tables_(tables), newCity_(std::move(newCity)), lords_(tables, newCity_) {
   sqlite3* opened = nullptr;
   const int result = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
   database_.reset(opened);
@@ -54,7 +54,7 @@ Cities::Cities(const GameTables& tables, Json newCity, const std::filesystem::pa
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   const JsonObject before = get(player);
   JsonObject city = before;
-  JsonArray replies = City(tables_, city, request).answer();
+  JsonArray replies = City(*this, tables_, city, request).answer();
   if (city != before) set(player, city);
   return replies;
 }
@@ -69,6 +69,18 @@ void Cities::set(const Player& player, const JsonObject& city) {
   const std::string text = writeJson(city);
   statement.bind(3, text);
   statement.step();
+}
+
+int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
+  const int32_t hall = std::clamp(city.hallLevel() + direction, 1, 10);  // nobody is above the highest
+  std::vector<int64_t> hat;
+  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id) {
+    const int32_t apart = std::abs(Lords::hallOf(id) - hall);
+    if (apart <= (direction == 0 ? 1 : 0) && std::ranges::find(met, id) == met.end())
+      hat.push_back(id);
+  }
+  if (hat.empty()) return 0;
+  return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
 }
 
 // The one of that number; none when it is new.

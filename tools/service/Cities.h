@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "City.h"
+#include "Lords.h"
 
 struct sqlite3;
 
@@ -25,9 +26,13 @@ public:
 
   JsonObject get(const Player& player) const;  // a new player's when there is none
   void set(const Player& player, const JsonObject& city);
-  // Lays this over the player's city, and over things in it that have the same number. Others come to what stands there,
-  // and get a number if they have none.
+  // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
+  // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
+
+  // Whom a player may meet: of a hall that is at most a level higher or lower, and nobody whom he has met. 0: nobody.
+  int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
+  JsonObject neighbour(int64_t id) const { return lords_.city(id); }
 
 private:
   struct Close {
@@ -37,6 +42,7 @@ private:
 
   const GameTables& tables_;
   const Json newCity_;
+  const Lords lords_;
   std::unique_ptr<sqlite3, Close> database_;
 };
 

@@ -1,5 +1,7 @@
 #include "City.h"
 
+#include <random>
+
 #include "Defaults.h"
 #include "Handlers.h"
 #include "requests/Home.h"
@@ -15,7 +17,7 @@ constexpr std::string_view kLogin = "1", kComingHome = "C2S_Return_Home";  // th
 bool City::knows(std::string_view message) { return message == kLogin || Handlers::find(message); }
 
 JsonArray City::answer() {
-  Json data;
+  std::optional<Json> data;
   if (request_.message == kLogin || request_.message == kComingHome) {
     data = Handlers::find(kComingHome)->answer(*this, {});
     replies_.clear();  // all that came meanwhile is in the city that it tells
@@ -23,7 +25,7 @@ JsonArray City::answer() {
     beginDay(*this);
     data = Handlers::find(request_.message)->answer(*this, request_.parameters);
   }
-  tell(request_.message, std::move(data));
+  if (data) tell(request_.message, std::move(*data));
   return std::move(replies_);
 }
 
@@ -96,6 +98,14 @@ void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars
   pay(step->price);
 }
 
-bool City::tryIt(const rules::NextStep& step) const { return chance().belowOne() < static_cast<double>(step->chance); }
+Random City::chance() {
+  Json& seed = secrets()["seed"];
+  if (!seed.is_int64()) seed = static_cast<int64_t>(std::random_device()());
+  Random chance(static_cast<uint64_t>(seed.get_int64()));
+  seed = static_cast<int64_t>(chance.bits() >> 1);
+  return chance;
+}
+
+bool City::tryIt(const rules::NextStep& step) { return chance().belowOne() < static_cast<double>(step->chance); }
 
 }  // namespace Ostra

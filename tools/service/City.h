@@ -16,6 +16,7 @@
 
 namespace Ostra {
 
+class Cities;
 struct buildingsTableItem;
 struct townhall_levelsTableItem;
 
@@ -42,12 +43,16 @@ public:
     std::vector<std::string> parameters;
   };
 
-  City(const GameTables& tables, JsonObject& kept, const Request& request)
-      : tables(tables), kept(kept), now(request.time), request_(request) {}
+  City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request)
+      : cities(cities), tables(tables), kept(kept), now(request.time), request_(request) {}
+  City beside(JsonObject& other) const { return City(cities, tables, other, request_); }  // somebody else's
 
+  Cities& cities;
   const GameTables& tables;
   JsonObject& kept;  // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
   const WallTime now;
+
+  JsonObject& secrets() { return groupIn(kept, "secrets"); }  // what the client isn't told
 
   static bool knows(std::string_view message);
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
@@ -77,8 +82,8 @@ public:
   rules::Raise raiseOf(std::string_view action);  // by the player's talents, and the laws that run
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);
-  bool tryIt(const rules::NextStep& step) const;  // whether it works
-  Random chance() const { return Random(static_cast<uint64_t>(toMs(now))); }
+  bool tryIt(const rules::NextStep& step);  // whether it works
+  Random chance();                          // of the player's own: nobody can choose when he is lucky
 
   // ---- Pays and gives. The client hears of it in pushes
   using Prices = std::vector<rules::Price>;

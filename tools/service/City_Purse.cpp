@@ -100,6 +100,7 @@ Json& City::counterOf(const rules::Price& thing) {
   if (thing.type == "Gold") return kept["gold"];
   if (thing.type == "Elixir") return kept["food"];
   if (thing.catalog == "Gem") return kept["gem"];
+  if (thing.catalog == "Honor") return groupIn(kept, "propertyIntValue")["Honor"];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
     throw Error("The service keeps no {}", thing.catalog);

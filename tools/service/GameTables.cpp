@@ -17,7 +17,7 @@ struct GameTables::Kept {
   std::map<std::string, TableRows> tables;
 };
 
-GameTables::GameTables(const std::filesystem::path& content) : kept_(std::make_unique<Kept>()) {
+GameTables::GameTables(const std::filesystem::path& content) : content(content), kept_(std::make_unique<Kept>()) {
   Packing packing{content};
   packTables(packing);
   packMaps(packing);

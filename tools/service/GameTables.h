@@ -13,6 +13,7 @@ public:
   explicit GameTables(const std::filesystem::path& content);  // throws when a table has a fault
   ~GameTables() override;
 
+  const std::filesystem::path content;                                           // the folder that they come from
   bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // where one may build
 
 private:

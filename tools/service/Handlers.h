@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -19,7 +20,7 @@ public:
     template <class Reply, class Request>
     Row(Reply (*function)(City&, const Request&))
         : message([]() -> std::string_view { return messageOf(typeOf<Request>()).type; }),
-          answer([function](City& city, std::span<const std::string> parameters) -> Json {
+          answer([function](City& city, std::span<const std::string> parameters) -> std::optional<Json> {
             const Request asked = readRequest<Request>(parameters);
             if constexpr (std::is_void_v<Reply>)
               return function(city, asked), Json();
@@ -28,7 +29,7 @@ public:
           }) {}
 
     std::string_view (*message)();
-    std::function<Json(City&, std::span<const std::string>)> answer;
+    std::function<std::optional<Json>(City&, std::span<const std::string>)> answer;  // none: silence
   };
 
   Handlers(std::initializer_list<Row> rows);

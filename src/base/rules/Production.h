@@ -22,6 +22,8 @@ struct Raise {
   float add = 0, rate = 0, set = 0;
 };
 
+int32_t raised(float value, const Raise& raise);
+
 // What it holds now, when it held `stored` at `since`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp = {},
     const Raise& raise = {});

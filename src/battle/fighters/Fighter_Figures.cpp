@@ -1,6 +1,7 @@
 #include "abilities/AbilityManagerHelper.h"
 #include "abilities/Behavior.h"
 #include "abilities/IUnitScene.h"
+#include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
 #include "fighters/Arms.h"
@@ -26,7 +27,6 @@
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/UserShenqiTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
@@ -168,6 +168,8 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
+  Recorder::Instance().InitRandomRecord(GetRecordId());
+  if (!IsBuilding()) AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }
 
@@ -297,9 +299,8 @@ void Fighter::initBuilding() {
 
   if (!building.AttackSkill.empty())
     AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(building.AttackSkill, *this));
-  if (const UserShenqiTableItem* const relic =
-          building.Group == "Shenqi" ? ExcelData::GetUserShenqiDic().find(building.shenqiId) : nullptr)
-    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic->BuildingSkill, *this));
+  if (const std::string relic = BuildHelper::GetShenqiTargetSkillBasicListID(building); !relic.empty())
+    AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic, *this));
   if (!component<BoxCollider>())
     object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
   BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // to its corner

@@ -64,6 +64,12 @@ void Looks::showResource(const char* effect) {
   showEffect(effect, transform().position(), kSeconds, true);
 }
 
+void Looks::ChangeScale(float scale, float seconds) {
+  growing_.stop();
+  if (scale == 1) return transform().setLocalScale(vec3(1));
+  growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
+}
+
 // Splinters fly off a building, and it trembles.
 void Looks::OnStruck(Ref<Unit>, float) {
   if (!fighter->BuildData) return;

@@ -14,6 +14,7 @@ public:
   void ShowHealed(float hp);
   void ResourceEffectGold();  // gold falls out of a building that is plundered
   void ResourceEffectFood();
+  void ChangeScale(float scale, float seconds);  // 1: he is as he was, at once
 
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
@@ -25,7 +26,7 @@ private:
   void showResource(const char* effect);
   void fallDown();
 
-  Tween shake_;
+  Tween shake_, growing_;
   float debrisUntil_ = 0, resourceUntil_ = 0;  // seconds of the battle
 };
 

@@ -14,6 +14,13 @@ namespace {
 constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand side by side
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
+
+// Who fights before the city stays on the field there, unless his enemy stands beside it.
+bool isOnField(vec2 place) {
+  const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
+  return GameSceneHelper::IsInCenterOutSideMap({world.x, 0, world.y});
+}
+
 // How far somebody is from where another begins: from the wall of a building, not from a circle around it.
 struct Outline {
   vec2 middle, half{0};
@@ -31,6 +38,19 @@ struct Outline {
 }  // namespace
 
 bool Places::isOpenField(const Fighter& who) { return who.isOutCity || ground().GridArray.width() == 0; }
+
+int32_t Places::unitsInField(ivec2 cell) const {
+  const vec3 corner = ground().OutSideMapCenter;
+  const vec2 from = GameSceneHelper::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
+  const ivec2 first = cellOf(from);
+  int32_t count = 0;
+  for (int32_t x = first.x; x <= first.x + 1; ++x)
+    for (int32_t y = first.y; y <= first.y + 1; ++y)
+      for (const Stand& stand : stands_[listOf({x, y})])
+        count +=
+            glm::all(glm::greaterThanEqual(stand.place, from)) && glm::all(glm::lessThan(stand.place, from + 1.0f));
+  return count;
+}
 
 void Places::take(const Fighter& who, vec2 place) {
   leave(who);
@@ -75,8 +95,10 @@ std::optional<vec2> Places::nearest(const Wanted& wanted, const Fits& fits) cons
   const Footways* const ways = isOpenField(wanted.who) ? nullptr : &Footways::current();
   const std::optional<ivec2> start = ways ? ways->near(wanted.who.legs->place()) : ivec2(0);
   if (!start) return {};
+  const bool staysOnField = wanted.who.isOutCity && isOnField(wanted.middle);
   const auto canGo = [&](ivec2 corner) {
-    return !ways || (wanted.by == By::AnyWay ? ways->isOpen(corner) : ways->areConnected(*start, corner));
+    if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);
+    return wanted.by == By::AnyWay ? ways->isOpen(corner) : ways->areConnected(*start, corner);
   };
   const ivec2 first = glm::ceil(2.0f * (wanted.middle - wanted.reach)),
               last = glm::floor(2.0f * (wanted.middle + wanted.reach));

@@ -55,6 +55,13 @@ void EngineBuilding::Init() {
   GameQualitySetting::Instance().BuildQualitySet({particles.begin(), particles.end()});
 }
 
+bool EngineBuilding::IsDie() const {
+  const Ref<Object> body = object().child("Build");
+  const Ref<GameBattle::BaseObject> fighter =
+      body ? Ref<GameBattle::BaseObject>(body->component<GameBattle::BaseObject>()) : nullptr;
+  return fighter && fighter->IsDie();
+}
+
 // Guns look around. Soldiers come out when their building has been there for a while.
 void EngineBuilding::beginCityLife(Object& body) {
   if (body.component<PaoTaAutoRotate>()) {

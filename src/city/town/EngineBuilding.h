@@ -13,7 +13,7 @@ public:
   void Init(Ref<BuildingInfo> info);
 
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
-  bool IsDie() const { return false; }
+  bool IsDie() const;  // it has fallen in a battle
 
   void ShowSoldiers(bool show);  // they walk around it, and vanish while the player moves it
   void RemoveSoldiers() { ShowSoldiers(false); }

@@ -20,13 +20,6 @@ namespace {
 
 using GameBattle::BaseObject;
 
-// How fast one gets on whose legs swing as the clip for walking says: that depends on how long they are.
-float strideOf(const Object& model) {
-  constexpr float kOfALeg = 3.7f;  // a second
-  const Ref<Object> leg = model.child("Figure/RightLeg");
-  return leg ? kOfALeg * (leg->transform.position().y - model.transform.position().y) : 1;
-}
-
 CityUnits::Unit make(const std::string& model, const std::shared_ptr<Template>& look, vec3 pos) {
   constexpr vec3 kToTheGate{0, -90, 0};
   if (!look) {
@@ -41,9 +34,7 @@ CityUnits::Unit make(const std::string& model, const std::shared_ptr<Template>& 
   made->add<Stroll>();
   const Ref<UnitWalk> walk = made->add<UnitWalk>();
   const Ref<UnitBody> body = made->add<UnitBody>();
-  body->model = WEFTHelper::AddChild(made, look);
-  body->animator = body->model->component<Animator>();
-  body->stride = strideOf(*body->model);
+  body->wear(look);
   walk->speed = std::min(body->stride, 1.0f);
   OstraUtil::DetailQuality(made);
   return unit;

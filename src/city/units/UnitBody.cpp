@@ -1,5 +1,6 @@
 #include "units/UnitBody.h"
 
+#include "core/WEFTHelper.h"
 #include "world/World.h"
 
 namespace Ostra {
@@ -9,10 +10,23 @@ namespace {
 constexpr float kLeap = 1;              // who is that far away at once was put there
 constexpr vec3 kPavement{0, 0.03f, 0};  // lies so much over the ground
 
+// How fast one gets on whose legs swing as the clip for walking says: that depends on how long they are.
+float strideOf(const Object& model) {
+  constexpr float kOfALeg = 3.7f;  // a second
+  const Ref<Object> leg = model.child("Figure/RightLeg");
+  return leg ? kOfALeg * (leg->transform.position().y - model.transform.position().y) : 1;
+}
+
 // From one to the other, the shorter way round.
 float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
 
 }  // namespace
+
+void UnitBody::wear(const std::shared_ptr<Template>& look) {
+  model = WEFTHelper::AddChild(&object(), look);
+  animator = model->component<Animator>();
+  stride = strideOf(*model);
+}
 
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
 

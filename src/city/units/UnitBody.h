@@ -1,6 +1,7 @@
 #pragma once
 
 #include "animation/Animator.h"
+#include "objects/Template.h"
 #include "units/UnitPart.h"
 
 namespace Ostra {
@@ -12,6 +13,8 @@ public:
   Ref<Object> model;
   Ref<Animator> animator;  // of the model; none: it is stiff
   float stride = 0.75f;    // cells a second, at which the legs keep up with the ground by themselves
+
+  void wear(const std::shared_ptr<Template>& look);  // makes its model
 
   void onUpdate() override;
   void StartAI(bool isStart) override;

@@ -189,13 +189,15 @@ bool Window::drawIfDue() {
 bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftware(); }
 
 // Nobody sees a window that is folded up, and one behind others needs only a few pictures a second. When nobody has
-// touched anything for a while, a processor that draws rests from every second picture.
+// touched anything for a while, a processor that draws rests from every second picture; but not where all goes on in
+// even frames, as in a battle.
 bool Window::Parts::isDue() {
   constexpr double kPauseBehind = 0.1, kPauseInPeace = 0.06, kUntilPeace = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
   const double now = World::current().clock.exactUnscaledTime();
-  const bool isInPeace = drawing->card().isSoftware() && now - touchedAt > kUntilPeace;
+  const bool isInPeace =
+      !World::current().clock.isEven() && drawing->card().isSoftware() && now - touchedAt > kUntilPeace;
   const double pause = !(flags & SDL_WINDOW_INPUT_FOCUS) ? kPauseBehind : isInPeace ? kPauseInPeace : 0;
   if (now - drawnAt < pause) return false;
   drawnAt = now;

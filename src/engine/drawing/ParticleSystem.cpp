@@ -110,10 +110,16 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
     const float half = particle.size * scale * glm::mix(1.0f, endSize, way) / 2;
     const Color color{startColor.r * glm::mix(1.0f, endColor.r, way), startColor.g * glm::mix(1.0f, endColor.g, way),
         startColor.b * glm::mix(1.0f, endColor.b, way), startColor.a * glm::mix(1.0f, endColor.a, way)};
+    vec3 right = (flat ? vec3(1, 0, 0) : view.right) * half, up = (flat ? vec3(0, 0, 1) : view.up) * half;
+    const vec3 flight = (inWorld ? particle.velocity : transform().rotation() * particle.velocity) * stretch;
+    if (const vec3 across = glm::cross(flight, view.forward); glm::dot(across, across) > 0) {
+      right = glm::normalize(across) * half;
+      up = flight / 2.0f;
+    }
     const auto first = static_cast<uint32_t>(mesh->vertices.size());
     for (const vec2 corner : {vec2(0, 0), vec2(0, 1), vec2(1, 1), vec2(1, 0)}) {
-      const vec2 off = (corner * 2.0f - 1.0f) * half;
-      mesh->vertices.push_back({at + view.right * off.x + view.up * off.y, -view.forward, corner, color});
+      const vec2 off = corner * 2.0f - 1.0f;
+      mesh->vertices.push_back({at + right * off.x + up * off.y, -view.forward, corner, color});
     }
     for (const uint32_t index : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + index);
   }
@@ -138,6 +144,8 @@ const Described<ParticleSystem, Renderer> kParticleSystem = {
     {"gravityModifier", &ParticleSystem::gravityModifier},
     {"endSize", &ParticleSystem::endSize},
     {"endColor", &ParticleSystem::endColor},
+    {"stretch", &ParticleSystem::stretch},
+    {"flat", &ParticleSystem::flat},
     {"playsWhenEnabled", &ParticleSystem::playsWhenEnabled},
     {"inWorld", &ParticleSystem::inWorld},
     {"Play", &ParticleSystem::play},

@@ -32,6 +32,9 @@ public:
   float endSize = 1;  // at its end, as a part of the first
   Color endColor{1, 1, 1, 0};
 
+  float stretch = 0;  // drawn along the way of so many seconds: sparks, rain
+  bool flat = false;  // lies on the ground: rings, cracks
+
   bool playsWhenEnabled = true;
   bool inWorld = true;  // else they move with the object
 

@@ -24,8 +24,25 @@ void Clock::setFixedDelta(float seconds) {
   step_ = std::max(1.0, std::round(seconds * 1e6)) / 1e6;
 }
 
-void Clock::beginFrame(double frameTime) {
-  const double scaled = frameTime * timeScale_;
+void Clock::setEvenDelta(float seconds) {
+  if (!(seconds >= 0)) throw Error("An even frame can't last {} s", seconds);
+  evenDelta_ = seconds;
+  owed_ = 0;
+  sinceFrame_ = 1;
+}
+
+// Rounded, so that pictures that come about as often get one frame each, not none and two in turn. What a slow device
+// can't catch up with is forgotten.
+int Clock::planFrames(double frameTime) {
+  constexpr int kMost = 10;
+  owed_ += frameTime * timeScale_;
+  const double due = std::round(owed_ / evenDelta_);
+  owed_ = due > kMost ? 0 : owed_ - due * evenDelta_;
+  sinceFrame_ = static_cast<float>(std::clamp(owed_ / evenDelta_ + 0.5, 0.0, 1.0));
+  return static_cast<int>(std::min<double>(due, kMost));
+}
+
+void Clock::beginFrame(double frameTime, double scaled) {
   ++frame_;
   unscaledSum_ += frameTime;
   scaledSum_ += scaled;

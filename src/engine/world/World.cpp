@@ -67,7 +67,15 @@ void World::raise(Stage stage) {
 void World::step(double frameTime) {
   if (!(frameTime >= 0)) throw Error("A frame can't last {} s", frameTime);
   checkMainThread();
-  clock.beginFrame(frameTime);
+  if (!clock.isEven()) return frame(frameTime, frameTime * clock.timeScale(), true);
+  const double length = clock.evenDelta_;
+  const int due = clock.planFrames(frameTime);
+  if (due == 0) return frame(frameTime, 0, true);
+  for (int i = 1; i <= due; ++i) frame(frameTime / due, length, i == due);
+}
+
+void World::frame(double frameTime, double scaled, bool isDrawn) {
+  clock.beginFrame(frameTime, scaled);
   raise(Stage::Input);
   while (clock.beginFixedStep()) objects_->runFixedStep();
   clock.endFixedSteps();
@@ -79,7 +87,7 @@ void World::step(double frameTime) {
   raise(Stage::Animation);
   objects_->runLate();
   raise(Stage::Layout);
-  raise(Stage::Drawing);
+  if (isDrawn) raise(Stage::Drawing);
   objects_->endDestroyed();
   raise(Stage::End);
 }

@@ -43,7 +43,8 @@ public:
   bool playing() const { return playing_; }
 
   // One frame: input; the due fixed steps; frame callbacks; contacts; routines; delayed calls; animation; late
-  // callbacks; layout; drawing; the end of what was destroyed.
+  // callbacks; layout; drawing; the end of what was destroyed. Where frames are even, see Clock, as many as are due,
+  // and only the last is drawn.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 
@@ -58,6 +59,7 @@ private:
   static constexpr size_t kMostGlobals = 4096;
 
   void raise(Stage stage);
+  void frame(double frameTime, double scaled, bool isDrawn);
 
   static std::atomic<World*> current_;
 

@@ -21,6 +21,8 @@
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
 #include "core/ThreadRun.h"
+#include "field/FieldServices.h"
+#include "fighters/FighterServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
@@ -111,6 +113,8 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
+    {"those who fight", [](GameLoop&) { startFighterServices(); }},
+    {"battles", [](GameLoop&) { startFieldServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;

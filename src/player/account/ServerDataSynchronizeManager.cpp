@@ -106,6 +106,7 @@ constexpr Catalogue kCatalogues[] = {
     {"Gold", &changeNumber<1>, &changeNumber<-1>},
     {"Elixir", &changeNumber<1>, &changeNumber<-1>},
     {"Gem", &changeNumber<1>, &changeNumber<-1>},
+    {"Honor", &changeNumber<1>, &changeNumber<-1>},
     {"Exp_City", &changeNumber<1>, &changeNumber<-1>},
     {"Exp_Vip", &changeNumber<1>, &changeNumber<-1>},
     {"Cube", [](const ReqVO&) {}, [](const ReqVO&) {}},

@@ -16,6 +16,7 @@ protected:
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
     rich["propertyLongValue"].as_object()["LoginTime"] = toMs(now);  // today
+    rich["secrets"] = {{"seed", 1}};
     cities.set(kAnn, rich);
   }
 

@@ -9,6 +9,7 @@ using std::chrono::hours;
 class ServiceHeroes : public ServiceCity {
 protected:
   void SetUp() override {
+    ServiceCity::SetUp();
     JsonObject rich = parseJson(R"({"level": 60, "exp": 9000000, "gem": 90000, "gold": 9000000, "food": 9000000,
         "tokens": [{"type": "Tok_1", "num": 900000}, {"type": "Tok_4", "num": 9000}, {"type": "Tok_5", "num": 9000}],
         "item": {"goods": [{"type": "Ite_peiyang", "num": 500}, {"type": "Ite_juexing", "num": 500},

@@ -9,6 +9,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
+#include "units/PaoTaAutoRotate.h"
 
 namespace Ostra::GameBattle {
 
@@ -21,9 +22,10 @@ protected:
     loadTables();
     loadTable("Sound", "ListID");  // nobody listens, or looks
     if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
-    for (const std::string size : {"1", "2", "3"})
-      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ("feixu_" + size + "_donghua"),
-          Archive::write({{"feixu_" + size + "_donghua.template.json", "{}"}}));
+    for (const std::string ruin :
+        {"feixu_1_donghua", "feixu_2_donghua", "feixu_3_donghua", "ruin_2", "ruin_3", "ruin_4"})
+      replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ruin,
+          Archive::write({{ruin + ".template.json", "{}"}}));
     const std::string folder = "content/GameAssets/TxtData/";
     const auto script = [&](const std::string& name) {
       return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(folder + name + ".txt").value());
@@ -31,7 +33,7 @@ protected:
     UnitHelper::addCommonBehaviors(script("CommonBehaviors"));
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
       const std::string name = file.path().stem();
-      if (name.starts_with("unit_") || name.starts_with("hero_") || name == "buildings")
+      if (name.starts_with("unit_") || name.starts_with("hero_") || name.starts_with("shenqi_") || name == "buildings")
         UnitHelper::addUnitFile(script(name));
     }
     rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp) {
@@ -58,8 +60,8 @@ protected:
 
   Ref<Fighter> makeFighter(const std::string& name, vec2 place) {
     const Ref<Object> made = makeObject(fmt::format("{}_{}", name, ++made_));
-    made->transform.setPosition(at(place.x - 0.5f, place.y - 0.5f));
     const Ref<Fighter> he = made->add<Fighter>();
+    he->legs->PutAt(place);
     made->add<Mind>();
     return he;
   }
@@ -71,19 +73,26 @@ protected:
     return join(he, camp);
   }
 
-  Ref<Fighter> hero(const std::string& listID, Camp camp, vec2 place, const char* soldiers = nullptr) {
+  std::shared_ptr<HeroData> recruit(const std::string& listID) {
     constexpr int32_t kLevel = 10;
-    const auto data = HeroDataHelper::NewHeroData(++heroes_, listID, kLevel);
+    return HeroDataHelper::NewHeroData(++heroes_, listID, kLevel);
+  }
+  Ref<Fighter> hero(const std::string& listID, Camp camp, vec2 place, const char* soldiers = nullptr) {
+    const auto data = recruit(listID);
     if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
-    const Ref<Fighter> he = makeFighter(listID, place);
+    return hero(data, camp, place);
+  }
+  Ref<Fighter> hero(const std::shared_ptr<HeroData>& data, Camp camp, vec2 place) {
+    const Ref<Fighter> he = makeFighter(data->ListID, place);
     he->InitHeroAttr(data);
-    he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, listID, 0, false);
+    he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID, 0, false);
     return join(he, camp);
   }
 
   // Its fighter is its body, as in a city.
-  Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell) {
+  Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const auto record = std::make_shared<BuildingData>(tid, level, BuildingDataType::Normal);
+    record->shenqiId = relic;
     record->Guid = GameSceneHelper::GetNewBuildingId();
     record->PosX = cell.x;
     record->PosY = cell.y;
@@ -98,6 +107,8 @@ protected:
     TownTest::put(*info, cell.x, cell.y);
     const Ref<Fighter> fighter = body->add<Fighter>();
     body->add<Mind>();
+    constexpr int32_t kHasGun = 6;  // its mind
+    if (record->DefAI == kHasGun) body->add<PaoTaAutoRotate>()->RotatePaoTa = makeObject("Gun", body);
     fighter->BuildData = record;
     fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID, 0, false);
     return join(fighter, Camp::Enemy);

@@ -75,7 +75,9 @@ private:
   void lookAtWay(Fighter& he, Seen& seen, vec2 way) {
     constexpr int kSoon = 20, kForgiven = 40;
     if (step_ - seen.back > kForgiven) seen.timesBack = 0;
-    if (glm::dot(way, seen.way) < 0) {
+    const Ref<Fighter> aim = he.targets->aim();
+    const bool isFollowing = aim && aim->legs->isMove;  // who walks past him
+    if (glm::dot(way, seen.way) < 0 && !isFollowing) {
       if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 3) fault(he, "walks to and fro");
     }
     seen.way = way;

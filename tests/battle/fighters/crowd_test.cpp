@@ -91,5 +91,24 @@ TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
   }
 }
 
+// In worlds of their own, whatever time has passed there.
+class CrowdAgainTest : public CrowdTest, public testing::WithParamInterface<int> {};
+
+TEST_P(CrowdAgainTest, ABattleRepeatsItself) {
+  static std::string first;
+  frames(GetParam());
+  begin(7);
+  std::string course;
+  for (int i = 0; i < 600; ++i) {
+    steps(1);
+    for (const Ref<Fighter>& he : rosters().Players)
+      course += fmt::format("{} {} {}\n", he->legs->place().x, he->legs->place().y, he->HP());
+  }
+  if (first.empty()) first = course;
+  EXPECT_TRUE(course == first);
+}
+
+INSTANTIATE_TEST_SUITE_P(After, CrowdAgainTest, testing::Values(0, 1000));
+
 }  // namespace
 }  // namespace Ostra::GameBattle

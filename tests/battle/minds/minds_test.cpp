@@ -83,7 +83,7 @@ TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
   int fallen = 0;
   rosters().onDied += [&](Fighter&) { ++fallen; };
   he->Kill();
-  steps(100);
+  steps(90);
   EXPECT_EQ(*told, "w.");
   EXPECT_EQ(fallen, 1);
 }

@@ -322,6 +322,32 @@ TEST_F(Emitters, ATrailFollowsItsObjectForAWhile) {
   EXPECT_EQ(length(), 0);
 }
 
+TEST_F(Emitters, ParticlesLieFlatOrAreDrawnAlongTheirWay) {
+  const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
+  sparks->rate = sparks->startSpeed = sparks->spread = 0;
+  sparks->burst = 1;
+  sparks->startSize = 2;
+  const auto size = [&] {
+    service<View>() = {{0, 9, 0}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}, false};
+    std::vector<DrawItem> items;
+    sparks->collect(items);
+    const std::vector<Vertex>& corners = items.at(0).mesh->vertices;
+    return glm::abs(corners[2].position - corners[0].position);
+  };
+  sparks->flat = true;
+  frames();
+  EXPECT_EQ(size(), vec3(2, 0, 2));
+  sparks->clear();
+  sparks->stop();
+  sparks->flat = false;
+  sparks->startSpeed = 4;
+  sparks->stretch = 2;
+  sparks->play();
+  frames();
+  EXPECT_NEAR(size().x, 2, 1e-4);
+  EXPECT_NEAR(size().z, 8, 1e-4);
+}
+
 TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {
   const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
   sparks->rate = std::numeric_limits<float>::infinity();

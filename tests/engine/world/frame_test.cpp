@@ -56,6 +56,51 @@ TEST_F(Frames, StepsDoNotDriftAgainstFrames) {
   EXPECT_EQ(stepper->steps, 10'000);
 }
 
+// A battle at double speed, or on a slow device, has more frames, not longer ones; each picture shows the last.
+TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
+  constexpr float kEven = 1 / 30.0f;
+  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  int pictures = 0;
+  World::current().at(Stage::Drawing) += [&] { ++pictures; };
+  clock.setFixedDelta(1000);
+  clock.setEvenDelta(kEven);
+  struct Case {
+    float scale;
+    double picture;  // seconds that one takes
+    int pictures, frames;
+  };
+  for (const Case& each : {Case{1, 1 / 30.0, 60, 60}, Case{2, 1 / 30.0, 60, 120}, Case{1.5f, 1 / 30.0, 60, 90},
+           Case{1, 0.04, 50, 60}, Case{1, 1 / 60.0, 60, 30}, Case{1, 5, 1, 10}}) {
+    stepper->deltas.clear();
+    pictures = 0;
+    clock.setTimeScale(each.scale);
+    frames(each.pictures, each.picture);
+    EXPECT_EQ(pictures, each.pictures);
+    std::erase(stepper->deltas, 0.0f);  // pictures without a frame of the game
+    EXPECT_THAT(stepper->deltas, testing::AllOf(testing::SizeIs(each.frames), testing::Each(kEven))) << each.picture;
+  }
+
+  clock.setTimeScale(0);
+  const float time = clock.time();
+  frames(5);
+  EXPECT_EQ(clock.time(), time);  // screens go on all the same
+  clock.setTimeScale(1);
+  clock.setEvenDelta(0);
+  frames(1, 0.25);
+  EXPECT_EQ(clock.delta(), 0.25f);
+}
+
+TEST_F(Frames, WhatMovesIsShownEvenlyBetweenEvenFrames) {
+  clock.setEvenDelta(1 / 30.0f);
+  double before = 0;
+  for (int i = 0; i < 50; ++i) {
+    frames(1, 0.04);
+    const double shown = clock.exactTime() - (1 - clock.sinceFrame()) / 30.0;
+    if (i > 0) EXPECT_NEAR(shown - before, 0.04, 1e-4);
+    before = shown;
+  }
+}
+
 TEST_F(Frames, StagesFollowEachOther) {
   std::vector<std::string> order;
   const std::pair<Stage, const char*> stages[] = {{Stage::Drawing, "drawing"}, {Stage::Input, "input"},

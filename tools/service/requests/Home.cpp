@@ -40,6 +40,7 @@ JsonObject told(City& city) {
   store("food", &buildingsTableItem::MaxFood);
   groupIn(told, "propertyIntValue")["ResetTownHallLevel"] = city.hallLevel();
   told.erase("newest");
+  told.erase("secrets");
   return told;
 }
 

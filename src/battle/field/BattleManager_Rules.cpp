@@ -1,0 +1,246 @@
+#include "account/PlayerInfo.h"
+#include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
+#include "core/EventHelper.h"
+#include "core/KvEventManager.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
+#include "field/BattleView.h"
+#include "fighters/FighterPart.h"
+#include "fighters/Health.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "match/BattleData.h"
+#include "record/Recorder.h"
+#include "tables/Globals.h"
+#include "tables/LanguageManager.h"
+#include "tables/reqTableItem.h"
+#include "town/BuildingInfo.h"
+
+// What a death and a blow mean: who has won, with how many stars, and what was taken.
+namespace Ostra::GameBattle {
+
+using Kind = BaseObject::Kind;
+using Camp = BaseObject::Camp;
+
+// ---- Deaths
+
+void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
+  if (dying.groupType == Camp::Enemy) {
+    BattleState& state = battleState();
+    if (dying.ObjType == Kind::Hero) ++state.KillHeroNumber;
+    if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
+    if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
+  }
+  if (dying.IsBuilding()) takeFrom(dying, 1);  // small blows leave a rest
+  Remove(dying);
+}
+
+void BattleManager::Remove(Fighter& dying) {
+  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle && dying.groupType == Camp::Enemy)
+    removeBeforeGate(dying);
+  else if (dying.groupType == Camp::Self)
+    removeOwn(dying);
+  else
+    removeOfCity(dying);
+}
+
+void BattleManager::removeOwn(Fighter& dying) {
+  Rosters::List& players = rosters().Players;
+  if (std::erase(players, Ref(dying)) == 0 || RecordFactory::IsRecording()) return;
+  if (GameSceneHelper::CurBattleStage() == BattleStage::Castle) {
+    if (!players.empty() || scene_->CanDropUnit()) return;
+    is_die_over = true;
+    relive_time = 0;
+    return CaculateStars(false);
+  }
+  outCitySelfHeroDieNum += dying.ObjType == Kind::Hero;
+  const auto heroes = static_cast<int32_t>(BattleData::Instance().Attacker->BattleHeroDatas.size());
+  if (outCitySelfHeroDieNum < std::min(heroes, scene_->sceneParam->MaxHeroNumber) || !players.empty()) return;
+  CaculateStars(false);
+  OutCityOver(false);
+}
+
+namespace {
+
+// Who is hidden comes when nobody else is left. False: nobody is.
+bool revealOthers(const Rosters::List& left) {
+  Rosters& all = rosters();
+  if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;
+  all.RemoveAllHideObject();
+  return true;
+}
+
+}  // namespace
+
+void BattleManager::removeBeforeGate(Fighter& dying) {
+  Rosters::List& enemies = rosters().OutBattleEnemeys;
+  if (std::erase(enemies, Ref(dying)) == 0) return;
+  --outCityEnemyNum;
+  if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->callHelp()) return;
+  win();
+  CaculateStars(false);
+  OutCityOver(true);
+}
+
+void BattleManager::removeOfCity(Fighter& dying) {
+  Rosters& all = rosters();
+  if (std::erase(all.Enemys, Ref(dying)) > 0) {
+    if (dying.BuildData && dying.BuildData->ScoreBuilding) ++HitLifeNew;
+    scene_->UpdateBuildingDestoryPercent();
+    CaculateStars(false);
+  }
+  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) {
+    CastleDefEnemyStar = true;
+    CaculateStars(false);
+  }
+  std::erase(all.DefHeroAndSoldier, Ref(dying));
+  std::erase(all.AllEnemys, Ref(dying));
+  if (const Ref<BuildingInfo> building = dying.buildInfo) {
+    building->unSetBuilding(true);
+    if (building->GetTID() == BuildTID::TownHall) townHallFalls();
+  }
+  revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
+
+  if ((!all.Enemys.empty() || buildings == 0) && !all.AllEnemys.empty()) {
+    const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
+    const int32_t heroes = attacker.GetBattleHeroNumber();
+    const Ref<SceneHoldAreaDrawer> places = GameSceneHelper::CityHoldDrawerPutHero();
+    if (places && heroes < scene_->sceneParam->MaxHeroNumber && heroes < std::ssize(attacker.BattleHeroDatas))
+      places->ShowPutHeroArea(0, 0);
+    return;
+  }
+  if (battleState().isBattleOver || IsOver || scene_->callHelp()) return;
+  constexpr float kToEnjoy = 2;
+  IsOver = true;
+  battleState().PlunderGold = battleState().PlunderFood = 0;  // who razes a city takes all
+  PlunderResChange();
+  later(kToEnjoy, [this] { scene_->BattleOver(true, BattleEndStyle::BattleEnd); });
+}
+
+void BattleManager::townHallFalls() {
+  isMainBuildBreak = true;
+  CaculateStars(false);
+  battleView().ShowTips(
+      {.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_TownHall"), .type = BattleTip::Type::Qizi});
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
+}
+
+// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
+void BattleManager::CheckCityBattleDieFailOver() {
+  if (!HasRelive) {
+    relive_time += World::current().clock.delta();
+    const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
+    const std::string_view name = item ? std::string_view(item->TextValue) : "";
+    const reqTableItem* const price = ExcelData::GetreqTableItem(name.substr(0, name.find(';')));
+    const bool isThinking = relive_time < static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
+    if (isThinking && price && PlayerInfo::HasNum("Ite", std::string(price->ResType1)) >= price->ResNum1) return;
+  }
+  scene_->BattleOver(battleState().BattleStar > 0, BattleEndStyle::BattleEnd);
+}
+
+// ---- Stars
+
+int32_t BattleManager::DestoryPercent() const {
+  return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // any part of a percent is one
+}
+
+void BattleManager::CaculateStars(bool isPullout) {
+  const BattleSceneParam& rules = *scene_->sceneParam;
+  int32_t stars = 0;
+  if (rules.BattleSort == BattleSort::AttackCity) {
+    const int32_t percent = DestoryPercent();
+    stars = isMainBuildBreak + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+            (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
+  } else {
+    const bool hasHeroes = std::ranges::any_of(rosters().Players, [](const Unit& unit) {
+      return unit && unit->GUID && BattleData::Instance().Attacker->GetHeroByGUID(unit->GUID);
+    });
+    const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
+    if (!isPullout && share < 1 && hasHeroes && rosters().DefArmy.empty())
+      stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
+  }
+  if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
+}
+
+// ---- Plunder
+
+void BattleManager::plunder(Fighter& struck, float damage) {
+  if (struck.IsBuilding() && damage > 0) takeFrom(struck, std::trunc(damage) / struck.MaxHP());
+}
+
+// Every store gives as much of what it had as it was hurt, rounded up, as long as there is any.
+void BattleManager::takeFrom(Fighter& store, float share) {
+  if (!store.BuildData || share <= 0) return;
+  BuildingData& building = *store.BuildData;
+  const auto take = [share](int32_t full, int32_t& left, int32_t& ofCity) {
+    const int32_t taken = std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
+    left -= taken;
+    ofCity -= taken;
+    return taken > 0;
+  };
+  const bool gold = take(building.stored_glod, building.cur_stored_glod, battleState().PlunderGold);
+  const bool food = take(building.stored_food, building.cur_stored_food, battleState().PlunderFood);
+  if (gold || food) PlunderResChange();
+}
+
+void BattleManager::PlunderResChange() {
+  KvEventManager::Inst().CallEvent(
+      "BattleScene.PlunderResChange", {battleState().PlunderGold, battleState().PlunderFood});
+}
+
+// ---- What heroes did
+
+void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
+  const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
+    if (hero.ObjType != Kind::Hero || !hero.HeroData) return nullptr;
+    auto& list = hero.groupType == Camp::Self ? SelfHeroBattleStatisticalList : EnemyHeroBattleStatisticalList;
+    const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
+    return found == list.end() ? nullptr : &*found;
+  };
+  HeroBattleStatistical* const his = by ? entry(*by) : nullptr;
+  if (damage < 0) {
+    if (his) his->HealValue -= damage;
+    return;
+  }
+  if (his) his->AttackValue += damage;
+  if (HeroBattleStatistical* const struck = entry(hurt)) struck->BearValue += damage;
+}
+
+void BattleManager::UseItemRecovery(float share) {
+  constexpr const char* kEffect = "Hero/Effect_Her_common/Effect_Her_zhiliao";
+  for (const Unit& unit : rosters().Players) {
+    if (!unit || unit->IsDie() || unit->IsDieing()) continue;
+    unit->health->Heal(share * unit->MaxHP());
+    if (const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position())) {
+      effect->setParent(&unit->object());
+      effect->setActive(true);
+    }
+  }
+}
+
+// ---- For those who look for faults
+
+namespace {
+
+template <class Fits>
+void kill(const Rosters::List& side, const Fits& fits) {
+  for (const Ref<Fighter>& unit : Rosters::List(side))  // each death shortens the list
+    if (unit && fits(*unit)) unit->Kill();
+}
+
+}  // namespace
+
+void BattleManager::KillAllEnemy() {
+  kill(GameSceneHelper::CurBattleStage() == BattleStage::Castle ? rosters().AllEnemys : rosters().OutBattleEnemeys,
+      [](const Fighter&) { return true; });
+}
+void BattleManager::KillTownHall() {
+  kill(rosters().AllEnemys,
+      [](const Fighter& unit) { return unit.buildInfo && unit.buildInfo->GetTID() == BuildTID::TownHall; });
+}
+void BattleManager::KillAllSelfSoldier() {
+  kill(rosters().Players, [](const Fighter& unit) { return unit.ObjType == Kind::Zabing; });
+}
+
+}  // namespace Ostra::GameBattle

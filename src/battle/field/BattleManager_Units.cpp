@@ -1,0 +1,206 @@
+#include "assets/AssetItemManager_Models.h"
+#include "assets/AssetItemManagers.h"
+#include "assets/PoolManager.h"
+#include "core/OstraUtil.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
+#include "fighters/Legs.h"
+#include "fighters/Motion.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "minds/Mind.h"
+#include "record/Recorder.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "town/EngineBuilding.h"
+#include "units/SceneUnits.h"
+#include "units/UnitBody.h"
+
+// Who joins a battle. All are made anew; only their models are used again.
+namespace Ostra::GameBattle {
+
+using Kind = BaseObject::Kind;
+using Camp = BaseObject::Camp;
+
+namespace {
+
+using Look = std::shared_ptr<Template>;
+
+Look lookOf(const HeroData& hero) {
+  const bool isSenior = hero.heroTableItem && hero.heroTableItem->UniorHer == 1;
+  return isSenior ? AssetItemManager_HeroModel::Instance().GetAssetItem(hero.Model)
+                  : AssetItemManager_UnitModel::Instance().GetAssetItem(hero.Model);
+}
+
+// A body in the scene that has a mind, but isn't anybody yet.
+Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
+  constexpr vec3 kToTheGate{0, -90, 0};
+  if (!look) {
+    Log::error("Not find Prefab {}", model);
+    return {};
+  }
+  const Ref<SceneUnits> units = SceneUnits::Instance();
+  const Ref<Object> made = makeObject("e_" + model, units ? Ref<Object>(units->object()) : nullptr);
+  made->transform.setPosition(place);
+  made->transform.setLocalAngles(kToTheGate);
+  const Ref<Fighter> fighter = made->add<Fighter>();
+  made->add<Mind>();
+  made->add<Motion>();
+  made->add<UnitBody>()->wear(look);
+  return fighter;
+}
+
+bool isBeforeGate() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
+
+vec3 onGround(vec3 place) {
+  return {place.x,
+      GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place.x, place.z)), place.z};
+}
+
+}  // namespace
+
+BattleManager::Unit BattleManager::join(Unit unit, Rosters::List& side) {
+  side.push_back(unit);
+  scene_->AddUnit(unit);
+  return unit;
+}
+
+// ---- The city
+
+void BattleManager::AddBuilding(BuildingInfo& building) {
+  BuildingData& record = *building.data;
+  if (record.tid == BuildTID::GATE_RUIN) return;  // nobody can win against it
+  const Ref<Object> body = building.object().child("Build");
+  if (record.tid == BuildTID::ShenJiang) {
+    body->setActive(false);
+    if (!record.AssocHeroData) return;
+    if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
+      hero->SetFatherBuild(building, 0);
+    return;
+  }
+  const bool isWall = record.tid == BuildTID::GATEWALL;
+  const Unit fighter = OstraUtil::TouchComponent<Fighter>(body);
+  OstraUtil::TouchComponent<Mind>(body);
+  fighter->BuildData = building.data;
+  fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
+  if (!record.tid.empty()) ++buildingCounter[record.tid];
+  if (isWall) return;  // its segments fight, not what stands for them
+  ++buildings;
+  MaxLifeNew += record.ScoreBuilding;
+  rosters().Enemys.push_back(fighter);
+  join(fighter, rosters().AllEnemys);
+}
+
+void BattleManager::AddEnemysWall(Ref<Object> segment) {
+  const Unit wall = segment ? Unit(segment->component<Fighter>()) : Unit();
+  if (!wall || std::ranges::count(rosters().AllEnemys, wall)) return;
+  wall->groupType = Camp::Enemy;
+  join(wall, rosters().AllEnemys);
+}
+
+BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
+  const Unit unit = embody(hero->Model, lookOf(*hero), onGround(place));
+  if (!unit) return {};
+  unit->InitHeroAttr(hero);
+  unit->InitAI(hero->EnemyInnerType, Kind::Hero, Camp::Enemy, hero->ListID, 0, false);
+  rosters().DefArmy.push_back(unit);
+  rosters().DefHeroAndSoldier.push_back(unit);
+  return join(unit, rosters().AllEnemys);
+}
+
+// ---- The player
+
+BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, bool showEffect) {
+  constexpr const char* kArrival = "Spell/Effect_Hero_chuchang";
+  constexpr int32_t kTwoCells = 2;
+  const bool isOutCity = isBeforeGate();
+  const vec3 free = isOutCity ? GameSceneHelper::FindNearPosOutCityCanPut(place, kTwoCells)
+                              : GameSceneHelper::FindNearPosCanPut(place, kTwoCells);
+  const Unit unit = embody(hero->Model, lookOf(*hero), free + GameSceneHelper::mimiVector);
+  if (!unit) return {};
+  unit->InitHeroAttr(hero);
+  unit->InitAI(
+      isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
+  AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
+  join(unit, rosters().Players);
+  unit->StartAI(true);
+  if (showEffect) PoolInstantiater::Spawn(kArrival, unit->transform().position());
+  if (isOutCity && rosters().OutBattleEnemeys.empty()) {
+    CaculateStars(false);
+    OutCityOver(true);
+  }
+  return unit;
+}
+
+BattleManager::Unit BattleManager::AddSoldier(
+    const std::string& unitListID, vec3 place, Camp camp, bool outCity, bool isGateHeroReturn) {
+  const unitTableItem* const row = ExcelData::GetunitTableItem(unitListID);
+  if (!row) {
+    Log::error("Not find heroTable {}", unitListID);
+    return {};
+  }
+  const std::string model(row->Model);
+  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), onGround(place));
+  if (!unit) return {};
+  const bool isOutCity = outCity && isBeforeGate(), isEnemy = camp == Camp::Enemy;
+  const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
+  unit->InitAI(aiId, Kind::Zabing, camp, unitListID, 0, isOutCity, isGateHeroReturn && !isOutCity);
+  if (isEnemy && !isOutCity) rosters().DefHeroAndSoldier.push_back(unit);
+  join(unit, !isEnemy ? rosters().Players : isOutCity ? rosters().OutBattleEnemeys : rosters().AllEnemys);
+  unit->StartAI(true);
+  return unit;
+}
+
+// ---- The heroes before the gate
+
+namespace {
+
+// Where they stand: points of a template below the middle of the field.
+Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
+  constexpr const char* kName = "ZhenXing_Enemy2";
+  constexpr vec3 kInArena{9.18f, 0, -1.33f};
+  if (const Ref<Object> there = middle->child(kName)) return there;
+  const bool isArena = scene == KvLib::GameSceneType::Arena;
+  const char* const points = isArena                                          ? "ZhenxingArena"
+                             : scene == KvLib::GameSceneType::PerformingScene ? "ZhenxingPerforming"
+                                                                              : "Zhenxing_Enemy2";
+  const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(points);
+  if (!look) return {};
+  const Ref<Object> made = WEFTHelper::AddChild(middle, look);
+  made->name = kName;
+  if (isArena) made->transform.setLocalPosition(kInArena);
+  return made;
+}
+
+}  // namespace
+
+void BattleManager::LoadOutCity() {
+  const Ref<Object> middle = ground().outCenterTran;
+  if (!middle) return Log::warning("没有找到 OutSideCityCenter");
+  outCitySelfHeroDieNum = 0;
+  const KvLib::GameSceneType scene = scene_->SceneType();
+  const bool isDrill = scene == KvLib::GameSceneType::PerformingScene;
+  const Ref<Object> formation = formationOf(scene, middle);
+  const auto city = BattleData::Instance().Defender->PlayerMapRawData;
+  if (!formation || !city || city->GridRawDatas.size() < 2) return;
+  const auto& heroes = city->GridRawDatas[1].Items;
+  outCityEnemyNum = static_cast<int32_t>(heroes.size());
+  for (size_t i = 0; i < heroes.size(); ++i) {
+    const Hero& hero = heroes[i].ItemHeroData;
+    const Ref<Object> point = formation->child(fmt::format("{}{}", isDrill ? "gate" : "player", i));
+    if (!hero || !point) continue;
+    vec3 place = point->transform.position();
+    place.y = middle->transform.position().y;
+    const Unit unit = embody(hero->Model, lookOf(*hero), place);
+    if (!unit) continue;
+    unit->object().name = fmt::format("gate{}", i);
+    unit->InitHeroAttr(hero);
+    unit->InitAI(hero->EnemyOutsiderType, Kind::Hero, Camp::Enemy, hero->ListID, 0, true);
+    join(unit, rosters().OutBattleEnemeys);
+  }
+}
+
+}  // namespace Ostra::GameBattle

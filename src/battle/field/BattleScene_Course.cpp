@@ -1,0 +1,184 @@
+#include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
+#include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
+#include "core/KvEventManager.h"
+#include "field/BattleScene.h"
+#include "field/BattleView.h"
+#include "fighters/Fighter.h"
+#include "ground/GameSceneHelper.h"
+#include "hotscript/ScreenParams.h"
+#include "match/BattleData.h"
+#include "record/Recorder.h"
+#include "state/BuffContainer.h"
+#include "state/PlayerData.h"
+#include "ui/UIManager.h"
+
+// How a battle goes on: its clock, the fight, and its end.
+namespace Ostra {
+
+using namespace GameBattle;
+using KvLib::GameSceneType;
+using KvLib::UIManager;
+
+// ---- The clock
+
+void BattleScene::SetBattleShowTime(int32_t seconds) {
+  MaxBattleTime = seconds;
+  CurBattleTime = 0;
+  isClockHeld_ = true;
+  tellTime(seconds);
+}
+
+void BattleScene::tellTime(int32_t left) {
+  lastTime_ = left;
+  KvEventManager::Inst().CallEvent("BattleScene.UpdateBattleTime", {left});
+}
+
+void BattleScene::UpdateBattleTime() {
+  if ((!isViewState && !IsInBattle) || TimePause || isClockHeld_) return;
+  CurBattleTime += World::current().clock.delta();
+  const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
+  if (left > 0) {
+    if (left != lastTime_) tellTime(left);
+    return;
+  }
+  isClockHeld_ = true;
+  tellTime(0);
+  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // a replay ends by its record
+}
+
+// Who has looked long enough, attacks.
+void BattleScene::OnSceneTimeEnd() {
+  BattleManager& manager = BattleManager::Instance();
+  if (isViewState) return manager.StartBattle();
+  manager.CaculateStars(false);
+  BattleOver(battleState().BattleStar > 0, BattleEndStyle::TimeEnd);
+}
+
+void BattleScene::UpdateBuildingDestoryPercent() {
+  const int32_t percent = BattleManager::Instance().DestoryPercent();
+  if (std::exchange(buildingDestoryPercent_, percent) == percent) return;
+  KvEventManager::Inst().CallEvent("BattleScene.BuildingDestoryPercent", {percent});
+  battleView().DestroyedMore(percent);
+}
+
+int32_t BattleScene::CaculateHonor() const {
+  constexpr float kMostStars = 3;
+  if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return 0;
+  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  const int32_t stars = battleState().BattleStar;
+  return stars == 0 ? -defender.CityFailHonor()
+                    : toInt(static_cast<float>(defender.CityWinHonor()) / kMostStars * static_cast<float>(stars));
+}
+
+// ---- The fight
+
+void BattleScene::EnterBattle() {
+  isViewState = IsBattleWin = false;
+  IsInBattle = battleState().IsInBattle = true;
+  battleView().UpdateViewState(BattleView::State::Battle);
+  SetBattleShowTime(sceneParam->MaxBattleTime);
+  isClockHeld_ = false;
+  const bool isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  if (!isInCity) CameraMove::Instance()->ActionEnable(true);
+  SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
+                                                       : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
+                                                                              : "SOUND_PROMPT_BATTLE_INTSIDE");
+  KvEventManager::Inst().CallEvent("BattleScene.EnterBattle");
+  if (isInCity) enterCastle();
+  dropPending();
+}
+
+namespace {
+
+// Who attacks others isn't protected any more.
+void removeShield() {
+  auto& buffs = GameData::ServerBuffData::Instance();
+  if (const BuffContainer::Buff shield = buffs.GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD))
+    if (shield->RemainTime().count() > 0) buffs.RemoveBuff(shield);
+}
+
+}  // namespace
+
+void BattleScene::enterCastle() {
+  GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
+  for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
+    if (!enemy) continue;
+    enemy->AddBasicBuff();
+    enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
+  }
+  showBars(true);
+  if (GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
+}
+
+// ---- Its end. The first one counts.
+
+void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
+  if (battleState().isBattleOver) return;
+  BattleManager& manager = BattleManager::Instance();
+  isWin = isWin || manager.IsOver;  // whatever happens while the last wall falls
+  World::current().clock.setTimeScale(1);
+  manager.CaculateStars(style == BattleEndStyle::ButtonTrigger);
+  isViewState = IsInBattle = battleState().IsInBattle = false;
+  IsBattleWin = battleState().m_isWin = isWin;
+  UpdateBuildingDestoryPercent();
+  manager.End(isWin);
+  onBattleOver(isWin, style);
+  KvEventManager::Inst().CallEvent("BattleScene.BattleOver", {isWin});
+}
+
+void BattleScene::BattleEnd(bool isWin) {
+  showBars(false);
+  UIManager::Instance().Close("Panel_BattleMainView");
+  showResult(isWin);
+  if (!RecordFactory::IsRecording()) tellChannel(isWin);
+  SoundManager::Instance().StopMusic();
+  SoundManager::Instance().PlaySound(
+      AssetType::Sound, isWin ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
+  const BattleData& battle = BattleData::Instance();
+  const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
+  talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0,
+      [] { BattleManager::Instance().complete(BattleManager::Done::Conversation); });
+}
+
+void BattleScene::showResult(bool isWin) {
+  using Edition = GameConfigManager::MajiaType;
+  if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType != Edition::None) {
+    if (*GameConfigManager::majiaType == Edition::Majia_01) UIManager::Instance().Show("Panel_MajiaBattleOver");
+    return;
+  }
+  if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
+  UIManager::Instance().Show("Panel_BattleResultUI", static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
+}
+
+void BattleScene::tellChannel(bool isWin) const {
+  ValueMap told{{"是否胜利", isWin ? "True" : "False"}};
+  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP ||
+                               GameSceneHelper::CurBattleStage() == BattleStage::OutCastle;
+  told["关卡类型"] = isAgainstPlayer ? "PVP" : "PVE";
+  if (isAgainstPlayer)
+    told["玩家UID"] = defender.PlayerData.userId;
+  else
+    told["关卡ID"] = defender.TargetPVEListID;
+  GameData::PlayerData::Instance().OnCustomizeEvent("战斗记录", told);
+}
+
+// The game waits until it is over.
+void BattleScene::talk(int32_t dialogGroupId, std::function<void()> then) {
+  if (dialogGroupId == 0) return then();
+  TimePause = true;
+  const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
+  conversation->GroupID = dialogGroupId;
+  conversation->OnFinished = [this] { TimePause = false; };
+  talking_ = UIManager::Instance().OnCloseUIAfter.add([this, then](const std::string& id) {
+    if (id != "Panel_Conversation") return;
+    const Subscription last = std::move(talking_);
+    TimePause = false;
+    then();
+  });
+  UIManager::Instance().Show("Panel_Conversation", conversation);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,170 @@
+#include "app/Input.h"
+#include "assets/AssetItemManagers.h"
+#include "assets/SoundManager.h"
+#include "core/ClientData.h"
+#include "core/KvEventManager.h"
+#include "core/OstraUtil.h"
+#include "core/RunTimer.h"
+#include "field/BattleScene.h"
+#include "field/BattleView.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "physics/Queries.h"
+#include "record/Recorder.h"
+#include "tables/LanguageManager.h"
+#include "tables/SoundTableItem.h"
+#include "tables/TableHelper.h"
+
+// How the player's heroes, and soldiers that a stage lends him, come to the field.
+namespace Ostra {
+
+using namespace GameBattle;
+
+namespace {
+
+constexpr const char* kPlace = "OutCityPutArea";
+
+BattleAttackerItem& attacker() { return *BattleData::Instance().Attacker; }
+
+}  // namespace
+
+bool BattleScene::CanDropUnit() const {
+  constexpr int32_t kAfterSurprise = 8;
+  if (RecordFactory::IsRecording() || !IsInitOutHot || battleState().isBattleOver) return false;
+  if (sceneParam->BattleStyle == BattleStyle::MercenaryBattle) {
+    const auto lent = attacker().GetSoldierByListID(CurSelectDropUnitGUID);
+    return lent && lent->RemainingNum() >= 1;
+  }
+  const bool isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  const int32_t most = !isInCity || SneakAttackType == 0 ? sceneParam->MaxHeroNumber
+                       : SneakAttackType == 1            ? kAfterSurprise
+                                                         : std::numeric_limits<int32_t>::max();
+  const int32_t heroes = attacker().GetBattleHeroNumber();
+  return heroes < most && heroes < std::ssize(attacker().BattleHeroDatas) && !attacker().IsEmpty();
+}
+
+// Where heroes fight alone, they come to a marked place.
+bool BattleScene::DropInHot() const {
+  if (sceneParam->BattleSort != BattleSort::HeroBattle) return true;
+  const Ref<Object> camera = findObject(GameConstant::Camera3D);
+  if (!camera) return false;
+  const Ray sight = camera->component<Camera>()->screenRay(service<Input>().pointer());
+  return std::ranges::any_of(castRayThrough(sight), [](const RayHit& hit) { return hit.object().name == kPlace; });
+}
+
+void BattleScene::DropUnit(vec3 place) {
+  const BattleManager& manager = BattleManager::Instance();
+  if (!CanDropUnit() || !DropInHot() || manager.Battle_Touch_Type != 0 || !manager.IsShowHelpHeroEffectFinish) return;
+  const bool isFirst = !pending_;
+  if (isFirst) pending_ = {place, CurSelectDropUnitGUID};
+  if (battleState().IsInBattle)
+    dropPending();
+  else if (isFirst)
+    BattleManager::Instance().StartBattle();
+}
+
+// Guides, and players who want it so, send the whole lineup at once.
+void BattleScene::dropPending() {
+  if (!pending_) return;
+  const Drop drop = *std::exchange(pending_, std::nullopt);
+  const bool comesAlone = sceneParam->BattleStyle == BattleStyle::MercenaryBattle ||
+                          (!isGuideBattle && !GameData::ClientData::Instance().AutoBattleSettings());
+  if (comesAlone) return dropUnit(drop.place, drop.unitId);
+  RunTimer::Instance().start(dropAll(drop.place), &BattleManager::Instance().scope);
+}
+
+Routine BattleScene::dropAll(vec3 place) {
+  constexpr float kPause = 0.3f;
+  for (size_t i = 0; std::cmp_less(i, sceneParam->MaxHeroNumber) && i < attacker().BattleHeroDatas.size(); ++i) {
+    if (i > 0) co_await seconds(kPause);
+    dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
+  }
+}
+
+void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
+  BattleManager& manager = BattleManager::Instance();
+  if (sceneParam->BattleStyle == BattleStyle::MercenaryBattle) {
+    if (const Ref<Fighter> soldier = manager.AddSoldier(unitId, place, BaseObject::Camp::Self))
+      KvEventManager::Inst().CallEvent("BattleScene.DropUnit", {0, Ref<Unit>(soldier)});
+    return;
+  }
+  BattleAttackerHeroItem* const hero = attacker().GetHeroByGUID(std::strtoll(unitId.c_str(), nullptr, 10));
+  if (hero && !hero->IsBattleing()) dropHero(place, *hero);
+  if (attacker().GetBattleHeroNumber() == 1) isCheckNotFullTip_ = true;
+}
+
+void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
+  const std::string& listID = hero.HeroData->ListID;
+  const Ref<Fighter> unit = BattleManager::Instance().AddHeroPlayer(place, hero.HeroData);
+  if (!unit) return;
+  hero.IsBattleing(true);
+  if (hero.IsRelive) unit->SetProperty("HP", unit->MaxHP() * BattleManager::Instance().reviveShare);
+  KvEventManager::Inst().CallEvent("BattleScene.DropUnit", {hero.HeroData->GUID, Ref<Unit>(unit)});
+  EventHelper::Do(OnDropUnit, listID, unit);
+  if (const SoundTableItem* const sound = TableHelper::GetSoundByCodeName(listID)) {
+    SoundManager::Instance().PlayVoice(std::string(sound->DeployVoice));
+    SoundManager::Instance().PlaySound(AssetType::Sound, std::string(sound->DeploySound));
+  }
+}
+
+// Who could bring more heroes reads so, until he does.
+void BattleScene::watchNotFullTip() {
+  if (!isCheckNotFullTip_) return;
+  const int32_t heroes = attacker().GetBattleHeroNumber();
+  const bool isFull = heroes >= sceneParam->MaxHeroNumber || heroes >= std::ssize(attacker().BattleHeroDatas) ||
+                      battleState().isBattleOver;
+  if (isNotFullTipShown_ != isFull) return;
+  isNotFullTipShown_ = !isFull;
+  if (isFull) return battleView().CloseTips();
+  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
+      .type = BattleTip::Type::Qizi,
+      .stays = true});
+}
+
+// ---- Where heroes are put before the city
+
+void BattleScene::ShowOutCityPutHeroArea() {
+  struct Place {
+    std::vector<std::string_view> maps;
+    vec3 position;
+    std::optional<vec3> scale;  // none: as the template is
+  };
+  constexpr vec3 kInArena{4.5f, 0, 9};
+  static const Place kPlaces[] = {
+      {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
+      {{"Map2"}, {42, 0, -7.5f}, {}},
+      {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f},
+          vec3(1, 1, 1.2f)},
+      {{"Map10", "Map13", "Map16", "Map24"}, {48, 0, 1.35f}, vec3(1, 1, 1.42f)},
+      {{}, {50, 0, -1}, {}},
+  };
+  const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(kPlace);
+  if (!look) return;
+  OutCityPutAreaG_ = WEFTHelper::AddChild(ground().outCenterTran, look, false);
+  OutCityPutAreaG_->name = kPlace;
+  Transform& transform = OutCityPutAreaG_->transform;
+  if (SceneType() == KvLib::GameSceneType::Arena)
+    return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
+  if (GameSceneHelper::CurBattleType() != BattleType::PVE) return;
+  const Place& place = *std::ranges::find_if(kPlaces, [this](const Place& each) {
+    return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;
+  });
+  transform.setLocalPosition(place.position);
+  if (place.scale) transform.setLocalScale(*place.scale);
+  OutCityPutAreaG_->setActive(true);
+}
+
+void BattleScene::HideOutCityPutHeroArea() {
+  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(false);
+}
+
+// Movers of skills end where the field does.
+bool BattleScene::IsOutSide(vec3 place) const {
+  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return !GameSceneHelper::IsInCenterOutSideMap(place);
+  if (!GameSceneHelper::IsInCenterMap(place)) return true;
+  const GridInfo* const cell = GameSceneHelper::WorldCoordinateToGridInfo({place.x, place.z});
+  return cell && cell->gridType == PassGridType::NOTPASS;
+}
+
+}  // namespace Ostra

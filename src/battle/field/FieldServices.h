@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Ostra {
+
+void startFieldServices();  // answers what the city asks of a battle
+
+}  // namespace Ostra

@@ -1,0 +1,68 @@
+#include "field/SkillFiles.h"
+
+#include <algorithm>
+
+#include "buildings/MapRawData.h"
+#include "heroes/BattleSkillData.h"
+#include "heroes/HeroData.h"
+#include "heroes/SoldierModel.h"
+#include "tables/SpellTableItem.h"
+#include "tables/SummonUnitTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/UserShenqiTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+void add(std::vector<std::string>& files, std::string_view name) {
+  if (!name.empty() && std::ranges::find(files, name) == files.end()) files.emplace_back(name);
+}
+
+}  // namespace
+
+SkillFiles::SkillFiles(const GameBattle::BattleData& battle) {
+  for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas)
+    if (tactic->StaticSpellTable()) add(tactics, tactic->StaticSpellTable()->SkillFileName);
+  for (const auto& hero : battle.Attacker->BattleHeroDatas) addHero(*hero.HeroData);
+  for (const auto& lent : battle.Attacker->BattleSolderDatas)
+    if (lent->SoldierModel->tableSoldier) add(units, lent->SoldierModel->tableSoldier->SkillFileName);
+  if (const auto city = battle.Defender->PlayerMapRawData)
+    for (const MapRawData::GridRawData& grid : city->GridRawDatas)
+      for (const MapRawData::ItemRawData& item : grid.Items) {
+        if (item.ItemHeroData) addHero(*item.ItemHeroData);
+        if (item.ItemBuildData) addBuilding(*item.ItemBuildData);
+      }
+}
+
+void SkillFiles::addHero(const HeroData& hero) {
+  if (hero.heroTableItem) add(units, hero.heroTableItem->SkillFileName);
+  for (const auto& soldier : hero.AddditionSoldier)
+    if (soldier && soldier->tableSoldier) {
+      addSummoned(soldier->tableSoldier->SupportSummon);
+      addSummoned(soldier->tableSoldier->Summon);
+    }
+}
+
+void SkillFiles::addSummoned(std::string_view summonId) {
+  if (summonId.empty() || summonId == "0") return;
+  if (const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId))
+    if (const unitTableItem* const unit =
+            TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel))
+      add(units, unit->SkillFileName);
+}
+
+void SkillFiles::addBuilding(const BuildingData& building) {
+  if (building.AssocHeroData) return addHero(*building.AssocHeroData);
+  if (building.BuildingType != BuildingDataType::Normal) return;
+  if (building.staticBuild) add(units, building.staticBuild->SkillFileName);
+  addSummoned(building.Summon);
+  if (building.Group != "Shenqi") return;
+  if (const UserShenqiTableItem* const relic = ExcelData::GetUserShenqiDic().find(building.shenqiId))
+    add(units, relic->SkillFileName);
+}
+
+}  // namespace Ostra

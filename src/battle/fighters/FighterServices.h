@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Ostra {
+
+void startFighterServices();  // answers what the city and the skills ask of those who fight
+
+}  // namespace Ostra

@@ -1,0 +1,60 @@
+#include "SiegeTest.h"
+#include "ground/Footways.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+class MovingTest : public SiegeTest {
+protected:
+  static float aboveGround(const Fighter& he) {
+    return he.transform().position().y - GameSceneHelper::SceneHeight() - Footways::heightAt(he.legs->place());
+  }
+};
+
+// From a terrace he falls, and it stops him who comes back.
+TEST_F(MovingTest, WhoIsPushedLandsOnTheGround) {
+  std::vector<std::string> rows(24, std::string(24, '.'));
+  for (int x = 6; x < 12; ++x) rows[x] = std::string(24, '3');
+  draw(rows);
+  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {9, 12});
+  for (const vec3 direction : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1)}) {
+    he->legs->HitBack(direction, 0.1f, 0, 0, false);
+    steps(10);
+    EXPECT_GT(aboveGround(*he), 0.5f);
+    steps(60);
+    EXPECT_FALSE(he->legs->isHitBack);
+    EXPECT_FLOAT_EQ(aboveGround(*he), 0);
+    EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
+  }
+  EXPECT_GT(he->legs->place().x, 12);
+}
+
+TEST_F(MovingTest, WhereNoWayLeadsHeLeaps) {
+  std::vector<std::string> rows(24, std::string(24, '.'));
+  rows[8] = std::string(24, 'H');
+  draw(rows);
+  const Ref<Fighter> storehouse = building(BuildTID::OilWell, 1, {12, 10}),
+                     he = soldier("Uni_daodun1", Camp::Self, {3, 12});
+  bool leapt = false;
+  for (int i = 0; i < 600 && storehouse->HP() == storehouse->MaxHP(); ++i) {
+    steps(1);
+    leapt |= he->legs->IsInAir();
+  }
+  EXPECT_TRUE(leapt);
+  EXPECT_LT(storehouse->HP(), storehouse->MaxHP());
+}
+
+TEST_F(MovingTest, WhereHeCantLeapHeBreaksThrough) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const Ref<Fighter> hall = building(BuildTID::TownHall, 1, {14, 14});
+  for (int32_t i = 10; i < 22; ++i)
+    for (const ivec2 cell : {ivec2(i, 10), ivec2(22, i), ivec2(32 - i, 22), ivec2(10, 32 - i)})
+      building(BuildTID::Wall, 1, cell);
+  const Ref<Fighter> ram = soldier("Uni_chongche5", Camp::Self, {4, 15});
+  for (int i = 0; i < 90 && hall && hall->HP() == hall->MaxHP(); ++i) steps(30);
+  EXPECT_LT(hall->HP(), hall->MaxHP());
+  EXPECT_FALSE(isGone(ram));
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

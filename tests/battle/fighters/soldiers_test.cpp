@@ -1,0 +1,110 @@
+#include "SiegeTest.h"
+#include "fighters/Gun.h"
+#include "fighters/States.h"
+#include "fighters/SummonSkill.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+class SoldiersTest : public SiegeTest {
+protected:
+  SoldiersTest() { draw(std::vector<std::string>(30, std::string(30, '.'))); }
+
+  static Ref<Fighter> last(Ref<Fighter> he) {
+    he->SetProperty("MaxHP", 1e6f);
+    he->SetProperty("HP", 1e5f);
+    return he;
+  }
+  Ref<Fighter> still(Ref<Fighter> he) {
+    he->SetProperty("MoveSpeed", 0.0f);
+    return last(he);
+  }
+};
+
+TEST_F(SoldiersTest, EachKindFightsForWhatItLikes) {
+  const Ref<Fighter> hall = last(building(BuildTID::TownHall, 1, {8, 8})),
+                     field = last(building(BuildTID::OilWell, 1, {18, 8})),
+                     guard = still(soldier("Uni_shibing1", Camp::Enemy, {14, 18})),
+                     friendly = still(soldier("Uni_shibing1", Camp::Self, {2, 20}));
+  const std::pair<const char*, Ref<Fighter>> kKinds[] = {{"Uni_daodun1", hall}, {"Uni_gongshou1", guard},
+      {"Uni_qibing1", field}, {"Uni_chongche1", hall}, {"Uni_yiguan1", friendly}};
+  for (const auto& [kind, victim] : kKinds) {
+    const Ref<Fighter> he = last(soldier(kind, Camp::Self, {4, 10}));
+    const float before = victim->HP();
+    for (int i = 0; i < 60 && victim->HP() == before; ++i) steps(10);
+    EXPECT_NE(victim->HP(), before) << kind;
+    EXPECT_EQ(he->targets->aim(), victim) << kind;
+    onDying(*he, {});
+    destroyNow(Handle(he->object()));
+  }
+}
+
+TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
+  const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
+                     guard = still(soldier("Uni_shibing1", Camp::Enemy, {20, 20})),
+                     ram = last(soldier("Uni_chongche1", Camp::Self, {6, 12}));
+  steps(60);
+  EXPECT_EQ(ram->targets->aim(), field);
+  ram->states->SetRidicule(true, guard);
+  EXPECT_EQ(ram->targets->aim(), guard);
+  steps(30);
+  const vec2 there = ram->legs->place();
+  ram->states->SetStun(true);
+  steps(30);
+  EXPECT_EQ(ram->legs->place(), there);
+  ram->states->SetStun(false);
+  steps(30);
+  EXPECT_NE(ram->legs->place(), there);
+}
+
+TEST_F(SoldiersTest, WhoHasNoMindStillFalls) {
+  const Ref<Fighter> he = soldier("Uni_shibing1", Camp::Self, {6, 6});
+  destroyNow(Handle(he->component<Mind>()));
+  he->Kill();
+  steps(30);
+  EXPECT_TRUE(he->IsDieing());
+  steps(4 * BattleState::kStepsASecond);
+  EXPECT_FALSE(he->object().active());
+}
+
+// The first wave comes after 10 s, one soldier each second, and the next one 20 s later; 5 at most are there.
+TEST_F(SoldiersTest, TheyAreCalledInWaves) {
+  loadTable("SummonUnit",
+      "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
+      "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
+  const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
+  const Ref<SummonSkill> waves = camp->object().add<SummonSkill>();
+  waves->Init("Waves", false);
+  std::vector<int> seconds;
+  for (int second = 1; second <= 50; ++second) {
+    const int32_t before = waves->m_summon_count;
+    steps(BattleState::kStepsASecond);
+    if (waves->m_summon_count > before) seconds.push_back(second);
+  }
+  EXPECT_THAT(seconds, testing::ElementsAre(11, 12, 13, 33, 34));
+  rosters().DefHeroAndSoldier.clear();
+  for (const Ref<Fighter>& soldier : Rosters::List(rosters().AllEnemys))
+    if (soldier != camp) soldier->Kill();
+  steps(30 * BattleState::kStepsASecond);
+  EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
+}
+
+TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
+  const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10});
+  const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
+  for (const vec2 place : {vec2(6, 12), vec2(14, 8)}) {
+    const Ref<Fighter> raider = still(soldier("Uni_shibing1", Camp::Self, place));
+    const float before = raider->HP();
+    for (int i = 0; i < 30 && raider->HP() >= before; ++i) steps(10);
+    EXPECT_LT(raider->HP(), before);
+    gun->show(1);
+    EXPECT_NEAR(std::remainder(
+                    gun->RotatePaoTa->transform.localAngles().y - gun->AngleTo(raider->transform().position()), 360.0f),
+        0, 5);
+    raider->Kill();
+    steps(60);
+  }
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "field/BattleScene.h"
+#include "objects/Template.h"
+
+namespace Ostra {
+
+struct SkillBasicTableItem;
+
+// A field on which a skill is cast every few seconds, as its texts in content/ stand at that moment. What it does to
+// whom is written to the terminal.
+class SkillField : public BattleScene {
+public:
+  explicit SkillField(const std::string& skill);  // its row in SkillBasic
+  ~SkillField() override;
+  using BattleScene::onFixedUpdate;
+
+  bool IsOutSide(vec3) const override { return false; }
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderScene; }
+
+protected:
+  void onStep() override;
+
+private:
+  using Fighter = GameBattle::Fighter;
+  using Figures = std::vector<std::pair<std::string_view, float>>;
+  struct Somebody {
+    Ref<Fighter> fighter;
+    Figures figures;  // as they were told last
+  };
+
+  void begin();
+  Ref<Fighter> put(const char* name, const Template& model, GameBattle::BaseObject::Camp camp, vec3 place);
+  void tell(Somebody& he, float seconds) const;
+
+  const SkillBasicTableItem* skill_;
+  Ref<Object> field_;
+  std::shared_ptr<Template> look_;  // of who casts it
+  int step_ = 0;
+  std::vector<Somebody> all_;
+  std::shared_ptr<GameLib::KvUnit::Ability> cast_, answer_;
+  std::vector<std::shared_ptr<GameLib::KvUnit::Ability>> others_;  // of the caster
+};
+
+}  // namespace Ostra

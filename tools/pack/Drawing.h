@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "tables/TableSource.h"
+
+// A city as people draw it, content/cities/NAME.txt. Each line is a place, "Tower 11 20": what stands there, and its
+// cell; "12-19" repeats it. "3-" or "-4" behind it: only from level 3 on, or until 4. "Hero" is where a defender waits.
+// They stand in the order in which a city grows: of each kind as many, and as high, as the tables allow its hall.
+class Drawing {
+public:
+  struct Thing {
+    std::string codename;
+    int32_t level = 1, x = 0, y = 0;
+  };
+  struct City {
+    std::vector<Thing> things, heroes;
+  };
+
+  explicit Drawing(const std::filesystem::path& file);  // throws for a line that says no place
+
+  City at(int32_t hall, const Ostra::TableSource& tables) const;
+
+private:
+  struct Place {
+    std::string what;
+    int32_t x = 0, y = 0;
+    int32_t from = 1, to = 99;  // levels of the town hall
+  };
+  std::vector<Place> places_;
+};

@@ -1,0 +1,110 @@
+#include "Lords.h"
+
+#include <algorithm>
+
+#include "Defaults.h"
+#include "KeptValues.h"
+#include "rules/Gear.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "tables/unitTableItem.h"
+#include "world/Files.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int64_t kFirstThing = 10'000, kFirstHero = 1'000'000, kFirstSoldier = 2'000'000;
+
+template <class T>
+const T& any(const std::vector<T>& of, Random& chance) {
+  return of[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(of.size())))];
+}
+
+std::vector<std::string> textsIn(const Json& list) {
+  std::vector<std::string> texts;
+  for (const Json& each : list.as_array()) texts.push_back(jsonText(each));
+  return texts;
+}
+
+template <class T>
+void shuffle(std::vector<T>& all, Random& chance) {
+  for (size_t left = all.size(); left > 1; --left)
+    std::swap(all[left - 1], all[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(left)))]);
+}
+
+}  // namespace
+
+Lords::Lords(const GameTables& tables, Json newCity) : tables_(tables), newCity_(std::move(newCity)) {
+  const std::filesystem::path file = tables.content / "service/cities/lords.json";
+  const Json said = parseJson(readFile(file).value_or(""), file.string());
+  families_ = textsIn(said.at("families"));
+  names_ = textsIn(said.at("names"));
+  for (const std::string& name : textsIn(said.at("drawings")))
+    drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
+}
+
+JsonObject Lords::city(int64_t id) const {
+  Random chance(static_cast<uint64_t>(id));
+  const int32_t hall = hallOf(id), heroLevel = std::max(1, 2 * hall - 2);
+  JsonObject city = newCity_.as_object();
+  city["name"] = any(families_, chance) + any(names_, chance);
+  city["level"] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
+  city["createTime"] = 1;  // long ago
+  groupIn(city, "userExInfoVO")["head"] = std::to_string(chance.whole(1, 9));
+  groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
+
+  Drawing::City drawn = any(drawings_, chance).at(hall, tables_);
+  // Guards change their places, and so do stores: no two cities are alike.
+  for (const std::string_view category : {"Defense", "Resource"}) {
+    std::vector<Drawing::Thing*> alike;
+    for (Drawing::Thing& thing : drawn.things)
+      if (const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
+          row && row->ShopCategory == category)
+        alike.push_back(&thing);
+    std::vector<std::pair<int32_t, int32_t>> places;
+    for (const Drawing::Thing* const thing : alike) places.emplace_back(thing->x, thing->y);
+    shuffle(places, chance);
+    for (size_t i = 0; i < alike.size(); ++i) std::tie(alike[i]->x, alike[i]->y) = places[i];
+  }
+  JsonArray& things = listIn(city, "instances");
+  things.clear();
+  for (const Drawing::Thing& thing : drawn.things) {
+    JsonObject made = {{"codename", thing.codename}, {"level", thing.level},
+        {"instanceId", kFirstThing + static_cast<int64_t>(things.size())}, {"pos", {{"x", thing.x}, {"y", thing.y}}}};
+    complete(made);
+    things.push_back(std::move(made));
+  }
+
+  std::vector<const heroTableItem*> kinds;
+  for (const heroTableItem& kind : tables_.get<heroTableItem>())
+    if (kind.IsShow == 1) kinds.push_back(&kind);
+  shuffle(kinds, chance);
+  std::vector<const unitTableItem*> soldiers;
+  for (const unitTableItem& kind : tables_.get<unitTableItem>())
+    if (kind.RequireHeroLevel <= heroLevel) soldiers.push_back(&kind);
+  const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(hall));
+  const size_t count = std::min({kinds.size(), static_cast<size_t>(limits->DefenceHeroNum), drawn.heroes.size()});
+  JsonArray heroes, units, lineup;
+  for (size_t i = 0; i < count; ++i) {
+    const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
+    heroes.push_back({{"instanceId", hero}, {"codeName", kinds[i]->ListID.view()}, {"level", heroLevel},
+        {"advanceCount", hall / 3}, {"supportUnitIds", {soldier, 0, 0, 0, 0}}});
+    completeHero(tables_, heroes.back().as_object());
+    const unitTableItem& led = *any(soldiers, chance);
+    units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
+        {"speciality", JsonArray()}});
+    lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
+        {"pos", {{"x", drawn.heroes[i].x}, {"y", drawn.heroes[i].y}}}});
+  }
+  for (Json& thing : things)
+    if (nameOf(thing.as_object()) == "TrainHero") thing.as_object()["heros"] = heroes;
+  city["units"] = units;
+  for (const char* const name : {"defenseLineup1", "arenaDefenseLineup", "attackLineup"})
+    groupIn(city, name)["lineupHeros"] = lineup;
+  return city;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "../pack/Drawing.h"
+#include "GameTables.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+// Lords whom nobody plays: so who plays alone has neighbours to raid and ranks to climb. Nothing is stored about them,
+// since the same number always gives the same lord. Their ids lie above those of players.
+class Lords {
+public:
+  static constexpr int32_t kCount = 1000;  // the strongest first, a tenth of them at each level of the town hall
+  static constexpr int64_t kAbove = 1'000'000'000;
+
+  Lords(const GameTables& tables, Json newCity);
+
+  static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
+  static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
+  static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
+
+  JsonObject city(int64_t id) const;  // as a player's is kept
+
+private:
+  const GameTables& tables_;
+  const Json newCity_;
+  std::vector<std::string> families_, names_;
+  std::vector<Drawing> drawings_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,196 @@
+#include "Match.h"
+
+#include <algorithm>
+
+#include "Defaults.h"
+#include "requests/Heroes.h"
+#include "rules/Gear.h"
+#include "rules/HeroFormula.h"
+#include "rules/Purse.h"
+#include "tables/EquipmentTableItem.h"
+#include "tables/Feat_talentTableItem.h"
+#include "tables/UserArmorTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+std::vector<std::string_view> specialitiesOf(const JsonObject& thing) {
+  std::vector<std::string_view> effects;
+  for (const Json& each : thing.at("speciality").as_array()) effects.push_back(each.at("codeName").as_string());
+  return effects;
+}
+
+// The things of that list whose ids a hero has in his places.
+std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, JsonArray& list) {
+  std::vector<const JsonObject*> things;
+  for (const Json& id : hero.at(slots).as_array())
+    if (const auto number = id.to_number<int64_t>(); number != 0) things.push_back(&findIn(list, number, slots));
+  return things;
+}
+
+class Fighters {
+public:
+  Fighters(City& owner, std::string_view lineup) : owner_(owner) {
+    for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
+      if (place.at("heroId") != 0) places_.push_back(&place.as_object());
+  }
+
+  JsonArray all() {
+    JsonArray fighters;
+    for (const JsonObject* const place : places_) fighters.push_back(fighter(*place));
+    return fighters;
+  }
+
+private:
+  JsonObject fighter(const JsonObject& place) {
+    const JsonObject& hero = heroAt(place);
+    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, "units")),
+               pieces = held(hero, "equipmentIds", listIn(owner_.kept, "equipments"));
+    const JsonObject& at = place.at("pos").as_object();
+    JsonObject told = {{"codeName", hero.at("codeName")}, {"heroId", hero.at("instanceId")},
+        {"advance", hero.at("advanceCount")}, {"exp", 0}, {"level", hero.at("level")},
+        {"awakenCount", hero.at("awakenCount")}, {"tupoCount", hero.at("tupoCount")}, {"currentPosX", at.at("x")},
+        {"currentPosY", at.at("y")}, {"index", place.at("attackIndex")}, {"callUnits", JsonArray()}};
+    for (const auto& [key, things] : {std::pair("supportUnits", soldiers), std::pair("equipments", pieces)})
+      for (const JsonObject* const thing : things) listIn(told, key).push_back(*thing);
+    for (const char* const key : {"supportUnits", "equipments"}) listIn(told, key);
+
+    const rules::HeroState state = stateOf(owner_, hero);
+    const rules::HeroFormula formula(owner_.tables);
+    rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
+    addArmour(stages.add);
+    const HeroPropertyDic stats = formula.combined(stages);
+    for (size_t stat = 0; stat < kHeroStats; ++stat) {
+      const std::string_view name = kHeroStatNames[stat];
+      const float value = stats[stat].PropertyValue;
+      const bool isWhole = name == PropertyType::MoraleAddition || name == PropertyType::StrategyBonus;
+      told[battleKey(name)] = isWhole ? Json(static_cast<int32_t>(value)) : Json(value);
+    }
+    return told;
+  }
+
+  const JsonObject& heroAt(const JsonObject& place) { return owner_.hero(place.at("heroId").to_number<int64_t>()); }
+
+  rules::Support supportOf(const rules::HeroState& hero, const std::vector<const JsonObject*>& soldiers,
+      const std::vector<const JsonObject*>& pieces) {
+    rules::Support support;
+    for (const JsonObject* const soldier : soldiers)
+      if (const unitTableItem* const kind =
+              rules::GearGrowth(owner_.tables).soldierAt(jsonText(soldier->at("codeName")), levelOf(*soldier)))
+        support.soldiers.push_back({kind, specialitiesOf(*soldier)});
+    for (const JsonObject* const piece : pieces)
+      if (const auto* const kind = owner_.tables.get<EquipmentTableItem>().find(jsonText(piece->at("codeName"))))
+        support.equipment.push_back({kind, levelOf(*piece), number(*piece, "advanceCount"), specialitiesOf(*piece)});
+    const auto fates = rules::fatesOf(owner_.tables, hero, [&](std::string_view kind, std::string_view id) -> uint32_t {
+      if (kind == "Equ")
+        return std::ranges::any_of(support.equipment, [&](const auto& piece) { return piece.kind->ListID == id; });
+      if (kind == "Her")
+        return std::ranges::any_of(
+            places_, [&](const JsonObject* place) { return jsonText(heroAt(*place).at("codeName")) == id; });
+      return kind == "Uni";
+    });
+    for (size_t i = 0; i < fates.size(); ++i)
+      if (fates[i]) support.fates.push_back(hero.kind->GetFateEffByIndex(static_cast<int32_t>(i)));
+    return support;
+  }
+
+  void addArmour(HeroPropertyDic& to) {
+    static const StatColumns<UserArmorTableItem, kGrowingStats> columns;
+    JsonObject& armour = armourIn(owner_.kept);
+    for (const auto& place : armour["places"].as_object()) {
+      const JsonObject& worn = place.value().as_object();
+      if (worn.at("piece") == 0) continue;
+      const JsonObject& piece = findIn(listIn(armour, "pieces"), worn.at("piece").to_number<int64_t>(), "armour");
+      const auto* const row = owner_.tables.get<UserArmorTableItem>().find(jsonText(piece.at("codeName")));
+      const float factor = rules::armourFactor(levelOf(worn), number(worn, "stars"));
+      for (size_t stat = 0; row && stat < kGrowingStats; ++stat) to.add(stat, columns(*row, stat) * factor, 0);
+    }
+  }
+
+  City& owner_;
+  std::vector<const JsonObject*> places_;
+};
+
+// What the loot lies in.
+bool keeps(const buildingsTableItem* row, std::string_view resource) {
+  if (!row) return false;
+  return row->ProducesResource == resource || (resource == "Gold" ? row->MaxMoney : row->MaxFood) > 0;
+}
+
+JsonArray buildingsOf(City& defender, const Loot& loot) {
+  JsonArray told;
+  for (const Json& each : defender.things()) {
+    const JsonObject& thing = each.as_object();
+    JsonObject building = {{"c", nameOf(thing)}, {"l", levelOf(thing)}, {"id", thing.at("instanceId")},
+        {"pos", thing.at("pos")}, {"sg", JsonArray()}, {"buffEffectIds", JsonArray()}};
+    for (const char* const more : {"endTime", "shenqiId"})
+      if (const Json* const value = thing.if_contains(more)) building[more] = *value;
+    told.push_back(std::move(building));
+  }
+  for (const auto& [resource, amount] : {std::pair("Gold", loot.gold), std::pair("Elixir", loot.food)}) {
+    std::vector<JsonObject*> stores;
+    for (Json& each : told)
+      if (JsonObject& building = each.as_object();
+          keeps(defender.findRow(jsonText(building["c"]), number(building, "l")), resource))
+        stores.push_back(&building);
+    const std::vector<int32_t> shares = rules::spread(amount, std::vector<int32_t>(stores.size(), amount));
+    for (size_t i = 0; i < stores.size(); ++i) listIn(*stores[i], "sg").push_back({{"t", resource}, {"m", shares[i]}});
+  }
+  return told;
+}
+
+// The rows of the table Buff that a player's talents and laws bring into battle.
+JsonArray talentsOf(City& city) {
+  JsonArray buffs;
+  const JsonObject* const learnt = groupIn(city.kept, "userExInfoVO")["featTalent"].if_object();
+  for (const Feat_talentTableItem& talent : city.tables.get<Feat_talentTableItem>())
+    if (const Json* const level = learnt && talent.Type == 1 ? learnt->if_contains(talent.Action.view()) : nullptr)
+      if (jsonText(*level) == std::to_string(talent.Level)) buffs.push_back(Json(talent.Buff_ID.view()));
+  return buffs;
+}
+JsonArray lawsOf(City& city) {
+  JsonArray buffs;
+  for (const Json& law : listIn(city.kept, "buffs"))
+    if (const WallTime end = fromMs(law.at("endTime")); law.at("endTime") == 0 || end > city.now)
+      buffs.push_back(law.at("buffId"));
+  return buffs;
+}
+
+JsonArray tacticsOf(City& city) {
+  JsonArray tactics;
+  for (const Json& used : listIn(groupIn(city.kept, "attackLineup"), "spells"))
+    for (const Json& known : listIn(city.building("TechLab"), "techLabLevels"))
+      if (known.at("codeName") == used) tactics.push_back({{"codeName", used}, {"level", known.at("level")}});
+  return tactics;
+}
+
+}  // namespace
+
+JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
+
+JsonObject matchOf(City& attacker, City& defender, int64_t defenderId, const Loot& loot) {
+  const auto global = [&](const char* name) { return attacker.tables.get<globalsTableItem>().find(name)->NumberValue; };
+  const JsonObject& who = groupIn(defender.kept, "userExInfoVO");
+  const JsonObject honour = {{"win", global("RAID_HONOR_WIN")}, {"fail", global("RAID_HONOR_FAIL")}};
+  const int32_t score = number(groupIn(defender.kept, "propertyIntValue"), "Honor");
+  const Json title = who.at("title").is_string() ? who.at("title") : Json("");
+  JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
+  buffs.insert(buffs.end(), laws.begin(), laws.end());
+  return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, "attackLineup")},
+      {"spells", tacticsOf(attacker)},
+      {"oppCity",
+          {{"userId", defenderId}, {"name", defender.kept["name"]}, {"level", defender.level()}, {"title", title},
+              {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0}, {"honorScore", score},
+              {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0}, {"clanLevel", 0},
+              {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
+      {"oppHeros", fightersOf(defender, "defenseLineup1")}, {"oppGateHeros", JsonArray()},
+      {"buffs", talentsOf(attacker)}, {"lawBuffs", lawsOf(attacker)}, {"oppBuffs", buffs}, {"sameClanFlag", 0},
+      {"sneakRate", 0}};
+}
+
+}  // namespace Ostra
