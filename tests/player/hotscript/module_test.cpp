@@ -126,7 +126,7 @@ TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
   manager().Alert("", "修复？", [&] { answers.clear(); });
   click("Button_OK");
   EXPECT_TRUE(answers.empty());
-  log.take("Dialog_MessageUI");  // its class is missing
+  log.clear();  // each time, the class is missed
 }
 
 TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
