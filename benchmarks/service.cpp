@@ -16,7 +16,8 @@ void aBuildingRequest() {
   std::filesystem::create_directories(folder);
   const GameTables tables("content");
   const Json newCity = parseJson(readFile("content/service/cities/new.json").value(), "new.json");
-  Cities cities(tables, newCity, folder / "cities");
+  Store store(folder / "cities");
+  Cities cities(tables, newCity, store);
   for (int64_t user = 0; user < 1000; ++user) cities.set({user, 1}, newCity.as_object());
 
   int64_t count = 0;
@@ -31,7 +32,7 @@ void aBuildingRequest() {
   sqlite3* database = nullptr;
   sqlite3_open((folder / "peer").c_str(), &database);
   sqlite3_exec(database,
-      "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; CREATE TABLE cities (id INTEGER PRIMARY KEY, city TEXT)",
+      "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE cities (id INTEGER PRIMARY KEY, city TEXT)",
       nullptr, nullptr, nullptr);
   const std::string text = writeJson(newCity);
   const auto write = [&] {

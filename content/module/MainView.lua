@@ -18,6 +18,7 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
+  Attack = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end,
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
@@ -50,6 +51,7 @@ function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()
   self.Group_Buttons:setActive(isMine)
   self.Group_Corner:setActive(isMine)
+  self.Group_War:setActive(isMine)
   self.Button_Home:object():setActive(not isMine)  -- a guest can only look round
   self:Show()
 end

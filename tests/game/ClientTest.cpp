@@ -93,6 +93,7 @@ ClientTest::ClientTest(std::function<void(const std::string&)> tell)
       local_({.answers = "content/service",
           .files = packedContent(),
           .verification = "0badcafe",
+          .keepsRequests = true,
           .tell = std::move(tell),
           .clock = [now = now_] { return now->load(); }}) {
   replaceFile(dataFolder() / "settings/ServerPaths.json", local_.clientSettings());

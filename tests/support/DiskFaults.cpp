@@ -90,8 +90,20 @@ int openWith(std::string_view path, const char* name, int flags, va_list& more, 
 }
 
 bool isRegular(int file) {
-  struct stat status{};
+  struct stat status {};
   return fstat(file, &status) == 0 && S_ISREG(status.st_mode);
+}
+
+template <class... A>
+ssize_t writeWith(const char* name, int file, const void* bytes, size_t count, A... at) {
+  const Fault now = fault != Fault::None && isRegular(file) ? nextChange(pathOf(file)) : Fault::None;
+  if (now == Fault::Full) {
+    errno = ENOSPC;
+    return -1;
+  }
+  const ssize_t written = theirs<ssize_t>(name, file, bytes, now == Fault::Crash ? count / 2 : count, at...);
+  if (now == Fault::Crash) crash();
+  return written;
 }
 
 }  // namespace
@@ -142,15 +154,9 @@ FILE* fopen64(const char* path, const char* mode) {
   return *mode == 'r' ? theirs<FILE*>("fopen64", path, mode) : add<FILE*>(path, nullptr, "fopen64", path, mode);
 }
 
-ssize_t write(int file, const void* bytes, size_t count) {
-  const Fault now = fault != Fault::None && isRegular(file) ? nextChange(pathOf(file)) : Fault::None;
-  if (now == Fault::Full) {
-    errno = ENOSPC;
-    return -1;
-  }
-  const ssize_t written = theirs<ssize_t>("write", file, bytes, now == Fault::Crash ? count / 2 : count);
-  if (now == Fault::Crash) crash();
-  return written;
+ssize_t write(int file, const void* bytes, size_t count) { return writeWith("write", file, bytes, count); }
+ssize_t pwrite64(int file, const void* bytes, size_t count, off64_t at) {
+  return writeWith("pwrite64", file, bytes, count, at);
 }
 
 ssize_t sendfile(int to, int from, off_t* offset, size_t count) noexcept {

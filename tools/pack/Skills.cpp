@@ -73,18 +73,81 @@ void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
   GameTriggerManager::Inst().Dispose();
 }
 
-struct Scripts {
-  Packing& packing;
-  std::map<std::string, std::string> files;  // where each skill has to be defined, by its row
+// The same for all that mean the same.
+std::string meaningOf(const KvLisp::NodeRef& node) {
+  std::string text = node ? node->String() : "";
+  const auto add = [&](const std::vector<KvLisp::NodeRef>& nodes) {
+    for (const KvLisp::NodeRef& each : nodes) text += meaningOf(each);
+  };
+  if (const auto* list = KvLisp::as<KvLisp::ListNode>(node)) add(list->nodes);
+  if (const auto* vector = KvLisp::as<KvLisp::VectorNode>(node)) add(vector->nodes);
+  if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) text += meaningOf(quote->Node);
+  if (const auto* map = KvLisp::as<KvLisp::MapNode>(node))
+    for (const auto& [key, value] : map->Values) text += meaningOf(key.node) + meaningOf(value);
+  return text;
+}
+
+class Scripts {
+public:
+  explicit Scripts(Packing& packing) : packing_(packing) {}
 
   void read(const std::string& name, void (*add)(const KvLisp::ASTTree&)) {
-    const auto path = packing.content / kScripts / (name + ".txt");
+    const auto path = packing_.content / kScripts / (name + ".txt");
     const auto text = readFile(path);
-    if (!text) return packing.fault(fmt::format("{} is missing, and a table names it", path.generic_string()));
+    if (!text) return packing_.fault(fmt::format("{} is missing, and a table names it", path.generic_string()));
     try {
-      add(KvLisp::RT::LoadASTTreeFromTxt(name, *text));
+      const KvLisp::ASTTree tree = KvLisp::RT::LoadASTTreeFromTxt(name, *text);
+      for (const KvLisp::NodeRef& form : tree.Roots) compare(name, form);
+      add(tree);
     } catch (const std::exception& failure) {
-      packing.fault(fmt::format("{}: {}", path.generic_string(), failure.what()));
+      packing_.fault(fmt::format("{}: {}", path.generic_string(), failure.what()));
+    }
+  }
+
+  // Whoever has a skill needs it in his own file: no other one is sure to be read for a battle.
+  void needs(const char* table, std::string_view row, std::string_view file, std::string_view skill) {
+    const SkillBasicTableItem* const found = ExcelData::GetSkillBasicDic().find(skill);
+    const auto defined = skills_.find(file);
+    if (!found || defined == skills_.end() || defined->second.contains(std::string(found->SkillEffectGroupID))) return;
+    packing_.fault(fmt::format("tables/{}.tsv: {} has the skill {}, but {}/{}.txt doesn't define \"{}\"", table, row,
+        skill, kScripts, file, found->SkillEffectGroupID));
+  }
+
+private:
+  struct Meaning {
+    std::string text, file;
+  };
+  Packing& packing_;
+  std::map<std::string, std::set<std::string>, std::less<>> skills_;  // that each file defines
+  std::map<std::string, Meaning> known_;
+
+  // All files of a battle share their names: of two that differ, one would be without effect.
+  void define(const std::string& file, const std::string& what, const KvLisp::NodeRef& form) {
+    const auto [known, isNew] = known_.try_emplace(what, Meaning{meaningOf(form), file});
+    if (!isNew && known->second.text != meaningOf(form))
+      scriptFault(form, fmt::format("{} is something else in {}.txt", what, known->second.file));
+  }
+
+  void compare(const std::string& file, const KvLisp::NodeRef& form) {
+    const auto* const list = KvLisp::as<KvLisp::ListNode>(form);
+    if (!list || list->nodes.empty()) return;
+    const auto* const function = KvLisp::as<KvLisp::SymbolNode>(list->nodes[0]);
+    if (!function) return;
+    const std::string_view name = function->Val.text();
+    if (name == "do") {
+      for (const KvLisp::NodeRef& each : list->nodes) compare(file, each);
+      return;
+    }
+    if (name == "def") {
+      const auto* const defined = list->nodes.size() == 3 ? KvLisp::as<KvLisp::SymbolNode>(list->nodes[1]) : nullptr;
+      if (defined) define(file, fmt::format("(def {} ...)", defined->Val.text()), list->nodes[2]);
+      return;
+    }
+    for (size_t i = 1; i + 1 < list->nodes.size(); i += 2) {
+      const auto* const key = KvLisp::as<KvLisp::StringNode>(list->nodes[i]);
+      if (!key) return;
+      define(file, fmt::format("({} \"{}\" ...)", name, key->Val.text()), list->nodes[i + 1]);
+      if (name == "Effects" || name == "Spells") skills_[file].emplace(key->Val.text());
     }
   }
 };
@@ -105,7 +168,7 @@ void packSkills(Packing& packing) {
       packing.fault(fmt::format("{}: {}", kScripts, line.text));
   });
 
-  Scripts scripts{packing};
+  Scripts scripts(packing);
   std::set<std::string> units, tactics;
   const auto take = [](std::set<std::string>& names, const auto& table) {
     for (const auto& row : table)
@@ -128,6 +191,20 @@ void packSkills(Packing& packing) {
   scripts.read("CommonBehaviors", UnitHelper::addCommonBehaviors);
   for (const std::string& name : tactics) scripts.read(name, UnitHelper::addSkillFile);
   for (const std::string& name : units) scripts.read(name, UnitHelper::addUnitFile);
+
+  for (const SpellTableItem& row : ExcelData::GetSpellDic())
+    scripts.needs("Spell", row.ListID, row.SkillFileName, row.SkillName);
+  for (const heroTableItem& row : ExcelData::GetheroDic())
+    for (const std::string_view skill : {row.NormalSkills, row.ActiveSkills, row.PassiveSkills, row.ExtraSkills})
+      for (int level = 1; ExcelData::GetSkillBasicDic().find(fmt::format("{}{}", skill, level)); ++level)
+        scripts.needs("hero", row.ListID, row.SkillFileName, fmt::format("{}{}", skill, level));
+  for (const unitTableItem& row : ExcelData::GetunitDic())
+    for (const std::string_view skill : {row.AttackSkill, row.PassiveSkill})
+      scripts.needs("unit", row.ListID, row.SkillFileName, skill);
+  for (const buildingsTableItem& row : ExcelData::GetbuildingsDic())
+    scripts.needs("buildings", row.ListID, row.SkillFileName, row.AttackSkill);
+  for (const UserShenqiTableItem& row : ExcelData::GetUserShenqiDic())
+    scripts.needs("UserShenqi", row.ListID, row.SkillFileName, row.BuildingSkill);
   for (const KvLisp::NodeRef& function : called) {
     const KvLisp::Name& name = KvLisp::as<KvLisp::SymbolNode>(function)->Val;
     if (!KvLisp::RT::Main().Find(name) && name.text() != "TrackMover")  // which only movers know

@@ -5,7 +5,8 @@
 #include <random>
 #include <utility>
 
-#include "Password.h"
+#include "Door.h"
+#include "canvas/Letters.h"
 #include "values/Error.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -46,6 +47,11 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
   return at;
 }
 
+// Thrown from the depth of a row.
+struct Unproven {
+  std::string account;
+};
+
 void put(JsonObject& into, const std::vector<std::string>& path, Json value) {
   JsonObject* at = &into;
   for (size_t i = 0; i + 1 < path.size(); ++i) {
@@ -60,6 +66,13 @@ Json besideColon(const Json& value, bool before) {
   const std::string text = jsonText(value);
   const size_t colon = std::min(text.find(':'), text.size());
   return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
+}
+
+// Of an account or a player: whatever can be read, but no book.
+bool isName(std::string_view text) {
+  constexpr size_t kLongest = 32;  // letters
+  const std::u32string letters = toLetters(text);
+  return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
 
 // "{count:roles}": what can be made of a value.
@@ -78,6 +91,8 @@ constexpr Change kChanges[] = {
             for (const auto& entry : *object) values.push_back(entry.value());
           return Json(values);
         }},
+    {"player:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "A player") / kServerIds); }},
+    {"isName:", [](const Json& value) { return Json(isName(jsonText(value))); }},
     {"before:", [](const Json& value) { return besideColon(value, true); }},
     {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
@@ -107,7 +122,7 @@ T readStrictly(const JsonObject& from, const char* source) {
 class Answers::Filling {
 public:
   Filling(const JsonObject& request, Answers& answers)
-      : request_(request), state_(answers.state), now_(answers.now()) {}
+      : request_(request), answers_(answers), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
     std::vector<std::string> filled;
@@ -118,8 +133,10 @@ public:
   Json look(std::string_view text) const {
     if (text == "now_ms") return std::chrono::floor<std::chrono::milliseconds>(now_).time_since_epoch().count();
     if (text == "next") {  // a number that was never given before
-      Json& last = state_["last"];
-      return last = last.is_int64() ? last.get_int64() + 1 : 1001;
+      const Json* const last = state_.if_contains("last");
+      const int64_t next = last && last->is_int64() ? last->get_int64() + 1 : 1001;
+      answers_.remember({"last"}, next);
+      return next;
     }
     if (text == "random") return Json(fmt::format("{:08x}", std::random_device()()));
     if (text.starts_with("json:")) {
@@ -180,20 +197,17 @@ private:
     throw Error("A brace is not closed in '{}'", text);
   }
 
-  // What is kept of "ann:secret". With the salt of what is kept already, so that the right password gives the same.
+  // What is kept of "ann:secret". To find out takes a while on purpose: whoever asks does so beside the others'
+  // requests.
   Json proof(const std::string& account) const {
-    if (account != proven_.first || !proven_.second) {
-      const Json* const kept = follow(state_, {"passwords", jsonText(besideColon(Json(account), true))});
-      const std::string password = jsonText(besideColon(Json(account), false));
-      proven_ = {account, kept && kept->is_string() ? keptPassword(password, jsonText(*kept)) : keptPassword(password)};
-    }
-    return Json(*proven_.second);
+    if (const Json* const known = request_.if_contains("proof")) return *known;
+    throw Unproven{account};
   }
 
   const JsonObject& request_;
+  Answers& answers_;
   JsonObject& state_;
   WallTime now_;
-  mutable std::pair<std::string, std::optional<std::string>> proven_;  // it takes a while on purpose
 };
 
 WallTime Answers::now() const {
@@ -274,17 +288,59 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
+const Json* Answers::remembered(const std::string& kind, const std::string& name) const {
+  return name.empty() ? state.if_contains(kind) : follow(state, {kind, name});
+}
+
+void Answers::remember(const std::vector<std::string>& path, Json value) {
+  const std::string name = path.size() > 1 ? path[1] : "";
+  const auto isIt = [&](const Change& change) { return change.kind == path[0] && change.name == name; };
+  if (std::ranges::none_of(changes, isIt)) {
+    const Json* const before = remembered(path[0], name);
+    changes.push_back({path[0], name, before ? std::optional(*before) : std::nullopt});
+  }
+  put(state, path, std::move(value));
+}
+
+void Answers::takeBack() {
+  for (Row* const row : served_) ++row->times;
+  served_.clear();
+  for (const Change& change : changes) {
+    JsonObject* const group = change.name.empty() ? &state : state[change.kind].if_object();
+    const std::string& name = change.name.empty() ? change.kind : change.name;
+    if (!group) continue;
+    if (change.before)
+      (*group)[name] = *change.before;
+    else
+      group->erase(name);
+  }
+  changes.clear();
+}
+
 Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
+  changes.clear();
+  served_.clear();
+  try {
+    return find(request, otherwise);
+  } catch (const Unproven& unproven) {
+    takeBack();
+    return {.toProve = unproven.account};
+  }
+}
+
+Answers::Answer Answers::find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   const Filling filling(request, *this);
   Answer answer;
   bool misbehaves = false;
   std::vector<const JsonObject*> changes;
   for (Row& row : rows_) {
     if (row.times == 0 || !fits(row, request, filling)) continue;
-    if (row.times > 0) --row.times;
+    if (row.times > 0) {
+      --row.times;
+      served_.push_back(&row);
+    }
     if (row.but && !std::exchange(misbehaves, true)) answer.but = *row.but;
-    for (const auto& entry : row.then) put(state, filling.path(entry.key()), filling.fillAll(entry.value()));
-    answer.remembered |= !row.then.empty();
+    for (const auto& entry : row.then) remember(filling.path(entry.key()), filling.fillAll(entry.value()));
     if (!row.with.empty()) changes.push_back(&row.with);
     if (!row.answers) continue;
     answer.found = true;

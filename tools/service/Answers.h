@@ -32,7 +32,7 @@ public:
     Json content;                // filled in
     std::filesystem::path file;  // instead of content: a file to hand out
     Misbehaviour but;
-    bool remembered = false;  // something new is remembered
+    std::string toProve;  // nothing is answered yet: the request lacks "proof", what is kept of this "ann:secret"
   };
 
   void read(const std::filesystem::path& folder);  // all *.json of it, by name
@@ -45,7 +45,17 @@ public:
 
   Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
 
-  JsonObject state;                 // what is remembered
+  JsonObject state;  // what is remembered
+  // What the last answer changed of it, by its first two steps: accounts.ann. They can be written, or taken back.
+  struct Change {
+    std::string kind, name;      // no name: the kind is a value itself
+    std::optional<Json> before;  // none: it is new
+  };
+  std::vector<Change> changes;
+  void remember(const std::vector<std::string>& path, Json value);
+  void takeBack();
+  const Json* remembered(const std::string& kind, const std::string& name) const;  // none: it is gone
+
   std::function<WallTime()> clock;  // empty: the computer's
   WallTime now() const;
 
@@ -62,11 +72,13 @@ private:
   };
   class Filling;
 
+  Answer find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise);
   static Row readRow(const JsonObject& from, const std::filesystem::path& folder);
   static bool fits(const Row& row, const JsonObject& request, const Filling& filling);
   static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
 
   std::vector<Row> rows_;
+  std::vector<Row*> served_;  // by the last answer, of those that don't serve always
 };
 
 }  // namespace Ostra

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <filesystem>
-#include <memory>
-
 #include "City.h"
 #include "Lords.h"
-
-struct sqlite3;
+#include "Store.h"
 
 namespace Ostra {
 
@@ -18,12 +14,12 @@ public:
     friend auto operator<=>(const Player&, const Player&) = default;
   };
 
-  // Without a file they are gone with the service.
-  Cities(const GameTables& tables, Json newCity, const std::filesystem::path& file);
+  Cities(const GameTables& tables, Json newCity, Store& store);
 
   // Throws a Refusal, and keeps the city as it was, for what no honest client asks.
   JsonArray answer(const Player& player, const City::Request& request);
 
+  bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none
   void set(const Player& player, const JsonObject& city);
   // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
@@ -35,15 +31,10 @@ public:
   JsonObject neighbour(int64_t id) const { return lords_.city(id); }
 
 private:
-  struct Close {
-    void operator()(sqlite3* database) const;
-  };
-  class Statement;
-
   const GameTables& tables_;
   const Json newCity_;
   const Lords lords_;
-  std::unique_ptr<sqlite3, Close> database_;
+  Store& store_;
 };
 
 }  // namespace Ostra

@@ -16,6 +16,12 @@ constexpr std::string_view kLogin = "1", kComingHome = "C2S_Return_Home";  // th
 
 bool City::knows(std::string_view message) { return message == kLogin || Handlers::find(message); }
 
+WallTime City::latest(const JsonObject& kept) {
+  const Json* const secrets = kept.if_contains("secrets");
+  const Json* const time = secrets ? secrets->get_object().if_contains("time") : nullptr;
+  return time ? fromMs(*time) : WallTime();
+}
+
 JsonArray City::answer() {
   std::optional<Json> data;
   if (request_.message == kLogin || request_.message == kComingHome) {

@@ -40,18 +40,20 @@ public:
     std::string_view message;
     int64_t building = 0;  // whom the request concerns; 0: a new one, or one that the parameters name
     WallTime time;         // by which the client reckoned
+    std::string player;    // his name; empty: as it was
     std::vector<std::string> parameters;
   };
 
   City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request)
-      : cities(cities), tables(tables), kept(kept), now(request.time), request_(request) {}
+      : cities(cities), tables(tables), kept(kept), now(std::max(request.time, latest(kept))), request_(request) {}
   City beside(JsonObject& other) const { return City(cities, tables, other, request_); }  // somebody else's
 
   Cities& cities;
   const GameTables& tables;
   JsonObject& kept;  // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
-  const WallTime now;
+  const WallTime now;  // of the request. A player's time never goes back
 
+  const std::string& playerName() const { return request_.player; }
   JsonObject& secrets() { return groupIn(kept, "secrets"); }  // what the client isn't told
 
   static bool knows(std::string_view message);
@@ -98,6 +100,7 @@ public:
   void refillPoints();
 
 private:
+  static WallTime latest(const JsonObject& kept);  // of his requests
   Json addInstance(
       const rules::Price& gain);  // a hero, a soldier or a piece of equipment, which has a number of its own
   void change(const rules::Price& thing, int32_t sign);

@@ -84,7 +84,8 @@ JsonObject Lords::city(int64_t id) const {
   shuffle(kinds, chance);
   std::vector<const unitTableItem*> soldiers;
   for (const unitTableItem& kind : tables_.get<unitTableItem>())
-    if (kind.RequireHeroLevel <= heroLevel) soldiers.push_back(&kind);
+    if (kind.RequireHeroLevel <= heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city["level"]))
+      soldiers.push_back(&kind);
   const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(hall));
   const size_t count = std::min({kinds.size(), static_cast<size_t>(limits->DefenceHeroNum), drawn.heroes.size()});
   JsonArray heroes, units, lineup;

@@ -38,4 +38,20 @@ std::string keptPassword(std::string_view password, std::string_view kept) {
   return fmt::format("{}{}${}", kMark, salt, hex(key));
 }
 
+constexpr int kTries = 5;
+constexpr auto kPause = std::chrono::minutes(1);
+
+bool Guesses::areRefused(const std::string& account, WallTime now) const {
+  const auto tries = byAccount_.find(account);
+  return tries != byAccount_.end() && tries->second.wrong >= kTries && now - tries->second.first < kPause;
+}
+
+void Guesses::hear(const std::string& account, bool isRight, WallTime now) {
+  std::erase_if(byAccount_, [&](const auto& each) { return now - each.second.first >= kPause; });
+  if (isRight)
+    byAccount_.erase(account);
+  else if (++byAccount_.try_emplace(account, Tries{0, now}).first->second.wrong > kTries)
+    byAccount_[account].wrong = kTries;
+}
+
 }  // namespace Ostra

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
+
+#include "world/Clock.h"
 
 namespace Ostra {
 
@@ -9,5 +12,19 @@ namespace Ostra {
 // the same again.
 std::string keptPassword(std::string_view password, std::string_view kept = {});
 bool isKeptPassword(std::string_view text);
+
+// Who guesses the password of an account has a few tries a minute.
+class Guesses {
+public:
+  bool areRefused(const std::string& account, WallTime now) const;
+  void hear(const std::string& account, bool isRight, WallTime now);
+
+private:
+  struct Tries {
+    int wrong = 0;
+    WallTime first;
+  };
+  std::map<std::string, Tries> byAccount_;
+};
 
 }  // namespace Ostra

@@ -18,3 +18,11 @@ add_custom_command(OUTPUT ${headers} ${sources}
   COMMENT "Making the row classes of the configuration tables")
 target_sources(base PRIVATE ${headers} ${sources})
 target_include_directories(base PUBLIC ${CMAKE_BINARY_DIR}/generated)
+
+# With OSTRA_TOGETHER: whatever is made fits together.
+set(number 0)
+foreach(source ${sources})
+  math(EXPR group "${number} / 12")
+  math(EXPR number "${number} + 1")
+  set_source_files_properties(${source} PROPERTIES UNITY_GROUP tables_${group})
+endforeach()

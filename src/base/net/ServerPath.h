@@ -18,7 +18,7 @@ public:
   };
 
   constexpr ServicePath(Base base, const char* path) : base_(base), path_(path) {}
-  constexpr ServicePath(std::string ServerInfo::* server, const char* path)
+  constexpr ServicePath(std::string ServerInfo::*server, const char* path)
       : base_(Base::ChosenServer), server_(server), path_(path) {}
 
   // With "{0}", "{1}"... for the parameters. Empty while no server is chosen, for services of the chosen one.
@@ -30,7 +30,7 @@ public:
 
 private:
   Base base_;
-  std::string ServerInfo::* server_ = nullptr;
+  std::string ServerInfo::*server_ = nullptr;
   const char* path_;
 };
 
@@ -51,7 +51,8 @@ inline constexpr ServicePath UpdateAppTokenByIdAddr(
     AccountCentre, "jsonp/UserBean/updateAppTokenById?param0={0}&param1={1}&param2={2}&param3={3}");
 inline constexpr ServicePath GetNotice(AccountCentre, "jsonp/UserBean/getSysNoticeByServer?param0={0}");
 inline constexpr ServicePath GetMaintainNotice(AccountCentre, "jsonp/UserBean/getSysMaintenanceNotice");
-inline constexpr ServicePath ChangeServer(AccountCentre, "jsonp/UserBean/changeServer?param0={0}&param1={1}");
+inline constexpr ServicePath ChangeServer(
+    AccountCentre, "jsonp/UserBean/changeServer?param0={0}&param1={1}&param2={2}");
 inline constexpr ServicePath UpdatePrologueTrack(
     PresentAccountCentre, "jsonp/UserBean/updateGuideStep?param0={0}&param1={1}");
 inline constexpr ServicePath AddLog(PresentAccountCentre, "jsonp/UserBean/addLog?param0={0}&param1={1}");

@@ -76,6 +76,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   const Ref<Object> body = building.object().child("Build");
   if (record.tid == BuildTID::ShenJiang) {
     body->setActive(false);
+    building.unSetBuilding();  // nobody walks around what isn't seen
     if (!record.AssocHeroData) return;
     if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
       hero->SetFatherBuild(building, 0);

@@ -5,6 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
 #include "fighters/Arms.h"
+#include "fighters/GateWallObject.h"
 #include "fighters/Gun.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
@@ -274,6 +275,7 @@ void Fighter::initBuilding() {
   if (buildInfo) GUID = buildInfo->GUID;
   if (!BuildData) return Log::error("not find building AI ,id == {}", listID);
   const BuildingData& building = *BuildData;
+  if (building.tid == BuildTID::GATEWALL) object().add<GateWallObject>();
 
   battleUnitModel = std::make_shared<BattleUnitModel>();
   if (building.BuildingType == BuildingDataType::Obstacles) {

@@ -2,13 +2,18 @@
 
 #include "abilities/Ability.h"
 #include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
 #include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/GameQualitySetting.h"
 #include "core/OstraUtil.h"
+#include "heroes/HeroData.h"
 #include "match/BattleState.h"
+#include "match/BattleView.h"
 #include "overlays/Panel_FloatTextScript.h"
 #include "record/Recorder.h"
+#include "tables/LanguageManager.h"
+#include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingManager.h"
 #include "world/Random.h"
@@ -44,6 +49,18 @@ void Looks::ShowHurt(const Unit& attacker, const Ability* cause, float damage, b
 void Looks::ShowHealed(float hp) {
   if (const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance())
     numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
+}
+
+void Looks::ShowDefeat(const Unit& by) {
+  const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
+  if (!isHero(*fighter) || !isHero(by) || fighter->groupType == BaseObject::Camp::Self) return;
+  const heroTableItem* const row = fighter->HeroData->heroTableItem;
+  if (!row || row->UniorHer != 1) return;
+  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Kill_Hero",
+                             {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
+      .type = BattleTip::Type::HeroHead,
+      .hero = by.HeroData});
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
 }
 
 void Looks::ResourceEffectGold() {

@@ -15,12 +15,6 @@ constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand sid
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
 
-// Who fights before the city stays on the field there, unless his enemy stands beside it.
-bool isOnField(vec2 place) {
-  const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
-  return GameSceneHelper::IsInCenterOutSideMap({world.x, 0, world.y});
-}
-
 // How far somebody is from where another begins: from the wall of a building, not from a circle around it.
 struct Outline {
   vec2 middle, half{0};
@@ -38,6 +32,11 @@ struct Outline {
 }  // namespace
 
 bool Places::isOpenField(const Fighter& who) { return who.isOutCity || ground().GridArray.width() == 0; }
+
+bool Places::isOnField(vec2 place) {
+  const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
+  return GameSceneHelper::IsInCenterOutSideMap({world.x, 0, world.y});
+}
 
 int32_t Places::unitsInField(ivec2 cell) const {
   const vec3 corner = ground().OutSideMapCenter;
@@ -95,6 +94,7 @@ std::optional<vec2> Places::nearest(const Wanted& wanted, const Fits& fits) cons
   const Footways* const ways = isOpenField(wanted.who) ? nullptr : &Footways::current();
   const std::optional<ivec2> start = ways ? ways->near(wanted.who.legs->place()) : ivec2(0);
   if (!start) return {};
+  // Who fights before the city stays on the field there, unless his enemy stands beside it.
   const bool staysOnField = wanted.who.isOutCity && isOnField(wanted.middle);
   const auto canGo = [&](ivec2 corner) {
     if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);

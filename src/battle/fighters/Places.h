@@ -32,6 +32,7 @@ public:
 
   // Before the city, and without a map, the ground is flat, and open everywhere.
   static bool isOpenField(const Fighter& who);
+  static bool isOnField(vec2 place);       // before the city
   int32_t unitsInField(ivec2 cell) const;  // cells count from the field's corner
 
 private:

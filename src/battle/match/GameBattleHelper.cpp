@@ -18,10 +18,16 @@ namespace Ostra {
 
 using GameBattle::BattleAttackerItem, GameBattle::BattleDefenderItem;
 
+namespace {
+
+constexpr const char *kRaidGrid = "map_grid_01", *kRaidMap = "Map1";
+
+}  // namespace
+
 void GameBattleHelper::fillPvp(BattleSceneParam& param, BattleModeType mode, const Json& match) {
   param.BattleMode = mode;
-  param.MapGridInfoName = "map_grid_01";
-  param.MapName = "Map1";
+  param.MapGridInfoName = kRaidGrid;
+  param.MapName = kRaidMap;
   param.Attacker = std::make_shared<BattleAttackerItem>();
   FillPlayerInfo(*param.Attacker);
   param.Attacker->FillFromJsonList(match, false);
@@ -31,6 +37,31 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, BattleModeType mode, con
       ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleWaitTime{}", PlayerInfo::Pd().Vip_Level()));
   param.MaxSearchTime = wait ? toInt(wait->ModifyValue) : 0;
   param.MaxBattleTime = Globals::number("LOOT_BATTLE_TIME");
+}
+
+std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const Json& attacker, const Json& city) {
+  const JsonObject& his = attacker.as_object();
+  const auto text = [&](const char* name) {
+    const Json* const value = his.if_contains(name);
+    return value ? jsonText(*value) : std::string();
+  };
+  auto param = std::make_shared<BattleSceneParam>();
+  param->BattleMode = BattleModeType::Record;
+  param->MapGridInfoName = kRaidGrid;
+  param->MapName = kRaidMap;
+  param->Attacker = std::make_shared<BattleAttackerItem>();
+  param->Attacker->name = text("name");
+  param->Attacker->legion = text("clanName");
+  param->Attacker->Head = text("head");
+  param->Attacker->Title = text("title");
+  param->Attacker->ActivityTitle = text("activityTitle");
+  param->Attacker->level = jsonInteger<int32_t>(his.at("level"));
+  param->Attacker->honor = jsonInteger<int32_t>(his.at("honor"));
+  param->Attacker->FillFromJsonList(attacker, false);
+  param->Defender = std::make_shared<BattleDefenderItem>();
+  param->Defender->FromRecordData(
+      city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
+  return param;
 }
 
 std::shared_ptr<BattleAttackerItem> GameBattleHelper::GetPlayerBattleUnitModel(BattleLineupType lineup) {

@@ -12,6 +12,9 @@ public:
     return fill<T>([&](BattleSceneParam& param) { fillPvp(param, mode, match); });
   }
 
+  // A battle to be shown again, as its report has both sides.
+  static std::shared_ptr<BattleSceneParam> FillBattleData_Report(const Json& attacker, const Json& city);
+
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);
   static void FillPlayerInfo(GameBattle::BattleAttackerItem& attacker);
 

@@ -42,7 +42,6 @@ using GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp;
 
 namespace {
 
-GameData::PlayerData& player() { return PlayerInfo::Pd(); }
 WallTime now() { return session().serverNow(); }
 
 int32_t secondsOf(TimeSpan time) {

@@ -82,7 +82,8 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Career->setActive(groups.career);
     Group_Hp->setActive(groups.life);
   }
-  BaseInfoPos->transform.setLocalPosition({Group_Hp->active() ? 0 : 20, 0, 0});
+  constexpr vec3 kBesideLife{12, -18, 0}, kAlone{20, 0, 0};
+  BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
   showHero(hero);
 }
 

@@ -20,8 +20,6 @@ namespace Ostra {
 
 namespace {
 
-MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
-
 void needsStanding(Offer& offer, const buildingsTableItem& row) {
   const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
   const Feat_levelTableItem* const feat =

@@ -17,7 +17,6 @@ namespace Ostra {
 
 namespace {
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
 GameData::PlayerHeroData& heroes() { return GameData::PlayerHeroData::Instance(); }
 
 HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {

@@ -17,8 +17,6 @@ namespace {
 constexpr const char *kMan = "1", *kFirstHead = "1", *kFirstTitle = "Tit_1";
 constexpr vec3 kSmaller{0.75f, 0.75f, 0};
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
 const head_iconTableItem& headOf(const std::string& id) {
   return *ExcelData::Gethead_iconTableItem(ExcelData::Hashead_iconListID(id) ? id : kFirstHead);
 }

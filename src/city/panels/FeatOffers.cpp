@@ -20,7 +20,6 @@ namespace {
 
 using Talent = std::shared_ptr<FeatTalentModel>;
 
-GameData::PlayerData& player() { return PlayerInfo::Pd(); }
 FeatTalentData& tree() { return FeatTalentData::Instance(); }
 
 const Feat_levelTableItem* rankOf(int32_t level) { return ExcelData::GetFeat_levelDic().find(std::to_string(level)); }

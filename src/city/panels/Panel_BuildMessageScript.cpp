@@ -43,8 +43,6 @@ namespace {
 
 constexpr const char* kShop = "Panel_Shop";
 
-MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
-
 bool isInFormation() {
   const GameSceneType scene = KvLib::GameSceneManager::Instance().CurSceneType();
   return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;

@@ -10,8 +10,6 @@ namespace Ostra {
 
 namespace {
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
 bool isThere(const char* screen) { return UIIDAttributeManager::Instance().IsDeclared(screen); }
 
 void showStore(Text& held, Text& capacity, Slider& filled, const char* code, int32_t num, int32_t max) {

@@ -38,8 +38,6 @@ using Gains = std::vector<QDNWDef::DefReq>;
 constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog
 
-MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
-
 std::vector<CostModel> linesOf(std::string_view reqListID) {
   const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
   return row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>();

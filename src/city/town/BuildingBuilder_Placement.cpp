@@ -23,7 +23,6 @@ constexpr int32_t kTray = 1000;        // the cell of those that are in the tray
 constexpr int32_t kFarthestCell = 99;  // what lies beyond belongs to the tray
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
-MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
 
 void tellMove(const BuildingData& record) {
   if (record.BuildingType == BuildingDataType::Decorate)

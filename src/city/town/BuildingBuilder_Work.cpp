@@ -34,9 +34,6 @@ constexpr int32_t kConstruction = 1, kUpgrade = 2;  // BuildingData::is_Creating
 constexpr const char *kMessage = "Dialog_MessageUI", *kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefund = 50;  // percent of the price that the server gives back
 
-GameData::PlayerData& player() { return PlayerInfo::Pd(); }
-MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
-
 int32_t secondsLeft(const BuildingData& record, WallTime now) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(record.GetLeftBuildTime(now)).count());
 }

@@ -18,6 +18,18 @@ std::u32string toLetters(std::string_view utf8) {
   return letters;
 }
 
+bool isText(std::string_view utf8) {
+  const auto* next = reinterpret_cast<const utf8proc_uint8_t*>(utf8.data());
+  const auto* const end = next + utf8.size();
+  while (next < end) {
+    utf8proc_int32_t letter = 0;
+    const utf8proc_ssize_t length = utf8proc_iterate(next, end - next, &letter);
+    if (length <= 0) return false;
+    next += length;
+  }
+  return true;
+}
+
 std::string toUtf8(std::u32string_view letters) {
   std::string utf8;
   utf8.reserve(letters.size());

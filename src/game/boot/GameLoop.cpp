@@ -29,6 +29,7 @@
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "panels/CityServices.h"
+#include "raids/Raids.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
@@ -115,6 +116,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
     {"those who fight", [](GameLoop&) { startFighterServices(); }},
     {"battles", [](GameLoop&) { startFieldServices(); }},
+    {"raids", [](GameLoop&) { Raids::start(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;

@@ -193,7 +193,7 @@ void Panel_LoginWindowCtrl::SetServerList(const std::vector<ServerListItemInfo>&
 
 void Panel_LoginWindowCtrl::handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange) {
   HttpMessage::RequestHttp(
-      ServerPath::ChangeServer({rslData_.UserId, serverId}), HttpMethods::Get, "",
+      ServerPath::ChangeServer({rslData_.UserId, serverId, rslData_.CheckId}), HttpMethods::Get, "",
       [=, this, window = targetWidget](const std::string& answer) {
         if (window) handleOnServerChanged(answer, serverId, isFirstChange);
       },

@@ -128,4 +128,7 @@ private:
   RoutineHandle loading_;
 };
 
+// The one that is held. After the first login only.
+inline MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+
 }  // namespace Ostra

@@ -25,8 +25,6 @@ using namespace GameData;
 
 namespace {
 
-PlayerData& player() { return PlayerData::Instance(); }
-
 std::optional<int64_t> number(const std::string& text) {
   int64_t value = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -16,7 +16,7 @@ int32_t secondsUntil(WallTime last, std::string_view pause) {
   return rules::secondsToFree(last, session().serverNow(), Globals::number(pause));
 }
 
-auto& city() { return GameData::CityPropertyValueData::Instance(); }
+auto& values() { return GameData::CityPropertyValueData::Instance(); }
 int32_t privilege(const char* type) { return VipJurisdictionManager::Instance().GetVipJurisdictionValue(type); }
 
 const PlayerRecord kRecruits({
@@ -50,10 +50,10 @@ int32_t RecruitModel::GetDayPreferenceRecruitMaxNum() {
 bool RecruitModel::GetIsCanDayRecruit() { return *DayRecruitPreferenceCount < GetDayPreferenceRecruitMaxNum(); }
 
 int32_t RecruitModel::HeroSoulReruitCount() {
-  return city().GetTimes(CityPropertyValueType::Train_Req_Times).dailyTimes;
+  return values().GetTimes(CityPropertyValueType::Train_Req_Times).dailyTimes;
 }
 void RecruitModel::HeroSoulReruitCount(int32_t count) {
-  city().SetTimesDailyTimes(CityPropertyValueType::Train_Req_Times, count);
+  values().SetTimesDailyTimes(CityPropertyValueType::Train_Req_Times, count);
 }
 bool RecruitModel::IsCanHeroSoulRecruit() {
   return HeroSoulReruitCount() >= privilege(VipJurisdictionType::vipWuhunSummonTimes);

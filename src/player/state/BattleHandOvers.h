@@ -39,6 +39,7 @@ struct BattleHandOvers {
   HandOver<void()> firstBattle{"the first battle"};
   // To a battle of a kind, against what was found.
   HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
+  HandOver<void(BattleModeType mode, const std::string& stage)> leaveForStage{"the way into a stage"};
 
   HandOver<bool(const std::string& stage)> isLevelOver{"whether a stage was passed", true};
   // What a login's answer says of the modes.

@@ -25,7 +25,6 @@ namespace {
 
 using QDNWDef::DefInstance, QDNWDef::DefReq, QDNWDef::DefUILanguage;
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
 // Which of the three kinds has no room for so many more; empty when all have.
 const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
   const auto held = [](ShowItemType kind) { return cityHandOvers().heldNumber(kind); };

@@ -11,12 +11,6 @@
 
 namespace Ostra {
 
-namespace {
-
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
-}  // namespace
-
 const PlayerRecord kHints = PlayerRecord::of<HintSystemManager>();
 
 void HintSystemManager::Clear() {

@@ -229,4 +229,7 @@ private:
 };
 
 }  // namespace GameData
+
+inline GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
+
 }  // namespace Ostra

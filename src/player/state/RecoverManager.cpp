@@ -16,8 +16,6 @@ namespace {
 
 constexpr float kDay = 24 * 60 * 60;
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
 }  // namespace
 
 RecoverManager* RecoverManager::Of(std::string_view type) {

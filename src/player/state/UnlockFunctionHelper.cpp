@@ -19,8 +19,6 @@ namespace {
 
 constexpr const char* kNone = "-1";
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
 const Function_unlockTableItem* rowOf(std::string_view listID) {
   return ExcelData::HasFunction_unlockListID(listID) ? ExcelData::GetFunction_unlockTableItem(listID) : nullptr;
 }

@@ -16,8 +16,6 @@ namespace {
 
 constexpr const char *kFirstTitle = "Tit_1", *kFirstHead = "1";
 
-GameData::PlayerData& player() { return GameData::PlayerData::Instance(); }
-
 std::string knownOr(const std::string& id, bool isKnown, const char* first, const char* fault) {
   if (isKnown) return id;
   if (!id.empty()) EditorLog::Log(fault, id);

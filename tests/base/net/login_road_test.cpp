@@ -54,7 +54,7 @@ TEST_F(LoginRoad, ANewPlayerRegistersChoosesAServerTakesANameAndEnters) {
   const Json fresh = login("阿青.x");
   EXPECT_EQ(fresh.at("createRoleFlag"), 0);
   EXPECT_EQ(fresh.at("serverId"), "1");
-  ask(ServerPath::ChangeServer({fresh.at("userId").as_int64(), 2}));
+  ask(ServerPath::ChangeServer({fresh.at("userId").as_int64(), 2, jsonText(fresh.at("checkId"))}));
   EXPECT_EQ(nameRole(fresh, "小明").at("reply"), "0");
   EXPECT_EQ(nameRole(fresh, "小明").at("reply"), "-1");
 

@@ -20,12 +20,12 @@ protected:
     cities.set(kAnn, rich);
   }
 
-  static Cities open(const std::filesystem::path& file = {}) {
-    return Cities(tablesOfContent(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), file);
+  static Cities open(Store& store) {
+    return Cities(tablesOfContent(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), store);
   }
 
   JsonArray send(std::string_view message, std::vector<std::string> parameters = {}, int64_t building = 0) {
-    return cities.answer(kAnn, {message, building, now, std::move(parameters)});
+    return cities.answer(kAnn, {message, building, now, "", std::move(parameters)});
   }
   JsonObject city() { return send("C2S_Return_Home").back().at("data").at("city").as_object(); }
   Json thing(int64_t id) {
@@ -49,7 +49,8 @@ protected:
 
   static constexpr int64_t kHall = 10000, kVault = 10003, kMine = 10005, kTree = 10007;
 
-  Cities cities = open();
+  Store store{{}};
+  Cities cities = open(store);
   WallTime now{std::chrono::hours(24 * 365 * 50)};
 };
 

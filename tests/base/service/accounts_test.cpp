@@ -1,21 +1,30 @@
 #include <gmock/gmock.h>
 
 #include "service/Answers.h"
+#include "service/Password.h"
 
 namespace Ostra {
 namespace {
 
-JsonObject login(const char* account) {
+JsonObject login(const std::string& account) {
   return {{"path", "/UserServer/dwr/jsonp/UserBean/regUserNewJSON"}, {"param2", account}};
 }
 
 TEST(Accounts, KnowTheirPasswordsAndDontKeepThem) {
   Answers answers;
   answers.read("content/service");
-  EXPECT_TRUE(answers.answer(login("ann:open sesame")).content.as_object().contains("userId"));
-  EXPECT_TRUE(answers.answer(login("ann:open sesame")).content.as_object().contains("userId"));
-  EXPECT_TRUE(answers.answer(login("ann:sesame")).content.as_object().contains("errorMsg"));
-  answers.answer(login("bob:open sesame"));
+  const auto ask = [&](const std::string& account) {
+    JsonObject asked = login(account);
+    const std::string toProve = answers.answer(asked).toProve;
+    EXPECT_EQ(toProve, account);
+    const Json* const kept = answers.remembered("passwords", account.substr(0, 3));
+    asked["proof"] = keptPassword(account.substr(4), kept ? jsonText(*kept) : "");
+    return answers.answer(asked).content.as_object();
+  };
+  EXPECT_TRUE(ask("ann:open sesame").contains("userId"));
+  EXPECT_TRUE(ask("ann:open sesame").contains("userId"));
+  EXPECT_TRUE(ask("ann:sesame").contains("errorMsg"));
+  ask("bob:open sesame");
   const JsonObject& kept = answers.state.at("passwords").as_object();
   EXPECT_THAT(writeJson(answers.state), testing::Not(testing::HasSubstr("sesame")));
   EXPECT_NE(kept.at("ann"), kept.at("bob"));

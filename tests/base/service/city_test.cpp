@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <set>
 #include <thread>
 
 #include "ServiceCityTest.h"
@@ -49,6 +50,29 @@ TEST_F(ServiceCity, AMineGivesWhatItHeldAndStartsAnew) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "600", "0"}, kMine)), "");
   const Json stored = thing(kVault).at("num");
   EXPECT_EQ(stored, kept("gold"));
+}
+
+// Else an hour could be harvested again and again.
+TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  now += hours(1);
+  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 600");
+  now -= std::chrono::minutes(1);
+  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
+  now += std::chrono::minutes(1);
+  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
+}
+
+TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
+  have(R"({"tokens": [{"type": "Tok_1", "num": 90000}], "level": 9})");
+  const JsonObject before = cities.get(kAnn);
+  std::set<std::string> come;
+  for (int i = 0; i < 20; ++i) {
+    cities.set(kAnn, before);  // as if the service had been killed before it answered
+    now += seconds(1);
+    come.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
+  }
+  EXPECT_EQ(come.size(), 1u);
 }
 
 TEST_F(ServiceCity, ATreeMakesRoom) {
@@ -296,19 +320,27 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Move", {"26", "6"}, kVault},                         // onto a stair
            {"C2S_Building_Move", {"27", "10"}, kVault},                        // half up a terrace
            {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
-           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}}, {"C2S_Obstacle_Complete", {}, kHall},
+           {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
+           {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm
            {"C2S_Recover_Gate", {"0", "0"}},         // it is whole
            {"C2S_Building_Reform", {"1"}, kVault},   // becomes nothing else
            {"C2S_Work_Start", {"Work_1", "1"}},      // without a workshop
            {"C2S_Unit_Draft", {"1"}},                // without an office
-           {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}}, {"C2S_Upgrade_Spell_Complete", {""}},
-           {"C2S_ShopSpecial_Mall", {"goods_Item_Ite_AP_1", "1"}}, {"C2S_Spoil_Open", {"7"}},
-           {"C2S_USEREXINFO_UPGRADE", {}}, {"C2S_USEREXINFO_REWARD_GET", {"3"}},
+           {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}},
+           {"C2S_Upgrade_Spell_Complete", {""}},
+           {"C2S_ShopSpecial_Mall", {"goods_Item_Ite_AP_1", "1"}},
+           {"C2S_Spoil_Open", {"7"}},
+           {"C2S_USEREXINFO_UPGRADE", {}},
+           {"C2S_USEREXINFO_REWARD_GET", {"3"}},
            {"C2S_Trainhero_Train_Hero_10", {"0"}},  // nothing to pay with
-           {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}}, {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
+           {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}},
+           {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
            {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, no law
            {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not his
+           {"C2S_Save_Building_LineUp", {"3", "10003,5,5"}},
+           {"C2S_Save_Building_LineUp", {"book", "10003,5,5"}},
+           {"C2S_Save_Building_LineUp", {"1", "10003,5,5-10003,5,5"}},
        }) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
     EXPECT_TRUE(cities.get(kAnn) == before) << each.message;
@@ -327,9 +359,10 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
     const pid_t killed = fork();
     if (killed == 0) {
       try {
-        Cities first = open(folder / "cities");
+        Store store(folder / "cities");
+        Cities first = open(store);
         for (uint8_t number = answered + 1;; ++number) {
-          first.answer(kAnn, {"C2S_Building_Move", kVault, now, place(number)});
+          first.answer(kAnn, {"C2S_Building_Move", kVault, now, "", place(number)});
           if (write(answers[1], &number, 1) != 1) break;
         }
       } catch (const std::exception& error) {
@@ -346,7 +379,8 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
     }
     close(answers[0]);
 
-    const Json kept = open(folder / "cities").get(kAnn).at("instances").at(2).at("pos").at("y");
+    Store store(folder / "cities");
+    const Json kept = open(store).get(kAnn).at("instances").at(2).at("pos").at("y");
     const auto next = static_cast<uint8_t>(answered + 1);  // may have been kept, and not yet answered
     EXPECT_TRUE(jsonText(kept) == place(answered)[1] || jsonText(kept) == place(next)[1]) << kept << " " << +answered;
   }

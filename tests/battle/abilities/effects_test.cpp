@@ -1,7 +1,7 @@
 #include "EffectTest.h"
 #include "abilities/Mover.h"
 #include "core/KvEventManager.h"
-#include "match/NeededAssets.h"
+#include "tables/Globals.h"
 
 namespace Ostra::GameLib::KvUnit {
 namespace {
@@ -113,6 +113,28 @@ TEST_F(EffectTest, TacticsPointsAreAddedByFriendsAndTakenByEnemies) {
   EXPECT_EQ(locked, 0);
   skill(enemy, "(EffectInvalidBattleSkill 5)")->Run(0, nullptr);
   EXPECT_EQ(locked, 5);
+}
+
+TEST_F(EffectTest, AHeroLearnsToCallSoldiers) {
+  std::string called;
+  UnitHelper::initHeroSummonSkill() = [&](Ref<Unit> who, const std::string& soldier) {
+    called = who->object().name + soldier;
+  };
+  run("(EffectCreateSolider {:SoldierID \"Uni_gongshou1\"})");
+  EXPECT_EQ(called, "HeroUni_gongshou1");
+}
+
+TEST_F(EffectTest, FormulasReadFiguresWithAndWithoutBuffsAndThoseOfTheGame) {
+  hero->AddBehavior(buff("{:Modification {:Crit 7}}", *hero), hero);
+  hero->SetProperty("Crit", 2.0f);
+  const auto given = [&](const std::string& formula) {
+    run(fmt::format("(EffectModificationUnit {{:Modification {{:Tenacity {}}}}})", formula));
+    return hero->GetProperty_float("Tenacity");
+  };
+  EXPECT_EQ(given("(UnitGetSrcProperty Unit \"Crit\")"), 2);
+  EXPECT_EQ(given("Unit.Crit"), 9);
+  EXPECT_EQ(given("Unit.Src.Crit"), 2);
+  EXPECT_EQ(given("(Global-Get-F \"CRIT_RATE\")"), Globals::fraction("CRIT_RATE"));
 }
 
 // --- When and how often.

@@ -169,9 +169,8 @@ TEST_P(SkillsTest, DoesWhatItSaysAndEachLevelMore) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills), [](const auto& test) {
-  return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index);
-});
+INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills),
+    [](const auto& test) { return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index); });
 
 TEST_F(SkillTest, NoneIsForgotten) {
   std::set<std::string> tried, all;

@@ -2,6 +2,7 @@
 
 #include "../../city/town/TownTest.h"
 #include "../FieldTest.h"
+#include "Wav.h"
 #include "camera/CameraMove.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
@@ -26,6 +27,8 @@ protected:
         {"feixu_1_donghua", "feixu_2_donghua", "feixu_3_donghua", "ruin_2", "ruin_3", "ruin_4"})
       replaceFile(dataFolder() / "package/gameassets/sceneprefab/buildruin" / ruin,
           Archive::write({{ruin + ".template.json", "{}"}}));
+    replaceFile(dataFolder() / "package/gameassets/sound/sound_prompt_defeat",
+        Archive::write({{"SOUND_PROMPT_DEFEAT.wav", wav(0.1)}}));
     const std::string folder = "content/GameAssets/TxtData/";
     const auto script = [&](const std::string& name) {
       return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(folder + name + ".txt").value());
@@ -45,7 +48,9 @@ protected:
 
   // What falls makes room, on the field and on the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-    for (Rosters::List* list : {&rosters().Players, &rosters().AllEnemys}) std::erase(*list, Ref(who));
+    for (Rosters::List* list :
+        {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier, &rosters().OutBattleEnemeys})
+      std::erase(*list, Ref(who));
     if (who.buildInfo) who.buildInfo->unSetBuilding();
   }
 
@@ -53,6 +58,7 @@ protected:
 
   Ref<Fighter> join(Ref<Fighter> he, Camp camp) {
     (camp == Camp::Self ? rosters().Players : rosters().AllEnemys).push_back(he);
+    if (camp == Camp::Enemy && !he->IsBuilding()) rosters().DefHeroAndSoldier.push_back(he);
     scene.AddUnit(he);
     he->StartAI(true);
     return he;

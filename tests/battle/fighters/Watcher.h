@@ -7,6 +7,7 @@
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
+#include "match/BattleState.h"
 
 namespace Ostra::GameBattle {
 
@@ -30,6 +31,7 @@ private:
     float angle = 0, turns = 0;                                // degrees; how much of them on this spot, lately
     int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;  // steps; free: whatever he did wasn't his doing
     int timesBack = 0;
+    bool slides = false;
   };
 
   void fault(const Fighter& he, const char* what) {
@@ -60,7 +62,9 @@ private:
       const float usual = he.GetSrcProperty_float("MoveSpeed") / 100 / BattleState::kStepsASecond;
       if (isInWall(place)) fault(he, "stands in a wall");
       if (length > 1.6f * usual && step_ - seen.lastFree > 40) fault(he, "is suddenly elsewhere");
-      if (isWalking && !he.legs->isMove && he.arms->IsAttacking()) fault(he, "slides");
+      const bool slides = isWalking && !he.legs->isMove && he.arms->IsAttacking();
+      if (slides && seen.slides) fault(he, "slides");  // once: he has just arrived
+      seen.slides = slides;
       if (isWalking) lookAtWay(he, seen, way);
       seen.turns = 0.97f * seen.turns + (isWalking ? 0 : std::abs(std::remainder(angle - seen.angle, 360.0f)));
       if (seen.turns > 400) fault(he, "turns on the spot");

@@ -2,6 +2,8 @@
 #include "fighters/Gun.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -87,6 +89,50 @@ TEST_F(SoldiersTest, TheyAreCalledInWaves) {
     if (soldier != camp) soldier->Kill();
   steps(30 * BattleState::kStepsASecond);
   EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
+}
+
+// What heals is content with who is wounded.
+TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
+  std::set<std::string> kinds;
+  for (const buildingsTableItem& row : ExcelData::GetbuildingsDic())
+    if (!row.AttackSkill.empty()) kinds.insert(std::string(row.TID));
+  EXPECT_GE(kinds.size(), 9u);
+  for (const std::string& kind : kinds) {
+    const Ref<Fighter> tower = building(kind, 1, {10, 10});
+    const Ref<Fighter> near =
+        still(soldier("Uni_shibing1", tower->targets->isHealer ? Camp::Enemy : Camp::Self, {15, 11}));
+    const float before = near->HP();
+    for (int i = 0; i < 60 && near->HP() == before; ++i) steps(10);
+    EXPECT_EQ(near->HP() > before, tower->targets->isHealer) << kind;
+    EXPECT_NE(near->HP(), before) << kind;
+    for (const Ref<Fighter>& each : {near, tower}) {
+      each->Kill();
+      steps(8 * BattleState::kStepsASecond);
+    }
+  }
+}
+
+// The blow and the skill of each hero, in an automatic battle.
+TEST_F(SoldiersTest, EveryHeroStrikesAndCasts) {
+  struct Listener : FighterPart {
+    int blows = 0, skills = 0;
+    void OnAttackEnter() override { ++blows; }
+    void OnSkillEnter() override { ++skills; }
+  };
+  static const Described<Listener, FighterPart> kListener = {};
+  for (const heroTableItem& row : ExcelData::GetheroDic()) {
+    const std::string name(row.ListID);
+    const Ref<Fighter> hut = last(building(BuildTID::OilWell, 1, {10, 10})),
+                       guard = still(soldier("Uni_shibing1", Camp::Enemy, {14, 13})),
+                       he = last(hero(name, Camp::Self, {16, 11}));
+    he->ActiveATKAbility->IsAutoCast = true;
+    const Ref<Listener> listener = he->object().add<Listener>();
+    for (int i = 0; i < 60 && (listener->blows == 0 || listener->skills == 0); ++i) steps(30);
+    EXPECT_GT(listener->blows, 0) << name;
+    EXPECT_GT(listener->skills, 0) << name;
+    for (const Ref<Fighter>& each : {hut, guard, he}) each->Kill();
+    steps(8 * BattleState::kStepsASecond);
+  }
 }
 
 TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {

@@ -29,7 +29,9 @@ protected:
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});
     screens["Panel_LoginWindow"] = readFile("content/GameAssets/GameUI/Panel_LoginWindow.template.json").value();
     GameConfigManager::Instance().NoHotter = GameConfigManager::Instance().CloseHotfix = true;
-    local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}}])", kNotice));
+    local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}},
+        {{"when": {{"path": "{}"}}, "answer": {{"reply": true}}}}])",
+        kNotice, kChangeServer));  // the account that these tests show is none of its own
   }
 
   // Loads, and asks for the account.

@@ -13,7 +13,10 @@ namespace Ostra {
 template <class Base>
 class BesideService : public Base {
 protected:
-  explicit BesideService(LocalService::Options options = {}) : service_(std::make_unique<LocalService>(options)) {}
+  explicit BesideService(LocalService::Options options = {}) {
+    options.keepsRequests = true;
+    service_ = std::make_unique<LocalService>(options);
+  }
 
   LocalService& local() { return *service_; }
 

@@ -72,6 +72,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;
   }
+  if (!city.playerName().empty()) city.kept["name"] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
   armourIn(city.kept);

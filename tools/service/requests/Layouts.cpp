@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <set>
+
 #include "../Handlers.h"
 #include "Buildings.h"
 #include "Lineups.h"
@@ -26,8 +29,15 @@ JsonArray placesIn(std::string_view rest) {
 }
 
 void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
+  constexpr std::string_view kSlots[] = {"0", "1", "2"};
+  if (std::ranges::find(kSlots, asked.slot) == std::end(kSlots)) throw Refusal("There is no place {}", asked.slot);
   JsonArray places = placesIn(asked.buildings);
-  for (const Json& place : places) city.thing(place.at("instanceId").to_number<int64_t>());  // they must be his
+  std::set<int64_t> placed;
+  for (const Json& place : places) {
+    const auto id = place.at("instanceId").to_number<int64_t>();
+    city.thing(id);  // it must be his
+    if (!placed.insert(id).second) throw Refusal("{} can't stand twice", id);
+  }
   groupIn(city.kept, "buildingLineUp")[asked.slot] = std::move(places);
 }
 

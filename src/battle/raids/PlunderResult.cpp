@@ -1,0 +1,60 @@
+#include "raids/PlunderResult.h"
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+const JsonArray& listOf(const Json& answer, std::string_view name) {
+  static const JsonArray kNone;
+  const Json* const list = member(answer, name);
+  return list && list->is_array() ? list->get_array() : kNone;
+}
+
+int32_t numberOf(const Json& entry, std::string_view name) { return jsonInteger<int32_t>(entry.as_object().at(name)); }
+std::string textOf(const Json& entry, std::string_view name) { return jsonText(entry.as_object().at(name)); }
+
+}  // namespace
+
+bool PlunderResult::isResult(const Json& answer) { return member(answer, "honor") && member(answer, "reqs"); }
+
+void PlunderResult::take(const Json& answer) {
+  PlunderHonorNum = numberOf(answer, "honor");
+  for (const Json& gain : listOf(answer, "reqs")) {
+    const std::string catalog = textOf(gain, "catalog");
+    if (catalog == "Spo") PlunderSpoID = textOf(gain, "type");
+    if (catalog == "Gold") PlunderGoldNum = numberOf(gain, "num");
+    if (catalog == "Elixir") PlunderFoodNum = numberOf(gain, "num");
+  }
+  for (const Json& spoil : listOf(answer, "openSpoil")) openSpoil.push_back(jsonText(spoil));
+  if (PlunderSpoID.empty() && !listOf(answer, "reqs").empty() && !openSpoil.empty()) PlunderSpoID = openSpoil.front();
+  for (const Json& more : listOf(answer, "spoilReqs")) {
+    spoilReqstype.push_back(textOf(more, "type"));
+    spoilReqnum.push_back(numberOf(more, "num"));
+  }
+  for (const Json& more : listOf(answer, "buffReqs")) {
+    const std::string catalog = textOf(more, "catalog");
+    if (catalog == "Gold") PlunderExtraGoldNum = numberOf(more, "num");
+    if (catalog == "Elixir") PlunderExtraFoodNum = numberOf(more, "num");
+  }
+  for (const Json& id : listOf(answer, "battleAchievement")) PlunderArchievementList.push_back(jsonInteger<int32_t>(id));
+  if (member(answer, "heroMasteryExp")) HeroMasteryExp = numberOf(answer, "heroMasteryExp");
+}
+
+const Described<PlunderResult> kPlunderResult = {
+    {"PlunderGoldNum", &PlunderResult::PlunderGoldNum},
+    {"PlunderFoodNum", &PlunderResult::PlunderFoodNum},
+    {"PlunderHonorNum", &PlunderResult::PlunderHonorNum},
+    {"PlunderExtraGoldNum", &PlunderResult::PlunderExtraGoldNum},
+    {"PlunderExtraFoodNum", &PlunderResult::PlunderExtraFoodNum},
+    {"IsHaveBuff", &PlunderResult::IsHaveBuff},
+    {"HeroMasteryExp", &PlunderResult::HeroMasteryExp},
+    {"PlunderSpoID", &PlunderResult::PlunderSpoID},
+    {"openSpoil", &PlunderResult::openSpoil},
+    {"spoilReqstype", &PlunderResult::spoilReqstype},
+    {"spoilReqnum", &PlunderResult::spoilReqnum},
+    {"PlunderArchievementList", &PlunderResult::PlunderArchievementList},
+};
+
+}  // namespace Ostra

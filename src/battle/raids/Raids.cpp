@@ -1,0 +1,138 @@
+#include "raids/Raids.h"
+
+#include "account/PlayerInfo.h"
+#include "assets/SoundManager.h"
+#include "core/EventHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "match/GameBattleHelper.h"
+#include "net/messages/Battles.h"
+#include "raids/PlunderScene.h"
+#include "record/Recorder.h"
+#include "replay/PlunderRecordScene.h"
+#include "scenes/GameSceneManager.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneManager, KvLib::UIManager;
+
+namespace {
+
+constexpr auto kSwitch = GameSceneManager::kClouds;
+constexpr const char* kNobodyMet = "0";
+
+template <class Scene>
+void open(std::shared_ptr<BattleSceneParam> param) {
+  GameSceneManager::Instance().LoadScene2<Scene>(kSwitch, {}, std::move(param));
+}
+
+void search(int32_t direction) {
+  const C2S_Search_opponents wanted{PlayerInfo::Instance().CacheSearchUsers, direction};
+  BuildingAddress::townHall().ask<Json>(wanted, [](const Json& match) {
+    if (match.is_null()) return UIManager::Instance().DriftAlertName("UI_NoOpponentTips");
+    Raids::StartPVPByJson(match, BattleModeType::PVP);
+  });
+}
+
+// A text that came through other hands may have a backslash before each quote.
+Json parseInner(const Json& report, std::string_view name) {
+  std::string text = jsonText(report.as_object().at(name));
+  try {
+    return parseJson(text, name);
+  } catch (const Error&) {
+    std::erase(text, '\\');
+    return parseJson(text, name);
+  }
+}
+
+// What can't be shown is said, and the player stays where he is.
+template <class Work>
+void orSay(const Work& work) {
+  try {
+    work();
+  } catch (const std::exception& error) {
+    Recorder::Instance().Clear();
+    Log::error("A battle can't be shown again: {}", error.what());
+    UIManager::Instance().DriftAlertName("UI_Replay_Damaged");
+  }
+}
+
+}  // namespace
+
+void Raids::Search(int32_t direction) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.CacheSearchUsers = kNobodyMet;
+  player.MatchType = direction;
+  search(direction);
+}
+
+void Raids::SearchAgain(int32_t direction) {
+  std::string& met = PlayerInfo::Instance().CacheSearchUsers;
+  const std::string id = std::to_string(GameBattle::BattleData::Instance().Defender->PlayerData.userId);
+  met = met == kNobodyMet ? id : met + "," + id;
+  search(direction);
+}
+
+void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
+  BuildingAddress::townHall().ask<Json>(C2S_Revenge{raidId, force, gems}, [](const Json& match) {
+    if (!match.is_null()) StartPVPByJson(match, BattleModeType::Revenge);
+  });
+}
+
+void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
+  if (const Json* const stage = member(match, "stageCodename"); stage && !jsonText(*stage).empty())
+    return battleHandOvers().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
+  Recorder::Instance().Clear();
+  Recorder::Instance().matchJson = writeJson(match);
+  open<PlunderScene>(GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(mode, match));
+  SoundManager::Instance().PlayMusic("MUSIC_OBSERVE", true);
+}
+
+void Raids::Replay(const std::string& rootName) {
+  orSay([&] {
+    Recorder& recorder = Recorder::Instance();
+    if (!rootName.empty()) recorder.LoadLocal(rootName);
+    recorder.OnRecorderStart();
+    const Json match = parseJson(recorder.matchJson, "the match of a record");
+    open<PlunderRecordScene>(GameBattleHelper::FillBattleData_PVP<BattleSceneParam>(BattleModeType::Record, match));
+  });
+}
+
+void Raids::ReplayReport(const Json& report) {
+  orSay([&] {
+    Recorder::Instance().OnRecorderStart();
+    const Json attacker = parseInner(report, "exInfo"), city = parseInner(report, "cityInfo");
+    open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
+  });
+}
+
+namespace {
+
+void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) {
+  switch (mode) {
+    case BattleModeType::PVP: return Raids::Search();
+    case BattleModeType::Revenge: {
+      const JsonObject& price = json.as_object();
+      return Raids::Revenge(
+          stage, jsonInteger<int32_t>(price.at("forceFlag")) != 0, jsonInteger<int32_t>(price.at("costGem")));
+    }
+    case BattleModeType::Record: return stage.empty() ? Raids::ReplayReport(json) : Raids::Replay(stage);
+    default: battleHandOvers().leaveForStage(mode, stage);
+  }
+}
+
+}  // namespace
+
+void Raids::start() {
+  battleHandOvers().leaveCity = &leaveCity;
+  KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) { Replay({}); });
+}
+
+const Described<Raids> kRaids = {
+    {"Search", &Raids::Search},
+    {"SearchAgain", &Raids::SearchAgain},
+    {"Replay", &Raids::Replay},
+    {"ReplayReport", &Raids::ReplayReport},
+};
+
+}  // namespace Ostra

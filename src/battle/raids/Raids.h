@@ -1,0 +1,21 @@
+#pragma once
+
+#include "match/BattleSceneParam.h"
+
+namespace Ostra {
+
+// The ways into a raid, and into its replay.
+struct Raids {
+  static void start();  // with the client: the city knows them from then on
+
+  // For an opponent, an equal one or of the next honour section up (1) or down (-1). Whoever was met isn't met again.
+  static void Search(int32_t direction = 0);
+  static void SearchAgain(int32_t direction = 0);  // from a raid: this opponent was met
+  static void Revenge(const std::string& raidId, bool force, int32_t gems);
+
+  static void StartPVPByJson(const Json& match, BattleModeType mode);
+  static void Replay(const std::string& rootName);  // from the device; empty: the battle that has just been fought
+  static void ReplayReport(const Json& report);     // from the service: "exInfo", "cityInfo"
+};
+
+}  // namespace Ostra

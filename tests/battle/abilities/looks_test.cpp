@@ -1,0 +1,93 @@
+#include "SkillTest.h"
+#include "abilities/GameTrigger.h"
+#include "abilities/Mover.h"
+#include "abilities/UnitSound.h"
+#include "match/NeededAssets.h"
+#include "resources/Resources.h"
+
+namespace Ostra::GameLib::KvUnit {
+namespace {
+
+using testing::Contains;
+using testing::Key;
+
+TEST_F(EffectTest, StepsKeepTimeWithTheMovementsOfTheUnit) {
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
+  animator->controller = loadResource<AnimatorController>("Units/Person");
+  run(R"((EffectSeq [(EffectAnimator {:AnimName "Attack" :Time 2.0}) (EffectDamage {:AttackValue 10.0})
+                     (EffectWaitAnimator {:Name "Attack" :Number 0.5}) (EffectDamage {:AttackValue 20.0})]))");
+  EXPECT_EQ(enemy->HP(), 100);
+  steps(6);
+  EXPECT_EQ(enemy->HP(), 90) << "it has begun";
+  steps(18);
+  EXPECT_EQ(enemy->HP(), 90);
+  steps(12);
+  EXPECT_EQ(enemy->HP(), 70) << "it is half over";
+}
+
+// Sounds that aren't there are named in the log.
+TEST_F(EffectTest, EachSkillIsHeard) {
+  loadTable("Sound", "ListID CommonSkillSound ActiveSkillSound ActiveSkillVoice\nHero STRIKE CAST -1\n");
+  const auto active = skill(hero, "(EffectDamage {})");
+  const Ref<UnitSound> sounds = hero->component<UnitSound>();
+  sounds->Init(hero, ExcelData::GetSoundTableItem("Hero"));
+  const auto heard = [&](Ability& ability, const char* sound) {
+    ability.Run(0, nullptr);
+    const bool isHeard = log.take(sound);
+    log.clear();
+    return isHeard;
+  };
+  EXPECT_TRUE(heard(*hero->NormalATKAbility, "STRIKE"));
+  EXPECT_TRUE(heard(*active, "CAST"));
+  sounds->Clear();
+  EXPECT_FALSE(heard(*active, "CAST"));
+  run(R"((EffectPlaySound {:SoundName "ROAR"}))");
+  EXPECT_TRUE(log.take("ROAR"));
+  log.clear();
+}
+
+TEST_F(EffectTest, ASequenceWaitsWhileThePlayerAims) {
+  struct Selector : IAreaSelector {
+    void ShowSelectArea(Ability&) override {}
+    bool CheckSelectAreaOver(bool) override { return true; }
+    void StopSelect() override {}
+  } selector;
+  selector.RangeArea = std::make_shared<CircleArea>(1.0f);
+  selector.SelectArea = std::make_shared<CircleArea>(1.0f);
+  scene.Group_SceneSelector = &selector;
+  run(R"((EffectSeq [(EffectSelectArea {:RangeAreaRadius 6.0})
+                     (EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectDamage {:AttackValue 10.0})})]))");
+  steps(20);
+  EXPECT_EQ(static_cast<CircleArea&>(*selector.RangeArea).Radius, 6);
+  EXPECT_EQ(enemy->HP(), 100);
+  selector.SelectArea->Position = enemy->transform().position();
+  selector.SelectEnd(selector.RangeArea, selector.SelectArea);
+  steps(2);
+  EXPECT_EQ(enemy->HP(), 90);
+  scene.Group_SceneSelector = nullptr;
+}
+
+TEST_F(EffectTest, WhoChargesStopsAtTheEdgeOfTheField) {
+  struct : Scene {
+    bool IsOutSide(vec3 place) const override { return place.x > 3; }
+  } small;
+  hero->Scene = &small;
+  run("(EffectSeq [(EffectMoveUnit {:Mover '(LineMover (vec3 1.0 0.0 0.0) 60.0 6.0)})])");
+  steps(60);
+  EXPECT_NEAR(hero->transform().position().x, 3, 0.3f);
+  hero->Scene = &scene;
+}
+
+TEST_F(SkillTest, WhatABattleWillShowIsKnownBefore) {
+  UnitHelper::NoteSkills(
+      std::array<std::string, 3>{"Skill_yunque_normal1", "Skill_hanshuang_active1", "Skill_feihu_extra1"});
+  UnitHelper::NoteSpells(std::array<std::string, 1>{ExcelData::GetSpellDic().begin()->ListID.str()});
+  const auto& effects = neededAssets().effects;
+  for (const char* name : {"Skill/Arrow", "Skill/Ice", "Skill/Frozen", "Skill/FireRain", "Effect_hint_huojian"})
+    EXPECT_THAT(effects, Contains(Key(name)));
+  EXPECT_TRUE(GameTriggerManager::Inst().allGameTrigger.empty()) << "nobody is there yet who could set them off";
+}
+
+}  // namespace
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,44 @@
+#include "../../../tools/pack/Packing.h"
+#include "WorldTest.h"
+#include "tables/ContentTables.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+class PackSkillsTest : public WorldTest {
+protected:
+  // What is wrong with the skills of the game once this stands for that in one of their files.
+  std::vector<std::string> faults(const std::string& file, const std::string& right, const std::string& wrong) {
+    const std::filesystem::path scripts = dataFolder() / "GameAssets/TxtData";
+    std::filesystem::remove_all(scripts);
+    std::filesystem::create_directories(scripts.parent_path());
+    std::filesystem::copy("content/GameAssets/TxtData", scripts, std::filesystem::copy_options::recursive);
+    std::string text = readFile(scripts / file).value();
+    text.replace(text.find(right), right.size(), wrong);
+    replaceFile(scripts / file, text);
+    Packing packing{dataFolder()};
+    for (const auto& [table, bytes] : contentTables())
+      packing.files[fmt::format("GameAssets/ExcelData/{}.bytes", table)] = *bytes;
+    packSkills(packing);
+    log.clear();  // it is said there, too
+    return packing.faults;
+  }
+};
+
+TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
+  const auto tells = [](const char* text) { return testing::Contains(testing::HasSubstr(text)); };
+  EXPECT_THAT(faults("hero_feihu.txt", "", ""), testing::IsEmpty());
+  EXPECT_THAT(faults("hero_feihu.txt", "Stunned", "Stuned"),
+      tells("File:hero_feihu Line:9 :Col46 :Offset550: 不存在的BehaviorName:Stuned"));
+  EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
+      tells(
+          "File:hero_feihu Line:7 :Col26 :Offset317: EffectSearchUnit :Camp can't be Foe but: Target Enemy Self All"));
+  EXPECT_THAT(faults("hero_feihu.txt", "(def Roar", "(def Charge 1) (def Roar"),
+      tells("File:hero_zhuifeng Line:3 :Col15 :Offset135: (def Charge ...) is something else in hero_feihu.txt"));
+  EXPECT_THAT(faults("hero_feihu.txt", "Skill_feihu_active3", "Skill_feihu_actve3"),
+      tells("tables/hero.tsv: Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
+}
+
+}  // namespace
+}  // namespace Ostra

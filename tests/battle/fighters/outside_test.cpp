@@ -1,0 +1,66 @@
+#include "SiegeTest.h"
+#include "Watcher.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+// The field before a city, where heroes meet.
+class OutsideTest : public SiegeTest {
+protected:
+  struct Arena : KvLib::GameSceneBase {
+    KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::Arena; }
+  };
+
+  OutsideTest() {
+    KvLib::GameSceneManager::Instance().LoadScene2(std::make_shared<Arena>(), KvLib::GameSceneManager::kClouds);
+    frames(40);
+    draw(std::vector(20, std::string(20, '.')));
+  }
+
+  Ref<Fighter> fighter(const std::string& listID, Camp camp, vec2 place) {
+    const auto data = recruit(listID);
+    const vec3 corner = ground().OutSideMapCenter;
+    const Ref<Fighter> he =
+        makeFighter(listID, GameSceneHelper::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
+    he->InitHeroAttr(data);
+    const bool isPlayers = camp == Camp::Self;
+    he->InitAI(isPlayers ? data->MyOutsiderType : data->EnemyOutsiderType, Kind::Hero, camp, listID, 0, true);
+    (isPlayers ? rosters().Players : rosters().OutBattleEnemeys).push_back(he);
+    scene.AddUnit(he);
+    he->StartAI(true);
+    return he;
+  }
+};
+
+TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
+  constexpr const char *kOurs[] = {"Her_yunque", "Her_shizhu", "Her_liehuo"},
+                       *kTheirs[] = {"Her_tiechui", "Her_baizhi", "Her_zhuifeng"};
+  for (int i = 0; i < 3; ++i) {
+    fighter(kOurs[i], Camp::Self, {17, 3 + 4 * i});
+    fighter(kTheirs[i], Camp::Enemy, {5, 3 + 4 * i});
+  }
+  Rosters& all = rosters();
+  Watcher watcher;
+  for (int step = 0; step < 3000 && !all.Players.empty() && !all.OutBattleEnemeys.empty(); ++step) {
+    steps(1);
+    watcher.look(scene.SceneUnits());
+    for (const Rosters::List* side : {&all.Players, &all.OutBattleEnemeys})
+      for (const Ref<Fighter>& he : *side)
+        ASSERT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()))
+            << he->listID << " at step " << step;
+  }
+  EXPECT_NE(all.Players.empty(), all.OutBattleEnemeys.empty());
+  EXPECT_THAT(watcher.faults, testing::IsEmpty());
+}
+
+TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
+  const Ref<Fighter> he = fighter("Her_shizhu", Camp::Self, {17, 4});
+  he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);
+  steps(60);
+  EXPECT_FALSE(he->legs->isHitBack);
+  EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,61 @@
+#include "SiegeTest.h"
+#include "fighters/FighterServices.h"
+#include "replay/PlunderRecordScene.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+// The same fight twice, in worlds of their own: first it is recorded, then the record decides.
+class ReplayTest : public SiegeTest, public testing::WithParamInterface<bool> {
+protected:
+  struct Replay : PlunderRecordScene {
+    using PlunderRecordScene::onStep;
+  };
+  using Places = std::map<int64_t, vec2>;
+
+  void gather() {
+    draw(std::vector<std::string>(30, std::string(30, '.')));
+    ground().lastId = int64_t{1} << 50;  // buildings have the same numbers each time
+    building(BuildTID::OilWell, 1, {14, 8});
+    building(BuildTID::GoldMine, 1, {18, 18});
+    building("TID_BUILDING_JIANTA", 1, {14, 14});
+    for (float y = 6; y < 22; y += 2) soldier("Uni_daodun1", Camp::Self, {3, y});
+    for (const float y : {10.0f, 16.0f}) soldier("Uni_qibing1", Camp::Enemy, {22, y});
+    hero("Her_shizhu", Camp::Self, {4, 12});
+  }
+};
+
+TEST_P(ReplayTest, EverybodyIsWhereHeWas) {
+  static std::vector<Places> course;
+  static Recorder::Phase record;
+  const bool isReplay = GetParam();
+  startFighterServices();
+  battleState().isRecorded = !isReplay;
+  battleState().IsRecording = isReplay;
+  gather();
+  Recorder& recorder = Recorder::Instance();
+  recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  if (isReplay) recorder.castle = record;
+
+  Replay replay;
+  float farthest = 0;
+  for (size_t step = 0; step < 900; ++step) {
+    steps(1);
+    if (isReplay) replay.onStep();
+    Places places;
+    for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
+    if (!isReplay) course.push_back(std::move(places));
+    if (isReplay && step > 0)
+      for (const auto& [id, place] : places)
+        if (course[step - 1].contains(id)) farthest = std::max(farthest, glm::distance(place, course[step - 1][id]));
+  }
+  if (!isReplay) record = recorder.castle;
+  EXPECT_TRUE(rosters().AllEnemys.empty());
+  constexpr float kTwoSteps = 0.15f;
+  EXPECT_LT(farthest, kTwoSteps);
+}
+
+INSTANTIATE_TEST_SUITE_P(Recorded, ReplayTest, testing::Bool());
+
+}  // namespace
+}  // namespace Ostra::GameBattle

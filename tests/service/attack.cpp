@@ -1,0 +1,202 @@
+// Attacks the local service for about a minute, in ways that take many connections or much time. Honest players are
+// served all the while, and nothing that was answered is lost.
+//
+//   attack [SECONDS]
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <optional>
+#include <thread>
+
+#include "Stranger.h"
+#include "values/Error.h"
+#include "world/Random.h"
+
+namespace Ostra {
+namespace {
+
+using Steady = std::chrono::steady_clock;
+using std::chrono::milliseconds, std::chrono::seconds;
+
+const LocalService::Options kOptions{
+    .answers = "content/service", .memory = std::filesystem::temp_directory_path() / fmt::format("attack{}", getpid())};
+
+void expect(bool isSo, const std::string& what) {
+  if (!isSo) throw Error("{}", what);
+}
+
+// A player who plays honestly, on a service in another process.
+class Honest {
+public:
+  Honest(uint16_t web, uint16_t game, const std::string& name) : web_(web), game_(game), name_(name) {}
+
+  void enter() {
+    const Json account = parseJson(
+        Stranger(web_).get("/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=" + name_ + ":x").body, name_);
+    user_ = account.at("userId").to_number<int64_t>();
+    Stranger(web_).get(fmt::format("/server/1/jsonp/XqUserCenterDwr/login?param0={}&param2={}", user_ * 10'000'000 + 1,
+        jsonText(account.at("checkId"))));
+    line_.emplace(game_);
+    line_->verify("");
+    line_->say("1", user_, {"M1"});
+    city_ = line_->hear();
+    expect(city_.at("error") == 1, name_ + " can't enter: " + writeJson(city_));
+  }
+  // The vault goes from one place to the next.
+  void move() {
+    const int next = (place_ + 1) % 4;
+    const int64_t time =
+        std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    line_->say("C2S_Building_Move", user_, {"5", std::to_string(5 + next)}, time, 10003);
+    expect(line_->hear().at("error") == 1, "Nobody may move his vault");
+    place_ = next;
+  }
+  int64_t kept() const {  // where the vault stood at the last login
+    for (const Json& each : city_.at("data").at("city").at("instances").as_array())
+      if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
+    throw Error("The vault is gone");
+  }
+  int place() const { return place_; }
+  bool hasMoved() const { return place_ >= 0; }
+
+private:
+  const uint16_t web_, game_;
+  const std::string name_;
+  std::optional<Stranger> line_;
+  int64_t user_ = 0;
+  Json city_;
+  int place_ = -1;
+};
+
+// A service in a process of its own, which can be killed. It has few handles.
+class Service {
+public:
+  explicit Service(rlim_t handles) {
+    int told[2];
+    expect(pipe(told) == 0, "No pipe");
+    process_ = fork();
+    if (process_ == 0) {
+      const rlimit limit{handles, handles};
+      setrlimit(RLIMIT_NOFILE, &limit);
+      try {
+        const LocalService service(kOptions);
+        const uint16_t ports[] = {service.webPort(), service.gamePort()};
+        if (write(told[1], ports, sizeof ports) == sizeof ports) pause();
+      } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+      }
+      _exit(1);
+    }
+    close(told[1]);
+    uint16_t ports[2];
+    expect(read(told[0], ports, sizeof ports) == sizeof ports, "The service doesn't start");
+    close(told[0]);
+    web = ports[0], game = ports[1];
+  }
+  ~Service() {
+    kill(process_, SIGKILL);
+    waitpid(process_, nullptr, 0);
+  }
+  uint16_t web = 0, game = 0;
+
+private:
+  pid_t process_ = 0;
+};
+
+// More connections than the service has handles, and none of them says a word.
+void crowd() {
+  const Service service(256);
+  Honest ann(service.web, service.game, "ann");
+  ann.enter();
+  std::vector<std::unique_ptr<Stranger>> silent;
+  for (int i = 0; i < 400; ++i) {
+    silent.push_back(std::make_unique<Stranger>(i % 2 ? service.web : service.game));
+    if (i % 20 == 0) ann.move();
+  }
+  Honest(service.web, service.game, "bob").enter();  // while they are there
+  ann.move();
+  silent.clear();
+  Honest(service.web, service.game, "cid").enter();  // and after them
+}
+
+// Guessed passwords keep a processor busy, but not the players waiting.
+void guesses() {
+  const Service service(1024);
+  Honest ann(service.web, service.game, "ann");
+  ann.enter();
+  std::vector<std::thread> guessing;
+  for (int i = 0; i < 20; ++i)
+    guessing.emplace_back([&, i] {
+      try {
+        Stranger(service.web)
+            .get(fmt::format("/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=guess{}:{}", i % 4, i));
+      } catch (const std::exception&) {
+      }
+    });
+  Steady::duration longest{};
+  for (int i = 0; i < 50; ++i) {
+    const auto begin = Steady::now();
+    ann.move();
+    longest = std::max(longest, Steady::now() - begin);
+  }
+  for (std::thread& each : guessing) each.join();
+  expect(longest < milliseconds(500), "Who guesses holds the players up");
+}
+
+// Bytes of all kinds, and messages with a wrong word in them.
+void noise(Steady::time_point end) {
+  const Service service(256);
+  Honest ann(service.web, service.game, "ann");
+  ann.enter();
+  Random chance(7);
+  while (Steady::now() < end) {
+    try {
+      Stranger stranger(chance.whole(0, 2) ? service.web : service.game);
+      std::string bytes(static_cast<size_t>(chance.whole(1, 400)), '\0');
+      for (char& byte : bytes) byte = static_cast<char>(chance.whole(0, 256));
+      if (chance.whole(0, 2)) bytes = "GET /UserServer/dwr/jsonp/UserBean/" + bytes + " HTTP/1.1\r\n\r\n";
+      stranger.send(bytes);
+    } catch (const std::exception&) {  // he was sent away
+    }
+    ann.move();
+  }
+}
+
+// What was answered is there after the service was killed in the middle of its work.
+void kills(Steady::time_point end) {
+  Random chance(11);
+  int64_t last = -1;
+  while (Steady::now() < end) {
+    const Service service(256);
+    Honest ann(service.web, service.game, "ann");
+    ann.enter();
+    expect(last < 0 || ann.kept() == last, "What was answered is gone");
+    for (int i = chance.whole(1, 30); i > 0; --i) ann.move();
+    last = ann.place();
+  }
+}
+
+}  // namespace
+}  // namespace Ostra
+
+int main(int argc, char** argv) {
+  using namespace Ostra;
+  const auto begin = Steady::now();
+  const seconds all(argc > 1 ? std::stoi(argv[1]) : 45);
+  int result = 0;
+  try {
+    crowd();
+    guesses();
+    noise(begin + all / 2);
+    kills(begin + all);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    result = 1;
+  }
+  for (const char* const part : {"", ".lock", ".cities", ".cities-wal", ".cities-shm", ".cities.last"})
+    std::filesystem::remove(kOptions.memory.string() + part);
+  return result;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <boost/beast/http.hpp>
+#include <charconv>
+#include <string>
+#include <string_view>
+
+#include "values/Error.h"
+#include "values/Json.h"
+
+// What comes in from outside becomes a request here, or is sent away: from then on texts are texts, and numbers
+// numbers.
+namespace Ostra {
+
+constexpr int64_t kServerIds = 10'000'000;  // a long id is user id * this + server id
+
+// "path", "method", "headers", "body", and the parameters of the address or the form by their names.
+JsonObject readWebRequest(const boost::beast::http::request<boost::beast::http::string_body>& request);
+// Seven header fields, and "param0" and so on.
+JsonObject readGameMessage(std::string_view text);
+
+template <class T>
+T readNumber(std::string_view text, const char* what) {
+  T number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) throw Error("{} is no number", what);
+  return number;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,103 @@
+#include "Store.h"
+
+#include "canvas/Letters.h"
+#include "values/Error.h"
+
+namespace Ostra {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kTables =
+    "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+    "CREATE TABLE IF NOT EXISTS cities (user INTEGER, server INTEGER, city TEXT, PRIMARY KEY (user, server));"
+    "CREATE TABLE IF NOT EXISTS remembered (kind TEXT, name TEXT, value TEXT, PRIMARY KEY (kind, name))";
+
+struct Damage : Error {
+  using Error::Error;
+};
+
+void check(int result, sqlite3* database) {
+  if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw Damage("{}", sqlite3_errmsg(database));
+  if (result != SQLITE_OK) throw Error("The service can't keep anything: {}", sqlite3_errmsg(database));
+}
+
+fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }
+
+}  // namespace
+
+std::unique_ptr<sqlite3, Store::Close> Store::open(const fs::path& file) {
+  sqlite3* opened = nullptr;
+  const int result = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
+  std::unique_ptr<sqlite3, Close> database(opened);
+  check(result, opened);
+  check(sqlite3_exec(opened, kTables, nullptr, nullptr, nullptr), opened);
+  return database;
+}
+
+Store::Store(const fs::path& file) {
+  const fs::path copy = besides(file, ".last");
+  try {
+    database_ = open(file);
+    if (!isSound()) throw Damage("It isn't sound");
+  } catch (const Damage&) {
+    database_.reset();
+    for (const char* const part : {"", "-wal", "-shm"})
+      if (fs::exists(besides(file, part))) fs::rename(besides(file, part), besides(besides(file, ".damaged"), part));
+    if (fs::exists(copy)) fs::copy_file(copy, file);
+    database_ = open(file);
+  }
+  if (!file.empty()) copyTo(copy);
+}
+
+bool Store::isSound() const {
+  Query said(*this, "PRAGMA quick_check(1)");
+  return said.next() && said.text(0) == "ok";
+}
+
+void Store::copyTo(const fs::path& file) const {
+  const fs::path made = besides(file, ".new");
+  fs::remove(made);
+  Query(*this, "VACUUM INTO ?", made.string()).next();
+  fs::rename(made, file);
+}
+
+void Store::Query::prepare(const Store& store, std::string_view text) {
+  sqlite3_stmt* made = nullptr;
+  sqlite3* const database = store.database_.get();
+  check(sqlite3_prepare_v2(database, text.data(), static_cast<int>(text.size()), &made, nullptr), database);
+  statement_.reset(made);
+}
+
+void Store::Query::bind(int place, std::string_view text) {
+  if (!isText(text)) throw Error("What is no text can't be kept");
+  sqlite3_bind_text(statement_.get(), place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+}
+
+bool Store::Query::next() {
+  const int result = sqlite3_step(statement_.get());
+  if (result != SQLITE_ROW && result != SQLITE_DONE) check(result, sqlite3_db_handle(statement_.get()));
+  return result == SQLITE_ROW;
+}
+
+std::string_view Store::Query::text(int column) const {
+  return {reinterpret_cast<const char*>(sqlite3_column_text(statement_.get(), column)),
+      static_cast<size_t>(sqlite3_column_bytes(statement_.get(), column))};
+}
+
+Store::Change::~Change() {
+  if (isOver_) return;
+  try {
+    store_.run("ROLLBACK TO change");
+    store_.run("RELEASE change");
+  } catch (const std::exception&) {  // it was taken back already, by what went wrong
+  }
+}
+
+void Store::Change::keep() {
+  store_.run("RELEASE change");
+  isOver_ = true;
+}
+
+}  // namespace Ostra
