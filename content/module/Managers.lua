@@ -64,11 +64,17 @@ local Screens = {
   Panel_Draft = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_SoldierListUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_Bag = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_BattleResultUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_RecordResultUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_SneakView = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
+  Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
 }
 
 function HotScriptUIManager:Init()

@@ -37,9 +37,7 @@ Routine Gate::open() {
 }
 
 const Described<Gate> kGate = {
-    {"speed", &Gate::speed},
-    {"lamp", &Gate::lamp},
-    {"Open", &Gate::Open},
+    Members<&Gate::speed, &Gate::lamp, &Gate::Open>{}, {"degrees", &Gate::angle},  // has another name outside
 };
 
 const char* const kGateTemplate = R"(

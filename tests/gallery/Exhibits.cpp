@@ -43,7 +43,7 @@ private:
   vec3 home_{0};
 };
 const Described<GalleryCard> kGalleryCard = {};
-const Described<GalleryCards, KvLib::BaseWidget> kGalleryCards = {{"m_scrollRect", &GalleryCards::m_scrollRect}};
+const Described<GalleryCards, KvLib::BaseWidget> kGalleryCards = Members<&GalleryCards::m_scrollRect>{};
 
 namespace {
 

@@ -28,8 +28,8 @@ public:
     });
   }
 };
-const Described<Panel_Ranking, KvLib::BaseWidget> kPanel_Ranking = {
-    {"Tabs_Kind", &Panel_Ranking::Tabs_Kind}, {"List_Ranks", &Panel_Ranking::List_Ranks}};
+const Described<Panel_Ranking, KvLib::BaseWidget> kPanel_Ranking =
+    Members<&Panel_Ranking::Tabs_Kind, &Panel_Ranking::List_Ranks>{};
 
 std::vector<Rank> ranking(int32_t kind) {
   static constexpr const char *kFamilies[] = {"赵", "钱", "孙", "李", "周", "吴", "郑", "王"},
@@ -44,6 +44,6 @@ std::vector<Rank> ranking(int32_t kind) {
 
 struct GalleryData {};
 const Described<GalleryData> kGalleryData = {{"Ranking", &ranking}};
-const Described<Rank> kRank = {{"head", &Rank::head}, {"name", &Rank::name}, {"value", &Rank::value}};
+const Described<Rank> kRank = Members<&Rank::head, &Rank::name, &Rank::value>{};
 
 }  // namespace Ostra

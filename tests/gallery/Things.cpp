@@ -141,18 +141,9 @@ private:
   }
 };
 
-const Described<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = {
-    {"Cards", &Panel_Cards::Cards},
-    {"Heads", &Panel_Cards::Heads},
-    {"Dots", &Panel_Cards::Dots},
-    {"Row_Used", &Panel_Cards::Row_Used},
-    {"Row_Chosen", &Panel_Cards::Row_Chosen},
-    {"Cost_Enough", &Panel_Cards::Cost_Enough},
-    {"Cost_Missing", &Panel_Cards::Cost_Missing},
-    {"Stars_3", &Panel_Cards::Stars_3},
-    {"Stars_7", &Panel_Cards::Stars_7},
-    {"Plunder", &Panel_Cards::Plunder},
-};
-const Described<Panel_Things, KvLib::BaseWidget> kPanel_Things = {{"Boxes", &Panel_Things::Boxes}};
+const Described<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = Members<&Panel_Cards::Cards, &Panel_Cards::Heads,
+    &Panel_Cards::Dots, &Panel_Cards::Row_Used, &Panel_Cards::Row_Chosen, &Panel_Cards::Cost_Enough,
+    &Panel_Cards::Cost_Missing, &Panel_Cards::Stars_3, &Panel_Cards::Stars_7, &Panel_Cards::Plunder>{};
+const Described<Panel_Things, KvLib::BaseWidget> kPanel_Things = Members<&Panel_Things::Boxes>{};
 
 }  // namespace Ostra

@@ -166,6 +166,7 @@ public:
       filled += text.substr(at, next - at);
       if (next == std::string_view::npos) break;
       const size_t end = closing(text, next);
+      if (end == std::string_view::npos) return Json(filled + std::string(text.substr(next)));
       filled += jsonText(look(text.substr(next + 1, end - next - 1)));
       at = end + 1;
     }
@@ -188,13 +189,13 @@ public:
   }
 
 private:
-  static size_t closing(std::string_view text, size_t open) {
+  static size_t closing(std::string_view text, size_t open) {  // npos: it is no placeholder
     int depth = 0;
     for (size_t i = open; i < text.size(); ++i) {
       if (text[i] == '{') ++depth;
       if (text[i] == '}' && --depth == 0) return i;
     }
-    throw Error("A brace is not closed in '{}'", text);
+    return std::string_view::npos;
   }
 
   // What is kept of "ann:secret". To find out takes a while on purpose: whoever asks does so beside the others'

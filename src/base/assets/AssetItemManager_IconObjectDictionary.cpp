@@ -44,10 +44,7 @@ std::shared_ptr<Sprite> AssetItemManager_IconObjectDictionary::GetIconSprite(
   return icons ? icons->Item(name) : nullptr;
 }
 
-const Described<ObjectDictionary> kObjectDictionary = {
-    {"Objects", &ObjectDictionary::Objects},
-    {"Init", &ObjectDictionary::Init},
-    {"Item", &ObjectDictionary::Item},
-};
+const Described<ObjectDictionary> kObjectDictionary =
+    Members<&ObjectDictionary::Objects, &ObjectDictionary::Init, &ObjectDictionary::Item>{};
 
 }  // namespace Ostra

@@ -47,9 +47,7 @@ const std::string& AssetItemManager_BuildModel::convertName(const std::string& f
 
 const AssetKind kBakeResults = AssetKind::of<TextureBakeResults>({".bake.json"}, readBakeResults);
 
-const Described<TextureBakeResults> kTextureBakeResults = {
-    {"texture", &TextureBakeResults::texture},
-    {"places", &TextureBakeResults::places},
-};
+const Described<TextureBakeResults> kTextureBakeResults =
+    Members<&TextureBakeResults::texture, &TextureBakeResults::places>{};
 
 }  // namespace Ostra

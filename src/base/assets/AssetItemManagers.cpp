@@ -40,13 +40,7 @@ void AssetItemManager_GameUI::onAdded(const std::string& fileName, const std::sh
   }
 }
 
-const DescribedEnum<FirstLoadType> kFirstLoadType = {
-    {"Button", FirstLoadType::Button},
-    {"Public", FirstLoadType::Public},
-    {"Main", FirstLoadType::Main},
-    {"Font", FirstLoadType::Font},
-    {"OtherAssets", FirstLoadType::OtherAssets},
-    {"Shader", FirstLoadType::Shader},
-};
+const DescribedEnum<FirstLoadType> kFirstLoadType = Members<FirstLoadType::Button, FirstLoadType::Public,
+    FirstLoadType::Main, FirstLoadType::Font, FirstLoadType::OtherAssets, FirstLoadType::Shader>{};
 
 }  // namespace Ostra

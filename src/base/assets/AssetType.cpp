@@ -80,14 +80,9 @@ const DescribedEnum<AssetType> kAssetType = []<size_t... Kind>(std::index_sequen
 }
 (std::make_index_sequence<std::size(kInfos)>());
 
-const Described<NeedLoadAssetsItem> kNeedLoadAssetsItem = {
-    {"AssetType", &NeedLoadAssetsItem::AssetType},
-    {"FileNames", &NeedLoadAssetsItem::FileNames},
-};
-const Described<NeedCacheAssetItem> kNeedCacheAssetItem = {
-    {"AssetType", &NeedCacheAssetItem::AssetType},
-    {"FileName", &NeedCacheAssetItem::FileName},
-    {"UseCount", &NeedCacheAssetItem::UseCount},
-};
+const Described<NeedLoadAssetsItem> kNeedLoadAssetsItem =
+    Members<&NeedLoadAssetsItem::AssetType, &NeedLoadAssetsItem::FileNames>{};
+const Described<NeedCacheAssetItem> kNeedCacheAssetItem =
+    Members<&NeedCacheAssetItem::AssetType, &NeedCacheAssetItem::FileName, &NeedCacheAssetItem::UseCount>{};
 
 }  // namespace Ostra

@@ -71,7 +71,6 @@ void AudioSourcePlayerScript::SetSoundVolume(float volume) {
   for (const Ref<Ostra::AudioSource>& source : allAudioSource_) source->setVolume(volume);
 }
 
-const Described<AudioSourcePlayerScript> kAudioSourcePlayerScript = {
-    {"AudioSource", &AudioSourcePlayerScript::AudioSource}};
+const Described<AudioSourcePlayerScript> kAudioSourcePlayerScript = Members<&AudioSourcePlayerScript::AudioSource>{};
 
 }  // namespace Ostra

@@ -188,19 +188,11 @@ void DownloadCacheFileManager::ClearCacheFile() {
   Files::DeleteDir(kFolder, true);
 }
 
-const DescribedEnum<CacheAssetType> kCacheAssetType = {{"Texture2D", CacheAssetType::Texture2D}};
-const Described<CacheFileInfo> kCacheFileInfo = {
-    {"FileName", &CacheFileInfo::FileName},
-    {"ExtensionName", &CacheFileInfo::ExtensionName},
-    {"FilePath", &CacheFileInfo::FilePath},
-    {"DownloadHttp", &CacheFileInfo::DownloadHttp},
-    {"Size", &CacheFileInfo::Size},
-    {"IsDamage", &CacheFileInfo::IsDamage},
-};
-const Described<DownloadCacheFileManager> kDownloadCacheFileManager = {
-    {"IsCacheAssetInMemory", &DownloadCacheFileManager::IsCacheAssetInMemory},
-    {"ClearCacheAssets", &DownloadCacheFileManager::ClearCacheAssets},
-    {"ClearCacheFile", &DownloadCacheFileManager::ClearCacheFile},
-};
+const DescribedEnum<CacheAssetType> kCacheAssetType = Members<CacheAssetType::Texture2D>{};
+const Described<CacheFileInfo> kCacheFileInfo = Members<&CacheFileInfo::FileName, &CacheFileInfo::ExtensionName,
+    &CacheFileInfo::FilePath, &CacheFileInfo::DownloadHttp, &CacheFileInfo::Size, &CacheFileInfo::IsDamage>{};
+const Described<DownloadCacheFileManager> kDownloadCacheFileManager =
+    Members<&DownloadCacheFileManager::IsCacheAssetInMemory, &DownloadCacheFileManager::ClearCacheAssets,
+        &DownloadCacheFileManager::ClearCacheFile>{};
 
 }  // namespace Ostra::DownloadFileFromServer

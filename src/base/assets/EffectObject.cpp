@@ -40,10 +40,7 @@ void EffectObject::onEnabled() {
 
 void EffectObject::ResourceEffectEnd() { PoolInstantiater::UnSpawn(true, object()); }
 
-const Described<EffectObject> kEffectObject = {
-    {"particleSystem", &EffectObject::particleSystem},
-    {"time", &EffectObject::time},
-    {"ResourceEffectEnd", &EffectObject::ResourceEffectEnd},
-};
+const Described<EffectObject> kEffectObject =
+    Members<&EffectObject::particleSystem, &EffectObject::time, &EffectObject::ResourceEffectEnd>{};
 
 }  // namespace Ostra

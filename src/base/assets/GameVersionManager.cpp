@@ -412,16 +412,10 @@ void GameVersionManager::guard(const std::function<void()>& work) {
   }
 }
 
-const DescribedEnum<UpdateFinishState> kUpdateFinishState = {
-    {"LoginGame", UpdateFinishState::LoginGame},
-    {"AnewStart", UpdateFinishState::AnewStart},
-    {"NoHotterUpdate", UpdateFinishState::NoHotterUpdate},
-};
-const Described<GameVersionManager> kGameVersionManager = {
-    {"GameVersion", &GameVersionManager::GameVersion},
-    {"DeleteSandBoxAssets", &GameVersionManager::DeleteSandBoxAssets},
-    {"RemoveSandboxAssetVersionData", &GameVersionManager::RemoveSandboxAssetVersionData},
-    {"updateGameVersionText", &GameVersionManager::updateGameVersionText},
-};
+const DescribedEnum<UpdateFinishState> kUpdateFinishState =
+    Members<UpdateFinishState::LoginGame, UpdateFinishState::AnewStart, UpdateFinishState::NoHotterUpdate>{};
+const Described<GameVersionManager> kGameVersionManager =
+    Members<&GameVersionManager::GameVersion, &GameVersionManager::DeleteSandBoxAssets,
+        &GameVersionManager::RemoveSandboxAssetVersionData, &GameVersionManager::updateGameVersionText>{};
 
 }  // namespace Ostra::GameVersion

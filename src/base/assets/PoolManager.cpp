@@ -158,7 +158,7 @@ void PoolInstantiater::UnSpawn(bool, Ref<Object> object, float delay) {
   PoolManager::Instance().UnSpawn(delay, object);
 }
 
-const Described<BattleFramework::ObjectID> kObjectID = {{"ID", &BattleFramework::ObjectID::ID}};
+const Described<BattleFramework::ObjectID> kObjectID = Members<&BattleFramework::ObjectID::ID>{};
 const Described<PoolManager> kPoolManager = {};
 
 }  // namespace Ostra

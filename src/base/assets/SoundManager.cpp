@@ -118,14 +118,8 @@ void SoundManager::Clear() {
     if (held) destroy(held);
 }
 
-const Described<SoundManager> kSoundManager = {
-    {"AudioSourcePool", &SoundManager::AudioSourcePool},
-    {"PlayMusic", &SoundManager::PlayMusic},
-    {"StopMusic", &SoundManager::StopMusic},
-    {"PlaySound", &SoundManager::PlaySound},
-    {"StopSound", &SoundManager::StopSound},
-    {"PlayVoice", &SoundManager::PlayVoice},
-    {"StopVoive", &SoundManager::StopVoive},
-};
+const Described<SoundManager> kSoundManager =
+    Members<&SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
+        &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive>{};
 
 }  // namespace Ostra

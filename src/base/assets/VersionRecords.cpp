@@ -34,35 +34,16 @@ void CopyFiles::expect(const std::vector<AssetVersionData>& files) {
   for (const AssetVersionData& file : files) CopyFileItemList.push_back({file.FilePath, CopyFileStatus::None});
 }
 
-const Described<VersionData> kVersionData = {
-    {"GameVersion", &VersionData::GameVersion},
-    {"HotterVersion", &VersionData::HotterVersion},
-};
-const Described<AssetVersionData> kAssetVersionData = {
-    {"FilePath", &AssetVersionData::FilePath},
-    {"FileSize", &AssetVersionData::FileSize},
-    {"FileMD5", &AssetVersionData::FileMD5},
-};
-const Described<VersionManifest> kVersionManifest = {{"FilesData", &VersionManifest::FilesData}};
-const Described<CopyFileItem> kCopyFileItem = {
-    {"FilePath", &CopyFileItem::FilePath},
-    {"Status", &CopyFileItem::Status},
-};
-const Described<CopyFiles> kCopyFiles = {
-    {"GameVersion", &CopyFiles::GameVersion},
-    {"AssetVersion", &CopyFiles::AssetVersion},
-    {"CopyFileItemList", &CopyFiles::CopyFileItemList},
-};
-const Described<VersionCkeckVO> kVersionCkeckVO = {
-    {"result", &VersionCkeckVO::result},
-    {"url", &VersionCkeckVO::url},
-    {"audit", &VersionCkeckVO::audit},
-    {"message", &VersionCkeckVO::message},
-};
-const Described<ServerVersionData> kServerVersionData = {
-    {"cVersionCheckVO", &ServerVersionData::cVersionCheckVO},
-    {"downUrl", &ServerVersionData::downUrl},
-    {"versCode", &ServerVersionData::versCode},
-};
+const Described<VersionData> kVersionData = Members<&VersionData::GameVersion, &VersionData::HotterVersion>{};
+const Described<AssetVersionData> kAssetVersionData =
+    Members<&AssetVersionData::FilePath, &AssetVersionData::FileSize, &AssetVersionData::FileMD5>{};
+const Described<VersionManifest> kVersionManifest = Members<&VersionManifest::FilesData>{};
+const Described<CopyFileItem> kCopyFileItem = Members<&CopyFileItem::FilePath, &CopyFileItem::Status>{};
+const Described<CopyFiles> kCopyFiles =
+    Members<&CopyFiles::GameVersion, &CopyFiles::AssetVersion, &CopyFiles::CopyFileItemList>{};
+const Described<VersionCkeckVO> kVersionCkeckVO =
+    Members<&VersionCkeckVO::result, &VersionCkeckVO::url, &VersionCkeckVO::audit, &VersionCkeckVO::message>{};
+const Described<ServerVersionData> kServerVersionData =
+    Members<&ServerVersionData::cVersionCheckVO, &ServerVersionData::downUrl, &ServerVersionData::versCode>{};
 
 }  // namespace Ostra::GameVersion

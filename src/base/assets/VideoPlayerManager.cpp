@@ -56,12 +56,7 @@ void VideoPlayerManager::Dispose() {
   playerCtrl_ = nullptr;
 }
 
-const Described<VideoPlayerManager> kVideoPlayerManager = {
-    {"OnEnd", &VideoPlayerManager::OnEnd},
-    {"Play", &VideoPlayerManager::Play},
-    {"Stop", &VideoPlayerManager::Stop},
-    {"PlayStop", &VideoPlayerManager::PlayStop},
-    {"Dispose", &VideoPlayerManager::Dispose},
-};
+const Described<VideoPlayerManager> kVideoPlayerManager = Members<&VideoPlayerManager::OnEnd, &VideoPlayerManager::Play,
+    &VideoPlayerManager::Stop, &VideoPlayerManager::PlayStop, &VideoPlayerManager::Dispose>{};
 
 }  // namespace Ostra

@@ -62,14 +62,9 @@ bool ClientData::Quality() const { return GameQualitySetting::Instance().Quality
 
 const Described<ClientData> kClientData = {
     {"Instance", &forScripts<ClientData>},
-    {"MusicIsMute", &ClientData::MusicIsMute},
-    {"SoundIsMute", &ClientData::SoundIsMute},
-    {"MusicVolume", &ClientData::MusicVolume},
-    {"SoundVolume", &ClientData::SoundVolume},
-    {"SetMusicMute", &ClientData::SetMusicMute},
-    {"SetSoundMute", &ClientData::SetSoundMute},
-    {"SetMusicVolume", &ClientData::SetMusicVolume},
-    {"SetSoundVolume", &ClientData::SetSoundVolume},
+    Members<&ClientData::MusicIsMute, &ClientData::SoundIsMute, &ClientData::MusicVolume, &ClientData::SoundVolume,
+        &ClientData::SetMusicMute, &ClientData::SetSoundMute, &ClientData::SetMusicVolume,
+        &ClientData::SetSoundVolume>{},
 };
 
 }  // namespace Ostra::GameData

@@ -98,15 +98,8 @@ std::string CoolTimeManager::Log() const {
   return text;
 }
 
-const Described<CoolTimeInfo> kCoolTimeInfo = {
-    {"ID", &CoolTimeInfo::ID},
-    {"OnTime", &CoolTimeInfo::OnTime},
-    {"OnComplete", &CoolTimeInfo::OnComplete},
-    {"CoolTime", &CoolTimeInfo::CoolTime},
-    {"IgnoreTimeScale", &CoolTimeInfo::IgnoreTimeScale},
-    {"IsLoop", &CoolTimeInfo::IsLoop},
-    {"LoopTimes", &CoolTimeInfo::LoopTimes},
-    {"StartTimeMark", &CoolTimeInfo::StartTimeMark},
-};
+const Described<CoolTimeInfo> kCoolTimeInfo = Members<&CoolTimeInfo::ID, &CoolTimeInfo::OnTime,
+    &CoolTimeInfo::OnComplete, &CoolTimeInfo::CoolTime, &CoolTimeInfo::IgnoreTimeScale, &CoolTimeInfo::IsLoop,
+    &CoolTimeInfo::LoopTimes, &CoolTimeInfo::StartTimeMark>{};
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 
 #include "core/StableSort.h"
 #include "values/OrderedMap.h"
+#include "values/Type.h"
 
 namespace Ostra {
 
@@ -28,6 +29,13 @@ public:
 
 private:
   std::shared_ptr<const std::vector<T>> items_;
+};
+
+template <class T>
+struct Ops<Snapshot<T>> : PlainOps {
+  static Value toValue(const Snapshot<T>& from) {
+    return Ops<std::vector<T>>::toValue(std::vector<T>(from.begin(), from.end()));
+  }
 };
 
 // Values by key, and in an order of their own: that of their coming, until somebody sorts them.

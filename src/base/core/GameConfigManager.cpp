@@ -41,41 +41,17 @@ void GameConfigManager::SetServerPath() {
 bool GameConfigManager::IsGameEditor() { return service<Preferences>().getInt(kEditorKey) > 0; }
 void GameConfigManager::IsGameEditor(bool value) { service<Preferences>().setInt(kEditorKey, value); }
 
-const DescribedEnum<LoadAssetMode> kLoadAssetMode = {
-    {"None", LoadAssetMode::None},
-    {"Resource", LoadAssetMode::Resource},
-    {"Editor", LoadAssetMode::Editor},
-    {"PackageAssetBundle", LoadAssetMode::PackageAssetBundle},
-    {"LocalAssetBundle", LoadAssetMode::LocalAssetBundle},
-};
-const DescribedEnum<LanguageType> kLanguageType = {
-    {"None", LanguageType::None},
-    {"CN", LanguageType::CN},
-    {"VELMAR", LanguageType::VELMAR},
-    {"TW", LanguageType::TW},
-};
+const DescribedEnum<LoadAssetMode> kLoadAssetMode = Members<LoadAssetMode::None, LoadAssetMode::Resource,
+    LoadAssetMode::Editor, LoadAssetMode::PackageAssetBundle, LoadAssetMode::LocalAssetBundle>{};
+const DescribedEnum<LanguageType> kLanguageType =
+    Members<LanguageType::None, LanguageType::CN, LanguageType::VELMAR, LanguageType::TW>{};
 
 using GameConfig = GameConfigManager::GameConfig;
-const Described<GameConfig> kGameConfig = {
-    {"IsOpenLog", &GameConfig::IsOpenLog},
-    {"BuildGradleProject", &GameConfig::BuildGradleProject},
-    {"DeletePackageBundle", &GameConfig::DeletePackageBundle},
-    {"TrackPrefix", &GameConfig::TrackPrefix},
-    {"ServerPathValue", &GameConfig::ServerPathValue},
-    {"DefaultLoadMode", &GameConfig::DefaultLoadMode},
-    {"LanguageType", &GameConfig::LanguageType},
-    {"NoHotter", &GameConfig::NoHotter},
-    {"CloseHotfix", &GameConfig::CloseHotfix},
-    {"ScriptKey", &GameConfig::ScriptKey},
-    {"AnalyticsAppId", &GameConfig::AnalyticsAppId},
-    {"ShowRegistrationButton", &GameConfig::ShowRegistrationButton},
-    {"ShowConsole", &GameConfig::ShowConsole},
-    {"JumpOverGuide", &GameConfig::JumpOverGuide},
-    {"JumpOverGuide2", &GameConfig::JumpOverGuide2},
-    {"CurrentServerPath", &GameConfig::CurrentServerPath},
-    {"PostLogPath", &GameConfig::PostLogPath},
-    {"TrackPath", &GameConfig::TrackPath},
-    {"Verification", &GameConfig::Verification},
-};
+const Described<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameConfig::BuildGradleProject,
+    &GameConfig::DeletePackageBundle, &GameConfig::TrackPrefix, &GameConfig::ServerPathValue,
+    &GameConfig::DefaultLoadMode, &GameConfig::LanguageType, &GameConfig::NoHotter, &GameConfig::CloseHotfix,
+    &GameConfig::ScriptKey, &GameConfig::AnalyticsAppId, &GameConfig::ShowRegistrationButton, &GameConfig::ShowConsole,
+    &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
+    &GameConfig::TrackPath, &GameConfig::Verification>{};
 
 }  // namespace Ostra

@@ -71,13 +71,9 @@ void SceneQualityManager::SetQuality(GameQualityType type) {
 const Described<QualityObject> kQualityObject = {};
 const Described<GameQualitySetting> kGameQualitySetting = {
     {"Instance", &forScripts<GameQualitySetting>},
-    {"QualityType", &GameQualitySetting::QualityType},
-    {"SetQualityType", &GameQualitySetting::SetQualityType},
+    Members<&GameQualitySetting::QualityType, &GameQualitySetting::SetQualityType>{},
 };
-const DescribedEnum<GameQualityType> kGameQualityType = {
-    {"None", GameQualityType::None},
-    {"Low", GameQualityType::Low},
-    {"Hight", GameQualityType::Hight},
-};
+const DescribedEnum<GameQualityType> kGameQualityType =
+    Members<GameQualityType::None, GameQualityType::Low, GameQualityType::Hight>{};
 
 }  // namespace Ostra

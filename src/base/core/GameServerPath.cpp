@@ -25,24 +25,12 @@ const ServerPathTypeValueAttribute* ServerPathManager::Item(ServerPathType type)
   return found;
 }
 
-const DescribedEnum<ServerPathType> kServerPathType = {
-    {"Corvan", ServerPathType::Corvan},
-    {"Pellam", ServerPathType::Pellam},
-    {"Trunk", ServerPathType::Trunk},
-    {"Test", ServerPathType::Test},
-    {"Lnt_Test", ServerPathType::Lnt_Test},
-    {"Lnt", ServerPathType::Lnt},
-    {"SEA_Test", ServerPathType::SEA_Test},
-    {"SEA", ServerPathType::SEA},
-    {"TEV_Test", ServerPathType::TEV_Test},
-    {"TEV", ServerPathType::TEV},
-};
+const DescribedEnum<ServerPathType> kServerPathType = Members<ServerPathType::Corvan, ServerPathType::Pellam,
+    ServerPathType::Trunk, ServerPathType::Test, ServerPathType::Lnt_Test, ServerPathType::Lnt,
+    ServerPathType::SEA_Test, ServerPathType::SEA, ServerPathType::TEV_Test, ServerPathType::TEV>{};
 
-const Described<ServerPathTypeValueAttribute> kServerPathTypeValueAttribute = {
-    {"ServerPath", &ServerPathTypeValueAttribute::ServerPath},
-    {"PostLogPath", &ServerPathTypeValueAttribute::PostLogPath},
-    {"TrackPath", &ServerPathTypeValueAttribute::TrackPath},
-    {"Verification", &ServerPathTypeValueAttribute::Verification},
-};
+const Described<ServerPathTypeValueAttribute> kServerPathTypeValueAttribute =
+    Members<&ServerPathTypeValueAttribute::ServerPath, &ServerPathTypeValueAttribute::PostLogPath,
+        &ServerPathTypeValueAttribute::TrackPath, &ServerPathTypeValueAttribute::Verification>{};
 
 }  // namespace Ostra::GameServerPath

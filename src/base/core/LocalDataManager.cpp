@@ -97,8 +97,9 @@ std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
   std::vector<Change> changes;
   for (auto& [path, info] : localDataItemDic_)
     if (std::exchange(info.isChanged, false))
-      EventHelper::Do(
-          [&] { changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)}); });
+      EventHelper::Do([&] {
+        changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)});
+      });
   return changes;
 }
 
@@ -129,23 +130,13 @@ void LocalDataManager::DeleteAllLocalData() {
   if (keepsFiles()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 
-const DescribedEnum<LocalDataType> kLocalDataType = {
-    {"HeroAutoSkill2", LocalDataType::HeroAutoSkill2},
-    {"GetNewStatus", LocalDataType::GetNewStatus},
-    {"EditModelState", LocalDataType::EditModelState},
-    {"ReadNotice", LocalDataType::ReadNotice},
-    {"CurOpenBanque", LocalDataType::CurOpenBanque},
-    {"PlayerActivityRedHit", LocalDataType::PlayerActivityRedHit},
-};
+const DescribedEnum<LocalDataType> kLocalDataType =
+    Members<LocalDataType::HeroAutoSkill2, LocalDataType::GetNewStatus, LocalDataType::EditModelState,
+        LocalDataType::ReadNotice, LocalDataType::CurOpenBanque, LocalDataType::PlayerActivityRedHit>{};
 
-const Described<LocalDataParam> kLocalDataParam = {
-    {"UserID", &LocalDataParam::UserID},
-    {"DataType", &LocalDataParam::DataType},
-    {"FileName", &LocalDataParam::FileName},
-};
+const Described<LocalDataParam> kLocalDataParam =
+    Members<&LocalDataParam::UserID, &LocalDataParam::DataType, &LocalDataParam::FileName>{};
 
-const Described<LocalDataItem> kLocalDataItem = {
-    {"Param", &LocalDataItem::Param},
-};
+const Described<LocalDataItem> kLocalDataItem = Members<&LocalDataItem::Param>{};
 
 }  // namespace Ostra::LocalData

@@ -26,7 +26,7 @@ void LogConsole::HandleLog(const LogLine& line) const {
   std::ofstream(completePath_, std::ios::app) << timeText("%F %T") << '\n'
                                               << kKinds[static_cast<size_t>(line.kind)] << '\n'
                                               << line.text << '\n'
-                                              << line.stack << '\n';
+                                              << line.stack() << '\n';
 }
 
 }  // namespace Ostra

@@ -35,13 +35,6 @@ constexpr const char* kScreen = R"({
   ]
 })";
 
-std::string nameOf(const std::source_location& place) {
-  std::string_view name = place.function_name();
-  name = name.substr(0, name.find('('));
-  name.remove_prefix(name.rfind(' ') + 1);
-  return fmt::format("{}()", name);
-}
-
 }  // namespace
 
 // Other threads may still write while the component or the world ends, so they share this.
@@ -94,11 +87,11 @@ struct OutLog::Sink {
     if (!settings.m_enableHandleLog || level < settings.m_logLevel) return;
     const bool isFault = level >= LogLevel::Exception;
     log(line.text);
-    if (isFault || settings.m_logStackTrace) log(line.stack);
+    if (isFault || settings.m_logStackTrace) log(line.stack());
     if (settings.m_logImmediately) writeOut();
     if (!isFault || !settings.m_logOnScreen) return;
     show(line.text);
-    if (settings.m_logStackTraceOnScreen) show(line.stack);
+    if (settings.m_logStackTraceOnScreen) show(line.stack());
   }
 };
 
@@ -169,9 +162,8 @@ void OutLog::LogAndShow(const ValueList& objects) {
   Show(objects);
 }
 
-void OutLog::LogWithStackTrace(const std::string& message, std::source_location from) {
-  const std::string file = std::filesystem::path(from.file_name()).filename().string();
-  const std::string text = fmt::format("{}\n    {} (at {}:{})", message, nameOf(from), file, from.line());
+void OutLog::LogWithStackTrace(const std::string& message) {
+  const std::string text = message + "\n" + CallStack::here().text();
   Log(text);
   Show(text);
 }
@@ -202,25 +194,14 @@ std::string OutLog::GetString(const ValueList& objects) {
   return joined;
 }
 
-const DescribedEnum<OutLogSettings::LogLevel> kLogLevel = {
-    {"Log", OutLogSettings::LogLevel::Log},
-    {"Warning", OutLogSettings::LogLevel::Warning},
-    {"Exception", OutLogSettings::LogLevel::Exception},
-    {"Assert", OutLogSettings::LogLevel::Assert},
-    {"Error", OutLogSettings::LogLevel::Error},
-};
+const DescribedEnum<OutLogSettings::LogLevel> kLogLevel =
+    Members<OutLogSettings::LogLevel::Log, OutLogSettings::LogLevel::Warning, OutLogSettings::LogLevel::Exception,
+        OutLogSettings::LogLevel::Assert, OutLogSettings::LogLevel::Error>{};
 
-const Described<OutLogSettings> kOutLogSettings = {
-    {"m_logLevel", &OutLogSettings::m_logLevel},
-    {"m_enableHandleLog", &OutLogSettings::m_enableHandleLog},
-    {"m_cleanWhenStartup", &OutLogSettings::m_cleanWhenStartup},
-    {"m_attachTime", &OutLogSettings::m_attachTime},
-    {"m_logStackTrace", &OutLogSettings::m_logStackTrace},
-    {"m_logStackTraceOnScreen", &OutLogSettings::m_logStackTraceOnScreen},
-    {"m_logImmediately", &OutLogSettings::m_logImmediately},
-    {"m_logOnScreen", &OutLogSettings::m_logOnScreen},
-    {"m_enableDebugBtn", &OutLogSettings::m_enableDebugBtn},
-};
+const Described<OutLogSettings> kOutLogSettings =
+    Members<&OutLogSettings::m_logLevel, &OutLogSettings::m_enableHandleLog, &OutLogSettings::m_cleanWhenStartup,
+        &OutLogSettings::m_attachTime, &OutLogSettings::m_logStackTrace, &OutLogSettings::m_logStackTraceOnScreen,
+        &OutLogSettings::m_logImmediately, &OutLogSettings::m_logOnScreen, &OutLogSettings::m_enableDebugBtn>{};
 
 const Described<OutLog, OutLogSettings> kOutLog = {};
 

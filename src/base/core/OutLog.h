@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <source_location>
 #include <string>
 #include <vector>
 
@@ -30,8 +29,7 @@ public:
   // From any thread. Nothing happens while no scene has this component.
   static void Log(const std::string& text);
   static void Log(const ValueList& objects) { Log(GetString(objects)); }
-  static void LogWithStackTrace(
-      const std::string& message, std::source_location from = std::source_location::current());
+  static void LogWithStackTrace(const std::string& message);
   static void Show(const std::string& text);
   static void Show(const ValueList& objects) { Show(GetString(objects)); }
   static void LogAndShow(const ValueList& objects);

@@ -36,9 +36,6 @@ const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {
   return **deviceInfo;
 }
 
-const Described<DeviceInfo> kDeviceInfo = {
-    {"DeviceModel", &DeviceInfo::DeviceModel},
-    {"RAMSize", &DeviceInfo::RAMSize},
-};
+const Described<DeviceInfo> kDeviceInfo = Members<&DeviceInfo::DeviceModel, &DeviceInfo::RAMSize>{};
 
 }  // namespace Ostra

@@ -43,8 +43,6 @@ float RunTimer::UnscaledDeltaTime() { return engineClock().unscaledDelta(); }
 float RunTimer::FixedRunTime() { return engineClock().fixedTime(); }
 float RunTimer::FixedDeltaTime() { return engineClock().fixedDelta(); }
 
-const Described<RunTimer> kRunTimer = {
-    {"IsUpdate", &RunTimer::IsUpdate},
-};
+const Described<RunTimer> kRunTimer = Members<&RunTimer::IsUpdate>{};
 
 }  // namespace Ostra

@@ -86,14 +86,11 @@ void TimeScaleScript::onFrame() {
   }
 }
 
-const Described<TriangleDrawer> kTriangleDrawer = {{"m_material", &TriangleDrawer::m_material}};
+const Described<TriangleDrawer> kTriangleDrawer = Members<&TriangleDrawer::m_material>{};
 const Described<ClickSpacePlay> kClickSpacePlay = {};
-const Described<Delay> kDelay = {{"delayTime", &Delay::delayTime}, {"show", &Delay::show}};
-const Described<DelayDestory> kDelayDestory = {{"DelayTime", &DelayDestory::DelayTime}};
-const Described<DelayHideObj> kDelayHideObj = {
-    {"DelayTime", &DelayHideObj::DelayTime},
-    {"isShow", &DelayHideObj::isShow},
-};
+const Described<Delay> kDelay = Members<&Delay::delayTime, &Delay::show>{};
+const Described<DelayDestory> kDelayDestory = Members<&DelayDestory::DelayTime>{};
+const Described<DelayHideObj> kDelayHideObj = Members<&DelayHideObj::DelayTime, &DelayHideObj::isShow>{};
 const Described<GameObjectEventListener> kGameObjectEventListener = {};
 const Described<TimeScaleScript> kTimeScaleScript = {};
 

@@ -202,8 +202,9 @@ void HttpItem::prepare() {
     return count;
   });
   library.set(CURLOPT_WRITEDATA, this);
-  library.set<Receive>(CURLOPT_WRITEFUNCTION,
-      [](char* bytes, size_t, size_t count, HttpItem* self) { return self->onBytes({bytes, count}) ? count : 0; });
+  library.set<Receive>(CURLOPT_WRITEFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
+    return self->onBytes({bytes, count}) ? count : 0;
+  });
 }
 
 // The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's, nor is what
@@ -266,28 +267,14 @@ void HttpItem::onEnd(int code) {
 
 }  // namespace HttpRequest
 
-const DescribedEnum<WebExceptionStatus> kWebExceptionStatus = {
-    {"Success", WebExceptionStatus::Success},
-    {"NameResolutionFailure", WebExceptionStatus::NameResolutionFailure},
-    {"ConnectFailure", WebExceptionStatus::ConnectFailure},
-    {"ReceiveFailure", WebExceptionStatus::ReceiveFailure},
-    {"SendFailure", WebExceptionStatus::SendFailure},
-    {"PipelineFailure", WebExceptionStatus::PipelineFailure},
-    {"RequestCanceled", WebExceptionStatus::RequestCanceled},
-    {"ProtocolError", WebExceptionStatus::ProtocolError},
-    {"ConnectionClosed", WebExceptionStatus::ConnectionClosed},
-    {"TrustFailure", WebExceptionStatus::TrustFailure},
-    {"SecureChannelFailure", WebExceptionStatus::SecureChannelFailure},
-    {"ServerProtocolViolation", WebExceptionStatus::ServerProtocolViolation},
-    {"KeepAliveFailure", WebExceptionStatus::KeepAliveFailure},
-    {"Pending", WebExceptionStatus::Pending},
-    {"Timeout", WebExceptionStatus::Timeout},
-    {"ProxyNameResolutionFailure", WebExceptionStatus::ProxyNameResolutionFailure},
-    {"UnknownError", WebExceptionStatus::UnknownError},
-    {"MessageLengthLimitExceeded", WebExceptionStatus::MessageLengthLimitExceeded},
-    {"CacheEntryNotFound", WebExceptionStatus::CacheEntryNotFound},
-    {"RequestProhibitedByCachePolicy", WebExceptionStatus::RequestProhibitedByCachePolicy},
-    {"RequestProhibitedByProxy", WebExceptionStatus::RequestProhibitedByProxy},
-};
+const DescribedEnum<WebExceptionStatus> kWebExceptionStatus =
+    Members<WebExceptionStatus::Success, WebExceptionStatus::NameResolutionFailure, WebExceptionStatus::ConnectFailure,
+        WebExceptionStatus::ReceiveFailure, WebExceptionStatus::SendFailure, WebExceptionStatus::PipelineFailure,
+        WebExceptionStatus::RequestCanceled, WebExceptionStatus::ProtocolError, WebExceptionStatus::ConnectionClosed,
+        WebExceptionStatus::TrustFailure, WebExceptionStatus::SecureChannelFailure,
+        WebExceptionStatus::ServerProtocolViolation, WebExceptionStatus::KeepAliveFailure, WebExceptionStatus::Pending,
+        WebExceptionStatus::Timeout, WebExceptionStatus::ProxyNameResolutionFailure, WebExceptionStatus::UnknownError,
+        WebExceptionStatus::MessageLengthLimitExceeded, WebExceptionStatus::CacheEntryNotFound,
+        WebExceptionStatus::RequestProhibitedByCachePolicy, WebExceptionStatus::RequestProhibitedByProxy>{};
 
 }  // namespace Ostra

@@ -82,34 +82,16 @@ void readStrictly(const Type& type, void* message, const Json& json) {
   }
 }
 
-const Described<C2S_LOGIN> kC2S_LOGIN = {{"MachineModel", &C2S_LOGIN::MachineModel}};
+const Described<C2S_LOGIN> kC2S_LOGIN = Members<&C2S_LOGIN::MachineModel>{};
 
-const Described<regUserNewJSON> kRegUserNewJSON = {
-    {"channelType", &regUserNewJSON::channelType},
-    {"channelId", &regUserNewJSON::channelId},
-    {"channelSign", &regUserNewJSON::channelSign},
-    {"appId", &regUserNewJSON::appId},
-    {"exinfo", &regUserNewJSON::exinfo},
-    {"gameVersion", &regUserNewJSON::gameVersion},
-    {"adUdid", &regUserNewJSON::adUdid},
-    {"jmlVersion", &regUserNewJSON::jmlVersion},
-    {"gameVersion2", &regUserNewJSON::gameVersion2},
-    {"channelVerifyVersion", &regUserNewJSON::channelVerifyVersion},
-    {"userId", &regUserNewJSON::userId},
-    {"deviceType", &regUserNewJSON::deviceType},
-    {"phoneIMEI", &regUserNewJSON::phoneIMEI},
-    {"channel", &regUserNewJSON::channel},
-    {"desktopType", &regUserNewJSON::desktopType},
-    {"mac", &regUserNewJSON::mac},
-    {"appUdid", &regUserNewJSON::appUdid},
-    {"appToken", &regUserNewJSON::appToken},
-};
+const Described<regUserNewJSON> kRegUserNewJSON =
+    Members<&regUserNewJSON::channelType, &regUserNewJSON::channelId, &regUserNewJSON::channelSign,
+        &regUserNewJSON::appId, &regUserNewJSON::exinfo, &regUserNewJSON::gameVersion, &regUserNewJSON::adUdid,
+        &regUserNewJSON::jmlVersion, &regUserNewJSON::gameVersion2, &regUserNewJSON::channelVerifyVersion,
+        &regUserNewJSON::userId, &regUserNewJSON::deviceType, &regUserNewJSON::phoneIMEI, &regUserNewJSON::channel,
+        &regUserNewJSON::desktopType, &regUserNewJSON::mac, &regUserNewJSON::appUdid, &regUserNewJSON::appToken>{};
 
-const Described<RequestServerAddr> kRequestServerAddr = {
-    {"UserId", &RequestServerAddr::UserId},
-    {"Name", &RequestServerAddr::Name},
-    {"Sign", &RequestServerAddr::Sign},
-    {"isReg", &RequestServerAddr::isReg},
-};
+const Described<RequestServerAddr> kRequestServerAddr = Members<&RequestServerAddr::UserId, &RequestServerAddr::Name,
+    &RequestServerAddr::Sign, &RequestServerAddr::isReg>{};
 
 }  // namespace Ostra::XqProtocol

@@ -60,13 +60,9 @@ void moveIn(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackInd
 
 namespace Ostra::GameData {
 
-const Described<Pos> kPos = {{"x", &Pos::x}, {"y", &Pos::y}};
+const Described<Pos> kPos = Members<&Pos::x, &Pos::y>{};
 
-const Described<LineupHero> kLineupHero = {
-    {"attackIndex", &LineupHero::attackIndex},
-    {"heroId", &LineupHero::heroId},
-    {"instanceId", &LineupHero::instanceId},
-    {"pos", &LineupHero::pos},
-};
+const Described<LineupHero> kLineupHero =
+    Members<&LineupHero::attackIndex, &LineupHero::heroId, &LineupHero::instanceId, &LineupHero::pos>{};
 
 }  // namespace Ostra::GameData

@@ -16,11 +16,8 @@ void LanguageText::UpdateText() {
 std::string LanguageText::words() const { return LanguageManager::GetLanguageText(LanguageListID); }
 std::string LanguageFirstText::words() const { return LanguageManager::GetLanguageFirstText(LanguageListID); }
 
-const Described<LanguageText> kLanguageText = {
-    {"LanguageListID", &LanguageText::LanguageListID},
-    {"text", &LanguageText::text},
-    {"UpdateText", &LanguageText::UpdateText},
-};
+const Described<LanguageText> kLanguageText =
+    Members<&LanguageText::LanguageListID, &LanguageText::text, &LanguageText::UpdateText>{};
 const Described<LanguageFirstText, LanguageText> kLanguageFirstText = {};
 
 }  // namespace Ostra

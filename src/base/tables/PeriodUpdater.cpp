@@ -28,14 +28,8 @@ void PeriodUpdater::onFrame() {
   destroy(this);
 }
 
-const Described<PeriodUpdater> kPeriodUpdater = {
-    {"PeriodNumber", &PeriodUpdater::PeriodNumber},
-    {"NeedTime", &PeriodUpdater::NeedTime},
-    {"DelayTime", &PeriodUpdater::DelayTime},
-    {"UpdateFn", &PeriodUpdater::UpdateFn},
-    {"PeriodTime", &PeriodUpdater::PeriodTime},
-    {"IsRun", &PeriodUpdater::IsRun},
-    {"Begin", &PeriodUpdater::Begin},
-};
+const Described<PeriodUpdater> kPeriodUpdater =
+    Members<&PeriodUpdater::PeriodNumber, &PeriodUpdater::NeedTime, &PeriodUpdater::DelayTime, &PeriodUpdater::UpdateFn,
+        &PeriodUpdater::PeriodTime, &PeriodUpdater::IsRun, &PeriodUpdater::Begin>{};
 
 }  // namespace Ostra

@@ -30,12 +30,8 @@ void AspectRatioInfo::CalculationNowResolution(vec2 screen) {
   EnlargeMultiple = IsEnlargeWidth ? NowResolution.x / standard.x : NowResolution.y / standard.y;
 }
 
-const Described<AspectRatioInfo> kAspectRatioInfo = {
-    {"NowResolution", &AspectRatioInfo::NowResolution},
-    {"NowAspectRatioValue", &AspectRatioInfo::NowAspectRatioValue},
-    {"StandardResolution", &AspectRatioInfo::StandardResolution},
-    {"EnlargeMultiple", &AspectRatioInfo::EnlargeMultiple},
-    {"IsEnlargeWidth", &AspectRatioInfo::IsEnlargeWidth},
-};
+const Described<AspectRatioInfo> kAspectRatioInfo =
+    Members<&AspectRatioInfo::NowResolution, &AspectRatioInfo::NowAspectRatioValue,
+        &AspectRatioInfo::StandardResolution, &AspectRatioInfo::EnlargeMultiple, &AspectRatioInfo::IsEnlargeWidth>{};
 
 }  // namespace Ostra

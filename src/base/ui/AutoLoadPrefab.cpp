@@ -11,17 +11,11 @@ void AutoLoadPrefab::DestroyInstancePrefab() {
   instancePrefab_ = nullptr;
 }
 
-const DescribedEnum<AutoLoadPrefab::AutoLoadMoment> kAutoLoadMoments = {
-    {"None", AutoLoadPrefab::AutoLoadMoment::None},
-    {"OnAwake", AutoLoadPrefab::AutoLoadMoment::OnAwake},
-    {"OnStart", AutoLoadPrefab::AutoLoadMoment::OnStart},
-    {"OnEnable", AutoLoadPrefab::AutoLoadMoment::OnEnable},
-};
+const DescribedEnum<AutoLoadPrefab::AutoLoadMoment> kAutoLoadMoments =
+    Members<AutoLoadPrefab::AutoLoadMoment::None, AutoLoadPrefab::AutoLoadMoment::OnAwake,
+        AutoLoadPrefab::AutoLoadMoment::OnStart, AutoLoadPrefab::AutoLoadMoment::OnEnable>{};
 
-const Described<AutoLoadPrefab> kAutoLoadPrefab = {
-    {"LoadMoment", &AutoLoadPrefab::LoadMoment},
-    {"SourcePrefab", &AutoLoadPrefab::SourcePrefab},
-    {"LoadSourcePrefab", &AutoLoadPrefab::LoadSourcePrefab},
-};
+const Described<AutoLoadPrefab> kAutoLoadPrefab =
+    Members<&AutoLoadPrefab::LoadMoment, &AutoLoadPrefab::SourcePrefab, &AutoLoadPrefab::LoadSourcePrefab>{};
 
 }  // namespace Ostra

@@ -63,39 +63,20 @@ void AutoEnableGameObject::onFrame() {
   if (StartTime > DeltaTimeTime) object().setActive(false);
 }
 
-const DescribedEnum<AutoPlay::PlayMoment> kPlayMoments = {
-    {"None", AutoPlay::PlayMoment::None},
-    {"OnAwake", AutoPlay::PlayMoment::OnAwake},
-    {"OnEnable", AutoPlay::PlayMoment::OnEnable},
-    {"OnStart", AutoPlay::PlayMoment::OnStart},
-};
+const DescribedEnum<AutoPlay::PlayMoment> kPlayMoments = Members<AutoPlay::PlayMoment::None,
+    AutoPlay::PlayMoment::OnAwake, AutoPlay::PlayMoment::OnEnable, AutoPlay::PlayMoment::OnStart>{};
 
-const Described<AutoPlay> kAutoPlay = {
-    {"m_playMoment", &AutoPlay::m_playMoment},
-    {"Play", &AutoPlay::Play},
-};
+const Described<AutoPlay> kAutoPlay = Members<&AutoPlay::m_playMoment, &AutoPlay::Play>{};
 
-const DescribedEnum<AutoRun::Style> kStyles = {
-    {"Once", AutoRun::Style::Once},
-    {"Loop", AutoRun::Style::Loop},
-    {"PingPong", AutoRun::Style::PingPong},
-};
+const DescribedEnum<AutoRun::Style> kStyles =
+    Members<AutoRun::Style::Once, AutoRun::Style::Loop, AutoRun::Style::PingPong>{};
 
-const Described<AutoRun, AutoPlay> kAutoRun = {
-    {"m_style", &AutoRun::m_style},
-    {"m_reverse", &AutoRun::m_reverse},
-    {"m_ignoreTimeScale", &AutoRun::m_ignoreTimeScale},
-    {"m_delay", &AutoRun::m_delay},
-    {"m_duration", &AutoRun::m_duration},
-    {"Stop", &AutoRun::Stop},
-    {"Pause", &AutoRun::Pause},
-    {"Resume", &AutoRun::Resume},
-    {"PlayEnd", &AutoRun::PlayEnd},
-    {"SetReverse", &AutoRun::SetReverse},
-};
+const Described<AutoRun, AutoPlay> kAutoRun = Members<&AutoRun::m_style, &AutoRun::m_reverse,
+    &AutoRun::m_ignoreTimeScale, &AutoRun::m_delay, &AutoRun::m_duration, &AutoRun::Stop, &AutoRun::Pause,
+    &AutoRun::Resume, &AutoRun::PlayEnd, &AutoRun::SetReverse>{};
 
 const Described<AutoExecute, AutoRun> kAutoExecute = {};
 const Described<AutoDestroy, AutoRun> kAutoDestroy = {};
-const Described<AutoEnableGameObject> kAutoEnableGameObject = {{"DeltaTimeTime", &AutoEnableGameObject::DeltaTimeTime}};
+const Described<AutoEnableGameObject> kAutoEnableGameObject = Members<&AutoEnableGameObject::DeltaTimeTime>{};
 
 }  // namespace Ostra

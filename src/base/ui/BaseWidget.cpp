@@ -40,11 +40,7 @@ void BaseWidget::CloseWidget() {
 void BaseWidget::initFinished() { EventHelper::Do(OnInitFinished); }
 void BaseWidget::setParamFinsihed() { EventHelper::Do(onSetParamFinished, targetUIID_); }
 
-const Described<BaseWidget> kBaseWidget = {
-    {"SetActive", &BaseWidget::SetActive},
-    {"SetUIStatus", &BaseWidget::SetUIStatus},
-    {"SetLayerOrder", &BaseWidget::SetLayerOrder},
-    {"CloseThis", &BaseWidget::CloseThis},
-};
+const Described<BaseWidget> kBaseWidget =
+    Members<&BaseWidget::SetActive, &BaseWidget::SetUIStatus, &BaseWidget::SetLayerOrder, &BaseWidget::CloseThis>{};
 
 }  // namespace Ostra::KvLib

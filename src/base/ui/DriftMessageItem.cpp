@@ -34,16 +34,9 @@ void DriftMessageItem::move(float endAlpha) {
   Alpha->Play();
 }
 
-const Described<DriftMessageItem> kDriftMessageItem = {
-    {"Image_BG", &DriftMessageItem::Image_BG},
-    {"Text_MessageInfo", &DriftMessageItem::Text_MessageInfo},
-    {"Alpha", &DriftMessageItem::Alpha},
-    {"Position", &DriftMessageItem::Position},
-    {"space", &DriftMessageItem::space},
-    {"durationTime", &DriftMessageItem::durationTime},
-    {"InitInfo", &DriftMessageItem::InitInfo},
-    {"MoveToNextLine", &DriftMessageItem::MoveToNextLine},
-    {"MoveToEnd", &DriftMessageItem::MoveToEnd},
-};
+const Described<DriftMessageItem> kDriftMessageItem =
+    Members<&DriftMessageItem::Image_BG, &DriftMessageItem::Text_MessageInfo, &DriftMessageItem::Alpha,
+        &DriftMessageItem::Position, &DriftMessageItem::space, &DriftMessageItem::durationTime,
+        &DriftMessageItem::InitInfo, &DriftMessageItem::MoveToNextLine, &DriftMessageItem::MoveToEnd>{};
 
 }  // namespace Ostra

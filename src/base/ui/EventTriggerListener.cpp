@@ -52,15 +52,9 @@ void EventTriggerListener::OnScroll(const PointerEvent& event) {
   EventTrigger::OnScroll(event);
 }
 
-const Described<EventTriggerListener, EventTrigger> kEventTriggerListener = {
-    {"onPress", &EventTriggerListener::onPress},
-    {"onClick", &EventTriggerListener::onClick},
-    {"onEnter", &EventTriggerListener::onEnter},
-    {"onExit", &EventTriggerListener::onExit},
-    {"onDragBegin", &EventTriggerListener::onDragBegin},
-    {"onDragEnd", &EventTriggerListener::onDragEnd},
-    {"onDrag", &EventTriggerListener::onDrag},
-    {"onScroll", &EventTriggerListener::onScroll},
-};
+const Described<EventTriggerListener, EventTrigger> kEventTriggerListener =
+    Members<&EventTriggerListener::onPress, &EventTriggerListener::onClick, &EventTriggerListener::onEnter,
+        &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin, &EventTriggerListener::onDragEnd,
+        &EventTriggerListener::onDrag, &EventTriggerListener::onScroll>{};
 
 }  // namespace Ostra

@@ -33,15 +33,12 @@ void BackgroundEnlargeMultipleScript::fit() {
 
 const Described<FullResolutionScript> kFullResolutionScript = {};
 
-const DescribedEnum<BackgroundEnlargeMultipleScript::EnlargeType> kEnlargeTypes = {
-    {"WidthAndHeight", BackgroundEnlargeMultipleScript::EnlargeType::WidthAndHeight},
-    {"Width", BackgroundEnlargeMultipleScript::EnlargeType::Width},
-    {"Height", BackgroundEnlargeMultipleScript::EnlargeType::Height},
-    {"XYZ", BackgroundEnlargeMultipleScript::EnlargeType::XYZ},
-};
+const DescribedEnum<BackgroundEnlargeMultipleScript::EnlargeType> kEnlargeTypes =
+    Members<BackgroundEnlargeMultipleScript::EnlargeType::WidthAndHeight,
+        BackgroundEnlargeMultipleScript::EnlargeType::Width, BackgroundEnlargeMultipleScript::EnlargeType::Height,
+        BackgroundEnlargeMultipleScript::EnlargeType::XYZ>{};
 
-const Described<BackgroundEnlargeMultipleScript> kBackgroundEnlargeMultipleScript = {
-    {"EnlType", &BackgroundEnlargeMultipleScript::EnlType},
-};
+const Described<BackgroundEnlargeMultipleScript> kBackgroundEnlargeMultipleScript =
+    Members<&BackgroundEnlargeMultipleScript::EnlType>{};
 
 }  // namespace Ostra

@@ -97,45 +97,32 @@ void ParticleDepthAdjuster::RefreshDepth(Ref<Object> target) {
   }
 }
 
-const Described<SortingOrderScript> kSortingOrderScript = {{"SortingOrder", &SortingOrderScript::SortingOrder}};
+const Described<SortingOrderScript> kSortingOrderScript = Members<&SortingOrderScript::SortingOrder>{};
 
-const Described<CanvasLifter> kCanvasLifter = {
-    {"Canvases", &CanvasLifter::Canvases},
-    {"CanvasesOrders", &CanvasLifter::CanvasesOrders},
-    {"Init", &CanvasLifter::Init},
-};
+const Described<CanvasLifter> kCanvasLifter =
+    Members<&CanvasLifter::Canvases, &CanvasLifter::CanvasesOrders, &CanvasLifter::Init>{};
 
-const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript = {
-    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&UIChangeRendererSortingOrderScript::AddOrder)},
-};
+const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript =
+    Members<taking<Ref<Object>, int32_t>(&UIChangeRendererSortingOrderScript::AddOrder)>{};
 
-const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript = {
-    {"Renderers", &ChangeRendererSortingOrderScript::Renderers},
-    {"RendererOrders", &ChangeRendererSortingOrderScript::RendererOrders},
-    {"AddOrder", static_cast<void (*)(Ref<Object>, int32_t)>(&ChangeRendererSortingOrderScript::AddOrder)},
-};
+const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript =
+    Members<&ChangeRendererSortingOrderScript::Renderers, &ChangeRendererSortingOrderScript::RendererOrders,
+        taking<Ref<Object>, int32_t>(&ChangeRendererSortingOrderScript::AddOrder)>{};
 
 const Described<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
-    {"meshs", &SetRenderSortingOrders::meshs},
+    Members<&SetRenderSortingOrders::meshs>{},
     {"sortingOrder", &SetRenderSortingOrders::sortingOrder_},
 };
 
-const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder = {
-    {"mesh", &SetRenderSortingOrder::mesh},
-};
+const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder =
+    Members<&SetRenderSortingOrder::mesh>{};
 
-const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes = {
-    {"FRONT", RenderQueueModifier::RenderType::FRONT},
-    {"BACK", RenderQueueModifier::RenderType::BACK},
-};
+const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes =
+    Members<RenderQueueModifier::RenderType::FRONT, RenderQueueModifier::RenderType::BACK>{};
 
-const Described<RenderQueueModifier> kRenderQueueModifier = {
-    {"m_target", &RenderQueueModifier::m_target},
-    {"m_type", &RenderQueueModifier::m_type},
-};
+const Described<RenderQueueModifier> kRenderQueueModifier =
+    Members<&RenderQueueModifier::m_target, &RenderQueueModifier::m_type>{};
 
-const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = {
-    {"m_baseBg", &ParticleDepthAdjuster::m_baseBg},
-};
+const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = Members<&ParticleDepthAdjuster::m_baseBg>{};
 
 }  // namespace Ostra

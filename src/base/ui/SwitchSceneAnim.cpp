@@ -88,23 +88,14 @@ void UIRoot_SwitchSceneScript::SetSwitchMaskHide() {
   Image_Mask->setActive(false);
 }
 
-const DescribedEnum<SwitchSceneAnimType> kSwitchSceneAnimTypes = {
-    {"None", SwitchSceneAnimType::None},
-    {"SwitchSceneAnim_Clouds", SwitchSceneAnimType::SwitchSceneAnim_Clouds},
-    {"SwitchSceneAnim_UseHeros", SwitchSceneAnimType::SwitchSceneAnim_UseHeros},
-};
+const DescribedEnum<SwitchSceneAnimType> kSwitchSceneAnimTypes = Members<SwitchSceneAnimType::None,
+    SwitchSceneAnimType::SwitchSceneAnim_Clouds, SwitchSceneAnimType::SwitchSceneAnim_UseHeros>{};
 
-const Described<SwitchSceneAnimData> kSwitchSceneAnimData = {
-    {"AnimType", &SwitchSceneAnimData::AnimType},
-    {"Param", &SwitchSceneAnimData::Param},
-    {"OnStart", &SwitchSceneAnimData::OnStart},
-    {"OnEnd", &SwitchSceneAnimData::OnEnd},
-    {"IsFull", &SwitchSceneAnimData::IsFull},
-};
+const Described<SwitchSceneAnimData> kSwitchSceneAnimData =
+    Members<&SwitchSceneAnimData::AnimType, &SwitchSceneAnimData::Param, &SwitchSceneAnimData::OnStart,
+        &SwitchSceneAnimData::OnEnd, &SwitchSceneAnimData::IsFull>{};
 
-const Described<UIRoot_SwitchSceneScript> kUIRoot_SwitchSceneScript = {
-    {"SwitchScene", &UIRoot_SwitchSceneScript::SwitchScene},
-    {"Image_Mask", &UIRoot_SwitchSceneScript::Image_Mask},
-};
+const Described<UIRoot_SwitchSceneScript> kUIRoot_SwitchSceneScript =
+    Members<&UIRoot_SwitchSceneScript::SwitchScene, &UIRoot_SwitchSceneScript::Image_Mask>{};
 
 }  // namespace Ostra::SwitchSceneAnim

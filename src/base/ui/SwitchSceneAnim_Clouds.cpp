@@ -112,16 +112,11 @@ void SwitchSceneAnim_CloudsScript::Dispose() {
   cancel(waitSetTipCoolTime_);
 }
 
-const Described<SwitchSceneAnim_CloudsScript> kSwitchSceneAnim_CloudsScript = {
-    {"YunAnimFadeIn", &SwitchSceneAnim_CloudsScript::YunAnimFadeIn},
-    {"YunAnimIdle", &SwitchSceneAnim_CloudsScript::YunAnimIdle},
-    {"YunAnimFadeOut", &SwitchSceneAnim_CloudsScript::YunAnimFadeOut},
-    {"Text_Loading", &SwitchSceneAnim_CloudsScript::Text_Loading},
-    {"Text_Tips", &SwitchSceneAnim_CloudsScript::Text_Tips},
-    {"RawImage_Review", &SwitchSceneAnim_CloudsScript::RawImage_Review},
-    {"IsReview", &SwitchSceneAnim_CloudsScript::IsReview},
-    {"playAnimName", &SwitchSceneAnim_CloudsScript::playAnimName},
-    {"animZoom2", &SwitchSceneAnim_CloudsScript::animZoom2},
-};
+const Described<SwitchSceneAnim_CloudsScript> kSwitchSceneAnim_CloudsScript =
+    Members<&SwitchSceneAnim_CloudsScript::YunAnimFadeIn, &SwitchSceneAnim_CloudsScript::YunAnimIdle,
+        &SwitchSceneAnim_CloudsScript::YunAnimFadeOut, &SwitchSceneAnim_CloudsScript::Text_Loading,
+        &SwitchSceneAnim_CloudsScript::Text_Tips, &SwitchSceneAnim_CloudsScript::RawImage_Review,
+        &SwitchSceneAnim_CloudsScript::IsReview, &SwitchSceneAnim_CloudsScript::playAnimName,
+        &SwitchSceneAnim_CloudsScript::animZoom2>{};
 
 }  // namespace Ostra::SwitchSceneAnim

@@ -88,10 +88,7 @@ void TouchEvent::onFrame() {
   EventHelper::Do(onLongpress);
 }
 
-const Described<TouchEvent> kTouchEvent = {
-    {"interval", &TouchEvent::interval},
-    {"m_OnLongpress", &TouchEvent::m_OnLongpress},
-    {"SetCouldClickBuild", &TouchEvent::SetCouldClickBuild},
-};
+const Described<TouchEvent> kTouchEvent =
+    Members<&TouchEvent::interval, &TouchEvent::m_OnLongpress, &TouchEvent::SetCouldClickBuild>{};
 
 }  // namespace Ostra

@@ -25,13 +25,8 @@ void UICanvasScript::SetButtonAction(Callback<> action) {
   Button_BlackMask->onClick += ua_;
 }
 
-const Described<UICanvasScript> kUICanvasScript = {
-    {"Canvas", &UICanvasScript::Canvas},
-    {"BlackMask", &UICanvasScript::BlackMask},
-    {"UTweenAlpha", &UICanvasScript::UTweenAlpha},
-    {"CanvasScaler", &UICanvasScript::CanvasScaler},
-    {"Button_BlackMask", &UICanvasScript::Button_BlackMask},
-};
+const Described<UICanvasScript> kUICanvasScript = Members<&UICanvasScript::Canvas, &UICanvasScript::BlackMask,
+    &UICanvasScript::UTweenAlpha, &UICanvasScript::CanvasScaler, &UICanvasScript::Button_BlackMask>{};
 
 const AutoLinked<UICanvasScript> kUICanvasScriptLinks = {
     {"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}},

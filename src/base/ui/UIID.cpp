@@ -62,48 +62,22 @@ const UIIDAttribute& UIIDAttributeManager::find(const std::string& uiid) const {
   return none;
 }
 
-const DescribedEnum<UILayerType> kUILayerTypes = {
-    {"BackLayer", UILayerType::BackLayer},
-    {"MainViewLayer", UILayerType::MainViewLayer},
-    {"WindowLayer", UILayerType::WindowLayer},
-    {"PopLayer", UILayerType::PopLayer},
-    {"TipLayer", UILayerType::TipLayer},
-    {"RootLayer", UILayerType::RootLayer},
-};
+const DescribedEnum<UILayerType> kUILayerTypes = Members<UILayerType::BackLayer, UILayerType::MainViewLayer,
+    UILayerType::WindowLayer, UILayerType::PopLayer, UILayerType::TipLayer, UILayerType::RootLayer>{};
 
-const DescribedEnum<UIStyleType> kUIStyleTypes = {
-    {"Dialog", UIStyleType::Dialog},
-    {"Panel", UIStyleType::Panel},
-    {"FullMaskPanel", UIStyleType::FullMaskPanel},
-};
+const DescribedEnum<UIStyleType> kUIStyleTypes =
+    Members<UIStyleType::Dialog, UIStyleType::Panel, UIStyleType::FullMaskPanel>{};
 
-const DescribedEnum<UIAnimationType> kUIAnimationTypes = {
-    {"None", UIAnimationType::None},
-    {"Scale", UIAnimationType::Scale},
-};
+const DescribedEnum<UIAnimationType> kUIAnimationTypes = Members<UIAnimationType::None, UIAnimationType::Scale>{};
 
-const Described<UIIDAttribute> kUIIDAttribute = {
-    {"LayerType", &UIIDAttribute::LayerType},
-    {"StyleType", &UIIDAttribute::StyleType},
-    {"ShowTokenInfo", &UIIDAttribute::ShowTokenInfo},
-    {"IsAsync", &UIIDAttribute::IsAsync},
-    {"IsClickMaskClose", &UIIDAttribute::IsClickMaskClose},
-};
+const Described<UIIDAttribute> kUIIDAttribute = Members<&UIIDAttribute::LayerType, &UIIDAttribute::StyleType,
+    &UIIDAttribute::ShowTokenInfo, &UIIDAttribute::IsAsync, &UIIDAttribute::IsClickMaskClose>{};
 
-const Described<UIIDDeclaration> kUIIDDeclaration = {
-    {"id", &UIIDDeclaration::id},
-    {"attribute", &UIIDDeclaration::attribute},
-};
+const Described<UIIDDeclaration> kUIIDDeclaration = Members<&UIIDDeclaration::id, &UIIDDeclaration::attribute>{};
 
-const Described<UIIDAttributeManager> kUIIDAttributeManager = {
-    {"GetUILayerType", &UIIDAttributeManager::GetUILayerType},
-    {"GetUIStyleType", &UIIDAttributeManager::GetUIStyleType},
-    {"GetShowTokenInfo", &UIIDAttributeManager::GetShowTokenInfo},
-    {"IsAsync", &UIIDAttributeManager::IsAsync},
-    {"IsClickMaskClose", &UIIDAttributeManager::IsClickMaskClose},
-    {"IsDeclared", &UIIDAttributeManager::IsDeclared},
-    {"IsHotUI", &UIIDAttributeManager::IsHotUI},
-    {"Fill", &UIIDAttributeManager::Fill},
-};
+const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::GetUILayerType,
+    &UIIDAttributeManager::GetUIStyleType, &UIIDAttributeManager::GetShowTokenInfo, &UIIDAttributeManager::IsAsync,
+    &UIIDAttributeManager::IsClickMaskClose, &UIIDAttributeManager::IsDeclared, &UIIDAttributeManager::IsHotUI,
+    &UIIDAttributeManager::Fill>{};
 
 }  // namespace Ostra

@@ -327,31 +327,17 @@ void UIManager::SetSwitchMaskHide() {
 
 namespace Ostra {
 
-const Described<KvLib::UIManager> kUIManager = {
-    {"Show", static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&, ValueList)>(
-                 &KvLib::UIManager::Show)},
-    {"ShowByAnimType", &KvLib::UIManager::ShowByAnimType},
-    {"ShowBySwitchSceneAnim", &KvLib::UIManager::ShowBySwitchSceneAnim},
-    {"Get",
-        static_cast<Ref<KvLib::BaseWidget> (KvLib::UIManager::*)(const std::string&) const>(&KvLib::UIManager::Get)},
-    {"IsShow", &KvLib::UIManager::IsShow},
-    {"UICamera", &KvLib::UIManager::UICamera},
-    {"Close", static_cast<void (KvLib::UIManager::*)(const std::string&)>(&KvLib::UIManager::Close)},
-    {"CloseByAnimType", static_cast<void (KvLib::UIManager::*)(const std::string&, UIAnimationType)>(
-                            &KvLib::UIManager::CloseByAnimType)},
-    {"Alert", &KvLib::UIManager::Alert},
-    {"Confirm", &KvLib::UIManager::Confirm},
-    {"ConfirmByTime", &KvLib::UIManager::ConfirmByTime},
-    {"ServiceBulletins", &KvLib::UIManager::ServiceBulletins},
-    {"DriftAlert", &KvLib::UIManager::DriftAlert},
-    {"DriftAlertName", &KvLib::UIManager::DriftAlertName},
-    {"ShowParticulars", &KvLib::UIManager::ShowParticulars},
-    {"ShowCombatPowerChange", &KvLib::UIManager::ShowCombatPowerChange},
-    {"SetParam", &KvLib::UIManager::SetParam},
-    {"SetWaitMaskActive", &KvLib::UIManager::SetWaitMaskActive},
-    {"SetSwitchMaskHide", &KvLib::UIManager::SetSwitchMaskHide},
-    {"ScreenAspectRatioInfo", &KvLib::UIManager::ScreenAspectRatioInfo},
-    {"UIAspectRatioInfo", &KvLib::UIManager::UIAspectRatioInfo},
+using KvLib::UIManager;
+const Described<UIManager> kUIManager = {
+    {"Show", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&, ValueList)>(&UIManager::Show)},
+    {"Get", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&) const>(&UIManager::Get)},
+    Members<&UIManager::ShowByAnimType, &UIManager::ShowBySwitchSceneAnim, &UIManager::IsShow, &UIManager::UICamera,
+        taking<const std::string&>(&UIManager::Close),
+        taking<const std::string&, UIAnimationType>(&UIManager::CloseByAnimType), &UIManager::Alert,
+        &UIManager::Confirm, &UIManager::ConfirmByTime, &UIManager::ServiceBulletins, &UIManager::DriftAlert,
+        &UIManager::DriftAlertName, &UIManager::ShowParticulars, &UIManager::ShowCombatPowerChange,
+        &UIManager::SetParam, &UIManager::SetWaitMaskActive, &UIManager::SetSwitchMaskHide,
+        &UIManager::ScreenAspectRatioInfo, &UIManager::UIAspectRatioInfo>{},
 };
 
 }  // namespace Ostra

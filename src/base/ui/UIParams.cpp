@@ -4,47 +4,27 @@
 
 namespace Ostra::HotScript::UI::Param {
 
-const DescribedEnum<Dialog_MessageUIParam::DialogTypeEnum> kDialogTypes = {
-    {"Alert", Dialog_MessageUIParam::DialogTypeEnum::Alert},
-    {"Confirm", Dialog_MessageUIParam::DialogTypeEnum::Confirm},
-};
+const DescribedEnum<Dialog_MessageUIParam::DialogTypeEnum> kDialogTypes =
+    Members<Dialog_MessageUIParam::DialogTypeEnum::Alert, Dialog_MessageUIParam::DialogTypeEnum::Confirm>{};
 
-const Described<Dialog_MessageUIParam> kDialog_MessageUIParam = {
-    {"TargetParamClassName", &Dialog_MessageUIParam::TargetParamClassName},
-    {"DialogType", &Dialog_MessageUIParam::DialogType},
-    {"Title", &Dialog_MessageUIParam::Title},
-    {"Context", &Dialog_MessageUIParam::Context},
-    {"ContentTextAnchor", &Dialog_MessageUIParam::ContentTextAnchor},
-    {"ButtonTextOK", &Dialog_MessageUIParam::ButtonTextOK},
-    {"ButtonTextCancel", &Dialog_MessageUIParam::ButtonTextCancel},
-    {"IsCloseOnClickConfirm", &Dialog_MessageUIParam::IsCloseOnClickConfirm},
-    {"IsBeAgainst", &Dialog_MessageUIParam::IsBeAgainst},
-    {"SpaceSecond", &Dialog_MessageUIParam::SpaceSecond},
-    {"OnRefreshByTime", &Dialog_MessageUIParam::OnRefreshByTime},
-    {"OnClickOK", &Dialog_MessageUIParam::OnClickOK},
-    {"OnClickConfirm", &Dialog_MessageUIParam::OnClickConfirm},
-};
+const Described<Dialog_MessageUIParam> kDialog_MessageUIParam = Members<&Dialog_MessageUIParam::TargetParamClassName,
+    &Dialog_MessageUIParam::DialogType, &Dialog_MessageUIParam::Title, &Dialog_MessageUIParam::Context,
+    &Dialog_MessageUIParam::ContentTextAnchor, &Dialog_MessageUIParam::ButtonTextOK,
+    &Dialog_MessageUIParam::ButtonTextCancel, &Dialog_MessageUIParam::IsCloseOnClickConfirm,
+    &Dialog_MessageUIParam::IsBeAgainst, &Dialog_MessageUIParam::SpaceSecond, &Dialog_MessageUIParam::OnRefreshByTime,
+    &Dialog_MessageUIParam::OnClickOK, &Dialog_MessageUIParam::OnClickConfirm>{};
 
-const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param = {
-    {"TargetParamClassName", &Dialog_MessageUI_01Param::TargetParamClassName},
-    {"Title", &Dialog_MessageUI_01Param::Title},
-    {"Context", &Dialog_MessageUI_01Param::Context},
-    {"ContentTextAnchor", &Dialog_MessageUI_01Param::ContentTextAnchor},
-    {"ButtonTextOK", &Dialog_MessageUI_01Param::ButtonTextOK},
-    {"ButtonTextCancel", &Dialog_MessageUI_01Param::ButtonTextCancel},
-    {"OnClickOK", &Dialog_MessageUI_01Param::OnClickOK},
-    {"OnClickConfirm", &Dialog_MessageUI_01Param::OnClickConfirm},
-};
+const Described<Dialog_MessageUI_01Param> kDialog_MessageUI_01Param =
+    Members<&Dialog_MessageUI_01Param::TargetParamClassName, &Dialog_MessageUI_01Param::Title,
+        &Dialog_MessageUI_01Param::Context, &Dialog_MessageUI_01Param::ContentTextAnchor,
+        &Dialog_MessageUI_01Param::ButtonTextOK, &Dialog_MessageUI_01Param::ButtonTextCancel,
+        &Dialog_MessageUI_01Param::OnClickOK, &Dialog_MessageUI_01Param::OnClickConfirm>{};
 
-const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam = {
-    {"TargetParamClassName", &Panel_DriftMessageParam::TargetParamClassName},
-    {"Context", &Panel_DriftMessageParam::Context}};
+const Described<Panel_DriftMessageParam> kPanel_DriftMessageParam =
+    Members<&Panel_DriftMessageParam::TargetParamClassName, &Panel_DriftMessageParam::Context>{};
 
-const Described<Dialog_CombatPowerChangeParam> kDialog_CombatPowerChangeParam = {
-    {"TargetParamClassName", &Dialog_CombatPowerChangeParam::TargetParamClassName},
-    {"ShowType", &Dialog_CombatPowerChangeParam::ShowType},
-    {"OldCombatPower", &Dialog_CombatPowerChangeParam::OldCombatPower},
-    {"NewCombatPower", &Dialog_CombatPowerChangeParam::NewCombatPower},
-};
+const Described<Dialog_CombatPowerChangeParam> kDialog_CombatPowerChangeParam =
+    Members<&Dialog_CombatPowerChangeParam::TargetParamClassName, &Dialog_CombatPowerChangeParam::ShowType,
+        &Dialog_CombatPowerChangeParam::OldCombatPower, &Dialog_CombatPowerChangeParam::NewCombatPower>{};
 
 }  // namespace Ostra::HotScript::UI::Param

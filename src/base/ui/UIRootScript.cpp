@@ -49,18 +49,9 @@ void UIRootScript::SetBorder(float match, vec2 ui, vec2 screen) {
   placeX(*Image_Right, (screen.x + Image_Right->size().x) / 2);
 }
 
-const Described<UIRootScript> kUIRootScript = {
-    {"TouchEvent", &UIRootScript::TouchEvent},
-    {"BlackMask", &UIRootScript::BlackMask},
-    {"WaitMask", &UIRootScript::WaitMask},
-    {"UICanvasTemplate", &UIRootScript::UICanvasTemplate},
-    {"SwitchScene", &UIRootScript::SwitchScene},
-    {"UIBorder", &UIRootScript::UIBorder},
-    {"Image_Top", &UIRootScript::Image_Top},
-    {"Image_Bottom", &UIRootScript::Image_Bottom},
-    {"Image_Right", &UIRootScript::Image_Right},
-    {"Image_Left", &UIRootScript::Image_Left},
-    {"UICamera", &UIRootScript::UICamera},
-};
+const Described<UIRootScript> kUIRootScript =
+    Members<&UIRootScript::TouchEvent, &UIRootScript::BlackMask, &UIRootScript::WaitMask,
+        &UIRootScript::UICanvasTemplate, &UIRootScript::SwitchScene, &UIRootScript::UIBorder, &UIRootScript::Image_Top,
+        &UIRootScript::Image_Bottom, &UIRootScript::Image_Right, &UIRootScript::Image_Left, &UIRootScript::UICamera>{};
 
 }  // namespace Ostra

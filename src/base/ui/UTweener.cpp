@@ -161,66 +161,30 @@ void UTweenGroup::OnUpdate(float percent) {
   }
 }
 
-const Described<UTweener, AutoRun> kUTweener = {
-    {"curve", &UTweener::curve},
-    {"onFinished", &UTweener::onFinished},
-    {"Play", static_cast<void (UTweener::*)(bool)>(&UTweener::Play)},
-    {"ResetToBeginning", &UTweener::ResetToBeginning},
-    {"ResetToEnd", &UTweener::ResetToEnd},
-};
+const Described<UTweener, AutoRun> kUTweener = Members<&UTweener::curve, &UTweener::onFinished,
+    taking<bool>(&UTweener::Play), &UTweener::ResetToBeginning, &UTweener::ResetToEnd>{};
 
-const Described<UTweenAlpha, UTweener> kUTweenAlpha = {
-    {"from", &UTweenAlpha::from},
-    {"to", &UTweenAlpha::to},
-    {"m_graphics", &UTweenAlpha::m_graphics},
-    {"m_sprites", &UTweenAlpha::m_sprites},
-    {"SetAlpha", &UTweenAlpha::SetAlpha},
-};
+const Described<UTweenAlpha, UTweener> kUTweenAlpha = Members<&UTweenAlpha::from, &UTweenAlpha::to,
+    &UTweenAlpha::m_graphics, &UTweenAlpha::m_sprites, &UTweenAlpha::SetAlpha>{};
 
-const Described<UTweenImage, UTweener> kUTweenImage = {
-    {"from", &UTweenImage::from},
-    {"to", &UTweenImage::to},
-    {"image", &UTweenImage::image},
-    {"SetValue", &UTweenImage::SetValue},
-};
+const Described<UTweenImage, UTweener> kUTweenImage =
+    Members<&UTweenImage::from, &UTweenImage::to, &UTweenImage::image, &UTweenImage::SetValue>{};
 
-const Described<UTweenHight, UTweener> kUTweenHight = {
-    {"from", &UTweenHight::from},
-    {"to", &UTweenHight::to},
-    {"m_transform", &UTweenHight::m_transform},
-    {"SetHight", &UTweenHight::SetHight},
-};
+const Described<UTweenHight, UTweener> kUTweenHight =
+    Members<&UTweenHight::from, &UTweenHight::to, &UTweenHight::m_transform, &UTweenHight::SetHight>{};
 
-const Described<UTweenWidth, UTweener> kUTweenWidth = {
-    {"from", &UTweenWidth::from},
-    {"to", &UTweenWidth::to},
-    {"m_transform", &UTweenWidth::m_transform},
-    {"SetWidth", &UTweenWidth::SetWidth},
-};
+const Described<UTweenWidth, UTweener> kUTweenWidth =
+    Members<&UTweenWidth::from, &UTweenWidth::to, &UTweenWidth::m_transform, &UTweenWidth::SetWidth>{};
 
-const Described<UTweenPosition, UTweener> kUTweenPosition = {
-    {"from", &UTweenPosition::from},
-    {"to", &UTweenPosition::to},
-    {"m_transform", &UTweenPosition::m_transform},
-    {"m_local", &UTweenPosition::m_local},
-    {"SetPosition", &UTweenPosition::SetPosition},
-};
+const Described<UTweenPosition, UTweener> kUTweenPosition = Members<&UTweenPosition::from, &UTweenPosition::to,
+    &UTweenPosition::m_transform, &UTweenPosition::m_local, &UTweenPosition::SetPosition>{};
 
-const Described<UTweenRotation, UTweener> kUTweenRotation = {
-    {"from", &UTweenRotation::from},
-    {"to", &UTweenRotation::to},
-    {"m_transform", &UTweenRotation::m_transform},
-    {"m_local", &UTweenRotation::m_local},
-    {"SetRotation", &UTweenRotation::SetRotation},
-};
+const Described<UTweenRotation, UTweener> kUTweenRotation = Members<&UTweenRotation::from, &UTweenRotation::to,
+    &UTweenRotation::m_transform, &UTweenRotation::m_local, &UTweenRotation::SetRotation>{};
 
-const Described<UTweenScale, UTweener> kUTweenScale = {
-    {"from", &UTweenScale::from},
-    {"to", &UTweenScale::to},
-    {"m_transform", &UTweenScale::m_transform},
-    {"SetScale", &UTweenScale::SetScale},
-};
+const Described<UTweenScale, UTweener> kUTweenScale =
+    Members<&UTweenScale::from, &UTweenScale::to, &UTweenScale::m_transform, &UTweenScale::SetScale>{};
 
-const Described<UTweenGroup, UTweener> kUTweenGroup = {{"TweenrList", &UTweenGroup::TweenrList}};
+const Described<UTweenGroup, UTweener> kUTweenGroup = Members<&UTweenGroup::TweenrList>{};
 
 }  // namespace Ostra

@@ -53,12 +53,7 @@ void WaitMaskScript::darken(bool dark) {
   if (loadAnim_) dark ? loadAnim_->play(playAnimName) : loadAnim_->stop();
 }
 
-const Described<WaitMaskScript> kWaitMaskScript = {
-    {"Image_Black", &WaitMaskScript::Image_Black},
-    {"Text_Info", &WaitMaskScript::Text_Info},
-    {"waitBlackTime", &WaitMaskScript::waitBlackTime},
-    {"animPrefabName", &WaitMaskScript::animPrefabName},
-    {"playAnimName", &WaitMaskScript::playAnimName},
-};
+const Described<WaitMaskScript> kWaitMaskScript = Members<&WaitMaskScript::Image_Black, &WaitMaskScript::Text_Info,
+    &WaitMaskScript::waitBlackTime, &WaitMaskScript::animPrefabName, &WaitMaskScript::playAnimName>{};
 
 }  // namespace Ostra

@@ -155,6 +155,20 @@ BattleManager::Unit BattleManager::AddSoldier(
   return unit;
 }
 
+// It has no body, so nothing of it is seen but what it does.
+BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, vec3 place) {
+  constexpr int32_t kMindOfTactics = 16;
+  const Ref<SceneUnits> units = SceneUnits::Instance();
+  const Ref<Object> made = makeObject(spellListID, units ? Ref<Object>(units->object()) : nullptr);
+  made->transform.setPosition(place);
+  const Unit spell = made->add<Fighter>();
+  made->add<Mind>();
+  spell->InitAI(kMindOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
+  join(spell, rosters().Spells);
+  spell->StartAI(true);
+  return spell;
+}
+
 // ---- The heroes before the gate
 
 namespace {

@@ -1,5 +1,6 @@
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
+#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
@@ -74,6 +75,18 @@ int32_t BattleScene::CaculateHonor() const {
 
 // ---- The fight
 
+// Catapults have to open an intact gate, unless he came by surprise.
+void BattleScene::BattleStart() {
+  constexpr float kLook = 0.5f;
+  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const bool hasGate = gate && gate->GetGatePos();
+  if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
+  const Ref<CameraShots> camera = CameraShots::Instance();
+  const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
+  isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
+}
+
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;
   IsInBattle = battleState().IsInBattle = true;
@@ -102,6 +115,7 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
+  GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;

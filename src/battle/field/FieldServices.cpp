@@ -2,6 +2,7 @@
 
 #include "field/BattleScene.h"
 #include "match/BattleData.h"
+#include "match/BattleView.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -39,7 +40,11 @@ void startFieldServices() {
   city.enterCastle = [&manager] { manager.OutCityPlayerEnterCastle(); };
   city.beginCastleStage = [&manager] { manager.SwitchToCastleStage(); };
   city.defendersLeave = [&manager] { manager.OutCityEnemyEnterBattle(false); };
-  city.showGate = &BattleManager::SetChengmenActive;
+  city.showSkip = [](bool show) { battleView().ShowSkipButton(show); };
+  city.gateIsBroken = [] {
+    BattleManager::HideGate();
+    GameBattle::GateAttack::GateBreakOver();
+  };
 }
 
 }  // namespace Ostra

@@ -37,6 +37,10 @@ void AttackGateBullet::RunMover_MoveEndEvent() {
   remove();
 }
 
+void AttackGateBullet::Update() {
+  if (const Ref<Unit> stone = bullet_) stone->onUpdate();
+}
+
 void AttackGateBullet::StopMove() {
   if (parabola_move_) parabola_move_->Stop();
   remove();

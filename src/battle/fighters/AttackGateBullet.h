@@ -12,6 +12,7 @@ public:
   float height = 15, speed = 20;  // of its arc, and a second
 
   void SetBulletInfo(const std::string& name, vec3 start, vec3 target, Ref<Object> parent);
+  void Update();    // each step
   void StopMove();  // it is taken away, and nothing bursts
   bool isFlying() const { return bool(bullet_); }
 

@@ -1,11 +1,17 @@
 #include <charconv>
 
+#include "assets/AssetItemManagers.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
+#include "core/Utility.h"
+#include "heroes/BattleUnitModel.h"
 #include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
 #include "match/BattleData.h"
+#include "match/PVEMap.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/MonsterBuildTableItem.h"
 
 namespace Ostra::GameBattle {
 
@@ -68,6 +74,86 @@ void BattleDefenderItem::FromRecordData(
   PlayerMapRawData = MapRawData::FillFromSearchJson(buildings, heroes, &heroesOutside);
   readPlayer(city, PlayerData);
   refreshPlunderResource();
+}
+
+namespace {
+
+PVEMap readStage(const std::string& fileName) {
+  const auto file = AssetItemManager_PveJsonData::Instance().GetAssetItem(fileName);
+  if (!file) throw Error("There is no file of the stage '{}'", fileName);
+  PVEMap map;
+  Reading reading(fileName);
+  Ops<PVEMap>::read(parseJson(file->text(), fileName), map, reading);
+  return map;
+}
+
+template <class Placed>
+void place(const std::vector<Placed>& things, BuildingDataType type, std::vector<MapRawData::ItemRawData>& ground) {
+  for (const Placed& thing : things) {
+    const auto building = std::make_shared<BuildingData>();
+    building->FillFromShortData(
+        type, thing.ListID, thing.PosX, thing.PosY, GenUtil::Util::Utility::GenLongGUID(), 0, "");
+    ground.emplace_back(building);
+  }
+}
+
+std::shared_ptr<BuildingData> building(const MapUnit_Build& placed) {
+  const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(placed.ListID);
+  if (!row) return {};
+  auto building = std::make_shared<BuildingData>();
+  building->PosX = placed.PosX;
+  building->PosY = placed.PosY;
+  building->Guid = placed.GUID;
+  building->UpMonsterBuildingData(*row);
+  building->AppearTime = placed.AppearTime;
+  return building;
+}
+
+std::shared_ptr<HeroData> defender(const MapUnit_Hero& placed) {
+  auto hero = HeroDataHelper::FillFromTableDataMonster(placed.ListID);
+  hero->GUID = placed.GUID;
+  hero->PosX = placed.PosX;
+  hero->PosY = placed.PosY;
+  hero->AppearTime = placed.AppearTime;
+  PVEHelper::SetHeroDataLineupStatus(static_cast<DefenseLineUpType>(placed.DefendsType), *hero);
+  return hero;
+}
+
+}  // namespace
+
+std::string BattleDefenderItem::FromPVEData(const std::string& targetPVEListID, int32_t level, const std::string& name,
+    const std::string& jsonFileName, const std::string& tokenType, int32_t costValue) {
+  constexpr int64_t kNobody = 100000;
+  const PVEMap stage = readStage(jsonFileName);
+  TargetPVEListID = targetPVEListID;
+  TokenType = tokenType;
+  CostValue = costValue;
+  PlayerData = {.userId = kNobody, .name = name, .level = level};
+  SneakRate = TotalArming = 0;
+
+  PlayerMapRawData = MapRawData::EmptyData();
+  auto &city = PlayerMapRawData->GridRawDatas.at(kInCity).Items,
+       &field = PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
+  place(stage.Obstacles, BuildingDataType::Obstacles, city);
+  place(stage.Decorates, BuildingDataType::Decorate, city);
+  for (const MapUnit_Build& placed : stage.Build)
+    if (const auto made = building(placed)) city.emplace_back(made);
+  for (const MapUnit_Hero& placed : stage.Heros) {
+    const std::shared_ptr<HeroData> hero = defender(placed);
+    const bool isInCity = !hero->IsDefense2Status();
+    hero->SetDefenseStatus(true);
+    if (!isInCity) {
+      field.emplace_back(hero);
+      continue;
+    }
+    TotalArming += hero->BattleData()->Arming;
+    const auto altar = std::make_shared<BuildingData>();
+    altar->FillFromHeroData(hero);
+    city.emplace_back(altar);
+  }
+  refreshPlunderResource();
+  MapName = stage.MapName;
+  return stage.JsonName;
 }
 
 void BattleDefenderItem::GenBossFakeData() {

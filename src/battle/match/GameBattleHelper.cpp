@@ -1,14 +1,19 @@
 #include "match/GameBattleHelper.h"
 
 #include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
 #include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
 #include "heroes/LineupHelper.h"
+#include "heroes/PerformingData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/LocalGameData.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
+#include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/Texts.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
@@ -24,8 +29,7 @@ constexpr const char *kRaidGrid = "map_grid_01", *kRaidMap = "Map1";
 
 }  // namespace
 
-void GameBattleHelper::fillPvp(BattleSceneParam& param, BattleModeType mode, const Json& match) {
-  param.BattleMode = mode;
+void GameBattleHelper::fillPvp(BattleSceneParam& param, const Json& match) {
   param.MapGridInfoName = kRaidGrid;
   param.MapName = kRaidMap;
   param.Attacker = std::make_shared<BattleAttackerItem>();
@@ -37,6 +41,59 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, BattleModeType mode, con
       ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleWaitTime{}", PlayerInfo::Pd().Vip_Level()));
   param.MaxSearchTime = wait ? toInt(wait->ModifyValue) : 0;
   param.MaxBattleTime = Globals::number("LOOT_BATTLE_TIME");
+}
+
+namespace {
+
+// Heroes alone, as the service has both sides. Who stands opposite has his place as "index", from 1.
+void fillHeroBattle(
+    BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena, size_t places) {
+  constexpr const char *kGrid = "pve_Map2", *kMap = "Map2";
+  constexpr int32_t kShortLook = 3;
+  constexpr size_t kBeforeCity = 1;
+  param.MapGridInfoName = kGrid;
+  param.MapName = kMap;
+  param.BattleSort = BattleSort::HeroBattle;
+  param.MaxSearchTime = kShortLook;
+  param.MaxBattleTime = Globals::number("ARENA_BATTLE_TIME");
+  param.Win3StarTimeRate = Globals::fraction("ARENA_3_STAR_TIME_RATE");
+  param.Win2StarTimeRate = Globals::fraction("ARENA_2_STAR_TIME_RATE");
+  param.Attacker = std::make_shared<BattleAttackerItem>();
+  param.Defender = std::make_shared<BattleDefenderItem>();
+  param.Defender->PlayerMapRawData = MapRawData::EmptyData();
+  param.Defender->PlayerData.level = 1;
+  if (!isEnterBattle) return;
+
+  param.Attacker->FillFromJsonList(selfArena, true);
+  const JsonObject& his = oppArena.as_object();
+  auto& standing = param.Defender->PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
+  standing.resize(places);
+  for (const Json& hero : his.at("heros").as_array()) {
+    const auto place = jsonInteger<size_t>(hero.as_object().at("index")) - 1;
+    if (place < places) standing[place] = MapRawData::ItemRawData(HeroDataHelper::FillFromBattleJson(hero));
+  }
+  param.Defender->PlayerData = {.name = jsonText(his.at("cityName")),
+      .level = jsonInteger<int32_t>(his.at("cityLevel")),
+      .bugleLevel = jsonInteger<int32_t>(his.at("bugleLevel")),
+      .arenaRank = jsonInteger<int32_t>(his.at("index"))};
+}
+
+}  // namespace
+
+void GameBattleHelper::fillArena(
+    BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
+  constexpr size_t kPlaces = 8;
+  fillHeroBattle(param, isEnterBattle, selfArena, oppArena, kPlaces);
+  param.Attacker->MaxArenaRank = GameData::CityPropertyValueData::Instance().GetIntValue("ArenaRank");
+}
+
+void GameBattleHelper::fillPerforming(
+    BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
+  constexpr size_t kPlaces = 6;
+  fillHeroBattle(param, isEnterBattle, selfArena, oppArena, kPlaces);
+  auto& drill = GameData::PerformingData::Instance();
+  if (const PVP_Limit_BattleTableItem* const season = drill.CurTable()) param.MaxHeroNumber = season->HeroNum;
+  if (isEnterBattle) drill.StreakCount = jsonInteger<int32_t>(selfArena.as_object().at("winTimes"));
 }
 
 std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const Json& attacker, const Json& city) {
@@ -59,8 +116,7 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(his.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  param->Defender->FromRecordData(
-      city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
+  param->Defender->FromRecordData(city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
   return param;
 }
 

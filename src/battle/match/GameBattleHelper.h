@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/BattleSceneParam.h"
+#include "match/Stages.h"
 
 namespace Ostra {
 
@@ -9,7 +10,53 @@ class GameBattleHelper {
 public:
   template <class T>
   static std::shared_ptr<T> FillBattleData_PVP(BattleModeType mode, const Json& match) {
-    return fill<T>([&](BattleSceneParam& param) { fillPvp(param, mode, match); });
+    return fill<T>(mode, &fillPvp, match);
+  }
+
+  // Five against five, on a field alone. Whoever only opens the scene gives no sides yet.
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_Arena(bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
+    return fill<T>(BattleModeType::Arena, &fillArena, isEnterBattle, selfArena, oppArena);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_Performing(bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
+    return fill<T>(BattleModeType::Preforming, &fillPerforming, isEnterBattle, selfArena, oppArena);
+  }
+
+  // Against a stage, by its row.
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByPVE_LEVELTable(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::level, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByPlunderStageTable(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::plunder, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByQuestStageTable(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::quest, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByStageTableItem(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::story, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByStageEvent(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::event, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByPVE_Challenge_Mission(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::challenge, id);
+  }
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_PVEByExamineTableItem(BattleModeType mode, const std::string& id) {
+    return fill<T>(mode, &Stages::examine, id);
+  }
+  // The first battle, with the heroes that it lends.
+  template <class T>
+  static std::shared_ptr<T> FillBattleData_GuideBattleTableItem(
+      BattleModeType mode, const std::string& id, const std::vector<std::shared_ptr<HeroData>>& heroes) {
+    return fill<T>(mode, &Stages::guide, id, heroes);
   }
 
   // A battle to be shown again, as its report has both sides.
@@ -27,13 +74,16 @@ public:
   static bool GetHeroBattleAutoSkill(int64_t heroGuid);
 
 private:
-  template <class T, class Fill>
-  static std::shared_ptr<T> fill(const Fill& fill) {
+  template <class T, class Fill, class... What>
+  static std::shared_ptr<T> fill(BattleModeType mode, Fill* fill, const What&... what) {
     auto param = std::make_shared<T>();
-    fill(*param);
+    param->BattleMode = mode;
+    fill(*param, what...);
     return param;
   }
-  static void fillPvp(BattleSceneParam& param, BattleModeType mode, const Json& match);
+  static void fillPvp(BattleSceneParam& param, const Json& match);
+  static void fillArena(BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena);
+  static void fillPerforming(BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena);
 };
 
 }  // namespace Ostra

@@ -38,7 +38,8 @@ void PlunderResult::take(const Json& answer) {
     if (catalog == "Gold") PlunderExtraGoldNum = numberOf(more, "num");
     if (catalog == "Elixir") PlunderExtraFoodNum = numberOf(more, "num");
   }
-  for (const Json& id : listOf(answer, "battleAchievement")) PlunderArchievementList.push_back(jsonInteger<int32_t>(id));
+  for (const Json& id : listOf(answer, "battleAchievement"))
+    PlunderArchievementList.push_back(jsonInteger<int32_t>(id));
   if (member(answer, "heroMasteryExp")) HeroMasteryExp = numberOf(answer, "heroMasteryExp");
 }
 

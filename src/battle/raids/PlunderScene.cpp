@@ -44,16 +44,6 @@ void PlunderScene::begin() {
   BattleManager::Instance().BattleStart();
 }
 
-// Catapults have to open an intact gate, unless he came by surprise.
-void PlunderScene::BattleStart() {
-  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
-  constexpr float kLook = 0.5f;
-  const bool hasGate = bool(GameSceneHelper::ChengmenGroup());  // one that stands
-  if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
-  const Ref<CameraShots> camera = CameraShots::Instance();
-  hasGate ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
-}
-
 void PlunderScene::EnterBattle() {
   sendStart();
   battleLog_->SendCityStartLog();

@@ -79,6 +79,13 @@ void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
   });
 }
 
+bool Raids::IsSurprised() { return Recorder::Instance().BattleState == 1; }
+
+void Raids::Attack() {
+  if (const auto replay = GameSceneManager::Instance().Cur<PlunderRecordScene>()) return replay->BattleStart();
+  GameBattle::BattleManager::Instance().StartBattle();
+}
+
 void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   if (const Json* const stage = member(match, "stageCodename"); stage && !jsonText(*stage).empty())
     return battleHandOvers().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
@@ -131,6 +138,8 @@ void Raids::start() {
 const Described<Raids> kRaids = {
     {"Search", &Raids::Search},
     {"SearchAgain", &Raids::SearchAgain},
+    {"IsSurprised", &Raids::IsSurprised},
+    {"Attack", &Raids::Attack},
     {"Replay", &Raids::Replay},
     {"ReplayReport", &Raids::ReplayReport},
 };

@@ -13,6 +13,9 @@ struct Raids {
   static void SearchAgain(int32_t direction = 0);  // from a raid: this opponent was met
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
+  static bool IsSurprised();  // the opponent whom he looks at now
+  static void Attack();       // him; in a replay, too
+
   static void StartPVPByJson(const Json& match, BattleModeType mode);
   static void Replay(const std::string& rootName);  // from the device; empty: the battle that has just been fought
   static void ReplayReport(const Json& report);     // from the service: "exInfo", "cityInfo"

@@ -17,6 +17,7 @@ struct LocalRecordHero {
 struct LocalRecordModel {
   LocalRecordModel() = default;
   explicit LocalRecordModel(int64_t reportTime);  // the present battle
+  static std::vector<LocalRecordModel> all();     // that are kept on this device, the last one first
 
   std::string clanName;
   int64_t ReportTime = 0;

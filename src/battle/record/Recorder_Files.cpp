@@ -1,4 +1,5 @@
 #include "app/Platform.h"
+#include "core/EventHelper.h"
 #include "core/FileUtil.h"
 #include "core/Session.h"
 #include "match/BattleState.h"
@@ -66,17 +67,22 @@ std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
   return stream;
 }
 
-// The format's version, and the marks of the battles that are kept, the oldest first.
+// The format's version, and the marks of the battles that are kept, the oldest first. None: it is damaged.
+std::vector<int64_t> itemsIn(const std::string& index) {
+  std::vector<int64_t> items;
+  try {
+    const std::string whole = index + ",";
+    for (RecordReader reader(whole); !index.empty() && !reader.isAtEnd();) items.push_back(reader.whole());
+  } catch (const Error&) {
+    items.clear();
+  }
+  return items;
+}
+
 std::string indexWith(const std::string& index, int64_t mark) {
   const int32_t version = Globals::number("BATTLE_REPLAY_DEF_VERSION");
   const size_t most = static_cast<size_t>(std::max(Globals::number("BATTLE_LOG_NUM"), 1));
-  std::vector<int64_t> items;
-  try {
-    RecordReader reader(index);
-    while (!reader.isAtEnd()) items.push_back(reader.whole());
-  } catch (const Error&) {
-    items.clear();  // damaged: the list begins anew
-  }
+  std::vector<int64_t> items = itemsIn(index);
   if (items.empty() || items.front() < version) items = {version};
   items.push_back(mark);
   if (items.size() - 1 > most) items.erase(items.begin() + 1, items.end() - static_cast<std::ptrdiff_t>(most));
@@ -84,6 +90,22 @@ std::string indexWith(const std::string& index, int64_t mark) {
 }
 
 }  // namespace
+
+// One whose file is gone or damaged isn't shown.
+std::vector<LocalRecordModel> LocalRecordModel::all() {
+  std::vector<LocalRecordModel> reports;
+  const std::vector<int64_t> items = itemsIn(readFile(folder() + "record.json").value_or(""));
+  for (size_t i = items.size(); i > 1; --i) {
+    const std::string file = folder() + std::to_string(items[i - 1]) + ".json";
+    EventHelper::Do([&] {
+      Reading reading(file);
+      LocalRecordModel report;
+      Ops<LocalRecordModel>::read(parseJson(readFile(file).value(), file), report, reading);
+      reports.push_back(std::move(report));
+    });
+  }
+  return reports;
+}
 
 std::string Recorder::MakeJson() {
   const Ostra::BattleState& battle = battleState();
@@ -95,7 +117,7 @@ std::string Recorder::MakeJson() {
   FileUtil::WriteFile(place + std::to_string(mark) + "_ro.json", text);
   if (!matchJson.empty()) FileUtil::WriteFile(place + std::to_string(mark) + "_match.json", matchJson);
   const std::string index = readFile(place + "record.json").value_or("");
-  FileUtil::WriteFile(place + "record.json", indexWith(index.empty() ? "" : index + ",", mark));
+  FileUtil::WriteFile(place + "record.json", indexWith(index, mark));
   return text;
 }
 

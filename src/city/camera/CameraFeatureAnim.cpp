@@ -69,28 +69,17 @@ void CameraFeatureAnim::goAround(const Setting& setting, const Transform& target
   component<CameraShots>()->SurroundRotateCamera(angle, turnTime, std::move(onFinish));
 }
 
-const DescribedEnum<CameraFeatureAnim::FeatureType> kFeatureType = {
-    {"None", CameraFeatureAnim::FeatureType::None},
-    {"Right", CameraFeatureAnim::FeatureType::Right},
-    {"Left", CameraFeatureAnim::FeatureType::Left},
-    {"Back", CameraFeatureAnim::FeatureType::Back},
-    {"Forward", CameraFeatureAnim::FeatureType::Forward},
-    {"Rotate", CameraFeatureAnim::FeatureType::Rotate},
-    {"Pause", CameraFeatureAnim::FeatureType::Pause},
-};
+const DescribedEnum<CameraFeatureAnim::FeatureType> kFeatureType = Members<CameraFeatureAnim::FeatureType::None,
+    CameraFeatureAnim::FeatureType::Right, CameraFeatureAnim::FeatureType::Left, CameraFeatureAnim::FeatureType::Back,
+    CameraFeatureAnim::FeatureType::Forward, CameraFeatureAnim::FeatureType::Rotate,
+    CameraFeatureAnim::FeatureType::Pause>{};
 
-const Described<CameraFeatureAnim::Setting> kSetting = {
-    {"type", &CameraFeatureAnim::Setting::type},
-    {"pos", &CameraFeatureAnim::Setting::pos},
-    {"rotation", &CameraFeatureAnim::Setting::rotation},
-    {"offset", &CameraFeatureAnim::Setting::offset},
-    {"angle", &CameraFeatureAnim::Setting::angle},
-    {"angleSpeed", &CameraFeatureAnim::Setting::angleSpeed},
-    {"useRotation", &CameraFeatureAnim::Setting::useRotation},
-    {"relativeAngle", &CameraFeatureAnim::Setting::relativeAngle},
-};
+const Described<CameraFeatureAnim::Setting> kSetting = Members<&CameraFeatureAnim::Setting::type,
+    &CameraFeatureAnim::Setting::pos, &CameraFeatureAnim::Setting::rotation, &CameraFeatureAnim::Setting::offset,
+    &CameraFeatureAnim::Setting::angle, &CameraFeatureAnim::Setting::angleSpeed,
+    &CameraFeatureAnim::Setting::useRotation, &CameraFeatureAnim::Setting::relativeAngle>{};
 
-const Described<CameraFeatureSetting> kCameraFeatureSetting = {{"settings", &CameraFeatureSetting::settings}};
+const Described<CameraFeatureSetting> kCameraFeatureSetting = Members<&CameraFeatureSetting::settings>{};
 const Described<CameraFeatureAnim> kCameraFeatureAnim = {};
 
 }  // namespace Ostra

@@ -404,29 +404,12 @@ void CameraMove::onFrame() {
   updateGlide(delta);
 }
 
-const Described<CameraMove> kCameraMove = {
-    {"CanMove_ByPlayerGuide", &CameraMove::CanMove_ByPlayerGuide},
-    {"TargetCamera", &CameraMove::TargetCamera},
-    {"m_param", &CameraMove::m_param},
-    {"m_zoomStep", &CameraMove::m_zoomStep},
-    {"ParamPrefabPath", &CameraMove::ParamPrefabPath},
-    {"LimitPrefabPath", &CameraMove::LimitPrefabPath},
-    {"ShakePrefabPath", &CameraMove::ShakePrefabPath},
-    {"Instance", &CameraMove::Instance},
-    {"GetCamera", &CameraMove::GetCamera},
-    {"OnDrag", &CameraMove::OnDrag},
-    {"OnPressed", &CameraMove::OnPressed},
-    {"IsDragging", &CameraMove::IsDragging},
-    {"MoveToTargetPosition", &CameraMove::MoveToTargetPosition},
-    {"CenterTarget", static_cast<void (CameraMove::*)(Ref<Object>)>(&CameraMove::CenterTarget)},
-    {"CenterTarget", static_cast<void (CameraMove::*)(vec3, Callback<>)>(&CameraMove::CenterTarget)},
-    {"GetScreenCenter", &CameraMove::GetScreenCenter},
-    {"ResetRotate", &CameraMove::ResetRotate},
-    {"SetRotateCamera", &CameraMove::SetRotateCamera},
-    {"RotateContinue", &CameraMove::RotateContinue},
-    {"ActionEnable", static_cast<void (CameraMove::*)(bool)>(&CameraMove::ActionEnable)},
-    {"UpdateBattleStage", &CameraMove::UpdateBattleStage},
-    {"ResetToDefaultCamera", &CameraMove::ResetToDefaultCamera},
-};
+const Described<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerGuide, &CameraMove::TargetCamera,
+    &CameraMove::m_param, &CameraMove::m_zoomStep, &CameraMove::ParamPrefabPath, &CameraMove::LimitPrefabPath,
+    &CameraMove::ShakePrefabPath, &CameraMove::Instance, &CameraMove::GetCamera, &CameraMove::OnDrag,
+    &CameraMove::OnPressed, &CameraMove::IsDragging, &CameraMove::MoveToTargetPosition,
+    taking<Ref<Object>>(&CameraMove::CenterTarget), taking<vec3, Callback<>>(&CameraMove::CenterTarget),
+    &CameraMove::GetScreenCenter, &CameraMove::ResetRotate, &CameraMove::SetRotateCamera, &CameraMove::RotateContinue,
+    taking<bool>(&CameraMove::ActionEnable), &CameraMove::UpdateBattleStage, &CameraMove::ResetToDefaultCamera>{};
 
 }  // namespace Ostra

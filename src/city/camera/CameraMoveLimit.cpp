@@ -292,6 +292,6 @@ void CameraMoveLimit::onFrame() {
   if (!std::exchange(isSpringingBack_, true)) EventHelper::Do(OnAutoZoomStart);
 }
 
-const Described<CameraMoveLimit> kCameraMoveLimit = {{"MapLayerName", &CameraMoveLimit::MapLayerName}};
+const Described<CameraMoveLimit> kCameraMoveLimit = Members<&CameraMoveLimit::MapLayerName>{};
 
 }  // namespace Ostra

@@ -84,7 +84,7 @@ bool CameraMove::IsChengmenAndAnim() const {
 void CameraMove::SetGateCameraPos() {
   ResetToDefaultCamera();
   const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
-  if (!gate || !gate->GetGatePos() || GameSceneHelper::IsGateBrake()) return battleHandOvers().showGate(false);
+  if (!gate || !gate->GetGatePos() || GameSceneHelper::IsGateBrake()) return battleHandOvers().gateIsBroken();
   const CameraMoveParam::BezierPath& view = m_param->pathGateBreak.paths.at(0);
   place().setLocalPosition(view.points.at(0));
   place().setLocalAngles(view.rotations.at(0));

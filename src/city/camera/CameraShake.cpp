@@ -41,11 +41,7 @@ void CameraShake::Slow() {
   }
 }
 
-const Described<CameraShake> kCameraShake = {
-    {"m_duration", &CameraShake::m_duration},
-    {"m_mountPoint", &CameraShake::m_mountPoint},
-    {"Slow", &CameraShake::Slow},
-    {"Stop", &CameraShake::Stop},
-};
+const Described<CameraShake> kCameraShake =
+    Members<&CameraShake::m_duration, &CameraShake::m_mountPoint, &CameraShake::Slow, &CameraShake::Stop>{};
 
 }  // namespace Ostra

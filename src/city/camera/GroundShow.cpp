@@ -137,6 +137,6 @@ void GroundShow::showWay(const GridInfo& from, const GridInfo& to) {
   }
 }
 
-const Described<GroundShow> kGroundShow = {{"mapGridInfoName", &GroundShow::mapGridInfoName}};
+const Described<GroundShow> kGroundShow = Members<&GroundShow::mapGridInfoName>{};
 
 }  // namespace Ostra

@@ -54,17 +54,9 @@ void Daylight::shineAt(float hour) {
   sun->lamps = glm::mix(last.lamps, next.lamps, way);
 }
 
-const Described<Daylight::Light> kLight = {
-    {"hour", &Daylight::Light::hour},
-    {"angles", &Daylight::Light::angles},
-    {"color", &Daylight::Light::color},
-    {"sky", &Daylight::Light::sky},
-    {"ground", &Daylight::Light::ground},
-    {"lamps", &Daylight::Light::lamps},
-};
+const Described<Daylight::Light> kLight = Members<&Daylight::Light::hour, &Daylight::Light::angles,
+    &Daylight::Light::color, &Daylight::Light::sky, &Daylight::Light::ground, &Daylight::Light::lamps>{};
 
-const Described<Daylight> kDaylight = {
-    {"lights", &Daylight::lights},
-};
+const Described<Daylight> kDaylight = Members<&Daylight::lights>{};
 
 }  // namespace Ostra

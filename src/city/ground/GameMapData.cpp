@@ -131,12 +131,8 @@ void GameMapCellData::ChangeMapGridCellType(int32_t type) {
   m_type = type;
 }
 
-const Described<GameMapCellData> kGameMapCellData = {
-    {"MapCell_barrier", &GameMapCellData::MapCell_barrier},
-    {"MapCell_move", &GameMapCellData::MapCell_move},
-    {"MapCell_cross", &GameMapCellData::MapCell_cross},
-    {"MapCell_put", &GameMapCellData::MapCell_put},
-    {"MapCell_jump", &GameMapCellData::MapCell_jump},
-};
+const Described<GameMapCellData> kGameMapCellData =
+    Members<&GameMapCellData::MapCell_barrier, &GameMapCellData::MapCell_move, &GameMapCellData::MapCell_cross,
+        &GameMapCellData::MapCell_put, &GameMapCellData::MapCell_jump>{};
 
 }  // namespace Ostra::MapGridEdit

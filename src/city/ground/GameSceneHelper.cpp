@@ -299,16 +299,9 @@ std::shared_ptr<BuildingData> GameSceneHelper::GetBuildingByTid(std::string_view
   return nullptr;
 }
 
-const Described<GameMapRoot> kGameMapRoot = {
-    {"GameScene", &GameMapRoot::GameScene},
-    {"BuildingPlatform", &GameMapRoot::BuildingPlatform},
-    {"BuildRoot", &GameMapRoot::BuildRoot},
-    {"LineDrawer", &GameMapRoot::LineDrawer},
-    {"SceneHoldArea", &GameMapRoot::SceneHoldArea},
-    {"SceneHoldAreaPutHero", &GameMapRoot::SceneHoldAreaPutHero},
-    {"MapRoot", &GameMapRoot::MapRoot},
-    {"DropRange", &GameMapRoot::DropRange},
-};
+const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &GameMapRoot::BuildingPlatform,
+    &GameMapRoot::BuildRoot, &GameMapRoot::LineDrawer, &GameMapRoot::SceneHoldArea, &GameMapRoot::SceneHoldAreaPutHero,
+    &GameMapRoot::MapRoot, &GameMapRoot::DropRange>{};
 
 // What of the ground scripts may read and change.
 struct GroundForScripts {
@@ -318,43 +311,19 @@ struct GroundForScripts {
   static void SetInInternal(bool value) { ground().InInternal = value; }
 };
 
-const Described<GameSceneHelper> kGameSceneHelper = {
-    {"m_gateHeroPoints", &GameSceneHelper::m_gateHeroPoints},
-    {"Instance", &GameSceneHelper::Instance},
-    {"IsBattleScene", &GameSceneHelper::IsBattleScene},
-    {"CurBattleStage", &GameSceneHelper::CurBattleStage},
-    {"CurBattleType", &GameSceneHelper::CurBattleType},
-    {"IsPlunderScene", &GameSceneHelper::IsPlunderScene},
-    {"Grid_X", &GroundForScripts::Grid_X},
-    {"Grid_Y", &GroundForScripts::Grid_Y},
-    {"InInternal", &GroundForScripts::InInternal},
-    {"SetInInternal", &GroundForScripts::SetInInternal},
-    {"GetGridInfo", static_cast<std::shared_ptr<GridInfo> (*)(int32_t, int32_t, bool)>(&GameSceneHelper::GetGridInfo)},
-    {"GetGridInfoByWorldPos", &GameSceneHelper::GetGridInfoByWorldPos},
-    {"CityHoldDrawer", &GameSceneHelper::CityHoldDrawer},
-    {"hideDropArena", &GameSceneHelper::hideDropArena},
-};
+const Described<GameSceneHelper> kGameSceneHelper =
+    Members<&GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::Instance, &GameSceneHelper::IsBattleScene,
+        &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType, &GameSceneHelper::IsPlunderScene,
+        &GroundForScripts::Grid_X, &GroundForScripts::Grid_Y, &GroundForScripts::InInternal,
+        &GroundForScripts::SetInInternal, taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo),
+        &GameSceneHelper::GetGridInfoByWorldPos, &GameSceneHelper::CityHoldDrawer, &GameSceneHelper::hideDropArena>{};
 
-const Described<GridInfo> kGridInfo = {
-    {"PX", &GridInfo::PX},
-    {"PY", &GridInfo::PY},
-    {"PosX", &GridInfo::PosX},
-    {"PosY", &GridInfo::PosY},
-    {"gridType", &GridInfo::gridType},
-    {"isBuild", &GridInfo::isBuild},
-    {"GetGridHeightLevel", &GridInfo::GetGridHeightLevel},
-};
-const DescribedEnum<PassGridType> kPassGridType = {
-    {"CANPUT", PassGridType::CANPUT},
-    {"NOTPASS", PassGridType::NOTPASS},
-    {"CANPASS", PassGridType::CANPASS},
-    {"STAIR", PassGridType::STAIR},
-    {"HIGHWALL", PassGridType::HIGHWALL},
-};
+const Described<GridInfo> kGridInfo = Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY,
+    &GridInfo::gridType, &GridInfo::isBuild, &GridInfo::GetGridHeightLevel>{};
+const DescribedEnum<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
+    PassGridType::CANPASS, PassGridType::STAIR, PassGridType::HIGHWALL>{};
 
-const DescribedEnum<BattleStage> kBattleStage = {
-    {"OutCastle", BattleStage::OutCastle}, {"Castle", BattleStage::Castle}};
-const DescribedEnum<BattleType> kBattleType = {
-    {"None", BattleType::None}, {"PVP", BattleType::PVP}, {"PVE", BattleType::PVE}};
+const DescribedEnum<BattleStage> kBattleStage = Members<BattleStage::OutCastle, BattleStage::Castle>{};
+const DescribedEnum<BattleType> kBattleType = Members<BattleType::None, BattleType::PVP, BattleType::PVE>{};
 
 }  // namespace Ostra

@@ -2,11 +2,7 @@
 
 namespace Ostra {
 
-const Described<IAttackable> kIAttackable = {
-    {"GUID", &IAttackable::GUID},
-    {"GetTID", &IAttackable::GetTID},
-    {"IsDead", &IAttackable::IsDead},
-    {"IsDie", &IAttackable::IsDie},
-};
+const Described<IAttackable> kIAttackable =
+    Members<&IAttackable::GUID, &IAttackable::GetTID, &IAttackable::IsDead, &IAttackable::IsDie>{};
 
 }  // namespace Ostra

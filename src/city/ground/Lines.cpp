@@ -68,10 +68,7 @@ void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
   }
 }
 
-const Described<LineDrawer, Renderer> kLineDrawer = {
-    {"m_draw", &LineDrawer::m_draw},
-    {"width", &LineDrawer::width},
-};
+const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width>{};
 const Described<GroupLineRender> kGroupLineRender = {};
 
 }  // namespace Ostra

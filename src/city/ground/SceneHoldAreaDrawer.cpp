@@ -220,16 +220,11 @@ void SceneHoldAreaDrawer::DrawObstacleArea() {
   drawer->SetColor(m_rectColor);
 }
 
-const DescribedEnum<RectBuilder::SplitMode> kSplitMode = {
-    {"Rect", RectBuilder::SplitMode::Rect}, {"Square", RectBuilder::SplitMode::Square}};
+const DescribedEnum<RectBuilder::SplitMode> kSplitMode =
+    Members<RectBuilder::SplitMode::Rect, RectBuilder::SplitMode::Square>{};
 
-const Described<SceneHoldAreaDrawer> kSceneHoldAreaDrawer = {
-    {"layer2", &SceneHoldAreaDrawer::layer2},
-    {"layer3", &SceneHoldAreaDrawer::layer3},
-    {"height", &SceneHoldAreaDrawer::height},
-    {"RectColor", &SceneHoldAreaDrawer::RectColor},
-    {"LineColor", &SceneHoldAreaDrawer::LineColor},
-    {"m_splitMode", &SceneHoldAreaDrawer::m_splitMode},
-};
+const Described<SceneHoldAreaDrawer> kSceneHoldAreaDrawer =
+    Members<&SceneHoldAreaDrawer::layer2, &SceneHoldAreaDrawer::layer3, &SceneHoldAreaDrawer::height,
+        &SceneHoldAreaDrawer::RectColor, &SceneHoldAreaDrawer::LineColor, &SceneHoldAreaDrawer::m_splitMode>{};
 
 }  // namespace Ostra

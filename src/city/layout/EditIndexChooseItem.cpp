@@ -58,20 +58,10 @@ void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
   if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
 }
 
-const Described<EditIndexChooseItem> kEditIndexChooseItem = {
-    {"Index", &EditIndexChooseItem::Index},
-    {"Button_Choose", &EditIndexChooseItem::Button_Choose},
-    {"Button_Paste", &EditIndexChooseItem::Button_Paste},
-    {"Text_Index", &EditIndexChooseItem::Text_Index},
-    {"Text_Using", &EditIndexChooseItem::Text_Using},
-    {"Text_Editing", &EditIndexChooseItem::Text_Editing},
-    {"Image_EmptyBG", &EditIndexChooseItem::Image_EmptyBG},
-    {"Image_Checkmark", &EditIndexChooseItem::Image_Checkmark},
-    {"Image_Using", &EditIndexChooseItem::Image_Using},
-    {"Image_Editing", &EditIndexChooseItem::Image_Editing},
-    {"Image_Source", &EditIndexChooseItem::Image_Source},
-    {"BuildIconList", &EditIndexChooseItem::BuildIconList},
-    {"BuildTinyIcon", &EditIndexChooseItem::BuildTinyIcon},
-};
+const Described<EditIndexChooseItem> kEditIndexChooseItem = Members<&EditIndexChooseItem::Index,
+    &EditIndexChooseItem::Button_Choose, &EditIndexChooseItem::Button_Paste, &EditIndexChooseItem::Text_Index,
+    &EditIndexChooseItem::Text_Using, &EditIndexChooseItem::Text_Editing, &EditIndexChooseItem::Image_EmptyBG,
+    &EditIndexChooseItem::Image_Checkmark, &EditIndexChooseItem::Image_Using, &EditIndexChooseItem::Image_Editing,
+    &EditIndexChooseItem::Image_Source, &EditIndexChooseItem::BuildIconList, &EditIndexChooseItem::BuildTinyIcon>{};
 
 }  // namespace Ostra

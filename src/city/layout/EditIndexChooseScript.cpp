@@ -72,14 +72,9 @@ void EditIndexChooseScript::OnUIEvent_PasteItem(int32_t index) {
       });
 }
 
-const Described<EditIndexChooseScript> kEditIndexChooseScript = {
-    {"ItemList", &EditIndexChooseScript::ItemList},
-    {"Text_CurSelectIndex", &EditIndexChooseScript::Text_CurSelectIndex},
-    {"Button_Edit", &EditIndexChooseScript::Button_Edit},
-    {"Button_Copy", &EditIndexChooseScript::Button_Copy},
-    {"Button_Set", &EditIndexChooseScript::Button_Set},
-    {"Button_CanelPaste", &EditIndexChooseScript::Button_CanelPaste},
-    {"Button_Close", &EditIndexChooseScript::Button_Close},
-};
+const Described<EditIndexChooseScript> kEditIndexChooseScript =
+    Members<&EditIndexChooseScript::ItemList, &EditIndexChooseScript::Text_CurSelectIndex,
+        &EditIndexChooseScript::Button_Edit, &EditIndexChooseScript::Button_Copy, &EditIndexChooseScript::Button_Set,
+        &EditIndexChooseScript::Button_CanelPaste, &EditIndexChooseScript::Button_Close>{};
 
 }  // namespace Ostra

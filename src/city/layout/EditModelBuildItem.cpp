@@ -73,13 +73,8 @@ void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
 
 void EditModelBuildItem::sinkBack() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
 
-const Described<EditModelBuildItem> kEditModelBuildItem = {
-    {"ObjectBG", &EditModelBuildItem::ObjectBG},
-    {"Image_Icon", &EditModelBuildItem::Image_Icon},
-    {"Text_Num", &EditModelBuildItem::Text_Num},
-    {"Text_Name", &EditModelBuildItem::Text_Name},
-    {"Text_Level", &EditModelBuildItem::Text_Level},
-    {"ParentScrollView", &EditModelBuildItem::ParentScrollView},
-};
+const Described<EditModelBuildItem> kEditModelBuildItem =
+    Members<&EditModelBuildItem::ObjectBG, &EditModelBuildItem::Image_Icon, &EditModelBuildItem::Text_Num,
+        &EditModelBuildItem::Text_Name, &EditModelBuildItem::Text_Level, &EditModelBuildItem::ParentScrollView>{};
 
 }  // namespace Ostra

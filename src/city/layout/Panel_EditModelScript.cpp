@@ -45,25 +45,15 @@ void Panel_EditModelScript::ChangeButtonListState() {
   ButtonList->Play();
 }
 
-const Described<Panel_EditModelScript, KvLib::BaseWidget> kPanel_EditModelScript = {
-    {"EditIndexChoose", &Panel_EditModelScript::EditIndexChoose},
-    {"InitUnit", &Panel_EditModelScript::InitUnit},
-    {"Image_CoverBG", &Panel_EditModelScript::Image_CoverBG},
-    {"Text_CurIndex", &Panel_EditModelScript::Text_CurIndex},
-    {"Button_Chat", &Panel_EditModelScript::Button_Chat},
-    {"Button_Save", &Panel_EditModelScript::Button_Save},
-    {"Button_DelaySave", &Panel_EditModelScript::Button_DelaySave},
-    {"Button_Cancel", &Panel_EditModelScript::Button_Cancel},
-    {"Button_EditList", &Panel_EditModelScript::Button_EditList},
-    {"Button_DeleteModel", &Panel_EditModelScript::Button_DeleteModel},
-    {"Button_RemoveAll", &Panel_EditModelScript::Button_RemoveAll},
-    {"Button_ClipScreen", &Panel_EditModelScript::Button_ClipScreen},
-    {"Image_ButtonList", &Panel_EditModelScript::Image_ButtonList},
-    {"ButtonList", &Panel_EditModelScript::ButtonList},
-    {"Image_Select", &Panel_EditModelScript::Image_Select},
-    {"Text_DeleteModel", &Panel_EditModelScript::Text_DeleteModel},
-    {"ScrollView_BuildList", &Panel_EditModelScript::ScrollView_BuildList},
-    {"BuildingItem", &Panel_EditModelScript::BuildingItem},
-};
+const Described<Panel_EditModelScript, KvLib::BaseWidget> kPanel_EditModelScript =
+    Members<&Panel_EditModelScript::EditIndexChoose, &Panel_EditModelScript::InitUnit,
+        &Panel_EditModelScript::Image_CoverBG, &Panel_EditModelScript::Text_CurIndex,
+        &Panel_EditModelScript::Button_Chat, &Panel_EditModelScript::Button_Save,
+        &Panel_EditModelScript::Button_DelaySave, &Panel_EditModelScript::Button_Cancel,
+        &Panel_EditModelScript::Button_EditList, &Panel_EditModelScript::Button_DeleteModel,
+        &Panel_EditModelScript::Button_RemoveAll, &Panel_EditModelScript::Button_ClipScreen,
+        &Panel_EditModelScript::Image_ButtonList, &Panel_EditModelScript::ButtonList,
+        &Panel_EditModelScript::Image_Select, &Panel_EditModelScript::Text_DeleteModel,
+        &Panel_EditModelScript::ScrollView_BuildList, &Panel_EditModelScript::BuildingItem>{};
 
 }  // namespace Ostra

@@ -23,6 +23,6 @@ void AddNum::onFrame() {
   object().setActive(false);
 }
 
-const Described<AddNum> kAddNum = {{"Image_Icon", &AddNum::Image_Icon}, {"Text_Num", &AddNum::Text_Num}};
+const Described<AddNum> kAddNum = Members<&AddNum::Image_Icon, &AddNum::Text_Num>{};
 
 }  // namespace Ostra

@@ -75,26 +75,12 @@ void DrawMapGridTip::drawLine() {
   drawGrid(*Line, m_gridH, m_gridW, {GridTipsLine, LineWidth, {1, 1, 1, 0.5f}});
 }
 
-const Described<DrawMapGridLine> kDrawMapGridLine = {
-    {"startPos", &DrawMapGridLine::startPos},
-    {"row", &DrawMapGridLine::row},
-    {"colomn", &DrawMapGridLine::colomn},
-    {"m_material", &DrawMapGridLine::m_material},
-    {"LineWidth", &DrawMapGridLine::LineWidth},
-    {"isAutoShow", &DrawMapGridLine::isAutoShow},
-    {"ShowGrid", &DrawMapGridLine::ShowGrid},
-};
+const Described<DrawMapGridLine> kDrawMapGridLine =
+    Members<&DrawMapGridLine::startPos, &DrawMapGridLine::row, &DrawMapGridLine::colomn, &DrawMapGridLine::m_material,
+        &DrawMapGridLine::LineWidth, &DrawMapGridLine::isAutoShow, &DrawMapGridLine::ShowGrid>{};
 
-const Described<DrawMapGridTip> kDrawMapGridTip = {
-    {"m_gridW", &DrawMapGridTip::m_gridW},
-    {"m_gridH", &DrawMapGridTip::m_gridH},
-    {"greenMaterial", &DrawMapGridTip::greenMaterial},
-    {"redMaterial", &DrawMapGridTip::redMaterial},
-    {"GridTipsLine", &DrawMapGridTip::GridTipsLine},
-    {"Plan", &DrawMapGridTip::Plan},
-    {"Line", &DrawMapGridTip::Line},
-    {"LineWidth", &DrawMapGridTip::LineWidth},
-    {"drawMaterial", &DrawMapGridTip::drawMaterial},
-};
+const Described<DrawMapGridTip> kDrawMapGridTip = Members<&DrawMapGridTip::m_gridW, &DrawMapGridTip::m_gridH,
+    &DrawMapGridTip::greenMaterial, &DrawMapGridTip::redMaterial, &DrawMapGridTip::GridTipsLine, &DrawMapGridTip::Plan,
+    &DrawMapGridTip::Line, &DrawMapGridTip::LineWidth, &DrawMapGridTip::drawMaterial>{};
 
 }  // namespace Ostra

@@ -15,9 +15,6 @@ void FollowGameObject::UpdatePos() {
   if (IsLookAt) transform().lookAt(place);
 }
 
-const Described<FollowGameObject> kFollowGameObject = {
-    {"PosY", &FollowGameObject::PosY},
-    {"IsLookAt", &FollowGameObject::IsLookAt},
-};
+const Described<FollowGameObject> kFollowGameObject = Members<&FollowGameObject::PosY, &FollowGameObject::IsLookAt>{};
 
 }  // namespace Ostra

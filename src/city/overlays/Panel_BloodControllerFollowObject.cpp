@@ -155,25 +155,9 @@ bool Panel_BloodControllerFollowObject::IsShow() const {
 }
 
 using Bar = Panel_BloodControllerFollowObject;
-const Described<Bar> kPanel_BloodControllerFollowObject = {
-    {"BaseInfoPos", &Bar::BaseInfoPos},
-    {"Group_Hp", &Bar::Group_Hp},
-    {"Group_Name", &Bar::Group_Name},
-    {"Group_Fight", &Bar::Group_Fight},
-    {"Group_Career", &Bar::Group_Career},
-    {"Group_Target", &Bar::Group_Target},
-    {"Image_HPBar", &Bar::Image_HPBar},
-    {"Image_HPAnimBg", &Bar::Image_HPAnimBg},
-    {"Image_BloodStyleT", &Bar::Image_BloodStyleT},
-    {"Image_BloodStyleT2", &Bar::Image_BloodStyleT2},
-    {"Text_BuildingLevel", &Bar::Text_BuildingLevel},
-    {"Text_Name", &Bar::Text_Name},
-    {"Text_Lv", &Bar::Text_Lv},
-    {"Text_FightNum", &Bar::Text_FightNum},
-    {"Rect_Star", &Bar::Rect_Star},
-    {"Image_Quality", &Bar::Image_Quality},
-    {"Image_Career", &Bar::Image_Career},
-    {"Image_Fight", &Bar::Image_Fight},
-};
+const Described<Bar> kPanel_BloodControllerFollowObject = Members<&Bar::BaseInfoPos, &Bar::Group_Hp, &Bar::Group_Name,
+    &Bar::Group_Fight, &Bar::Group_Career, &Bar::Group_Target, &Bar::Image_HPBar, &Bar::Image_HPAnimBg,
+    &Bar::Image_BloodStyleT, &Bar::Image_BloodStyleT2, &Bar::Text_BuildingLevel, &Bar::Text_Name, &Bar::Text_Lv,
+    &Bar::Text_FightNum, &Bar::Rect_Star, &Bar::Image_Quality, &Bar::Image_Career, &Bar::Image_Fight>{};
 
 }  // namespace Ostra

@@ -168,16 +168,11 @@ void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::
   FollowObjectManager::Instance().UpdateAllPos();
 }
 
-const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject = {
-    {"BuildTopInfo", &Panel_BuildingFollowObject::BuildTopInfo},
-    {"NumAdd", &Panel_BuildingFollowObject::NumAdd},
-};
+const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject =
+    Members<&Panel_BuildingFollowObject::BuildTopInfo, &Panel_BuildingFollowObject::NumAdd>{};
 
-const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript = {
-    {"Group_Root", &Panel_BloodControllerScript::Group_Root},
-    {"HeroFollowObject", &Panel_BloodControllerScript::HeroFollowObject},
-    {"SodierFollowObject", &Panel_BloodControllerScript::SodierFollowObject},
-    {"BuildingFollowObject", &Panel_BloodControllerScript::BuildingFollowObject},
-};
+const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript =
+    Members<&Panel_BloodControllerScript::Group_Root, &Panel_BloodControllerScript::HeroFollowObject,
+        &Panel_BloodControllerScript::SodierFollowObject, &Panel_BloodControllerScript::BuildingFollowObject>{};
 
 }  // namespace Ostra

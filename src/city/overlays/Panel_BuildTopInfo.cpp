@@ -124,17 +124,9 @@ void Panel_BuildTopInfo::RefreshBubbleButtonProgress(
   Rect_Slider_Unit->setValue(progress);
 }
 
-const Described<Panel_BuildTopInfo> kPanel_BuildTopInfo = {
-    {"CanvasGroupInfo", &Panel_BuildTopInfo::CanvasGroupInfo},
-    {"Button_Unit", &Panel_BuildTopInfo::Button_Unit},
-    {"Image_Icon", &Panel_BuildTopInfo::Image_Icon},
-    {"Rect_Slider_Unit", &Panel_BuildTopInfo::Rect_Slider_Unit},
-    {"Image_Work", &Panel_BuildTopInfo::Image_Work},
-    {"Text_Title", &Panel_BuildTopInfo::Text_Title},
-    {"GameButton_Free", &Panel_BuildTopInfo::GameButton_Free},
-    {"Rect_Status_Unit", &Panel_BuildTopInfo::Rect_Status_Unit},
-    {"Text_StatusInfo", &Panel_BuildTopInfo::Text_StatusInfo},
-    {"Image_Baoxiang", &Panel_BuildTopInfo::Image_Baoxiang},
-};
+const Described<Panel_BuildTopInfo> kPanel_BuildTopInfo = Members<&Panel_BuildTopInfo::CanvasGroupInfo,
+    &Panel_BuildTopInfo::Button_Unit, &Panel_BuildTopInfo::Image_Icon, &Panel_BuildTopInfo::Rect_Slider_Unit,
+    &Panel_BuildTopInfo::Image_Work, &Panel_BuildTopInfo::Text_Title, &Panel_BuildTopInfo::GameButton_Free,
+    &Panel_BuildTopInfo::Rect_Status_Unit, &Panel_BuildTopInfo::Text_StatusInfo, &Panel_BuildTopInfo::Image_Baoxiang>{};
 
 }  // namespace Ostra

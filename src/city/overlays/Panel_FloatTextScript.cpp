@@ -139,21 +139,12 @@ void Panel_FloatTextScript::Clear(Ref<Object> target) {
   m_waitingItems.clear();
 }
 
-const Described<Panel_FloatTextItem> kPanel_FloatTextItem = {
-    {"Text_Item", &Panel_FloatTextItem::Text_Item},
-    {"UTweener_CommAnims", &Panel_FloatTextItem::UTweener_CommAnims},
-    {"UTweener_CritAnims", &Panel_FloatTextItem::UTweener_CritAnims},
-};
+const Described<Panel_FloatTextItem> kPanel_FloatTextItem = Members<&Panel_FloatTextItem::Text_Item,
+    &Panel_FloatTextItem::UTweener_CommAnims, &Panel_FloatTextItem::UTweener_CritAnims>{};
 
-const Described<Panel_FloatTextScript, KvLib::BaseWidget> kPanel_FloatTextScript = {
-    {"Group_Item", &Panel_FloatTextScript::Group_Item},
-    {"Group_Rect", &Panel_FloatTextScript::Group_Rect},
-    {"Group_Normal", &Panel_FloatTextScript::Group_Normal},
-    {"Group_Crit", &Panel_FloatTextScript::Group_Crit},
-    {"m_textDelay", &Panel_FloatTextScript::m_textDelay},
-    {"Font_Normal", &Panel_FloatTextScript::Font_Normal},
-    {"Font_Red", &Panel_FloatTextScript::Font_Red},
-    {"Font_Heal", &Panel_FloatTextScript::Font_Heal},
-};
+const Described<Panel_FloatTextScript, KvLib::BaseWidget> kPanel_FloatTextScript =
+    Members<&Panel_FloatTextScript::Group_Item, &Panel_FloatTextScript::Group_Rect,
+        &Panel_FloatTextScript::Group_Normal, &Panel_FloatTextScript::Group_Crit, &Panel_FloatTextScript::m_textDelay,
+        &Panel_FloatTextScript::Font_Normal, &Panel_FloatTextScript::Font_Red, &Panel_FloatTextScript::Font_Heal>{};
 
 }  // namespace Ostra

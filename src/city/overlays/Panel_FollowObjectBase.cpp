@@ -38,9 +38,9 @@ void Panel_HeroFollowObject::SetScaleNum(float num) {
   bar.setLocalPosition({place.x, (num - 1) * 20, place.z});
 }
 
-const Described<Panel_FollowObjectBase> kPanel_FollowObjectBase = {{"BloodFllow", &Panel_FollowObjectBase::BloodFllow}};
+const Described<Panel_FollowObjectBase> kPanel_FollowObjectBase = Members<&Panel_FollowObjectBase::BloodFllow>{};
 const Described<Panel_SoldierFollowObject, Panel_FollowObjectBase> kPanel_SoldierFollowObject = {};
-const Described<Panel_HeroFollowObject, Panel_SoldierFollowObject> kPanel_HeroFollowObject = {
-    {"SetScaleNum", &Panel_HeroFollowObject::SetScaleNum}};
+const Described<Panel_HeroFollowObject, Panel_SoldierFollowObject> kPanel_HeroFollowObject =
+    Members<&Panel_HeroFollowObject::SetScaleNum>{};
 
 }  // namespace Ostra

@@ -26,10 +26,6 @@ void PaoPaoCell::refresh() {
       1, {IconType::MapBubbleIcon, icon}, screen);
 }
 
-const Described<PaoPaoCell> kPaoPaoCell = {
-    {"icon", &PaoPaoCell::icon},
-    {"screen", &PaoPaoCell::screen},
-    {"function", &PaoPaoCell::function},
-};
+const Described<PaoPaoCell> kPaoPaoCell = Members<&PaoPaoCell::icon, &PaoPaoCell::screen, &PaoPaoCell::function>{};
 
 }  // namespace Ostra

@@ -57,24 +57,14 @@ void BuildEditStateFloorScript::setLine(size_t index, vec3 from, vec3 to) {
   lines_[index]->object().setActive(true);
 }
 
-const Described<BuildArrowScript> kBuildArrowScript = {
-    {"lv_jiantou_Right", &BuildArrowScript::lv_jiantou_Right},
-    {"lv_jiantou_Left", &BuildArrowScript::lv_jiantou_Left},
-    {"lv_jiantou_Front", &BuildArrowScript::lv_jiantou_Front},
-    {"lv_jiantou_Back", &BuildArrowScript::lv_jiantou_Back},
-};
+const Described<BuildArrowScript> kBuildArrowScript = Members<&BuildArrowScript::lv_jiantou_Right,
+    &BuildArrowScript::lv_jiantou_Left, &BuildArrowScript::lv_jiantou_Front, &BuildArrowScript::lv_jiantou_Back>{};
 
-const Described<BuildEditStateFloorScript> kBuildEditStateFloorScript = {
-    {"GreenMaterialArrow", &BuildEditStateFloorScript::GreenMaterialArrow},
-    {"RedMaterialArrow", &BuildEditStateFloorScript::RedMaterialArrow},
-    {"GreenMaterialFloor", &BuildEditStateFloorScript::GreenMaterialFloor},
-    {"RedMaterialFloor", &BuildEditStateFloorScript::RedMaterialFloor},
-    {"LineMaterial", &BuildEditStateFloorScript::LineMaterial},
-    {"LineWidth", &BuildEditStateFloorScript::LineWidth},
-    {"Floor", &BuildEditStateFloorScript::Floor},
-    {"Floor_Renderer", &BuildEditStateFloorScript::Floor_Renderer},
-    {"LinePos", &BuildEditStateFloorScript::LinePos},
-    {"BuildArrow", &BuildEditStateFloorScript::BuildArrow},
-};
+const Described<BuildEditStateFloorScript> kBuildEditStateFloorScript =
+    Members<&BuildEditStateFloorScript::GreenMaterialArrow, &BuildEditStateFloorScript::RedMaterialArrow,
+        &BuildEditStateFloorScript::GreenMaterialFloor, &BuildEditStateFloorScript::RedMaterialFloor,
+        &BuildEditStateFloorScript::LineMaterial, &BuildEditStateFloorScript::LineWidth,
+        &BuildEditStateFloorScript::Floor, &BuildEditStateFloorScript::Floor_Renderer,
+        &BuildEditStateFloorScript::LinePos, &BuildEditStateFloorScript::BuildArrow>{};
 
 }  // namespace Ostra

@@ -14,8 +14,7 @@ void BuildingAccessoryCtrl::SetLevelupState(bool state, vec2 posInfo) {
   const vec3 scale = levelupSignScale / transform().localScale().x;
   LevelUpSign->transform.setLocalScale(scale);
   if (LevelUpSign->active() != state) LevelUpSign->setActive(state);
-  if (state)
-    LevelUpSign->transform.setLocalPosition(vec3(1 - 0.5f * posInfo.x, 0, 0.5f * posInfo.y - 0.5f) * scale.x);
+  if (state) LevelUpSign->transform.setLocalPosition(vec3(1 - 0.5f * posInfo.x, 0, 0.5f * posInfo.y - 0.5f) * scale.x);
 }
 
 void BuildingAccessoryCtrl::PlayEffect(const std::string& name) {
@@ -40,11 +39,7 @@ void BuildingAccessoryCtrl::RefreshBuffList(const std::vector<std::string>& ids)
   }
 }
 
-const Described<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = {
-    {"LevelUpSign", &BuildingAccessoryCtrl::LevelUpSign},
-    {"EffectPos", &BuildingAccessoryCtrl::EffectPos},
-    {"levelupSignScale", &BuildingAccessoryCtrl::levelupSignScale},
-    {"PlayEffect", &BuildingAccessoryCtrl::PlayEffect},
-};
+const Described<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = Members<&BuildingAccessoryCtrl::LevelUpSign,
+    &BuildingAccessoryCtrl::EffectPos, &BuildingAccessoryCtrl::levelupSignScale, &BuildingAccessoryCtrl::PlayEffect>{};
 
 }  // namespace Ostra

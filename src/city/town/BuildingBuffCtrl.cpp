@@ -86,27 +86,15 @@ void choose(const Kind& kind, Ref<BuildingInfo> building) {
 void BuildingBuffCtrl::AddSpeedUpBuff(const Ref<BuildingInfo>& building) { choose(kSpeedUp, building); }
 void BuildingBuffCtrl::AddAttriBuff(const Ref<BuildingInfo>& building) { choose(kAttribute, building); }
 
-const Described<ShowItemInfo> kShowItemInfo = {
-    {"ListID", &ShowItemInfo::ListID},
-    {"ItemInfo", &ShowItemInfo::ItemInfo},
-    {"Time", &ShowItemInfo::Time},
-    {"Rate", &ShowItemInfo::Rate},
-};
+const Described<ShowItemInfo> kShowItemInfo =
+    Members<&ShowItemInfo::ListID, &ShowItemInfo::ItemInfo, &ShowItemInfo::Time, &ShowItemInfo::Rate>{};
 
-const Described<Dialog_ChooseItemParam> kDialog_ChooseItemParam = {
-    {"TargetParamClassName", &Dialog_ChooseItemParam::TargetParamClassName},
-    {"Type", &Dialog_ChooseItemParam::Type},
-    {"Title", &Dialog_ChooseItemParam::Title},
-    {"Context", &Dialog_ChooseItemParam::Context},
-    {"ButtonTextOK", &Dialog_ChooseItemParam::ButtonTextOK},
-    {"ItemList", &Dialog_ChooseItemParam::ItemList},
-    {"SelectBuildInfo", &Dialog_ChooseItemParam::SelectBuildInfo},
-    {"OnClickOK", &Dialog_ChooseItemParam::OnClickOK},
-};
+const Described<Dialog_ChooseItemParam> kDialog_ChooseItemParam = Members<&Dialog_ChooseItemParam::TargetParamClassName,
+    &Dialog_ChooseItemParam::Type, &Dialog_ChooseItemParam::Title, &Dialog_ChooseItemParam::Context,
+    &Dialog_ChooseItemParam::ButtonTextOK, &Dialog_ChooseItemParam::ItemList, &Dialog_ChooseItemParam::SelectBuildInfo,
+    &Dialog_ChooseItemParam::OnClickOK>{};
 
-const Described<BuildingBuffCtrl> kBuildingBuffCtrl = {
-    {"AddSpeedUpBuff", &BuildingBuffCtrl::AddSpeedUpBuff},
-    {"AddAttriBuff", &BuildingBuffCtrl::AddAttriBuff},
-};
+const Described<BuildingBuffCtrl> kBuildingBuffCtrl =
+    Members<&BuildingBuffCtrl::AddSpeedUpBuff, &BuildingBuffCtrl::AddAttriBuff>{};
 
 }  // namespace Ostra

@@ -165,17 +165,10 @@ void BuildingBuildCtrl::onScaled() {
 }
 
 struct BuildingBuildCtrlTable {
-  static inline const Described<BuildingBuildCtrl> kTable = {
-      {"Scale", &BuildingBuildCtrl::Scale},
-      {"buildScale", &BuildingBuildCtrl::buildScale},
-      {"PlayerLoopBuildAnimation", &BuildingBuildCtrl::PlayerLoopBuildAnimation},
-      {"PlayerLoopBuild", &BuildingBuildCtrl::PlayerLoopBuild},
-      {"EndLoopBuild", &BuildingBuildCtrl::EndLoopBuild},
-      {"PlayerBuildAnimation", &BuildingBuildCtrl::PlayerBuildAnimation},
-      {"OnPlayAudio", &BuildingBuildCtrl::OnPlayAudio},
-      {"OnBuildAnimationEnd", &BuildingBuildCtrl::OnBuildAnimationEnd},
-      {"OnBuildAnimationOver", &BuildingBuildCtrl::OnBuildAnimationOver},
-  };
+  static inline const Described<BuildingBuildCtrl> kTable = Members<&BuildingBuildCtrl::Scale,
+      &BuildingBuildCtrl::buildScale, &BuildingBuildCtrl::PlayerLoopBuildAnimation, &BuildingBuildCtrl::PlayerLoopBuild,
+      &BuildingBuildCtrl::EndLoopBuild, &BuildingBuildCtrl::PlayerBuildAnimation, &BuildingBuildCtrl::OnPlayAudio,
+      &BuildingBuildCtrl::OnBuildAnimationEnd, &BuildingBuildCtrl::OnBuildAnimationOver>{};
 };
 
 }  // namespace Ostra

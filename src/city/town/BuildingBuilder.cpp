@@ -444,15 +444,10 @@ void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTab
 
 const Described<BuildingBuilder> kBuildingBuilder = {
     {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
-    {"OnPress", &BuildingBuilder::OnPress},
-    {"SelectBuilding", &BuildingBuilder::SelectBuilding},
-    {"GetSelectBuilding", &BuildingBuilder::GetSelectBuilding},
-    {"CancelBuild", &BuildingBuilder::CancelBuild},
-    {"ShenjiangAI", &BuildingBuilder::ShenjiangAI},
-    {"FinishBuildProcess", &BuildingBuilder::FinishBuildProcess},
-    {"SendComplete_Gem", &BuildingBuilder::SendComplete_Gem},
-    {"OnClickQuickFinishButton", &BuildingBuilder::OnClickQuickFinishButton},
-    {"OnClickStopBuildButton", &BuildingBuilder::OnClickStopBuildButton},
+    Members<&BuildingBuilder::OnPress, &BuildingBuilder::SelectBuilding, &BuildingBuilder::GetSelectBuilding,
+        &BuildingBuilder::CancelBuild, &BuildingBuilder::ShenjiangAI, &BuildingBuilder::FinishBuildProcess,
+        &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickQuickFinishButton,
+        &BuildingBuilder::OnClickStopBuildButton>{},
 };
 
 }  // namespace Ostra

@@ -83,12 +83,8 @@ void BuildingChangeColor::resetColor() {
   if (renderer_) renderer_->sharedMaterials = materials_;
 }
 
-const Described<BuildingChangeColor> kBuildingChangeColor = {
-    {"m_type", &BuildingChangeColor::m_type},
-    {"ChangeColor", &BuildingChangeColor::ChangeColor},
-    {"ChangeAlpha", &BuildingChangeColor::ChangeAlpha},
-    {"ResetAlpha", &BuildingChangeColor::ResetAlpha},
-    {"SetDisappear", &BuildingChangeColor::SetDisappear},
-};
+const Described<BuildingChangeColor> kBuildingChangeColor =
+    Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::ChangeAlpha,
+        &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
 
 }  // namespace Ostra

@@ -92,20 +92,17 @@ void PolyfoldManager::ClearPolyfoldData() {
 const Described<BuildingPolyfoldManager> kBuildingPolyfoldManager = {};
 const Described<BuildingShadowBakerManager> kBuildingShadowBakerManager = {};
 
-const Described<BuildModelInfoScript> kBuildModelInfoScript = {
-    {"Bodys", &BuildModelInfoScript::Bodys},
-    {"YinYing", &BuildModelInfoScript::YinYing},
-    {"DiZuo", &BuildModelInfoScript::DiZuo},
-};
+const Described<BuildModelInfoScript> kBuildModelInfoScript =
+    Members<&BuildModelInfoScript::Bodys, &BuildModelInfoScript::YinYing, &BuildModelInfoScript::DiZuo>{};
 
 const Described<BuildingCombineManager> kBuildingCombineManager = {
     {"Instance", &forScripts<BuildingCombineManager>},
-    {"RemoveBuilding", &BuildingCombineManager::RemoveBuilding},
+    Members<&BuildingCombineManager::RemoveBuilding>{},
 };
 
 const Described<PolyfoldManager> kPolyfoldManager = {
     {"Instance", &forScripts<PolyfoldManager>},
-    {"ClearPolyfoldData", &PolyfoldManager::ClearPolyfoldData},
+    Members<&PolyfoldManager::ClearPolyfoldData>{},
 };
 
 }  // namespace Ostra

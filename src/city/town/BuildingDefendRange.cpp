@@ -91,13 +91,8 @@ void BuildingDefendRange::follow() {
   showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center);
 }
 
-const Described<BuildingDefendRange> kBuildingDefendRange = {
-    {"MaxRange0", &BuildingDefendRange::MaxRange0},
-    {"MaxRange1", &BuildingDefendRange::MaxRange1},
-    {"MaxRange2", &BuildingDefendRange::MaxRange2},
-    {"MinRange0", &BuildingDefendRange::MinRange0},
-    {"MinRange1", &BuildingDefendRange::MinRange1},
-    {"MinRange2", &BuildingDefendRange::MinRange2},
-};
+const Described<BuildingDefendRange> kBuildingDefendRange =
+    Members<&BuildingDefendRange::MaxRange0, &BuildingDefendRange::MaxRange1, &BuildingDefendRange::MaxRange2,
+        &BuildingDefendRange::MinRange0, &BuildingDefendRange::MinRange1, &BuildingDefendRange::MinRange2>{};
 
 }  // namespace Ostra

@@ -242,15 +242,8 @@ void BuildingInfo::pickOutDraw() {
     renderer->setEnabled(true);
 }
 
-const Described<BuildingInfo, IAttackable> kBuildingInfo = {
-    {"data", &BuildingInfo::data},
-    {"direction", &BuildingInfo::direction},
-    {"Build", &BuildingInfo::Build},
-    {"AssociateHeroKey", &BuildingInfo::AssociateHeroKey},
-    {"IsCanMove", &BuildingInfo::IsCanMove},
-    {"IsBuilding", &BuildingInfo::IsBuilding},
-    {"checkCanBuild", &BuildingInfo::checkCanBuild},
-    {"Create", &BuildingInfo::Create},
-};
+const Described<BuildingInfo, IAttackable> kBuildingInfo =
+    Members<&BuildingInfo::data, &BuildingInfo::direction, &BuildingInfo::Build, &BuildingInfo::AssociateHeroKey,
+        &BuildingInfo::IsCanMove, &BuildingInfo::IsBuilding, &BuildingInfo::checkCanBuild, &BuildingInfo::Create>{};
 
 }  // namespace Ostra

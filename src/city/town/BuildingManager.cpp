@@ -57,6 +57,6 @@ void BuildingManager::ColorTo(Color color, bool isTrue) {
     if (part->m_type == BuildingChangeColor::Type::Normal) part->ChangeColor(color, isTrue);
 }
 
-const Described<BuildingManager> kBuildingManager = {{"roObj", &BuildingManager::roObj}};
+const Described<BuildingManager> kBuildingManager = Members<&BuildingManager::roObj>{};
 
 }  // namespace Ostra

@@ -1,12 +1,58 @@
 #include "town/CityWall.h"
 
 #include "ground/GameSceneHelper.h"
+#include "state/BattleHandOvers.h"
 
 namespace Ostra {
 
+namespace {
+
+using Wall = CityWallCompleteScript;
+using Part = Ref<Object> Wall::*;
+
+constexpr Part k1 = &Wall::wall_group_1, k2 = &Wall::wall_group_2, kGate = &Wall::gate_group, k3 = &Wall::wall_group_3,
+               k4 = &Wall::wall_group_4;
+constexpr Part kBreaks[][5] = {{k1, kGate}, {k2, kGate}, {kGate, k3}, {kGate, k4}, {k1, k2, kGate}, {k1, kGate, k3},
+    {k1, kGate, k4}, {k2, kGate, k3}, {k2, kGate, k4}, {kGate, k3, k4}, {k1, k2, kGate, k3, k4}};
+
+}  // namespace
+
+void CityWallCompleteScript::Init() {
+  is_skip = isGateBreak = false;
+  break_list_.clear();
+  for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
+    if (this->*part) show(*(this->*part), true, false);
+}
+
 void CityWallCompleteScript::SetActive(bool value, const std::shared_ptr<Texture>& texture) {
   object().setActive(value);
-  if (WallMeshRenderer && texture) WallMeshRenderer->material()->set("_MainTex", texture);
+  if (!texture) return;
+  for (const Ref<MeshRenderer>& stones : WallMeshRenderer)
+    if (stones) stones->material()->set("_MainTex", texture);
+}
+
+void CityWallCompleteScript::choose(int32_t gate_break_type) {
+  break_list_.clear();
+  if (gate_break_type < 0 || gate_break_type >= std::ssize(kBreaks)) return;
+  for (const Part part : kBreaks[gate_break_type])
+    if (part && this->*part) break_list_.push_back(this->*part);
+  if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) GameSceneHelper::IsCanPutAllLayer1(true);
+}
+
+void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
+  for (const auto& [name, isShown] :
+      {std::pair{"Wall", isWhole}, {"Ruin", !isWhole}, {"BreakWallAnimParent", isFalling}})
+    if (const Ref<Object> shown = part.child(name)) shown->setActive(isShown);
+}
+
+void CityWallCompleteScript::GroupBreak() {
+  isGateBreak = true;
+  for (const Ref<Object>& part : break_list_) show(*part, false, true);
+}
+
+void CityWallCompleteScript::GateBreakOver() {
+  isGateBreak = true;
+  for (const Ref<Object>& part : break_list_) show(*part, false, false);
 }
 
 std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
@@ -14,10 +60,15 @@ std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
   return gate_point->transform.position();
 }
 
-const Described<CityWallCompleteScript> kCityWallCompleteScript = {
-    {"WallMeshRenderer", &CityWallCompleteScript::WallMeshRenderer},
-    {"gate_point", &CityWallCompleteScript::gate_point},
-};
+void CityWallCompleteScript::SetShowSkipUI(bool show) {
+  is_skip = false;
+  battleHandOvers().showSkip(show);
+}
+
+const Described<CityWallCompleteScript> kCityWallCompleteScript = Members<&CityWallCompleteScript::WallMeshRenderer,
+    &CityWallCompleteScript::wall_group_1, &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
+    &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
+    &CityWallCompleteScript::gate_point>{};
 
 const Described<CityWallRuinScript> kCityWallRuinScript = {};
 

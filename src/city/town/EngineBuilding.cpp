@@ -102,9 +102,7 @@ void EngineBuilding::onDestroyed() {
     if (soldier) destroy(&soldier->object());
 }
 
-const Described<EngineBuilding> kEngineBuilding = {
-    {"Init", static_cast<void (EngineBuilding::*)()>(&EngineBuilding::Init)},
-    {"ShowSoldiers", &EngineBuilding::ShowSoldiers},
-};
+const Described<EngineBuilding> kEngineBuilding =
+    Members<taking<>(&EngineBuilding::Init), &EngineBuilding::ShowSoldiers>{};
 
 }  // namespace Ostra

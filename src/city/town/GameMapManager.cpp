@@ -130,6 +130,7 @@ Routine GameMapManager::combineBuildings() {
 void GameMapManager::ShowCityWall(bool isWhole) {
   GameSceneHelper::IsHasGate(isWhole);
   if (!MapScript) return;
+  if (isWhole && MapScript->CityWallCompleteScript) MapScript->CityWallCompleteScript->Init();
   isWhole ? GameSceneHelper::ChengmenGroup(MapScript->CityWallCompleteScript)
           : GameSceneHelper::GateRuinGroup(MapScript->CityWallRuinScript);
   const std::string& name = request_.wallTextureName;

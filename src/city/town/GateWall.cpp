@@ -42,10 +42,7 @@ void GateWall::SetGateWallModel(Ref<Object> wall, const buildingsTableItem& row)
   if (model) WEFTHelper::AddChild(wall->child("Build"), model);
 }
 
-const Described<GateWall> kGateWall = {
-    {"gateWall", &GateWall::gateWall},
-    {"GetBuildingInfo", &GateWall::GetBuildingInfo},
-    {"CheckGateWallUnlock", &GateWall::CheckGateWallUnlock},
-};
+const Described<GateWall> kGateWall =
+    Members<&GateWall::gateWall, &GateWall::GetBuildingInfo, &GateWall::CheckGateWallUnlock>{};
 
 }  // namespace Ostra

@@ -41,13 +41,8 @@ void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& te
   if (const Ref<Object> effect = Particle ? Particle->child(kOfTheWall) : nullptr) effect->setActive(value);
 }
 
-const Described<MapScript> kMapScript = {
-    {"MapMesh", &MapScript::MapMesh},
-    {"Particle", &MapScript::Particle},
-    {"CityWallCompleteScript", &MapScript::CityWallCompleteScript},
-    {"CityWallRuinScript", &MapScript::CityWallRuinScript},
-    {"GatePlaces", &MapScript::GatePlaces},
-    {"SetCityWallActive", &MapScript::SetCityWallActive},
-};
+const Described<MapScript> kMapScript =
+    Members<&MapScript::MapMesh, &MapScript::Particle, &MapScript::CityWallCompleteScript,
+        &MapScript::CityWallRuinScript, &MapScript::GatePlaces, &MapScript::SetCityWallActive>{};
 
 }  // namespace Ostra

@@ -179,12 +179,11 @@ void PlayerScene::exit() {
 }
 
 const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
-    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},  // none in other scenes
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
+    // none in other scenes
     {"OnChangeFinish", &PlayerScene::OnChangeFinish},
-    {"ChangeToInternal", &PlayerScene::ChangeToInternal},
-    {"ChangeToCity", &PlayerScene::ChangeToCity},
+    Members<&PlayerScene::ChangeToInternal, &PlayerScene::ChangeToCity, &PlayerScene::ChangeToBattleScene>{},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
-    {"ChangeToBattleScene", &PlayerScene::ChangeToBattleScene},
 };
 
 }  // namespace Ostra

@@ -35,11 +35,7 @@ void ShenQiBuildingScript::showPedestal(const std::string& name) {
 
 void ShenQiBuildingScript::Hide() { WEFTHelper::Destroy(lastEffect_); }
 
-const Described<ShenQiBuildingScript> kShenQiBuildingScript = {
-    {"Dizuos", &ShenQiBuildingScript::Dizuos},
-    {"texiaoguadian", &ShenQiBuildingScript::texiaoguadian},
-    {"SetData", &ShenQiBuildingScript::SetData},
-    {"Hide", &ShenQiBuildingScript::Hide},
-};
+const Described<ShenQiBuildingScript> kShenQiBuildingScript = Members<&ShenQiBuildingScript::Dizuos,
+    &ShenQiBuildingScript::texiaoguadian, &ShenQiBuildingScript::SetData, &ShenQiBuildingScript::Hide>{};
 
 }  // namespace Ostra

@@ -2,11 +2,7 @@
 
 namespace Ostra {
 
-const Described<UnitBindingPoint> kUnitBindingPoint = {
-    {"HeadPoint", &UnitBindingPoint::HeadPoint},
-    {"CenterPoint", &UnitBindingPoint::CenterPoint},
-    {"FootPoint", &UnitBindingPoint::FootPoint},
-    {"FirePoint", &UnitBindingPoint::FirePoint},
-};
+const Described<UnitBindingPoint> kUnitBindingPoint = Members<&UnitBindingPoint::HeadPoint,
+    &UnitBindingPoint::CenterPoint, &UnitBindingPoint::FootPoint, &UnitBindingPoint::FirePoint>{};
 
 }  // namespace Ostra

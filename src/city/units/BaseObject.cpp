@@ -50,11 +50,7 @@ void BaseObject::RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int
 
 void BaseObject::onDisabled() { ShowBloodUI(false); }
 
-const Described<BaseObject> kBaseObject = {
-    {"StartAI", &BaseObject::StartAI},
-    {"ResetPath", &BaseObject::ResetPath},
-    {"ShowBloodUI", &BaseObject::ShowBloodUI},
-    {"isOutCity", &BaseObject::isOutCity},
-};
+const Described<BaseObject> kBaseObject =
+    Members<&BaseObject::StartAI, &BaseObject::ResetPath, &BaseObject::ShowBloodUI, &BaseObject::isOutCity>{};
 
 }  // namespace Ostra::GameBattle

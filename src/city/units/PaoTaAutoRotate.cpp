@@ -48,9 +48,6 @@ void PaoTaAutoRotate::show(float sinceStep) {
   RotatePaoTa->transform.setLocalAngles({0, glm::mix(from_, to_, glm::smoothstep(0.0f, length_, time)), 0});
 }
 
-const Described<PaoTaAutoRotate> kPaoTaAutoRotate = {
-    {"RotatePaoTa", &PaoTaAutoRotate::RotatePaoTa},
-    {"rTime", &PaoTaAutoRotate::rTime},
-};
+const Described<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::rTime>{};
 
 }  // namespace Ostra

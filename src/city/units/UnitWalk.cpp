@@ -82,6 +82,6 @@ void UnitWalk::onUpdate() {
   if (turnTo(turns_.back() - at)) PutAt(Footways::goOn(at, turns_, speed * World::current().clock.delta()));
 }
 
-const Described<UnitWalk> kUnitWalk = {{"speed", &UnitWalk::speed}};
+const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};
 
 }  // namespace Ostra

@@ -41,9 +41,7 @@ void Animation::onAnimation() {
 }
 
 const Described<Animation> kAnimation = {
-    {"clips", &Animation::clips},
-    {"playsWhenEnabled", &Animation::playsWhenEnabled},
-    {"speed", &Animation::speed},
+    Members<&Animation::clips, &Animation::playsWhenEnabled, &Animation::speed>{},
     {"Stop", &Animation::stop},
 };
 

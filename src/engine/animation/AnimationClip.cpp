@@ -76,13 +76,13 @@ vec4 AnimationClip::mix(Property property, vec4 a, vec4 b, float part) {
 
 const AssetKind kClips = AssetKind::of<AnimationClip>({".clip.json"}, readClip);
 
-const DescribedEnum<AnimationClip::Property> kProperty = {{"Position", AnimationClip::Property::Position},
-    {"Rotation", AnimationClip::Property::Rotation}, {"Scale", AnimationClip::Property::Scale}};
-const Described<AnimationClip::Event> kEvent = {{"time", &AnimationClip::Event::time},
-    {"method", &AnimationClip::Event::method}, {"argument", &AnimationClip::Event::argument}};
-const Described<ClipFile::Track> kTrack = {{"path", &ClipFile::Track::path}, {"property", &ClipFile::Track::property},
-    {"times", &ClipFile::Track::times}, {"values", &ClipFile::Track::values}};
-const Described<ClipFile> kClipFile = {{"length", &ClipFile::length}, {"loops", &ClipFile::loops},
-    {"tracks", &ClipFile::tracks}, {"events", &ClipFile::events}};
+const DescribedEnum<AnimationClip::Property> kProperty =
+    Members<AnimationClip::Property::Position, AnimationClip::Property::Rotation, AnimationClip::Property::Scale>{};
+const Described<AnimationClip::Event> kEvent =
+    Members<&AnimationClip::Event::time, &AnimationClip::Event::method, &AnimationClip::Event::argument>{};
+const Described<ClipFile::Track> kTrack =
+    Members<&ClipFile::Track::path, &ClipFile::Track::property, &ClipFile::Track::times, &ClipFile::Track::values>{};
+const Described<ClipFile> kClipFile =
+    Members<&ClipFile::length, &ClipFile::loops, &ClipFile::tracks, &ClipFile::events>{};
 
 }  // namespace Ostra

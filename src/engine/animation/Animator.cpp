@@ -181,10 +181,6 @@ void Animator::onAnimation() {
   ClipPlayback::callEvents(*this, events);
 }
 
-const Described<Animator> kAnimator = {
-    {"controller", &Animator::controller},
-    {"speed", &Animator::speed},
-    {"logsUnknownNames", &Animator::logsUnknownNames},
-};
+const Described<Animator> kAnimator = Members<&Animator::controller, &Animator::speed, &Animator::logsUnknownNames>{};
 
 }  // namespace Ostra

@@ -57,21 +57,17 @@ std::vector<std::shared_ptr<AnimationClip>> AnimatorController::clips() const {
 const AssetKind kControllers = AssetKind::of<AnimatorController>({".animator.json"}, readController);
 
 using Controller = AnimatorController;
-const DescribedEnum<Controller::Kind> kKind = {
-    {"Value", Controller::Kind::Value}, {"Trigger", Controller::Kind::Trigger}};
-const DescribedEnum<Controller::Test> kTest = {{"On", Controller::Test::On}, {"Off", Controller::Test::Off},
-    {"Equal", Controller::Test::Equal}, {"Above", Controller::Test::Above}, {"Below", Controller::Test::Below}};
-const Described<Controller::Parameter> kParameter = {{"name", &Controller::Parameter::name},
-    {"kind", &Controller::Parameter::kind}, {"value", &Controller::Parameter::value}};
-const Described<Controller::Condition> kCondition = {{"parameter", &Controller::Condition::parameter},
-    {"test", &Controller::Condition::test}, {"value", &Controller::Condition::value}};
-const Described<Controller::Transition> kTransition = {{"to", &Controller::Transition::to},
-    {"when", &Controller::Transition::when}, {"after", &Controller::Transition::after},
-    {"fade", &Controller::Transition::fade}};
-const Described<Controller::State> kState = {{"name", &Controller::State::name}, {"clip", &Controller::State::clip},
-    {"speed", &Controller::State::speed}, {"speedParameter", &Controller::State::speedParameter},
-    {"transitions", &Controller::State::transitions}};
-const Described<Controller> kController = {
-    {"parameters", &Controller::parameters}, {"states", &Controller::states}, {"always", &Controller::always}};
+const DescribedEnum<Controller::Kind> kKind = Members<Controller::Kind::Value, Controller::Kind::Trigger>{};
+const DescribedEnum<Controller::Test> kTest = Members<Controller::Test::On, Controller::Test::Off,
+    Controller::Test::Equal, Controller::Test::Above, Controller::Test::Below>{};
+const Described<Controller::Parameter> kParameter =
+    Members<&Controller::Parameter::name, &Controller::Parameter::kind, &Controller::Parameter::value>{};
+const Described<Controller::Condition> kCondition =
+    Members<&Controller::Condition::parameter, &Controller::Condition::test, &Controller::Condition::value>{};
+const Described<Controller::Transition> kTransition = Members<&Controller::Transition::to,
+    &Controller::Transition::when, &Controller::Transition::after, &Controller::Transition::fade>{};
+const Described<Controller::State> kState = Members<&Controller::State::name, &Controller::State::clip,
+    &Controller::State::speed, &Controller::State::speedParameter, &Controller::State::transitions>{};
+const Described<Controller> kController = Members<&Controller::parameters, &Controller::states, &Controller::always>{};
 
 }  // namespace Ostra

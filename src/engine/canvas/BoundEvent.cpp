@@ -18,10 +18,6 @@ void BoundCall::operator()(std::span<const Value> fromEvent) const {
   Log::errorOnce("{} has no method '{}' that takes what a bound event passes", target->path(), method);
 }
 
-const Described<BoundCall> kBoundCall = {
-    {"target", &BoundCall::target},
-    {"method", &BoundCall::method},
-    {"arguments", &BoundCall::arguments},
-};
+const Described<BoundCall> kBoundCall = Members<&BoundCall::target, &BoundCall::method, &BoundCall::arguments>{};
 
 }  // namespace Ostra

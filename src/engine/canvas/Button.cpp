@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-const Described<Button> kButton = {{"onClick", &Button::onClick}};
+const Described<Button> kButton = Members<&Button::onClick>{};
 
 }  // namespace Ostra

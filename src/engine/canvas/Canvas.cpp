@@ -127,9 +127,7 @@ float CanvasScaler::scaleFactor() const {
 const Described<Canvas> Canvas::kMembers = {
     {"camera", &Canvas::camera_},
     {"planeDistance", &Canvas::planeDistance_},
-    {"overrideSorting", &Canvas::overrideSorting},
-    {"sortingLayer", &Canvas::sortingLayer},
-    {"sortingOrder", &Canvas::sortingOrder},
+    Members<&Canvas::overrideSorting, &Canvas::sortingLayer, &Canvas::sortingOrder>{},
 };
 
 const Described<CanvasScaler> CanvasScaler::kMembers = {

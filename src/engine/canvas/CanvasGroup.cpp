@@ -7,10 +7,7 @@ void Mask::arrange() {
   if (std::exchange(toldSize_, size) != size) onSizeChanged();
 }
 
-const Described<CanvasGroup> kCanvasGroup = {
-    {"alpha", &CanvasGroup::alpha},
-    {"blocksRaycasts", &CanvasGroup::blocksRaycasts},
-};
+const Described<CanvasGroup> kCanvasGroup = Members<&CanvasGroup::alpha, &CanvasGroup::blocksRaycasts>{};
 
 const Described<Mask> kMask = {};
 

@@ -7,11 +7,8 @@ void EventTrigger::run(PointerEventKind kind, const PointerEvent& event) {
     if (entries[i].event == kind) entries[i].callback(event);
 }
 
-const Described<EventTrigger::Entry> kEntry = {
-    {"event", &EventTrigger::Entry::event},
-    {"callback", &EventTrigger::Entry::callback},
-};
+const Described<EventTrigger::Entry> kEntry = Members<&EventTrigger::Entry::event, &EventTrigger::Entry::callback>{};
 
-const Described<EventTrigger> kEventTrigger = {{"entries", &EventTrigger::entries}};
+const Described<EventTrigger> kEventTrigger = Members<&EventTrigger::entries>{};
 
 }  // namespace Ostra

@@ -57,10 +57,6 @@ void addQuad(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color3
   vertices.insert(vertices.end(), {bottomLeft, topLeft, topRight, topRight, bottomRight, bottomLeft});
 }
 
-const Described<Graphic> kGraphic = {
-    {"color", &Graphic::color},
-    {"raycastTarget", &Graphic::raycastTarget},
-    {"material", &Graphic::material},
-};
+const Described<Graphic> kGraphic = Members<&Graphic::color, &Graphic::raycastTarget, &Graphic::material>{};
 
 }  // namespace Ostra

@@ -101,23 +101,16 @@ void RawImage::setNativeSize() {
   own.setSize(Axis::Vertical, static_cast<float>(texture->height()));
 }
 
-const DescribedEnum<Image::Fill> kFills = {
-    {"Horizontal", Image::Fill::Horizontal},
-    {"Vertical", Image::Fill::Vertical},
-    {"Radial", Image::Fill::Radial},
-};
+const DescribedEnum<Image::Fill> kFills =
+    Members<Image::Fill::Horizontal, Image::Fill::Vertical, Image::Fill::Radial>{};
 
 const Described<Image, Graphic> kImage = {
-    {"sprite", &Image::sprite},
-    {"fillAmount", &Image::fillAmount},
-    {"fillMethod", &Image::fillMethod},
-    {"fillBackwards", &Image::fillBackwards},
+    Members<&Image::sprite, &Image::fillAmount, &Image::fillMethod, &Image::fillBackwards>{},
     {"SetNativeSize", &Image::setNativeSize},
 };
 
 const Described<RawImage, Graphic> kRawImage = {
-    {"texture", &RawImage::texture},
-    {"uvRect", &RawImage::uvRect},
+    Members<&RawImage::texture, &RawImage::uvRect>{},
     {"SetNativeSize", &RawImage::setNativeSize},
 };
 

@@ -221,14 +221,8 @@ void InputField::showMark(Ref<Image>& mark, const char* name, size_t from, size_
 
 const Described<InputField> InputField::kMembers = {
     {"text", &InputField::text_},
-    {"textComponent", &InputField::textComponent},
-    {"placeholder", &InputField::placeholder},
-    {"characterLimit", &InputField::characterLimit},
-    {"digitsOnly", &InputField::digitsOnly},
-    {"hidden", &InputField::hidden},
-    {"onValueChanged", &InputField::onValueChanged},
-    {"onEndEdit", &InputField::onEndEdit},
-    {"onSubmit", &InputField::onSubmit},
+    Members<&InputField::textComponent, &InputField::placeholder, &InputField::characterLimit, &InputField::digitsOnly,
+        &InputField::hidden, &InputField::onValueChanged, &InputField::onEndEdit, &InputField::onSubmit>{},
     {"SetText", &InputField::setText},
 };
 

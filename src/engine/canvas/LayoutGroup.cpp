@@ -97,31 +97,19 @@ void GridLayout::arrange() {
   }
 }
 
-const DescribedEnum<Axis> kAxes = {{"Horizontal", Axis::Horizontal}, {"Vertical", Axis::Vertical}};
+const DescribedEnum<Axis> kAxes = Members<Axis::Horizontal, Axis::Vertical>{};
 
-const DescribedEnum<GridLayout::Constraint> kConstraints = {
-    {"Flexible", GridLayout::Constraint::Flexible},
-    {"FixedColumnCount", GridLayout::Constraint::FixedColumnCount},
-    {"FixedRowCount", GridLayout::Constraint::FixedRowCount},
-};
+const DescribedEnum<GridLayout::Constraint> kConstraints = Members<GridLayout::Constraint::Flexible,
+    GridLayout::Constraint::FixedColumnCount, GridLayout::Constraint::FixedRowCount>{};
 
-const Described<LayoutGroup> kLayoutGroup = {
-    {"padding", &LayoutGroup::padding},
-    {"childAlignment", &LayoutGroup::childAlignment},
-    {"fitWidth", &LayoutGroup::fitWidth},
-    {"fitHeight", &LayoutGroup::fitHeight},
-};
+const Described<LayoutGroup> kLayoutGroup =
+    Members<&LayoutGroup::padding, &LayoutGroup::childAlignment, &LayoutGroup::fitWidth, &LayoutGroup::fitHeight>{};
 
-const Described<LinearLayout, LayoutGroup> kLinearLayout = {{"spacing", &LinearLayout::spacing}};
+const Described<LinearLayout, LayoutGroup> kLinearLayout = Members<&LinearLayout::spacing>{};
 const Described<HorizontalLayout, LinearLayout> kHorizontalLayout = {};
 const Described<VerticalLayout, LinearLayout> kVerticalLayout = {};
 
-const Described<GridLayout, LayoutGroup> kGridLayout = {
-    {"cellSize", &GridLayout::cellSize},
-    {"spacing", &GridLayout::spacing},
-    {"startAxis", &GridLayout::startAxis},
-    {"constraint", &GridLayout::constraint},
-    {"constraintCount", &GridLayout::constraintCount},
-};
+const Described<GridLayout, LayoutGroup> kGridLayout = Members<&GridLayout::cellSize, &GridLayout::spacing,
+    &GridLayout::startAxis, &GridLayout::constraint, &GridLayout::constraintCount>{};
 
 }  // namespace Ostra

@@ -62,28 +62,12 @@ Ref<Object> handlerOf(Ref<Object> object, PointerEventKind kind) {
   return {};
 }
 
-const DescribedEnum<PointerEventKind> kPointerEventKinds = {
-    {"Enter", PointerEventKind::Enter},
-    {"Exit", PointerEventKind::Exit},
-    {"Down", PointerEventKind::Down},
-    {"Up", PointerEventKind::Up},
-    {"Click", PointerEventKind::Click},
-    {"BeginDrag", PointerEventKind::BeginDrag},
-    {"Drag", PointerEventKind::Drag},
-    {"EndDrag", PointerEventKind::EndDrag},
-    {"Scroll", PointerEventKind::Scroll},
-};
+const DescribedEnum<PointerEventKind> kPointerEventKinds = Members<PointerEventKind::Enter, PointerEventKind::Exit,
+    PointerEventKind::Down, PointerEventKind::Up, PointerEventKind::Click, PointerEventKind::BeginDrag,
+    PointerEventKind::Drag, PointerEventKind::EndDrag, PointerEventKind::Scroll>{};
 
-const Described<PointerEvent> kPointerEvent = {
-    {"finger", &PointerEvent::finger},
-    {"position", &PointerEvent::position},
-    {"pressPosition", &PointerEvent::pressPosition},
-    {"delta", &PointerEvent::delta},
-    {"scroll", &PointerEvent::scroll},
-    {"dragging", &PointerEvent::dragging},
-    {"hit", &PointerEvent::hit},
-    {"pressed", &PointerEvent::pressed},
-    {"dragged", &PointerEvent::dragged},
-};
+const Described<PointerEvent> kPointerEvent = Members<&PointerEvent::finger, &PointerEvent::position,
+    &PointerEvent::pressPosition, &PointerEvent::delta, &PointerEvent::scroll, &PointerEvent::dragging,
+    &PointerEvent::hit, &PointerEvent::pressed, &PointerEvent::dragged>{};
 
 }  // namespace Ostra

@@ -225,25 +225,12 @@ bool ScrollView::notify() {
   return moved;
 }
 
-const DescribedEnum<ScrollView::MovementType> kMovementTypes = {
-    {"Unrestricted", ScrollView::MovementType::Unrestricted},
-    {"Elastic", ScrollView::MovementType::Elastic},
-    {"Clamped", ScrollView::MovementType::Clamped},
-};
+const DescribedEnum<ScrollView::MovementType> kMovementTypes = Members<ScrollView::MovementType::Unrestricted,
+    ScrollView::MovementType::Elastic, ScrollView::MovementType::Clamped>{};
 
-const Described<ScrollView> kScrollView = {
-    {"content", &ScrollView::content},
-    {"viewport", &ScrollView::viewport},
-    {"horizontal", &ScrollView::horizontal},
-    {"vertical", &ScrollView::vertical},
-    {"movementType", &ScrollView::movementType},
-    {"elasticity", &ScrollView::elasticity},
-    {"inertia", &ScrollView::inertia},
-    {"decelerationRate", &ScrollView::decelerationRate},
-    {"scrollSensitivity", &ScrollView::scrollSensitivity},
-    {"horizontalScrollbar", &ScrollView::horizontalScrollbar},
-    {"verticalScrollbar", &ScrollView::verticalScrollbar},
-    {"onValueChanged", &ScrollView::onValueChanged},
-};
+const Described<ScrollView> kScrollView = Members<&ScrollView::content, &ScrollView::viewport, &ScrollView::horizontal,
+    &ScrollView::vertical, &ScrollView::movementType, &ScrollView::elasticity, &ScrollView::inertia,
+    &ScrollView::decelerationRate, &ScrollView::scrollSensitivity, &ScrollView::horizontalScrollbar,
+    &ScrollView::verticalScrollbar, &ScrollView::onValueChanged>{};
 
 }  // namespace Ostra

@@ -119,32 +119,12 @@ mat4 Text::drawnAt() const {
   return matrix;
 }
 
-const DescribedEnum<Alignment> kAlignments = {
-    {"UpperLeft", Alignment::UpperLeft},
-    {"UpperCenter", Alignment::UpperCenter},
-    {"UpperRight", Alignment::UpperRight},
-    {"MiddleLeft", Alignment::MiddleLeft},
-    {"MiddleCenter", Alignment::MiddleCenter},
-    {"MiddleRight", Alignment::MiddleRight},
-    {"LowerLeft", Alignment::LowerLeft},
-    {"LowerCenter", Alignment::LowerCenter},
-    {"LowerRight", Alignment::LowerRight},
-};
+const DescribedEnum<Alignment> kAlignments = Members<Alignment::UpperLeft, Alignment::UpperCenter,
+    Alignment::UpperRight, Alignment::MiddleLeft, Alignment::MiddleCenter, Alignment::MiddleRight, Alignment::LowerLeft,
+    Alignment::LowerCenter, Alignment::LowerRight>{};
 
-const Described<Text, Graphic> kText = {
-    {"text", &Text::text},
-    {"font", &Text::font},
-    {"fontSize", &Text::fontSize},
-    {"bold", &Text::bold},
-    {"italic", &Text::italic},
-    {"richText", &Text::richText},
-    {"alignment", &Text::alignment},
-    {"lineSpacing", &Text::lineSpacing},
-    {"wraps", &Text::wraps},
-    {"clips", &Text::clips},
-    {"fitWidth", &Text::fitWidth},
-    {"fitHeight", &Text::fitHeight},
-    {"minHeight", &Text::minHeight},
-};
+const Described<Text, Graphic> kText =
+    Members<&Text::text, &Text::font, &Text::fontSize, &Text::bold, &Text::italic, &Text::richText, &Text::alignment,
+        &Text::lineSpacing, &Text::wraps, &Text::clips, &Text::fitWidth, &Text::fitHeight, &Text::minHeight>{};
 
 }  // namespace Ostra

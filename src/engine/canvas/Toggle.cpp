@@ -31,13 +31,10 @@ std::vector<Ref<Toggle>> ToggleGroup::toggles() const {
 
 const Described<Toggle> Toggle::kMembers = {
     {"isOn", &Toggle::isOn_},
-    {"targetGraphic", &Toggle::targetGraphic},
-    {"graphic", &Toggle::graphic},
-    {"group", &Toggle::group},
-    {"onValueChanged", &Toggle::onValueChanged},
+    Members<&Toggle::targetGraphic, &Toggle::graphic, &Toggle::group, &Toggle::onValueChanged>{},
     {"SetIsOn", &Toggle::setIsOn},
 };
 
-const Described<ToggleGroup> kToggleGroup = {{"allowSwitchOff", &ToggleGroup::allowSwitchOff}};
+const Described<ToggleGroup> kToggleGroup = Members<&ToggleGroup::allowSwitchOff>{};
 
 }  // namespace Ostra

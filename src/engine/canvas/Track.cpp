@@ -99,21 +99,13 @@ void Slider::show() const {
   stretch(handleRect, handleMiddle(), handleMiddle());
 }
 
-const DescribedEnum<Track::Direction> kDirections = {
-    {"LeftToRight", Track::Direction::LeftToRight},
-    {"RightToLeft", Track::Direction::RightToLeft},
-    {"BottomToTop", Track::Direction::BottomToTop},
-    {"TopToBottom", Track::Direction::TopToBottom},
-};
+const DescribedEnum<Track::Direction> kDirections = Members<Track::Direction::LeftToRight,
+    Track::Direction::RightToLeft, Track::Direction::BottomToTop, Track::Direction::TopToBottom>{};
 
-const Described<Track> kTrack = {
-    {"direction", &Track::direction},
-    {"handleRect", &Track::handleRect},
-    {"onValueChanged", &Track::onValueChanged},
-};
+const Described<Track> kTrack = Members<&Track::direction, &Track::handleRect, &Track::onValueChanged>{};
 
 const Described<ScrollBar, Track> ScrollBar::kMembers = {
-    {"hidesWhenFull", &ScrollBar::hidesWhenFull},
+    Members<&ScrollBar::hidesWhenFull>{},
     {"value", &ScrollBar::value_},
     {"size", &ScrollBar::size_},
     {"SetValue", &ScrollBar::setValue},
@@ -121,10 +113,7 @@ const Described<ScrollBar, Track> ScrollBar::kMembers = {
 };
 
 const Described<Slider, Track> Slider::kMembers = {
-    {"minValue", &Slider::minValue},
-    {"maxValue", &Slider::maxValue},
-    {"wholeNumbers", &Slider::wholeNumbers},
-    {"fillRect", &Slider::fillRect},
+    Members<&Slider::minValue, &Slider::maxValue, &Slider::wholeNumbers, &Slider::fillRect>{},
     {"value", &Slider::value_},
     {"SetValue", &Slider::setValue},
 };

@@ -160,52 +160,27 @@ struct RendererTable {
 };
 
 const Described<Renderer> RendererTable::kRenderer = {
-    {"sharedMaterials", &Renderer::sharedMaterials},
+    Members<&Renderer::sharedMaterials>{},
     {"sortingLayer", &Renderer::sortingLayer_},
     {"sortingOrder", &Renderer::sortingOrder_},
-    {"lightmap", &Renderer::lightmap},
-    {"lightmapPlace", &Renderer::lightmapPlace},
+    Members<&Renderer::lightmap, &Renderer::lightmapPlace>{},
 };
 
-const Described<MeshRenderer, Renderer> kMeshRenderer = {
-    {"mesh", &MeshRenderer::mesh},
-    {"color", &MeshRenderer::color},
-    {"castsShadow", &MeshRenderer::castsShadow},
-    {"receivesShadow", &MeshRenderer::receivesShadow},
-};
+const Described<MeshRenderer, Renderer> kMeshRenderer =
+    Members<&MeshRenderer::mesh, &MeshRenderer::color, &MeshRenderer::castsShadow, &MeshRenderer::receivesShadow>{};
 
-const Described<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = {
-    {"bones", &SkinnedMeshRenderer::bones},
-};
+const Described<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = Members<&SkinnedMeshRenderer::bones>{};
 
-const Described<SpriteRenderer, Renderer> kSpriteRenderer = {
-    {"sprite", &SpriteRenderer::sprite},
-    {"color", &SpriteRenderer::color},
-};
+const Described<SpriteRenderer, Renderer> kSpriteRenderer = Members<&SpriteRenderer::sprite, &SpriteRenderer::color>{};
 
-const Described<BandRenderer, Renderer> kBandRenderer = {
-    {"width", &BandRenderer::width},
-    {"endWidth", &BandRenderer::endWidth},
-    {"color", &BandRenderer::color},
-    {"endColor", &BandRenderer::endColor},
-};
+const Described<BandRenderer, Renderer> kBandRenderer =
+    Members<&BandRenderer::width, &BandRenderer::endWidth, &BandRenderer::color, &BandRenderer::endColor>{};
 
-const Described<LineRenderer, BandRenderer> kLineRenderer = {
-    {"points", &LineRenderer::points},
-    {"inWorld", &LineRenderer::inWorld},
-};
+const Described<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRenderer::points, &LineRenderer::inWorld>{};
 
-const Described<TrailRenderer, BandRenderer> kTrailRenderer = {
-    {"time", &TrailRenderer::time},
-    {"minDistance", &TrailRenderer::minDistance},
-};
+const Described<TrailRenderer, BandRenderer> kTrailRenderer =
+    Members<&TrailRenderer::time, &TrailRenderer::minDistance>{};
 
-const Described<Sun> kSun = {
-    {"color", &Sun::color},
-    {"sky", &Sun::sky},
-    {"ground", &Sun::ground},
-    {"shadows", &Sun::shadows},
-    {"lamps", &Sun::lamps},
-};
+const Described<Sun> kSun = Members<&Sun::color, &Sun::sky, &Sun::ground, &Sun::shadows, &Sun::lamps>{};
 
 }  // namespace Ostra

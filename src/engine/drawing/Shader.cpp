@@ -79,21 +79,9 @@ std::shared_ptr<Material> Shader::makeMaterial() const {
 
 const AssetKind kShaders = AssetKind::of<Shader>({".shader.json"}, readShader);
 
-const DescribedEnum<Shader::Blend> kBlend = {
-    {"SeeThrough", Shader::Blend::SeeThrough},
-    {"Add", Shader::Blend::Add},
-};
+const DescribedEnum<Shader::Blend> kBlend = Members<Shader::Blend::SeeThrough, Shader::Blend::Add>{};
 
-const Described<Shader> kShader = {
-    {"lit", &Shader::lit},
-    {"queue", &Shader::queue},
-    {"doubleSided", &Shader::doubleSided},
-    {"blend", &Shader::blend},
-    {"hidesItself", &Shader::hidesItself},
-    {"isLamplight", &Shader::isLamplight},
-    {"properties", &Shader::properties},
-    {"textures", &Shader::textures},
-    {"surface", &Shader::surface},
-};
+const Described<Shader> kShader = Members<&Shader::lit, &Shader::queue, &Shader::doubleSided, &Shader::blend,
+    &Shader::hidesItself, &Shader::isLamplight, &Shader::properties, &Shader::textures, &Shader::surface>{};
 
 }  // namespace Ostra

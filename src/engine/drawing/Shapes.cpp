@@ -200,53 +200,18 @@ std::shared_ptr<Mesh> makeMesh(const Shape& shape) { return makeMesh({&shape, 1}
 const AssetKind kShapeFiles = AssetKind::of<ShapeFile>({".shapes.json"}, readShapes);
 const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });  // all are parts of files
 
-const DescribedEnum<Shape::Form> kForm = {
-    {"Block", Shape::Form::Block},
-    {"Cylinder", Shape::Form::Cylinder},
-    {"Ball", Shape::Form::Ball},
-    {"Roof", Shape::Form::Roof},
-    {"Lathe", Shape::Form::Lathe},
-    {"Plate", Shape::Form::Plate},
-};
+const DescribedEnum<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
+    Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate>{};
 
-const DescribedEnum<Shape::Pattern> kPattern = {
-    {"None", Shape::Pattern::None},
-    {"Tiles", Shape::Pattern::Tiles},
-    {"Bricks", Shape::Pattern::Bricks},
-    {"Slabs", Shape::Pattern::Slabs},
-    {"Planks", Shape::Pattern::Planks},
-};
+const DescribedEnum<Shape::Pattern> kPattern = Members<Shape::Pattern::None, Shape::Pattern::Tiles,
+    Shape::Pattern::Bricks, Shape::Pattern::Slabs, Shape::Pattern::Planks>{};
 
-const DescribedEnum<Shape::Mirror> kMirror = {
-    {"None", Shape::Mirror::None},
-    {"X", Shape::Mirror::X},
-    {"Z", Shape::Mirror::Z},
-    {"XZ", Shape::Mirror::XZ},
-};
+const DescribedEnum<Shape::Mirror> kMirror =
+    Members<Shape::Mirror::None, Shape::Mirror::X, Shape::Mirror::Z, Shape::Mirror::XZ>{};
 
-const Described<Shape> kShape = {
-    {"form", &Shape::form},
-    {"position", &Shape::position},
-    {"angles", &Shape::angles},
-    {"size", &Shape::size},
-    {"top", &Shape::top},
-    {"sides", &Shape::sides},
-    {"color", &Shape::color},
-    {"pattern", &Shape::pattern},
-    {"glow", &Shape::glow},
-    {"jitter", &Shape::jitter},
-    {"sway", &Shape::sway},
-    {"sag", &Shape::sag},
-    {"lift", &Shape::lift},
-    {"gable", &Shape::gable},
-    {"edge", &Shape::edge},
-    {"trim", &Shape::trim},
-    {"outline", &Shape::outline},
-    {"count", &Shape::count},
-    {"step", &Shape::step},
-    {"mirror", &Shape::mirror},
-    {"part", &Shape::part},
-    {"levels", &Shape::levels},
-};
+const Described<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
+    &Shape::sides, &Shape::color, &Shape::pattern, &Shape::glow, &Shape::jitter, &Shape::sway, &Shape::sag,
+    &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::count, &Shape::step,
+    &Shape::mirror, &Shape::part, &Shape::levels>{};
 
 }  // namespace Ostra

@@ -77,16 +77,8 @@ Ref<Camera> Camera::find(std::string_view name, std::string_view tag) {
 
 Ref<Camera> Camera::main() { return find({}, "MainCamera"); }
 
-const Described<Camera> kCamera = {
-    {"orthographic", &Camera::orthographic},
-    {"fieldOfView", &Camera::fieldOfView},
-    {"orthographicSize", &Camera::orthographicSize},
-    {"nearPlane", &Camera::nearPlane},
-    {"farPlane", &Camera::farPlane},
-    {"layers", &Camera::layers},
-    {"depth", &Camera::depth},
-    {"clearsColor", &Camera::clearsColor},
-    {"background", &Camera::background},
-};
+const Described<Camera> kCamera =
+    Members<&Camera::orthographic, &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearPlane,
+        &Camera::farPlane, &Camera::layers, &Camera::depth, &Camera::clearsColor, &Camera::background>{};
 
 }  // namespace Ostra

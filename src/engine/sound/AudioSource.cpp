@@ -33,8 +33,7 @@ bool AudioSource::isPlaying() const {
 
 struct AudioSourceMembers {
   inline static const Described<AudioSource> kAudioSource = {
-      {"clip", &AudioSource::clip},
-      {"loops", &AudioSource::loops},
+      Members<&AudioSource::clip, &AudioSource::loops>{},
       {"volume", &AudioSource::volume_},
       {"Play", &AudioSource::play},
       {"Stop", &AudioSource::stop},

@@ -69,13 +69,9 @@ void VideoPlayer::onAnimation() {
 
 const AssetKind kVideos = AssetKind::of<VideoClip>({".video.json"}, readVideo);
 
-const Described<VideoClip> kVideoClip = {
-    {"length", &VideoClip::length},
-    {"width", &VideoClip::width},
-    {"height", &VideoClip::height},
-    {"picture", &VideoClip::picture},
-};
+const Described<VideoClip> kVideoClip =
+    Members<&VideoClip::length, &VideoClip::width, &VideoClip::height, &VideoClip::picture>{};
 
-const Described<VideoPlayer> kVideoPlayer = {{"loops", &VideoPlayer::loops}, {"targets", &VideoPlayer::targets}};
+const Described<VideoPlayer> kVideoPlayer = Members<&VideoPlayer::loops, &VideoPlayer::targets>{};
 
 }  // namespace Ostra

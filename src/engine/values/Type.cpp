@@ -184,6 +184,26 @@ void Describing::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t off
   type.baseOffset_ = offset;
 }
 
+// Reads "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]".
+std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
+  std::vector<std::string_view> names;
+  size_t start = writtenMembers.find("= <") + 3;
+  int inside = 0;
+  for (size_t i = start; i < writtenMembers.size(); ++i) {
+    const char letter = writtenMembers[i];
+    if (letter == '<' || letter == '(') ++inside;
+    if (inside == 0 && (letter == ',' || letter == '>')) {
+      const std::string_view member = writtenMembers.substr(start, i - start);
+      names.push_back(member.substr(member.rfind(':') + 1));
+      start = i + 1;
+      if (letter == '>') break;
+    } else if (letter == '>' || letter == ')') {
+      --inside;
+    }
+  }
+  return names;
+}
+
 std::optional<double> jsonNumber(const Json& json) {
   if (const double* value = json.if_double()) return *value;
   if (const int64_t* value = json.if_int64()) return static_cast<double>(*value);
@@ -243,12 +263,8 @@ Json Ops<Value>::write(const Value& from) {
   }
 }
 
-const Described<Curve::Key> kCurveKey = {
-    {"time", &Curve::Key::time},
-    {"value", &Curve::Key::value},
-    {"in", &Curve::Key::in},
-    {"out", &Curve::Key::out},
-};
-const Described<Curve> kCurve = {{"keys", &Curve::keys}};
+const Described<Curve::Key> kCurveKey =
+    Members<&Curve::Key::time, &Curve::Key::value, &Curve::Key::in, &Curve::Key::out>{};
+const Described<Curve> kCurve = Members<&Curve::keys>{};
 
 }  // namespace Ostra

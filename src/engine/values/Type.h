@@ -54,12 +54,11 @@ struct Member {
   using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
 
   template <class C, class T>
-    requires(!std::is_function_v<T>)
-  Member(const char* name, T C::* field) : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
+  requires(!std::is_function_v<T>) Member(const char* name, T C::*field)
+      : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
 
   template <class T>
-    requires(!std::is_function_v<T>)
-  Member(const char* name, T* value)
+  requires(!std::is_function_v<T>) Member(const char* name, T* value)
       : name(name), type(&typeOf<std::remove_const_t<T>>), classWide(value), constant(std::is_const_v<T>) {}
 
   template <class R, class C, class... A>
@@ -67,7 +66,7 @@ struct Member {
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
   template <class R, class... A>
-  Member(const char* name, R (*function)(A...));  // static methods
+  Member(const char* name, R (*function)(A...));  // static ones; a service that one refers to is given itself
 
   bool isMethod() const { return invoke != nullptr; }
 
@@ -79,14 +78,14 @@ struct Member {
 
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
+  const std::type_info* const* signature = nullptr;  // of a method: what it gives, then what it takes
   int arguments = 0;
   bool isStatic = false;  // a method that takes no object
 };
 
 struct EnumMember {
   template <class E>
-    requires std::is_enum_v<E>
-  EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
+  requires std::is_enum_v<E> EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
   std::string_view name;
   int64_t value;
 };

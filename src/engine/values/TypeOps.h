@@ -6,6 +6,7 @@
 #include <bit>
 #include <charconv>
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <tuple>
 
@@ -19,6 +20,9 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& 
 // The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
 template <class T>
 struct Ops {
+  static_assert(std::is_class_v<T>, "this type can't be described, or the header that says how isn't included");
+  static constexpr bool kIsClass = true;
+
   static void read(const Json& from, T& to, Reading& reading) {
     if (const JsonObject* object = from.if_object())
       typeOf<T>().readFields(*object, &to, reading);
@@ -138,6 +142,15 @@ struct Ops<std::string> : PlainOps {
   static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
 };
 
+// Texts that belong to somebody else: constants, and what methods give a look at.
+template <class T>
+requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>) struct Ops<T> : PlainOps {
+  static void read(const Json&, T&, Reading& reading) { reading.fault("this text can't be set"); }
+  static Json write(T from) { return Json(std::string_view(from)); }
+  static Value toValue(T from) { return std::string_view(from); }
+  static void fromValue(const Value&, T&) { throw Error("This text can't be set"); }
+};
+
 // Vectors, colours and rectangles are written as rows of floats.
 template <class T>
 requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
@@ -204,6 +217,37 @@ struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
     Ops<int64_t>::read(from, milliseconds, reading);
     to = Instant(std::chrono::milliseconds(milliseconds));
   }
+};
+
+// A duration is seconds.
+template <class Rep, class Period>
+struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
+  using Duration = std::chrono::duration<Rep, Period>;
+  using Seconds = std::chrono::duration<double>;
+  static Value toValue(const Duration& from) { return Seconds(from).count(); }
+  static void fromValue(const Value& from, Duration& to) {
+    double seconds = 0;
+    Ops<double>::fromValue(from, seconds);
+    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+  }
+  static Json write(const Duration& from) { return Seconds(from).count(); }
+  static void read(const Json& from, Duration& to, Reading& reading) {
+    double seconds = Seconds(to).count();
+    Ops<double>::read(from, seconds, reading);
+    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+  }
+};
+
+// A class-wide value that each world has for itself is described as the value.
+template <class T>
+class Global;
+template <class T>
+struct Ops<Global<T>> : PlainOps {
+  static void read(const Json& from, Global<T>& to, Reading& reading) { Ops<T>::read(from, *to, reading); }
+  static Json write(const Global<T>& from) { return Ops<T>::write(*from); }
+  static Value toValue(const Global<T>& from) { return Ops<T>::toValue(*from); }
+  static void fromValue(const Value& from, Global<T>& to) { Ops<T>::fromValue(from, *to); }
+  static bool equal(const Global<T>& a, const Global<T>& b) { return Ops<T>::equal(*a, *b); }
 };
 
 template <>
@@ -316,6 +360,13 @@ struct Ops<OrderedMap<Key, T>> {
     }
   }
 
+  static std::string textOf(const Key& key) {
+    if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
+      return fmt::format_int(static_cast<int64_t>(key)).str();
+    else
+      return std::string(key);
+  }
+
   static void read(const Json& from, Map& to, Reading& reading) {
     if (from.is_null()) return;
     const JsonObject* object = from.if_object();
@@ -335,16 +386,16 @@ struct Ops<OrderedMap<Key, T>> {
   }
   static Json write(const Map& from) {
     JsonObject object;
-    for (const auto& [key, entry] : from) {
-      if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
-        object[fmt::format_int(static_cast<int64_t>(key)).str()] = Ops<T>::write(entry);
-      else
-        object[key] = Ops<T>::write(entry);
-    }
+    for (const auto& [key, entry] : from) object[textOf(key)] = Ops<T>::write(entry);
     return object;
   }
-  static Value toValue(const Map& from) { return std::make_shared<Map>(from); }
+  static Value toValue(const Map& from) {
+    ValueMap map;
+    for (const auto& [key, entry] : from) map[textOf(key)] = Ops<T>::toValue(entry);
+    return map;
+  }
   static void fromValue(const Value& from, Map& to) {
+    if (from.is<ValueList>() && from.as<ValueList>().empty()) return to.clear();  // a script has one word for both
     if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     Map entries;
     for (const auto& [text, value] : from.as<ValueMap>()) {
@@ -456,6 +507,28 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
+// What a pointer leads to, if to anything, is given itself; when it may not change, as a copy. It can't be set.
+template <class T>
+requires std::is_class_v<T>
+struct Ops<T*> : PlainOps {
+  using Target = std::remove_const_t<T>;
+  static void read(const Json&, T*&, Reading& reading) { reading.fault("this can't be set"); }
+  static Json write(T* from) { return from ? Ops<Target>::write(*from) : Json(); }
+  static Value toValue(T* from) {
+    if (!from) return {};
+    if constexpr (std::is_base_of_v<Referable, T>)
+      return Handle(Ref<Target>(const_cast<Target*>(from)));
+    else if constexpr (std::is_const_v<T>)
+      return Ops<Target>::toValue(*from);
+    else
+      return std::shared_ptr<T>(std::shared_ptr<void>(), from);
+  }
+  static void fromValue(const Value& from, T*& to) {
+    if (from) throw Error("This {} can't be set", readableTypeName(typeid(Target)));
+    to = nullptr;
+  }
+};
+
 struct Describing {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
@@ -491,6 +564,28 @@ private:
     bool equals(const OfValues& other) const { return function->equals(*other.function); }
     std::shared_ptr<ValueFunction> function;
   };
+};
+
+// Functions with an answer as described fields and arguments: a comparison, a predicate, a way to write numbers. Those
+// of scripts fit.
+template <class R, class... A>
+requires(!std::is_void_v<R>) struct Ops<std::function<R(A...)>> : PlainOps {
+  using Function = std::function<R(A...)>;
+
+  static void read(const Json&, Function&, Reading& reading) { reading.fault("a function can't be read"); }
+  static Json write(const Function&) { return nullptr; }
+  static Value toValue(const Function& from) { return from ? Value(std::make_shared<Function>(from)) : Value(); }
+  static void fromValue(const Value& from, Function& to) {
+    if (!from) return void(to = nullptr);
+    if (!from.is<std::shared_ptr<ValueFunction>>()) return void(to = from.held<Function>());
+    to = [function = from.as<std::shared_ptr<ValueFunction>>()](A... arguments) {
+      const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      std::decay_t<R> answer{};
+      Ops<std::decay_t<R>>::fromValue(function->call(values), answer);
+      return answer;
+    };
+  }
+  static bool equal(const Function& a, const Function& b) { return !a && !b; }
 };
 
 template <class T>
@@ -631,8 +726,12 @@ const Type& typeOf() {
   return editableTypeOf<T>();
 }
 
+template <class R, class... A>
+constexpr const std::type_info* kMethodTypes[] = {&typeid(R), &typeid(A)...};
+
 template <class R, class C, class... A>
-Member::Member(const char* name, R (C::*m)(A...)) : name(name), arguments(sizeof...(A)) {
+Member::Member(const char* name, R (C::*m)(A...))
+    : name(name), signature(kMethodTypes<R, A...>), arguments(sizeof...(A)) {
   std::memcpy(method, &m, sizeof m);
   invoke = [](void* object, const void* stored, std::span<const Value> values) {
     R (C::*typed)(A...);
@@ -645,14 +744,68 @@ Member::Member(const char* name, R (C::*m)(A...)) : name(name), arguments(sizeof
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
+// A static function that refers to a service: a copy of it would be of no use.
+template <class R>
+constexpr bool kGivesItself = false;
+template <class T>
+constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires {
+  Ops<T>::kIsClass;
+};
+
 template <class R, class... A>
-Member::Member(const char* name, R (*function)(A...)) : name(name), arguments(sizeof...(A)), isStatic(true) {
+Member::Member(const char* name, R (*function)(A...))
+    : name(name), signature(kMethodTypes<R, A...>), arguments(sizeof...(A)), isStatic(true) {
   std::memcpy(method, &function, sizeof function);
   invoke = [](void*, const void* stored, std::span<const Value> values) {
     R (*typed)(A...);
     std::memcpy(&typed, stored, sizeof typed);
-    return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
+    using Service = std::remove_reference_t<R>;
+    if constexpr (std::is_base_of_v<Referable, Service>)
+      return callWithValues<Ref<Service>, A...>([&](auto&... each) { return Ref<Service>(&typed(each...)); }, values);
+    else if constexpr (kGivesItself<R>)
+      return callWithValues<std::shared_ptr<Service>, A...>(
+          [&](auto&... each) { return std::shared_ptr<Service>(std::shared_ptr<void>(), &typed(each...)); }, values);
+    else
+      return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
   };
+}
+
+// Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open). Where a template is
+// among them, it takes a cast.
+template <class... A>
+struct Taking {
+  template <class R, class C>
+  constexpr auto operator()(R (C::*method)(A...)) const {
+    return method;
+  }
+  template <class R, class C>
+  constexpr auto operator()(R (C::*method)(A...) const) const {
+    return method;
+  }
+  template <class R>
+  constexpr auto operator()(R (*function)(A...)) const {
+    return function;
+  }
+};
+template <class... A>
+constexpr Taking<A...> taking;
+
+// Fields, methods, static functions, class-wide values or values of an enumeration, each under its own name. If the
+// compiler complains of an "overloaded function type" here, say which one is meant: taking<float>(&Door::Open).
+template <auto... members>
+struct Members {};
+
+// How the compiler writes the members, their names among them. One text for a whole table costs it the least.
+template <auto... members>
+const char* writtenMembers() {
+  return __PRETTY_FUNCTION__;
+}
+std::vector<std::string_view> namesIn(std::string_view writtenMembers);
+
+template <auto... members, class Row>
+void giveNames(std::vector<Row>& rows) {
+  const std::vector<std::string_view> names = namesIn(writtenMembers<members...>());
+  for (size_t i = 0; i < rows.size(); ++i) rows[i].name = names.at(i);
 }
 
 // A row of T's own table: what T inherits is counted from the start of T, wherever the base lies in it.
@@ -664,29 +817,49 @@ struct MemberOf : Member {
   MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
 };
 
-// What a class offers by name, listed at the end of its .cpp:
+template <class T>
+struct RowsOf : std::vector<Member> {
+  template <class M>
+  RowsOf(const char* name, M member) : vector{MemberOf<T>(name, member)} {}
+  template <auto... members>
+  RowsOf(Members<members...>) : vector{MemberOf<T>("", members)...} {
+    giveNames<members...>(*this);
+  }
+};
+
+// What a class offers by name, listed at the end of its .cpp. What has another name outside gets a row of its own:
 //
 //   const Described<Door, Mover> kDoor = {
-//       {"angle", &Door::angle},
-//       {"Open", &Door::Open},
+//       Members<&Door::angle, &Door::Open, &Door::Close>{},
+//       {"OpenAtOnce", &Door::jump},
 //   };
 template <class T, class Base = void>
 struct Described {
-  Described(std::initializer_list<MemberOf<T>> members) {
+  Described(std::initializer_list<RowsOf<T>> table) {
+    std::vector<Member> members;
+    for (const RowsOf<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
-    Describing::add(type, std::vector<Member>(members.begin(), members.end()));
+    Describing::add(type, std::move(members));
     if constexpr (!std::is_void_v<Base>) {
       T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
       Describing::setBase(type, &typeOf<Base>,
           reinterpret_cast<char*>(static_cast<Base*>(anywhere)) - reinterpret_cast<char*>(anywhere));
     }
   }
+  template <auto... members>
+  Described(Members<members...> all) : Described({RowsOf<T>(all)}) {}
 };
 
-// const DescribedEnum<BattleKind> kBattleKind = {{"Plunder", BattleKind::Plunder}, ...};
+// const DescribedEnum<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};
 template <class E>
 struct DescribedEnum {
   DescribedEnum(std::initializer_list<EnumMember> members) { Describing::addEnum(editableTypeOf<E>(), members); }
+  template <auto... values>
+  DescribedEnum(Members<values...>) {
+    std::vector<EnumMember> members = {EnumMember("", values)...};
+    giveNames<values...>(members);
+    Describing::addEnum(editableTypeOf<E>(), std::move(members));
+  }
 };
 
 }  // namespace Ostra

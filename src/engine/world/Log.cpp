@@ -53,16 +53,22 @@ Global<Written> writtenOnce;
 
 }  // namespace
 
-void Log::write(LogKind kind, std::string text, std::string stack) {
+std::string LogLine::stack() const {
+  const std::string frames = calls.text();
+  return origin + (origin.empty() || frames.empty() ? "" : "\n") + frames;
+}
+
+void Log::write(LogKind kind, std::string text, std::string origin) {
   Hub& hub = Hub::get();
   if (hub.printing)
-    std::fprintf(stderr, "%s: %s%s%s\n", kKindNames[static_cast<size_t>(kind)], text.c_str(), stack.empty() ? "" : "\n",
-        stack.c_str());
+    std::fprintf(stderr, "%s: %s%s%s\n", kKindNames[static_cast<size_t>(kind)], text.c_str(),
+        origin.empty() ? "" : "\n", origin.c_str());
 
   static thread_local bool delivering = false;
   if (delivering) return;
   delivering = true;
-  const LogLine line{kind, std::move(text), std::move(stack)};
+  const bool isFault = kind != LogKind::Log && kind != LogKind::Warning;
+  const LogLine line{kind, std::move(text), std::move(origin), isFault ? CallStack::here() : CallStack()};
   for (const auto& each : hub.present()) {
     if (each->from == From::MainThread && !onMainThread()) continue;
     try {

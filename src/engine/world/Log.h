@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "world/CallStack.h"
+
 namespace Ostra {
 
 enum class LogKind {
@@ -20,7 +22,10 @@ enum class LogKind {
 struct LogLine {
   LogKind kind = LogKind::Log;
   std::string text;
-  std::string stack;  // where it came from, as far as known
+  std::string origin;  // what its writer knows of it: the type of an exception
+  CallStack calls;     // of whoever wrote it, when it is a fault
+
+  std::string stack() const;  // both. It takes a while, so ask only to write it down
 };
 
 // The engine's log. Any thread may write; what is written also goes to the standard error output.
@@ -47,7 +52,7 @@ public:
   // Inside a catch (...): whatever was thrown.
   static void currentException(std::string_view doing);
 
-  static void write(LogKind kind, std::string text, std::string stack = {});
+  static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
   // A listener hears lines on the thread that wrote them, and hears no line that it causes itself. It is heard for as

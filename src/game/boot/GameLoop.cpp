@@ -23,6 +23,7 @@
 #include "core/ThreadRun.h"
 #include "field/FieldServices.h"
 #include "fighters/FighterServices.h"
+#include "hud/HudServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
 #include "net/HttpRequestManager.h"
@@ -117,6 +118,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"those who fight", [](GameLoop&) { startFighterServices(); }},
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
+    {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHandOvers().firstScene;

@@ -15,17 +15,8 @@ void SDKConfigManager::ReadTxt() {
   channelType_ = text->substr(0, text->find_last_not_of("\r\n") + 1);  // editors end the last line
 }
 
-const DescribedEnum<ChannelType> kChannelType = {
-    {"none_android", ChannelType::none_android},
-    {"none_ios", ChannelType::none_ios},
-    {"ioszj", ChannelType::ioszj},
-    {"aoszj", ChannelType::aoszj},
-    {"aosvenn", ChannelType::aosvenn},
-    {"aoslnt", ChannelType::aoslnt},
-    {"ioslnt", ChannelType::ioslnt},
-    {"aosykpla", ChannelType::aosykpla},
-    {"aostev", ChannelType::aostev},
-    {"iostev", ChannelType::iostev},
-};
+const DescribedEnum<ChannelType> kChannelType = Members<ChannelType::none_android, ChannelType::none_ios,
+    ChannelType::ioszj, ChannelType::aoszj, ChannelType::aosvenn, ChannelType::aoslnt, ChannelType::ioslnt,
+    ChannelType::aosykpla, ChannelType::aostev, ChannelType::iostev>{};
 
 }  // namespace Ostra

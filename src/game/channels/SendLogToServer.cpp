@@ -62,14 +62,7 @@ void SendLogToServer::sendLog(const LogItem& item) {
 }
 
 using LogItem = SendLogToServer::LogItem;
-const Described<LogItem> kLogItem = {
-    {"uid", &LogItem::uid},
-    {"channelId", &LogItem::channelId},
-    {"logType", &LogItem::logType},
-    {"log", &LogItem::log},
-    {"version", &LogItem::version},
-    {"deviceModel", &LogItem::deviceModel},
-    {"dateTime", &LogItem::dateTime},
-};
+const Described<LogItem> kLogItem = Members<&LogItem::uid, &LogItem::channelId, &LogItem::logType, &LogItem::log,
+    &LogItem::version, &LogItem::deviceModel, &LogItem::dateTime>{};
 
 }  // namespace Ostra

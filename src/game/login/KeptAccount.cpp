@@ -44,6 +44,6 @@ std::optional<KeptAccount> KeptAccount::find() {
   }
 }
 
-const Described<KeptAccount> kKeptAccount = {{"name", &KeptAccount::name}, {"password", &KeptAccount::password}};
+const Described<KeptAccount> kKeptAccount = Members<&KeptAccount::name, &KeptAccount::password>{};
 
 }  // namespace Ostra

@@ -309,8 +309,7 @@ void LoginHelper::handleCoolDown(float seconds) {
 // For the script module, which shows how long the player is locked out.
 const Described<LoginHelper> kLoginHelper = {
     {"Instance", &forScripts<LoginHelper>},
-    {"BeAgainstCountDown", &LoginHelper::BeAgainstCountDown},
-    {"OnBeAgainstCountDownStr", &LoginHelper::OnBeAgainstCountDownStr},
+    Members<&LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{},
 };
 
 }  // namespace Ostra

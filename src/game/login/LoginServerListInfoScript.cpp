@@ -26,18 +26,12 @@ void LoginServerListInfoScript::SetServerInfo(const ServerListItemInfo& info, On
 
 void LoginServerListInfoScript::OnClick_SelectServerID() { EventHelper::Do(onSelect_, itemInfo.id, false); }
 
-const Described<LoginServerListInfoScript> kLoginServerListInfoScript = {
-    {"Text_GameName", &LoginServerListInfoScript::Text_GameName},
-    {"MyServer", &LoginServerListInfoScript::MyServer},
-    {"Text_ServerName", &LoginServerListInfoScript::Text_ServerName},
-    {"Text_PlayerName", &LoginServerListInfoScript::Text_PlayerName},
-    {"Text_ServerState", &LoginServerListInfoScript::Text_ServerState},
-    {"Button_Select", &LoginServerListInfoScript::Button_Select},
-    {"Image_FluencyStateBG", &LoginServerListInfoScript::Image_FluencyStateBG},
-    {"Image_FullHouseStateBG", &LoginServerListInfoScript::Image_FullHouseStateBG},
-    {"Image_RecommendStateIMG", &LoginServerListInfoScript::Image_RecommendStateIMG},
-    {"Image_NewStateIMG", &LoginServerListInfoScript::Image_NewStateIMG},
-    {"OnClick_SelectServerID", &LoginServerListInfoScript::OnClick_SelectServerID},
-};
+const Described<LoginServerListInfoScript> kLoginServerListInfoScript =
+    Members<&LoginServerListInfoScript::Text_GameName, &LoginServerListInfoScript::MyServer,
+        &LoginServerListInfoScript::Text_ServerName, &LoginServerListInfoScript::Text_PlayerName,
+        &LoginServerListInfoScript::Text_ServerState, &LoginServerListInfoScript::Button_Select,
+        &LoginServerListInfoScript::Image_FluencyStateBG, &LoginServerListInfoScript::Image_FullHouseStateBG,
+        &LoginServerListInfoScript::Image_RecommendStateIMG, &LoginServerListInfoScript::Image_NewStateIMG,
+        &LoginServerListInfoScript::OnClick_SelectServerID>{};
 
 }  // namespace Ostra

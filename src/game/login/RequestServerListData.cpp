@@ -37,7 +37,7 @@ const ServerInfo* RequestServerListData::GetServerInfo(int32_t serverId) const {
 
 const Described<UserServerInfo> kUserServerInfo = {
     {"serverId", &UserServerInfo::ServerId},
-    {"userName", &UserServerInfo::userName},
+    Members<&UserServerInfo::userName>{},
 };
 
 // As the account centre spells them. "serverId" is read apart.
@@ -46,7 +46,7 @@ const Described<RequestServerListData> kRequestServerListData = {
     {"channelId", &RequestServerListData::ChannelId},
     {"appToken", &RequestServerListData::Token},
     {"userId", &RequestServerListData::UserId},
-    {"band", &RequestServerListData::band},
+    Members<&RequestServerListData::band>{},
     {"createRoleFlag", &RequestServerListData::CreateRoleFlag},
     {"servers", &RequestServerListData::ServerInfoArray},
     {"isnewuser", &RequestServerListData::IsNewUser},

@@ -94,16 +94,14 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits&
 
 const Described<CommonMessageHandle> kCommonMessageHandle = {
     {"Instance", &forScripts<CommonMessageHandle>},
-    {"SendOnC2S_Return_Home", &CommonMessageHandle::SendOnC2S_Return_Home},
-    {"SendOnC2S_Get_Point_Count", &CommonMessageHandle::SendOnC2S_Get_Point_Count},
-    {"RequestVisitPlayer", &CommonMessageHandle::RequestVisitPlayer},
+    Members<&CommonMessageHandle::SendOnC2S_Return_Home, &CommonMessageHandle::SendOnC2S_Get_Point_Count,
+        &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,
+        &CommonMessageHandle::OnC2S_Return_Home>{},
     {"RequestVisitRecord",
         +[](std::shared_ptr<CommonMessageHandle> common, int64_t userLongId, int32_t type, int32_t rank,
              std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {
           common->RequestVisitRecord(userLongId, {type, rank, name, vipLevel, num, title, head});
         }},
-    {"IsExpeditionVisit", &CommonMessageHandle::IsExpeditionVisit},
-    {"OnC2S_Return_Home", &CommonMessageHandle::OnC2S_Return_Home},
 };
 
 }  // namespace Ostra

@@ -114,26 +114,24 @@ void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::ve
 
 const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage = {
     {"Instance", &forScripts<C2S_AddUnitServerMessage>},
-    {"OnResponseAddUnit", &C2S_AddUnitServerMessage::OnResponseAddUnit},
-    {"SendAddUnitServerMessage", &C2S_AddUnitServerMessage::SendAddUnitServerMessage},
-    {"SendOneKeyArray", &C2S_AddUnitServerMessage::SendOneKeyArray},
+    Members<&C2S_AddUnitServerMessage::OnResponseAddUnit, &C2S_AddUnitServerMessage::SendAddUnitServerMessage,
+        &C2S_AddUnitServerMessage::SendOneKeyArray>{},
 };
 const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage = {
     {"Instance", &forScripts<C2S_Hero_Mastery_UpgradeServerMessage>},
-    {"OnResponse", &C2S_Hero_Mastery_UpgradeServerMessage::OnResponse},
-    {"Send", &C2S_Hero_Mastery_UpgradeServerMessage::Send},
+    Members<&C2S_Hero_Mastery_UpgradeServerMessage::OnResponse, &C2S_Hero_Mastery_UpgradeServerMessage::Send>{},
 };
 const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage = {
     {"Instance", &forScripts<ServerMessages::PerformingServerMessage>},
-    {"OnResponseC2S_ArenaRank_Get_Info", &ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info},
-    {"SendC2S_ArenaRank_Get_Info", &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info},
+    Members<&ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info,
+        &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info>{},
 };
 const Described<UserArmorServerMessage> kUserArmorServerMessage = {
     {"Instance", &forScripts<UserArmorServerMessage>},
-    {"OnC2S_UserEquipment_Armor_Fragment", &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment},
-    {"OnC2S_UserEquipment_Armor_Decompose", &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose},
-    {"SendC2S_UserEquipment_Armor_Fragment", &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment},
-    {"SendC2S_UserEquipment_Armor_Decompose", &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose},
+    Members<&UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment,
+        &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose,
+        &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment,
+        &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose>{},
 };
 
 }  // namespace Ostra

@@ -23,17 +23,9 @@ BuildingBuffData::BuildingBuffData(const std::string& id, WallTime nowTime) {
 
 bool BuildingBuffData::IsStillWork() const { return EndTime > session().serverNow(); }
 
-const Described<BuildingBuffData> kBuildingBuffData = {
-    {"ListID", &BuildingBuffData::ListID},
-    {"BuffType", &BuildingBuffData::BuffType},
-    {"StartTime", &BuildingBuffData::StartTime},
-    {"EndTime", &BuildingBuffData::EndTime},
-    {"CostReq", &BuildingBuffData::CostReq},
-    {"BuffRate", &BuildingBuffData::BuffRate},
-    {"Effect", &BuildingBuffData::Effect},
-    {"Scope", &BuildingBuffData::Scope},
-    {"LoopEffectsName", &BuildingBuffData::LoopEffectsName},
-    {"IsStillWork", &BuildingBuffData::IsStillWork},
-};
+const Described<BuildingBuffData> kBuildingBuffData =
+    Members<&BuildingBuffData::ListID, &BuildingBuffData::BuffType, &BuildingBuffData::StartTime,
+        &BuildingBuffData::EndTime, &BuildingBuffData::CostReq, &BuildingBuffData::BuffRate, &BuildingBuffData::Effect,
+        &BuildingBuffData::Scope, &BuildingBuffData::LoopEffectsName, &BuildingBuffData::IsStillWork>{};
 
 }  // namespace Ostra

@@ -307,18 +307,8 @@ bool BuildingData::CoudldUseInEdit() const {
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
 
-const Described<BuildingData> kBuildingData = {
-    {"Guid", &BuildingData::Guid},
-    {"tid", &BuildingData::tid},
-    {"CodeName", &BuildingData::CodeName},
-    {"ListID", &BuildingData::ListID},
-    {"Group", &BuildingData::Group},
-    {"Name", &BuildingData::Name},
-    {"level", &BuildingData::level},
-    {"is_Creating", &BuildingData::is_Creating},
-    {"AssocHeroData", &BuildingData::AssocHeroData},
-    {"ResourcePerHour", &BuildingData::ResourcePerHour},
-    {"ResourceMax", &BuildingData::ResourceMax},
-};
+const Described<BuildingData> kBuildingData = Members<&BuildingData::Guid, &BuildingData::tid, &BuildingData::CodeName,
+    &BuildingData::ListID, &BuildingData::Group, &BuildingData::Name, &BuildingData::level, &BuildingData::is_Creating,
+    &BuildingData::AssocHeroData, &BuildingData::ResourcePerHour, &BuildingData::ResourceMax>{};
 
 }  // namespace Ostra

@@ -4,7 +4,6 @@
 
 #include "heroes/LineupData.h"
 #include "tables/ExcelData.h"
-#include "tables/RowPointer.h"
 #include "tables/SkillBasicTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
@@ -81,16 +80,9 @@ int32_t BattleSkillData::GetStrategyPointByCount(int32_t count) const {
                                                                    : prices_.back();
 }
 
-const Described<BattleSkillData> kBattleSkillData = {
-    {"IsSelect", &BattleSkillData::IsSelect},
-    {"SpellListID", &BattleSkillData::SpellListID},
-    {"Skill_Name", &BattleSkillData::Skill_Name},
-    {"Skill_Level", &BattleSkillData::Skill_Level},
-    {"StaticSpellTable", &BattleSkillData::StaticSpellTable},
-    {"StaticBasicTable", &BattleSkillData::StaticBasicTable},
-    {"UpdateSkillInfo", &BattleSkillData::UpdateSkillInfo},
-    {"GetStrategyPoint", &BattleSkillData::GetStrategyPoint},
-    {"GetStrategyPointByCount", &BattleSkillData::GetStrategyPointByCount},
-};
+const Described<BattleSkillData> kBattleSkillData = Members<&BattleSkillData::IsSelect, &BattleSkillData::SpellListID,
+    &BattleSkillData::Skill_Name, &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable,
+    &BattleSkillData::StaticBasicTable, &BattleSkillData::UpdateSkillInfo, &BattleSkillData::GetStrategyPoint,
+    &BattleSkillData::GetStrategyPointByCount>{};
 
 }  // namespace Ostra

@@ -21,11 +21,7 @@ BuildingAddress BuildingAddress::townHall() { return addressOf("TID_BUILDING_TOW
 BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING_JIUGUAN"); }
 BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHandOvers().buildingId("TID_BUILDING_KEJISUO")}; }
 
-const Described<BuildingAddress> kBuildingAddress = {
-    {"townHall", &BuildingAddress::townHall},
-    {"heroTraining", &BuildingAddress::heroTraining},
-    {"group", &BuildingAddress::group},
-    {"id", &BuildingAddress::id},
-};
+const Described<BuildingAddress> kBuildingAddress = Members<&BuildingAddress::townHall, &BuildingAddress::heroTraining,
+    &BuildingAddress::group, &BuildingAddress::id>{};
 
 }  // namespace Ostra

@@ -65,14 +65,12 @@ bool DraftModel::IsHaveDraftState() {
 }
 
 const Described<DraftModel> kDraftModel = {
-    {"DraftType", &DraftModel::DraftType},
-    {"SetDraftType", &DraftModel::SetDraftType},
-    {"GetLastDraftSeconds", static_cast<int32_t (*)()>(&DraftModel::GetLastDraftSeconds)},
+    Members<&DraftModel::DraftType, &DraftModel::SetDraftType, taking<>(&DraftModel::GetLastDraftSeconds)>{},
     {"GetDraftLevel", +[] { return *DraftModel::DraftLevel; }},
     {"GetDraftCount", +[] { return DraftModel::DraftCount(); }},
+    Members<&DraftModel::IsHaveDraftState>{},
     {"SetDraftCount", +[](int32_t count) { DraftModel::DraftCount(count); }},
     {"SetUpdateDraftCount", +[](Callback<> listener) { *DraftModel::UpdateDraftCount = std::move(listener); }},
-    {"IsHaveDraftState", &DraftModel::IsHaveDraftState},
 };
 
 }  // namespace Ostra

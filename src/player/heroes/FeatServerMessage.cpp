@@ -81,10 +81,8 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
 
 const Described<FeatServerMessage> kFeatServerMessage = {
     {"Instance", &forScripts<FeatServerMessage>},
-    {"OnC2S_Feat_Event_AnswerResponse", &FeatServerMessage::OnC2S_Feat_Event_AnswerResponse},
-    {"OnC2S_Feat_Select_HeroResponse", &FeatServerMessage::OnC2S_Feat_Select_HeroResponse},
-    {"SendC2S_Feat_Event_Answer", &FeatServerMessage::SendC2S_Feat_Event_Answer},
-    {"SendOnC2S_Feat_Select_Hero", &FeatServerMessage::SendOnC2S_Feat_Select_Hero},
+    Members<&FeatServerMessage::OnC2S_Feat_Event_AnswerResponse, &FeatServerMessage::OnC2S_Feat_Select_HeroResponse,
+        &FeatServerMessage::SendC2S_Feat_Event_Answer, &FeatServerMessage::SendOnC2S_Feat_Select_Hero>{},
     {"SendOnC2S_Feat_SetTalent",
         +[](std::shared_ptr<FeatServerMessage> server, std::shared_ptr<FeatTalentModel> talent) {
           server->SendOnC2S_Feat_SetTalent(*talent);

@@ -13,7 +13,6 @@
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
-#include "tables/RowPointer.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -164,43 +163,25 @@ std::vector<std::shared_ptr<FeatTalentModel>> listOf(const FeatTalentData::Talen
 }  // namespace
 
 const Described<FeatTalentModel> kFeatTalentModel = {
-    {"CurLevel", &FeatTalentModel::CurLevel},
-    {"TalentName", &FeatTalentModel::TalentName},
-    {"TalentType", &FeatTalentModel::TalentType},
-    {"GetMaxLevel", &FeatTalentModel::GetMaxLevel},
-    {"IsMaxLevel", &FeatTalentModel::IsMaxLevel},
+    Members<&FeatTalentModel::CurLevel, &FeatTalentModel::TalentName, &FeatTalentModel::TalentType,
+        &FeatTalentModel::GetMaxLevel, &FeatTalentModel::IsMaxLevel>{},
     {"GetCurTalent", &FeatTalentModel::curRow},
-    {"GetNextTalent", &FeatTalentModel::GetNextTalent},
-    {"GetFeatLevel", &FeatTalentModel::GetFeatLevel},
-    {"GetPosIndex", &FeatTalentModel::GetPosIndex},
-    {"GetUsedPoint", &FeatTalentModel::GetUsedPoint},
-    {"IsLock", &FeatTalentModel::IsLock},
-    {"IsUnFeatLevel", &FeatTalentModel::IsUnFeatLevel},
-    {"GetNeedTalentName", &FeatTalentModel::GetNeedTalentName},
-    {"GetNeedTalentLevel", &FeatTalentModel::GetNeedTalentLevel},
+    Members<&FeatTalentModel::GetNextTalent, &FeatTalentModel::GetFeatLevel, &FeatTalentModel::GetPosIndex,
+        &FeatTalentModel::GetUsedPoint, &FeatTalentModel::IsLock, &FeatTalentModel::IsUnFeatLevel,
+        &FeatTalentModel::GetNeedTalentName, &FeatTalentModel::GetNeedTalentLevel>{},
 };
 
-const Described<FeatTalentLevelModel> kFeatTalentLevelModel = {
-    {"CurLevel", &FeatTalentLevelModel::CurLevel},
-    {"FeatLevelTalentList", &FeatTalentLevelModel::FeatLevelTalentList},
-};
+const Described<FeatTalentLevelModel> kFeatTalentLevelModel =
+    Members<&FeatTalentLevelModel::CurLevel, &FeatTalentLevelModel::FeatLevelTalentList>{};
 
 const Described<FeatTalentData> kFeatTalentData = {
     {"Instance", &forScripts<FeatTalentData>},
+    Members<&FeatTalentData::Find, &FeatTalentData::OnUpdate, &FeatTalentData::MaxTalentColumn,
+        &FeatTalentData::FeatLevelTalentList, &FeatTalentData::FeatLawRunName, &FeatTalentData::SetTalentLevelInfo,
+        &FeatTalentData::GetTalentPoint, &FeatTalentData::ResetTalent, &FeatTalentData::CheckHasCanAddTalent,
+        &FeatTalentData::CheckFeatTalentLock, &FeatTalentData::CheckFeatEventLock, &FeatTalentData::CheckFeatLawLock>{},
     {"All", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->All()); }},
-    {"Find", &FeatTalentData::Find},
-    {"OnUpdate", &FeatTalentData::OnUpdate},
-    {"MaxTalentColumn", &FeatTalentData::MaxTalentColumn},
-    {"FeatLevelTalentList", &FeatTalentData::FeatLevelTalentList},
     {"Laws", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->FeatLawtDic); }},
-    {"FeatLawRunName", &FeatTalentData::FeatLawRunName},
-    {"SetTalentLevelInfo", &FeatTalentData::SetTalentLevelInfo},
-    {"GetTalentPoint", &FeatTalentData::GetTalentPoint},
-    {"ResetTalent", &FeatTalentData::ResetTalent},
-    {"CheckHasCanAddTalent", &FeatTalentData::CheckHasCanAddTalent},
-    {"CheckFeatTalentLock", &FeatTalentData::CheckFeatTalentLock},
-    {"CheckFeatEventLock", &FeatTalentData::CheckFeatEventLock},
-    {"CheckFeatLawLock", &FeatTalentData::CheckFeatLawLock},
 };
 
 }  // namespace Ostra

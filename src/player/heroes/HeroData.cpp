@@ -14,7 +14,6 @@
 #include "tables/Globals.h"
 #include "tables/HeroAwakenTableItem.h"
 #include "tables/LanguageManager.h"
-#include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_advanceTableItem.h"
@@ -287,88 +286,31 @@ void HeroData::CalculationBattleData(BattleLineupType type) {
   if (BattleUnitModelItem* const item = getBattleUnitModelItem(type)) item->Calculation();
 }
 
-const DescribedEnum<HeroFromType> kHeroFromType = {
-    {"Other", HeroFromType::Other},
-    {"My", HeroFromType::My},
-    {"PVE", HeroFromType::PVE},
-};
-const DescribedEnum<HeroRebirthType> kHeroRebirthType = {
-    {"LevelRebirth", HeroRebirthType::LevelRebirth},
-    {"FosterRebirth", HeroRebirthType::FosterRebirth},
-    {"MasteryRebirth", HeroRebirthType::MasteryRebirth},
-    {"ExperienceRebirth", HeroRebirthType::ExperienceRebirth},
-    {"TupoRebirth", HeroRebirthType::TupoRebirth},
-};
+const DescribedEnum<HeroFromType> kHeroFromType = Members<HeroFromType::Other, HeroFromType::My, HeroFromType::PVE>{};
+const DescribedEnum<HeroRebirthType> kHeroRebirthType =
+    Members<HeroRebirthType::LevelRebirth, HeroRebirthType::FosterRebirth, HeroRebirthType::MasteryRebirth,
+        HeroRebirthType::ExperienceRebirth, HeroRebirthType::TupoRebirth>{};
 
-const Described<MasteryVO> kMasteryVO = {{"level", &MasteryVO::level}};
+const Described<MasteryVO> kMasteryVO = Members<&MasteryVO::level>{};
 
-const Described<HeroData> kHeroData = {
-    {"GUID", &HeroData::GUID},
-    {"From", &HeroData::From},
-    {"ListID", &HeroData::ListID},
-    {"NameTextID", &HeroData::NameTextID},
-    {"Level", &HeroData::Level},
-    {"Exp", &HeroData::Exp},
-    {"Star", &HeroData::Star},
-    {"tupoCount", &HeroData::tupoCount},
-    {"AwakenCount", &HeroData::AwakenCount},
-    {"Quality", &HeroData::Quality},
-    {"HeroCareer", &HeroData::HeroCareer},
-    {"HeroType", &HeroData::HeroType},
-    {"Forces", &HeroData::Forces},
-    {"Icon", &HeroData::Icon},
-    {"Model", &HeroData::Model},
-    {"IsLocked", &HeroData::IsLocked},
-    {"PosX", &HeroData::PosX},
-    {"PosY", &HeroData::PosY},
-    {"NormalSkills", &HeroData::NormalSkills},
-    {"ActiveSkills", &HeroData::ActiveSkills},
-    {"PassiveSkills", &HeroData::PassiveSkills},
-    {"ExtraSkills", &HeroData::ExtraSkills},
-    {"NormalSkillsLevel", &HeroData::NormalSkillsLevel},
-    {"ActiveSkillsLevel", &HeroData::ActiveSkillsLevel},
-    {"PassiveSkillsLevel", &HeroData::PassiveSkillsLevel},
-    {"ExtraSkillsLevel", &HeroData::ExtraSkillsLevel},
-    {"RefreshPotentialCount", &HeroData::RefreshPotentialCount},
-    {"potentialMap", &HeroData::potentialMap},
-    {"fosterStair", &HeroData::fosterStair},
-    {"fosterSlot", &HeroData::fosterSlot},
-    {"masteryMap", &HeroData::masteryMap},
-    {"masteryExp", &HeroData::masteryExp},
-    {"AddditionSoldier", &HeroData::AddditionSoldier},
-    {"EquipmentIds", &HeroData::EquipmentIds},
-    {"attackStatus", &HeroData::attackStatus},
-    {"defense1Status", &HeroData::defense1Status},
-    {"defense2Status", &HeroData::defense2Status},
-    {"arenaStatus", &HeroData::arenaStatus},
-    {"AddPartyTimes", &HeroData::AddPartyTimes},
-    {"LegionStatus", &HeroData::LegionStatus},
-    {"LegionGrade", &HeroData::LegionGrade},
-    {"TreasureHuntStatus", &HeroData::TreasureHuntStatus},
-    {"heroTableItem", &HeroData::heroTableItem},
-    {"tab_advance", &HeroData::tab_advance},
-    {"EquNum", &HeroData::EquNum},
-    {"UnitNum", &HeroData::UnitNum},
-    {"GetHeroExprienceValue", &HeroData::GetHeroExprienceValue},
-    {"GetBeforeHeroExprienceValue", &HeroData::GetBeforeHeroExprienceValue},
-    {"CheckCanBeUsedNeedChangeHero", &HeroData::CheckCanBeUsedNeedChangeHero},
-    {"ChangeRefreshPotentialCount", &HeroData::ChangeRefreshPotentialCount},
-    {"GetBattleUnitModel", &HeroData::GetBattleUnitModel},
-    {"ToString", &HeroData::ToString},
-};
+const Described<HeroData> kHeroData = Members<&HeroData::GUID, &HeroData::From, &HeroData::ListID,
+    &HeroData::NameTextID, &HeroData::Level, &HeroData::Exp, &HeroData::Star, &HeroData::tupoCount,
+    &HeroData::AwakenCount, &HeroData::Quality, &HeroData::HeroCareer, &HeroData::HeroType, &HeroData::Forces,
+    &HeroData::Icon, &HeroData::Model, &HeroData::IsLocked, &HeroData::PosX, &HeroData::PosY, &HeroData::NormalSkills,
+    &HeroData::ActiveSkills, &HeroData::PassiveSkills, &HeroData::ExtraSkills, &HeroData::NormalSkillsLevel,
+    &HeroData::ActiveSkillsLevel, &HeroData::PassiveSkillsLevel, &HeroData::ExtraSkillsLevel,
+    &HeroData::RefreshPotentialCount, &HeroData::potentialMap, &HeroData::fosterStair, &HeroData::fosterSlot,
+    &HeroData::masteryMap, &HeroData::masteryExp, &HeroData::AddditionSoldier, &HeroData::EquipmentIds,
+    &HeroData::attackStatus, &HeroData::defense1Status, &HeroData::defense2Status, &HeroData::arenaStatus,
+    &HeroData::AddPartyTimes, &HeroData::LegionStatus, &HeroData::LegionGrade, &HeroData::TreasureHuntStatus,
+    &HeroData::heroTableItem, &HeroData::tab_advance, &HeroData::EquNum, &HeroData::UnitNum,
+    &HeroData::GetHeroExprienceValue, &HeroData::GetBeforeHeroExprienceValue, &HeroData::CheckCanBeUsedNeedChangeHero,
+    &HeroData::ChangeRefreshPotentialCount, &HeroData::GetBattleUnitModel, &HeroData::ToString>{};
 
 // Here, because it knows who wears it.
-const Described<EquipmentModel> kEquipmentModel = {
-    {"GUID", &EquipmentModel::GUID},
-    {"tableEquipment", &EquipmentModel::tableEquipment},
-    {"levels", &EquipmentModel::levels},
-    {"star", &EquipmentModel::star},
-    {"isLock", &EquipmentModel::isLock},
-    {"BindingHeroIndex", &EquipmentModel::BindingHeroIndex},
-    {"IsNewGet", static_cast<bool (EquipmentModel::*)() const>(&EquipmentModel::IsNewGet)},
-    {"IsNewGet", static_cast<void (EquipmentModel::*)(bool)>(&EquipmentModel::IsNewGet)},
-    {"BindingHeroData",
-        static_cast<std::shared_ptr<HeroData> (EquipmentModel::*)() const>(&EquipmentModel::BindingHeroData)},
-};
+const Described<EquipmentModel> kEquipmentModel =
+    Members<&EquipmentModel::GUID, &EquipmentModel::tableEquipment, &EquipmentModel::levels, &EquipmentModel::star,
+        &EquipmentModel::isLock, &EquipmentModel::BindingHeroIndex, taking<>(&EquipmentModel::IsNewGet),
+        taking<bool>(&EquipmentModel::IsNewGet), taking<>(&EquipmentModel::BindingHeroData)>{};
 
 }  // namespace Ostra

@@ -325,10 +325,9 @@ bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
 }
 
 const Described<HeroDataHelper> kHeroDataHelper = {
-    {"NewHeroData", static_cast<Hero (*)(int64_t, const std::string&, int32_t)>(&HeroDataHelper::NewHeroData)},
-    {"NewHeroData", static_cast<Hero (*)(const std::string&, int32_t, int32_t, int32_t)>(&HeroDataHelper::NewHeroData)},
-    {"FillFromBattleJson", &HeroDataHelper::FillFromBattleJson},
-    {"FillFromTableDataMonster", &HeroDataHelper::FillFromTableDataMonster},
+    Members<taking<int64_t, const std::string&, int32_t>(&HeroDataHelper::NewHeroData),
+        taking<const std::string&, int32_t, int32_t, int32_t>(&HeroDataHelper::NewHeroData),
+        &HeroDataHelper::FillFromBattleJson, &HeroDataHelper::FillFromTableDataMonster>{},
     {"IsNewGet", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::IsNewGet(*hero); }},
     {"IsNewGet", +[](std::shared_ptr<HeroData> hero, bool value) { HeroDataHelper::IsNewGet(*hero, value); }},
     {"CheckCanBeUsedHero", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::CheckCanBeUsedHero(*hero); }},

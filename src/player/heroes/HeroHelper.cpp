@@ -128,14 +128,13 @@ std::vector<std::shared_ptr<HeroData>> HeroHelper::AddHeroAndSoldier(const Json&
 }
 
 const Described<HeroHelper> kHeroHelper = {
+    Members<&HeroHelper::CanHeroMasteryUplevel, &HeroHelper::AddHeroAndSoldier>{},
     {"GetHeroBattleValue", +[](std::shared_ptr<HeroData> hero,
                                 BattleLineupType type) { return HeroHelper::GetHeroBattleValue(*hero, type); }},
     {"CanHeroSoliderUplevel",
         +[](std::shared_ptr<SoldierModel> soldier) { return HeroHelper::CanHeroSoliderUplevel(*soldier); }},
-    {"CanHeroMasteryUplevel", &HeroHelper::CanHeroMasteryUplevel},
     {"GetActiveMasteryGongmingLevel",
         +[](std::shared_ptr<HeroData> hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
-    {"AddHeroAndSoldier", &HeroHelper::AddHeroAndSoldier},
 };
 
 }  // namespace Ostra

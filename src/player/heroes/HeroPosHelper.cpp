@@ -23,10 +23,7 @@ bool HeroPosHelper::GetCoudUsePos(int32_t pos) {
          GameData::PlayerData::Instance().FeatLevel() >= GetLockFeatLevel(pos);
 }
 
-const Described<HeroPosHelper> kHeroPosHelper = {
-    {"GetUnlockPosCount", &HeroPosHelper::GetUnlockPosCount},
-    {"GetLockFeatLevel", &HeroPosHelper::GetLockFeatLevel},
-    {"GetCoudUsePos", &HeroPosHelper::GetCoudUsePos},
-};
+const Described<HeroPosHelper> kHeroPosHelper =
+    Members<&HeroPosHelper::GetUnlockPosCount, &HeroPosHelper::GetLockFeatLevel, &HeroPosHelper::GetCoudUsePos>{};
 
 }  // namespace Ostra

@@ -132,21 +132,14 @@ const HeroPropertyDic* HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddPro
   return &made->second;
 }
 
-const Described<HeroPropertyData> kHeroPropertyData = {
-    {"PropertyValue", &HeroPropertyData::PropertyValue},
-    {"PropertyValueRate", &HeroPropertyData::PropertyValueRate},
-    {"ToString", &HeroPropertyData::ToString},
-};
+const Described<HeroPropertyData> kHeroPropertyData =
+    Members<&HeroPropertyData::PropertyValue, &HeroPropertyData::PropertyValueRate, &HeroPropertyData::ToString>{};
 
-const Described<HeroPropertyDic> kHeroPropertyDic = {
-    {"Get", &HeroPropertyDic::Get},
-    {"Add", &HeroPropertyDic::Add},
-};
+const Described<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Get, &HeroPropertyDic::Add>{};
 
 const Described<HeroPropertyHelper> kHeroPropertyHelper = {
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
-    {"armourFactor", &rules::armourFactor},
-    {"GetMasteryAddPropertyValue", &HeroPropertyHelper::GetMasteryAddPropertyValue},
+    Members<&rules::armourFactor, &HeroPropertyHelper::GetMasteryAddPropertyValue>{},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {
           return HeroPropertyHelper::GetMasteryBasicPropertyValue(masteries, name);

@@ -43,7 +43,7 @@ void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& her
 
 const Described<HeroServerMessage> kHeroServerMessage = {
     {"Instance", &forScripts<HeroServerMessage>},
-    {"OnShowGetItem", &HeroServerMessage::OnShowGetItem},
+    Members<&HeroServerMessage::OnShowGetItem>{},
     {"SendC2S_Trainhero_Train_Hero_Rebirth",
         +[](std::shared_ptr<HeroServerMessage> server, HeroRebirthType kind, std::shared_ptr<HeroData> hero) {
           server->SendC2S_Trainhero_Train_Hero_Rebirth(kind, *hero);

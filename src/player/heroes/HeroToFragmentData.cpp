@@ -8,7 +8,7 @@ const PlayerRecord kHeroToFragments({.clear = [] { HeroToFragmentData::Instance(
 
 const Described<HeroToFragmentData> kHeroToFragmentData = {
     {"Instance", &forScripts<HeroToFragmentData>},
-    {"heroToFragmentList", &HeroToFragmentData::heroToFragmentList},
+    Members<&HeroToFragmentData::heroToFragmentList>{},
 };
 
 }  // namespace Ostra

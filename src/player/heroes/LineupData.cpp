@@ -137,19 +137,12 @@ bool LineupData::IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIn
   return GetLineupHeroByAttackIndex(type, attackIndex).heroId != 0;
 }
 
-const Described<LineupVO> kLineupVO = {
-    {"lineupHeros", &LineupVO::lineupHeros},
-    {"spells", &LineupVO::spells},
-};
+const Described<LineupVO> kLineupVO = Members<&LineupVO::lineupHeros, &LineupVO::spells>{};
 
 const Described<LineupData> kLineupData = {
     {"Instance", &forScripts<LineupData>},
-    {"OnUpdateByKey", &LineupData::OnUpdateByKey},
-    {"AddSpells", &LineupData::AddSpells},
-    {"RemoveSpells", &LineupData::RemoveSpells},
-    {"IsInLineup", &LineupData::IsInLineup},
-    {"GetLineupHeroByHeroID", &LineupData::GetLineupHeroByHeroID},
-    {"GetLineupHeroByAttackIndex", &LineupData::GetLineupHeroByAttackIndex},
+    Members<&LineupData::OnUpdateByKey, &LineupData::AddSpells, &LineupData::RemoveSpells, &LineupData::IsInLineup,
+        &LineupData::GetLineupHeroByHeroID, &LineupData::GetLineupHeroByAttackIndex>{},
     {"GetLineupHeroList",  // both as plain lists, empty for an absent lineup
         +[](std::shared_ptr<LineupData> lineups, BattleLineupType type) {
           const auto heroes = lineups->GetLineupHeroList(type);
@@ -166,14 +159,8 @@ const Described<LineupData> kLineupData = {
 
 namespace Ostra {
 
-const DescribedEnum<BattleLineupType> kBattleLineupType = {
-    {"Default", BattleLineupType::Default},
-    {"NoLineup", BattleLineupType::NoLineup},
-    {"Attack", BattleLineupType::Attack},
-    {"Defend", BattleLineupType::Defend},
-    {"Arena", BattleLineupType::Arena},
-    {"Performing", BattleLineupType::Performing},
-    {"MajiaLine", BattleLineupType::MajiaLine},
-};
+const DescribedEnum<BattleLineupType> kBattleLineupType =
+    Members<BattleLineupType::Default, BattleLineupType::NoLineup, BattleLineupType::Attack, BattleLineupType::Defend,
+        BattleLineupType::Arena, BattleLineupType::Performing, BattleLineupType::MajiaLine>{};
 
 }  // namespace Ostra

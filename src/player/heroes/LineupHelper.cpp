@@ -111,11 +111,8 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
   if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
 }
 
-const Described<LineupHelper> kLineupHelper = {
-    {"GetHeroDataList", &LineupHelper::GetHeroDataList},
-    {"GetHeroDataByAttackIndex", &LineupHelper::GetHeroDataByAttackIndex},
-    {"GetLineupBattleValue", &LineupHelper::GetLineupBattleValue},
-    {"UpdateTargetLineupAndOtherLineup", &LineupHelper::UpdateTargetLineupAndOtherLineup},
-};
+const Described<LineupHelper> kLineupHelper =
+    Members<&LineupHelper::GetHeroDataList, &LineupHelper::GetHeroDataByAttackIndex,
+        &LineupHelper::GetLineupBattleValue, &LineupHelper::UpdateTargetLineupAndOtherLineup>{};
 
 }  // namespace Ostra

@@ -62,10 +62,8 @@ void LineupServerMessage::SendC2S_Hanger_Remove_Lineup(BattleLineupType type, in
 
 const Described<LineupServerMessage> kLineupServerMessage = {
     {"Instance", &forScripts<LineupServerMessage>},
-    {"SendC2S_Hanger_Add_Lineup", &LineupServerMessage::SendC2S_Hanger_Add_Lineup},
-    {"SendC2S_Hanger_Update_Lineup", &LineupServerMessage::SendC2S_Hanger_Update_Lineup},
-    {"SendC2S_Hanger_Replace_Lineup", &LineupServerMessage::SendC2S_Hanger_Replace_Lineup},
-    {"SendC2S_Hanger_Remove_Lineup", &LineupServerMessage::SendC2S_Hanger_Remove_Lineup},
+    Members<&LineupServerMessage::SendC2S_Hanger_Add_Lineup, &LineupServerMessage::SendC2S_Hanger_Update_Lineup,
+        &LineupServerMessage::SendC2S_Hanger_Replace_Lineup, &LineupServerMessage::SendC2S_Hanger_Remove_Lineup>{},
 };
 
 }  // namespace Ostra

@@ -55,16 +55,9 @@ void MajiaGameData::GetPassCityRewards(const std::string& listID) {
 
 const Described<MajiaGameData> kMajiaGameData = {
     {"Instance", &forScripts<MajiaGameData>},
-    {"PassCityDic", &MajiaGameData::PassCityDic},
-    {"onUpdataLineHero", &MajiaGameData::onUpdataLineHero},
-    {"OnAddPassCity", &MajiaGameData::OnAddPassCity},
-    {"HeroDic", &MajiaGameData::HeroDic},
-    {"LineHero", &MajiaGameData::LineHero},
-    {"DiamondCount", &MajiaGameData::DiamondCount},
-    {"AddLineHero", &MajiaGameData::AddLineHero},
-    {"RemoveLineHero", &MajiaGameData::RemoveLineHero},
-    {"AddPassCity", &MajiaGameData::AddPassCity},
-    {"GetPassCityRewards", &MajiaGameData::GetPassCityRewards},
+    Members<&MajiaGameData::PassCityDic, &MajiaGameData::onUpdataLineHero, &MajiaGameData::OnAddPassCity,
+        &MajiaGameData::HeroDic, &MajiaGameData::LineHero, &MajiaGameData::DiamondCount, &MajiaGameData::AddLineHero,
+        &MajiaGameData::RemoveLineHero, &MajiaGameData::AddPassCity, &MajiaGameData::GetPassCityRewards>{},
 };
 
 }  // namespace Ostra::GameData::MajiaData

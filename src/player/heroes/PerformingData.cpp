@@ -10,7 +10,6 @@
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
-#include "tables/RowPointer.h"
 #include "tables/TimeHelper.h"
 
 namespace Ostra::GameData {
@@ -122,27 +121,13 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
 
 const Described<PerformingData> kPerformingData = {
     {"Instance", &forScripts<PerformingData>},
-    {"AttackCount", &PerformingData::AttackCount},
-    {"BuyCount", &PerformingData::BuyCount},
-    {"Type", &PerformingData::Type},
-    {"CurRankValue", &PerformingData::CurRankValue},
-    {"CurStageIntegral", &PerformingData::CurStageIntegral},
-    {"LimitCareers", &PerformingData::LimitCareers},
-    {"RankList", &PerformingData::RankList},
-    {"OppArenaSimVO", &PerformingData::OppArenaSimVO},
-    {"ReceivedRewards", &PerformingData::ReceivedRewards},
-    {"StreakCount", &PerformingData::StreakCount},
-    {"OnTimer", &PerformingData::OnTimer},
-    {"OnUpdateUI", &PerformingData::OnUpdateUI},
-    {"OnRefOppArenaSimVO", &PerformingData::OnRefOppArenaSimVO},
-    {"AddReceived", &PerformingData::AddReceived},
-    {"freeMaxCount", &PerformingData::freeMaxCount},
-    {"MaxCanBuyCount", &PerformingData::MaxCanBuyCount},
-    {"MaxCanCount", &PerformingData::MaxCanCount},
-    {"RemainingCount", &PerformingData::RemainingCount},
-    {"CurTable", &PerformingData::CurTable},
-    {"GetCurRankReward", &PerformingData::GetCurRankReward},
-    {"IsLimitCareer", &PerformingData::IsLimitCareer},
+    Members<&PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
+        &PerformingData::CurRankValue, &PerformingData::CurStageIntegral, &PerformingData::LimitCareers,
+        &PerformingData::RankList, &PerformingData::OppArenaSimVO, &PerformingData::ReceivedRewards,
+        &PerformingData::StreakCount, &PerformingData::OnTimer, &PerformingData::OnUpdateUI,
+        &PerformingData::OnRefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
+        &PerformingData::MaxCanBuyCount, &PerformingData::MaxCanCount, &PerformingData::RemainingCount,
+        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{},
 };
 
 }  // namespace Ostra::GameData

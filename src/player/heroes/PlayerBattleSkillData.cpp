@@ -147,16 +147,11 @@ void PlayerBattleSkillData::handleRefused(const std::string& messageType, const 
 
 const Described<PlayerBattleSkillData> kPlayerBattleSkillData = {
     {"Instance", &forScripts<PlayerBattleSkillData>},
-    {"GetDataByKey", &PlayerBattleSkillData::GetDataByKey},
-    {"OnSkillUpdate", &PlayerBattleSkillData::OnSkillUpdate},
-    {"StudySkillKey", &PlayerBattleSkillData::StudySkillKey},
-    {"StudyLevel", &PlayerBattleSkillData::StudyLevel},
-    {"IsStudingSkill", &PlayerBattleSkillData::IsStudingSkill},
-    {"IsHaveCouldStudySkill", &PlayerBattleSkillData::IsHaveCouldStudySkill},
-    {"GetMaxSkillCount", &PlayerBattleSkillData::GetMaxSkillCount},
-    {"StartStudySkill", &PlayerBattleSkillData::StartStudySkill},
-    {"StudyFinishNow", &PlayerBattleSkillData::StudyFinishNow},
-    {"StopStudy", &PlayerBattleSkillData::StopStudy},
+    Members<&PlayerBattleSkillData::GetDataByKey, &PlayerBattleSkillData::OnSkillUpdate,
+        &PlayerBattleSkillData::StudySkillKey, &PlayerBattleSkillData::StudyLevel,
+        &PlayerBattleSkillData::IsStudingSkill, &PlayerBattleSkillData::IsHaveCouldStudySkill,
+        &PlayerBattleSkillData::GetMaxSkillCount, &PlayerBattleSkillData::StartStudySkill,
+        &PlayerBattleSkillData::StudyFinishNow, &PlayerBattleSkillData::StopStudy>{},
 };
 
 }  // namespace Ostra

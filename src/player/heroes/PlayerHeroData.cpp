@@ -177,36 +177,20 @@ void PlayerHeroData::ReplaceLineup(BattleLineupType type, int64_t guid, int64_t 
 
 const Described<PlayerHeroData> kPlayerHeroData = {
     {"Instance", &forScripts<PlayerHeroData>},
-    {"GetDataByKey", &PlayerHeroData::GetDataByKey},
+    Members<&PlayerHeroData::GetDataByKey, &PlayerHeroData::ContainsKey, &PlayerHeroData::Length, &PlayerHeroData::Add,
+        &PlayerHeroData::Remove, &PlayerHeroData::CheckHousingNum, &PlayerHeroData::GetSameHeroCount,
+        &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty, &PlayerHeroData::ChangeHeroMastery,
+        &PlayerHeroData::ChangeLevel, &PlayerHeroData::ChangeHeroLegionGrade, &PlayerHeroData::SetSoldier,
+        &PlayerHeroData::SetEquipment, &PlayerHeroData::RemoveHeroEquAndUnit, &PlayerHeroData::ChangeAwakeLevel,
+        &PlayerHeroData::DisPoseRebirth, &PlayerHeroData::AddHeroExprience, &PlayerHeroData::AddHeroFosterStair,
+        taking<int64_t, const std::string&>(&PlayerHeroData::ChangeHeroFosterState), &PlayerHeroData::SetStar,
+        &PlayerHeroData::OnCalculateUserHeroForce, &PlayerHeroData::OnUpdateByKey, &PlayerHeroData::OnAdd,
+        &PlayerHeroData::OnRemove>{},
     {"GetAllValues",
         +[](std::shared_ptr<PlayerHeroData> store) {
           const auto all = store->GetAllValues();
           return std::vector<std::shared_ptr<HeroData>>(all.begin(), all.end());
         }},
-    {"ContainsKey", &PlayerHeroData::ContainsKey},
-    {"Length", &PlayerHeroData::Length},
-    {"Add", &PlayerHeroData::Add},
-    {"Remove", &PlayerHeroData::Remove},
-    {"CheckHousingNum", &PlayerHeroData::CheckHousingNum},
-    {"GetSameHeroCount", &PlayerHeroData::GetSameHeroCount},
-    {"SetNeedUpdateAllHeroBattleProperty", &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty},
-    {"ChangeHeroMastery", &PlayerHeroData::ChangeHeroMastery},
-    {"ChangeLevel", &PlayerHeroData::ChangeLevel},
-    {"ChangeHeroLegionGrade", &PlayerHeroData::ChangeHeroLegionGrade},
-    {"SetSoldier", &PlayerHeroData::SetSoldier},
-    {"SetEquipment", &PlayerHeroData::SetEquipment},
-    {"RemoveHeroEquAndUnit", &PlayerHeroData::RemoveHeroEquAndUnit},
-    {"ChangeAwakeLevel", &PlayerHeroData::ChangeAwakeLevel},
-    {"DisPoseRebirth", &PlayerHeroData::DisPoseRebirth},
-    {"AddHeroExprience", &PlayerHeroData::AddHeroExprience},
-    {"AddHeroFosterStair", &PlayerHeroData::AddHeroFosterStair},
-    {"ChangeHeroFosterState",
-        static_cast<void (PlayerHeroData::*)(int64_t, const std::string&)>(&PlayerHeroData::ChangeHeroFosterState)},
-    {"SetStar", &PlayerHeroData::SetStar},
-    {"OnCalculateUserHeroForce", &PlayerHeroData::OnCalculateUserHeroForce},
-    {"OnUpdateByKey", &PlayerHeroData::OnUpdateByKey},
-    {"OnAdd", &PlayerHeroData::OnAdd},
-    {"OnRemove", &PlayerHeroData::OnRemove},
 };
 
 }  // namespace Ostra::GameData

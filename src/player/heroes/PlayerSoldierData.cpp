@@ -41,19 +41,14 @@ int32_t PlayerSoldierData::GetSameSoldierCount(const std::string& listID) const 
 
 const Described<PlayerSoldierData> kPlayerSoldierData = {
     {"Instance", &forScripts<PlayerSoldierData>},
-    {"GetDataByKey", &PlayerSoldierData::GetDataByKey},
+    Members<&PlayerSoldierData::GetDataByKey, &PlayerSoldierData::ContainsKey, &PlayerSoldierData::Length,
+        &PlayerSoldierData::Add, &PlayerSoldierData::Remove, &PlayerSoldierData::CheckHousingNum,
+        &PlayerSoldierData::GetItemsByLevel, &PlayerSoldierData::GetSameSoldierCount>{},
     {"GetAllValues",
         +[](std::shared_ptr<PlayerSoldierData> store) {
           const auto all = store->GetAllValues();
           return std::vector<std::shared_ptr<SoldierModel>>(all.begin(), all.end());
         }},
-    {"ContainsKey", &PlayerSoldierData::ContainsKey},
-    {"Length", &PlayerSoldierData::Length},
-    {"Add", &PlayerSoldierData::Add},
-    {"Remove", &PlayerSoldierData::Remove},
-    {"CheckHousingNum", &PlayerSoldierData::CheckHousingNum},
-    {"GetItemsByLevel", &PlayerSoldierData::GetItemsByLevel},
-    {"GetSameSoldierCount", &PlayerSoldierData::GetSameSoldierCount},
 };
 
 }  // namespace Ostra::GameData

@@ -60,19 +60,16 @@ bool RecruitModel::IsCanHeroSoulRecruit() {
 }
 
 const Described<RecruitModel> kRecruitModel = {
-    {"GetLastHeroNormalFreeTimeSeconds", &RecruitModel::GetLastHeroNormalFreeTimeSeconds},
-    {"GetLastHeroSupperFreeTimeSeconds", &RecruitModel::GetLastHeroSupperFreeTimeSeconds},
+    Members<&RecruitModel::GetLastHeroNormalFreeTimeSeconds, &RecruitModel::GetLastHeroSupperFreeTimeSeconds,
+        &RecruitModel::GetDayPreferenceRecruitCost, &RecruitModel::GetDayPreferenceRecruitMaxNum,
+        &RecruitModel::GetIsCanDayRecruit, &RecruitModel::IsCanHeroSoulRecruit>{},
+    {"GetDayRecruitPreferenceCount", +[] { return *RecruitModel::DayRecruitPreferenceCount; }},
+    {"GetHeroLargeRecruitCount", +[] { return *RecruitModel::HeroLargeRecruitCount; }},
+    {"GetHeroSoulReruitCount", +[] { return RecruitModel::HeroSoulReruitCount(); }},
     {"SetLastHeroNormalFreeTimeStamp", +[](WallTime time) { *RecruitModel::LastHeroNormalFreeTimeStamp = time; }},
     {"SetLastHeroSupperFreeTimeStamp", +[](WallTime time) { *RecruitModel::LastHeroSupperFreeTimeStamp = time; }},
-    {"GetDayPreferenceRecruitCost", &RecruitModel::GetDayPreferenceRecruitCost},
-    {"GetDayPreferenceRecruitMaxNum", &RecruitModel::GetDayPreferenceRecruitMaxNum},
-    {"GetIsCanDayRecruit", &RecruitModel::GetIsCanDayRecruit},
-    {"IsCanHeroSoulRecruit", &RecruitModel::IsCanHeroSoulRecruit},
-    {"GetDayRecruitPreferenceCount", +[] { return *RecruitModel::DayRecruitPreferenceCount; }},
     {"SetDayRecruitPreferenceCount", +[](int32_t count) { *RecruitModel::DayRecruitPreferenceCount = count; }},
-    {"GetHeroLargeRecruitCount", +[] { return *RecruitModel::HeroLargeRecruitCount; }},
     {"SetHeroLargeRecruitCount", +[](int32_t count) { *RecruitModel::HeroLargeRecruitCount = count; }},
-    {"GetHeroSoulReruitCount", +[] { return RecruitModel::HeroSoulReruitCount(); }},
     {"SetHeroSoulReruitCount", +[](int32_t count) { RecruitModel::HeroSoulReruitCount(count); }},
 };
 

@@ -27,16 +27,9 @@ void SoldierLevelUpItem::InitInfo(
   Text_ChangeNum->color = isMore ? *GameUtility::ColorGreen : *GameUtility::ColorRed;
 }
 
-const Described<SoldierLevelUpItem> kSoldierLevelUpItem = {
-    {"AttrBg", &SoldierLevelUpItem::AttrBg},
-    {"NumInfo", &SoldierLevelUpItem::NumInfo},
-    {"Image_Icon", &SoldierLevelUpItem::Image_Icon},
-    {"Image_UpArrow", &SoldierLevelUpItem::Image_UpArrow},
-    {"Text_Name", &SoldierLevelUpItem::Text_Name},
-    {"Text_CurNum", &SoldierLevelUpItem::Text_CurNum},
-    {"Text_ChangeNum", &SoldierLevelUpItem::Text_ChangeNum},
-    {"InitEmpty", &SoldierLevelUpItem::InitEmpty},
-    {"InitInfo", &SoldierLevelUpItem::InitInfo},
-};
+const Described<SoldierLevelUpItem> kSoldierLevelUpItem =
+    Members<&SoldierLevelUpItem::AttrBg, &SoldierLevelUpItem::NumInfo, &SoldierLevelUpItem::Image_Icon,
+        &SoldierLevelUpItem::Image_UpArrow, &SoldierLevelUpItem::Text_Name, &SoldierLevelUpItem::Text_CurNum,
+        &SoldierLevelUpItem::Text_ChangeNum, &SoldierLevelUpItem::InitEmpty, &SoldierLevelUpItem::InitInfo>{};
 
 }  // namespace Ostra

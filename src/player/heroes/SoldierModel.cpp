@@ -6,7 +6,6 @@
 #include "state/LocalGameData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
-#include "tables/RowPointer.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
 #include "values/Type.h"
@@ -147,31 +146,16 @@ void BattleCallUnitData::InitUnitModel(const std::shared_ptr<SoldierModel>& sold
   if (soldier && soldier->tableSoldier) Tab_unit_list.push_back(soldier->tableSoldier);
 }
 
-const Described<SoldierSpecial> kSoldierSpecial = {
-    {"Id", &SoldierSpecial::Id},
-    {"SpecialEffect", &SoldierSpecial::SpecialEffect},
-    {"IsLock", &SoldierSpecial::IsLock},
-};
+const Described<SoldierSpecial> kSoldierSpecial =
+    Members<&SoldierSpecial::Id, &SoldierSpecial::SpecialEffect, &SoldierSpecial::IsLock>{};
 
-const Described<SoldierModel> kSoldierModel = {
-    {"GUID", &SoldierModel::GUID},
-    {"tableSoldier", &SoldierModel::tableSoldier},
-    {"levels", &SoldierModel::levels},
-    {"isLock", &SoldierModel::isLock},
-    {"SoldierSpecialDic", &SoldierModel::SoldierSpecialDic},
-    {"BindingHeroIndex", &SoldierModel::BindingHeroIndex},
-    {"IsNewGet", static_cast<bool (SoldierModel::*)() const>(&SoldierModel::IsNewGet)},
-    {"IsNewGet", static_cast<void (SoldierModel::*)(bool)>(&SoldierModel::IsNewGet)},
-    {"BindingHeroData",
-        static_cast<std::shared_ptr<HeroData> (SoldierModel::*)() const>(&SoldierModel::BindingHeroData)},
-    {"SetSoldierSpecial", &SoldierModel::SetSoldierSpecial},
-    {"Rebirth", &SoldierModel::Rebirth},
-    {"GetSupportProperty", &SoldierModel::GetSupportProperty},
-};
+const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::GUID, &SoldierModel::tableSoldier,
+    &SoldierModel::levels, &SoldierModel::isLock, &SoldierModel::SoldierSpecialDic, &SoldierModel::BindingHeroIndex,
+    taking<>(&SoldierModel::IsNewGet), taking<bool>(&SoldierModel::IsNewGet), taking<>(&SoldierModel::BindingHeroData),
+    &SoldierModel::SetSoldierSpecial, &SoldierModel::Rebirth, &SoldierModel::GetSupportProperty>{};
 
 const Described<SoldierPracticeModel> kSoldierPracticeModel = {
-    {"GetSoldierRefreshCount", &SoldierPracticeModel::GetSoldierRefreshCount},
-    {"AddSoldierRefreshCount", &SoldierPracticeModel::AddSoldierRefreshCount},
+    Members<&SoldierPracticeModel::GetSoldierRefreshCount, &SoldierPracticeModel::AddSoldierRefreshCount>{},
     {"TotalSoldierRefreshCount", +[] { return *SoldierPracticeModel::TotalSoldierRefreshCount; }},
 };
 

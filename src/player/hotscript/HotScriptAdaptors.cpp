@@ -63,50 +63,22 @@ void HotScriptBehaviourAdaptor::onDestroyed() {
   end();
 }
 
-const DescribedEnum<ObjectNodeType> kObjectNodeType = {
-    {"Object", ObjectNodeType::Object},
-    {"GameObject", ObjectNodeType::GameObject},
-    {"Component", ObjectNodeType::Component},
-    {"HotBehaviour", ObjectNodeType::HotBehaviour},
-    {"Sprite", ObjectNodeType::Sprite},
-    {"Boolean", ObjectNodeType::Boolean},
-    {"Integer", ObjectNodeType::Integer},
-    {"Float", ObjectNodeType::Float},
-    {"String", ObjectNodeType::String},
-    {"Color", ObjectNodeType::Color},
-    {"Vector2", ObjectNodeType::Vector2},
-    {"Vector3", ObjectNodeType::Vector3},
-    {"Vector4", ObjectNodeType::Vector4},
-    {"NotSupport", ObjectNodeType::NotSupport},
-};
-const Described<ObjectNode> kObjectNode = {
-    {"Name", &ObjectNode::Name},
-    {"Type", &ObjectNode::Type},
-    {"Object", &ObjectNode::Object},
-    {"Sprite", &ObjectNode::Sprite},
-    {"Value", &ObjectNode::Value},
-};
-const Described<ObjectNodeArray> kObjectNodeArray = {
-    {"ObjectNodeList", &ObjectNodeArray::ObjectNodeList},
-    {"Add", &ObjectNodeArray::Add},
-    {"Clear", &ObjectNodeArray::Clear},
-    {"Item", &ObjectNodeArray::Item},
-    {"Count", &ObjectNodeArray::Count},
-};
+const DescribedEnum<ObjectNodeType> kObjectNodeType = Members<ObjectNodeType::Object, ObjectNodeType::GameObject,
+    ObjectNodeType::Component, ObjectNodeType::HotBehaviour, ObjectNodeType::Sprite, ObjectNodeType::Boolean,
+    ObjectNodeType::Integer, ObjectNodeType::Float, ObjectNodeType::String, ObjectNodeType::Color,
+    ObjectNodeType::Vector2, ObjectNodeType::Vector3, ObjectNodeType::Vector4, ObjectNodeType::NotSupport>{};
+const Described<ObjectNode> kObjectNode =
+    Members<&ObjectNode::Name, &ObjectNode::Type, &ObjectNode::Object, &ObjectNode::Sprite, &ObjectNode::Value>{};
+const Described<ObjectNodeArray> kObjectNodeArray = Members<&ObjectNodeArray::ObjectNodeList, &ObjectNodeArray::Add,
+    &ObjectNodeArray::Clear, &ObjectNodeArray::Item, &ObjectNodeArray::Count>{};
 
-const Described<IHotScriptBehaviour> kIHotScriptBehaviour = {
-    {"targetClassFullName", &IHotScriptBehaviour::targetClassFullName},
-    {"nodeList", &IHotScriptBehaviour::nodeList},
-    {"Instance", &IHotScriptBehaviour::Instance},
-};
+const Described<IHotScriptBehaviour> kIHotScriptBehaviour = Members<&IHotScriptBehaviour::targetClassFullName,
+    &IHotScriptBehaviour::nodeList, &IHotScriptBehaviour::Instance>{};
 const Described<HotScriptBehaviourAdaptor, IHotScriptBehaviour> kHotScriptBehaviourAdaptor = {};
 const Described<HotScriptIntactBehaviourAdaptor, HotScriptBehaviourAdaptor> kHotScriptIntactBehaviourAdaptor = {};
-const Described<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor = {
-    {"targetClassFullName", &HotScriptBaseWidgetAdaptor::targetClassFullName},
-    {"nodeList", &HotScriptBaseWidgetAdaptor::nodeList},
-    {"Instance", &HotScriptBaseWidgetAdaptor::Instance},
-    {"InitFinished", &HotScriptBaseWidgetAdaptor::InitFinished},
-    {"SetParamFinsihed", &HotScriptBaseWidgetAdaptor::SetParamFinsihed},
-};
+const Described<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor =
+    Members<&HotScriptBaseWidgetAdaptor::targetClassFullName, &HotScriptBaseWidgetAdaptor::nodeList,
+        &HotScriptBaseWidgetAdaptor::Instance, &HotScriptBaseWidgetAdaptor::InitFinished,
+        &HotScriptBaseWidgetAdaptor::SetParamFinsihed>{};
 
 }  // namespace Ostra::Scripts::HotScript::UI::Adaptor

@@ -23,7 +23,7 @@ struct Login {};
 struct HotLocalDataItem : LocalData::LocalDataItem {
   Json Fields;
 };
-const Described<HotLocalDataItem, LocalData::LocalDataItem> kHotLocalDataItem = {{"Fields", &HotLocalDataItem::Fields}};
+const Described<HotLocalDataItem, LocalData::LocalDataItem> kHotLocalDataItem = Members<&HotLocalDataItem::Fields>{};
 
 namespace {
 

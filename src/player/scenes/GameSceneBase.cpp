@@ -23,33 +23,11 @@ void GameSceneBase::Exit() {
 }
 
 using enum GameSceneType;
-const DescribedEnum<GameSceneType> kGameSceneType = {
-    {"None", None},
-    {"GameStartScene", GameStartScene},
-    {"LoginScene", LoginScene},
-    {"PlayerScene", PlayerScene},
-    {"InternalScene", InternalScene},
-    {"MapGridEditScene", MapGridEditScene},
-    {"PveEditor", PveEditor},
-    {"ClanScene", ClanScene},
-    {"EditScene", EditScene},
-    {"Arena", Arena},
-    {"PerformingScene", PerformingScene},
-    {"PlunderScene", PlunderScene},
-    {"PlunderRecordScene", PlunderRecordScene},
-    {"CityBattleScene", CityBattleScene},
-    {"ExpeditionScene", ExpeditionScene},
-    {"DuelBattleScene", DuelBattleScene},
-    {"PlunderMonsterScene", PlunderMonsterScene},
-    {"PveScene", PveScene},
-    {"WorldMapStagePveScene", WorldMapStagePveScene},
-    {"MissionEventStagePveScene", MissionEventStagePveScene},
-    {"ZivozideThreeArmyPveScene", ZivozideThreeArmyPveScene},
-    {"EventStagePevScene", EventStagePevScene},
-    {"MajiaPveScene", MajiaPveScene},
-    {"LegionBattleScene", LegionBattleScene},
-    {"GuideBattleScene", GuideBattleScene},
-};
+const DescribedEnum<GameSceneType> kGameSceneType =
+    Members<None, GameStartScene, LoginScene, PlayerScene, InternalScene, MapGridEditScene, PveEditor, ClanScene,
+        EditScene, Arena, PerformingScene, PlunderScene, PlunderRecordScene, CityBattleScene, ExpeditionScene,
+        DuelBattleScene, PlunderMonsterScene, PveScene, WorldMapStagePveScene, MissionEventStagePveScene,
+        ZivozideThreeArmyPveScene, EventStagePevScene, MajiaPveScene, LegionBattleScene, GuideBattleScene>{};
 
 const Described<GameSceneBase> kGameSceneBase = {};
 

@@ -5,21 +5,8 @@
 namespace Ostra {
 
 using enum BattleModeType;
-const DescribedEnum<BattleModeType> kBattleModeType = {
-    {"PVE", PVE},
-    {"PVP", PVP},
-    {"PVEForPVP", PVEForPVP},
-    {"Record", Record},
-    {"Revenge", Revenge},
-    {"Edit", Edit},
-    {"WorldMapStagePve", WorldMapStagePve},
-    {"ZivozideThreeArmyPve", ZivozideThreeArmyPve},
-    {"MissionEventStagePve", MissionEventStagePve},
-    {"EventStagePev", EventStagePev},
-    {"Arena", Arena},
-    {"Preforming", Preforming},
-    {"PlunderMonster", PlunderMonster},
-    {"MajiaPve", MajiaPve},
-};
+const DescribedEnum<BattleModeType> kBattleModeType =
+    Members<PVE, PVP, PVEForPVP, Record, Revenge, Edit, WorldMapStagePve, ZivozideThreeArmyPve, MissionEventStagePve,
+        EventStagePev, Arena, Preforming, PlunderMonster, MajiaPve>{};
 
 }  // namespace Ostra

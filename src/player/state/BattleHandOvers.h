@@ -73,7 +73,8 @@ struct BattleHandOvers {
   HandOver<void()> enterCastle{"units that enter the castle"};
   HandOver<void()> beginCastleStage{"the fight in the castle"};
   HandOver<void()> defendersLeave{"defenders before the gate"};
-  HandOver<void(bool show)> showGate{"the gate of a battle"};
+  HandOver<void(bool show)> showSkip{"skipping the attack on a gate"};
+  HandOver<void()> gateIsBroken{"the open gate of a battle"};  // before anybody attacked
 
   HandOver<int32_t(bool outCity)> randomPhase{"the phase of a battle"};
   HandOver<bool()> gateAttack{"an attack on the gate", false};

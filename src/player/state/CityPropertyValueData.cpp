@@ -68,22 +68,13 @@ TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
   return times;
 }
 
-const Described<TimesVO> kTimesVO = {
-    {"codeName", &TimesVO::codeName},
-    {"allTimes", &TimesVO::allTimes},
-    {"dailyTimes", &TimesVO::dailyTimes},
-};
+const Described<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};
 const Described<CityPropertyValueData> kCityPropertyValueData = {
     {"Instance", &forScripts<CityPropertyValueData>},
-    {"OnUpdate", &CityPropertyValueData::OnUpdate},
-    {"GetIntValue", &CityPropertyValueData::GetIntValue},
-    {"GetLongValue", &CityPropertyValueData::GetLongValue},
-    {"GetStringValue", &CityPropertyValueData::GetStringValue},
-    {"SetIntValue", &CityPropertyValueData::SetIntValue},
-    {"SetLongValue", &CityPropertyValueData::SetLongValue},
-    {"SetStringValue", &CityPropertyValueData::SetStringValue},
-    {"SetTimesDailyTimes", &CityPropertyValueData::SetTimesDailyTimes},
-    {"SetTimesAllTimes", &CityPropertyValueData::SetTimesAllTimes},
+    Members<&CityPropertyValueData::OnUpdate, &CityPropertyValueData::GetIntValue, &CityPropertyValueData::GetLongValue,
+        &CityPropertyValueData::GetStringValue, &CityPropertyValueData::SetIntValue,
+        &CityPropertyValueData::SetLongValue, &CityPropertyValueData::SetStringValue,
+        &CityPropertyValueData::SetTimesDailyTimes, &CityPropertyValueData::SetTimesAllTimes>{},
 };
 
 }  // namespace Ostra::GameData

@@ -218,10 +218,6 @@ std::string DefInstance::getTypeIconPath(const std::string& codename, std::share
   return "";
 }
 
-const Described<DefReq> kDefReq = {
-    {"codename", &DefReq::codename},
-    {"type", &DefReq::type},
-    {"num", &DefReq::num},
-};
+const Described<DefReq> kDefReq = Members<&DefReq::codename, &DefReq::type, &DefReq::num>{};
 
 }  // namespace Ostra::QDNWDef

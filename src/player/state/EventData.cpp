@@ -84,12 +84,7 @@ void EventData::RefreshStageList(const std::string& stageId) {
   EventHelper::Do(RefreshState, stageId);
 }
 
-const Described<QuestMissionVO> kQuestMissionVO = {
-    {"codeName", &QuestMissionVO::codeName},
-    {"passStage", &QuestMissionVO::passStage},
-    {"rewarded", &QuestMissionVO::rewarded},
-    {"endTime", &QuestMissionVO::endTime},
-    {"startTime", &QuestMissionVO::startTime},
-};
+const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
+    &QuestMissionVO::rewarded, &QuestMissionVO::endTime, &QuestMissionVO::startTime>{};
 
 }  // namespace Ostra::GameData

@@ -44,21 +44,13 @@ void HintSystemManager::CheckFeatLawHint() {
 
 const Described<HintSystemManager> kHintSystemManager = {
     {"Instance", &forScripts<HintSystemManager>},
-    {"Feat_LevelUp_Hint", &HintSystemManager::Feat_LevelUp_Hint},
-    {"Feat_SelectHero_Hint", &HintSystemManager::Feat_SelectHero_Hint},
-    {"Feat_Event_Hint", &HintSystemManager::Feat_Event_Hint},
-    {"Feat_Law_Hint", &HintSystemManager::Feat_Law_Hint},
-    {"MonthSigin_Hint", &HintSystemManager::MonthSigin_Hint},
-    {"MonthCard_Hint", &HintSystemManager::MonthCard_Hint},
-    {"FirstCharge_Hint", &HintSystemManager::FirstCharge_Hint},
-    {"PlayerExplorerStage", &HintSystemManager::PlayerExplorerStage},
-    {"CheckFeatLevelUpHint", &HintSystemManager::CheckFeatLevelUpHint},
-    {"CheckFeatSelectHeroHint", &HintSystemManager::CheckFeatSelectHeroHint},
-    {"CheckFeatEventHint", &HintSystemManager::CheckFeatEventHint},
-    {"CheckFeatLawHint", &HintSystemManager::CheckFeatLawHint},
-    {"SetMontCardRedHint", &HintSystemManager::SetMontCardRedHint},
-    {"SetFirstChargeRedHint", &HintSystemManager::SetFirstChargeRedHint},
-    {"SetPlayerExplorerStageHint", &HintSystemManager::SetPlayerExplorerStageHint},
+    Members<&HintSystemManager::Feat_LevelUp_Hint, &HintSystemManager::Feat_SelectHero_Hint,
+        &HintSystemManager::Feat_Event_Hint, &HintSystemManager::Feat_Law_Hint, &HintSystemManager::MonthSigin_Hint,
+        &HintSystemManager::MonthCard_Hint, &HintSystemManager::FirstCharge_Hint,
+        &HintSystemManager::PlayerExplorerStage, &HintSystemManager::CheckFeatLevelUpHint,
+        &HintSystemManager::CheckFeatSelectHeroHint, &HintSystemManager::CheckFeatEventHint,
+        &HintSystemManager::CheckFeatLawHint, &HintSystemManager::SetMontCardRedHint,
+        &HintSystemManager::SetFirstChargeRedHint, &HintSystemManager::SetPlayerExplorerStageHint>{},
 };
 
 }  // namespace Ostra

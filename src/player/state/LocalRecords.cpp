@@ -68,63 +68,38 @@ void EditModelItem::RemoveHeroData(int32_t key, int64_t guid) {
   remove(*this, &LocalEditData::EditHeroList, key, guid);
 }
 
-const Described<HeroAutoSkillItem, LocalDataItem> kHeroAutoSkillItem = {
-    {"NoAutoInfo", &HeroAutoSkillItem::NoAutoInfo},
-    {"AutoSkillType", &HeroAutoSkillItem::AutoSkillType},
-};
+const Described<HeroAutoSkillItem, LocalDataItem> kHeroAutoSkillItem =
+    Members<&HeroAutoSkillItem::NoAutoInfo, &HeroAutoSkillItem::AutoSkillType>{};
 
-const Described<NewStatusItem, LocalDataItem> kNewStatusItem = {
-    {"NewStatusInfo_StringValue", &NewStatusItem::NewStatusInfo_StringValue},
-    {"NewStatusInfo_LongValue", &NewStatusItem::NewStatusInfo_LongValue},
-    {"NewStatusInfo_IntValue", &NewStatusItem::NewStatusInfo_IntValue},
-};
+const Described<NewStatusItem, LocalDataItem> kNewStatusItem = Members<&NewStatusItem::NewStatusInfo_StringValue,
+    &NewStatusItem::NewStatusInfo_LongValue, &NewStatusItem::NewStatusInfo_IntValue>{};
 
-const Described<ReadNoticeItem, LocalDataItem> kReadNoticeItem = {
-    {"IdList", &ReadNoticeItem::IdList},
-};
+const Described<ReadNoticeItem, LocalDataItem> kReadNoticeItem = Members<&ReadNoticeItem::IdList>{};
 
-const Described<CurOpenBanqueItem, LocalDataItem> kCurOpenBanqueItem = {
-    {"IsCurOpenBanque", &CurOpenBanqueItem::IsCurOpenBanque},
-};
+const Described<CurOpenBanqueItem, LocalDataItem> kCurOpenBanqueItem = Members<&CurOpenBanqueItem::IsCurOpenBanque>{};
 
-const Described<PlayerActivityRedHitItem, LocalDataItem> kPlayerActivityRedHitItem = {
-    {"IdDic", &PlayerActivityRedHitItem::IdDic},
-    {"IsChangeDic", &PlayerActivityRedHitItem::IsChangeDic},
-};
+const Described<PlayerActivityRedHitItem, LocalDataItem> kPlayerActivityRedHitItem =
+    Members<&PlayerActivityRedHitItem::IdDic, &PlayerActivityRedHitItem::IsChangeDic>{};
 
-const Described<EditModelItem, LocalDataItem> kEditModelItem = {
-    {"EditDataList", &EditModelItem::EditDataList},
-    {"EditHeroGroupList", &EditModelItem::EditHeroGroupList},
-};
+const Described<EditModelItem, LocalDataItem> kEditModelItem =
+    Members<&EditModelItem::EditDataList, &EditModelItem::EditHeroGroupList>{};
 
 }  // namespace LocalData::SubLocalData
 
-const DescribedEnum<BattleHeroSkillTypeAutoType> kBattleHeroSkillTypeAutoType = {
-    {"BATTLE_HERO_SKILL_TYPE_AUTO_ALL", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL},
-    {"BATTLE_HERO_SKILL_TYPE_AUTO_NO", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO},
-    {"BATTLE_HERO_SKILL_TYPE_AUTO_SET", BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET},
-};
+const DescribedEnum<BattleHeroSkillTypeAutoType> kBattleHeroSkillTypeAutoType =
+    Members<BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL,
+        BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO,
+        BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET>{};
 
 namespace GameData {
 
-const Described<EditBuildData> kEditBuildData = {
-    {"instanceId", &EditBuildData::instanceId},
-    {"codename", &EditBuildData::codename},
-    {"x", &EditBuildData::x},
-    {"y", &EditBuildData::y},
-};
+const Described<EditBuildData> kEditBuildData =
+    Members<&EditBuildData::instanceId, &EditBuildData::codename, &EditBuildData::x, &EditBuildData::y>{};
 
-const Described<EditHeroData> kEditHeroData = {
-    {"instanceId", &EditHeroData::instanceId},
-    {"x", &EditHeroData::x},
-    {"y", &EditHeroData::y},
-};
+const Described<EditHeroData> kEditHeroData = Members<&EditHeroData::instanceId, &EditHeroData::x, &EditHeroData::y>{};
 
-const Described<LocalEditData> kLocalEditData = {
-    {"IsEdit", &LocalEditData::IsEdit},
-    {"EditBuildList", &LocalEditData::EditBuildList},
-    {"EditHeroList", &LocalEditData::EditHeroList},
-};
+const Described<LocalEditData> kLocalEditData =
+    Members<&LocalEditData::IsEdit, &LocalEditData::EditBuildList, &LocalEditData::EditHeroList>{};
 
 }  // namespace GameData
 }  // namespace Ostra

@@ -24,26 +24,12 @@ void Panel_PlayerActivityItem::onFrame() {
   Text_Time->text = textOf("Panel_PlayerActivity_shengyushijian") + TimeHelper::ToTimeText4(left);
 }
 
-const Described<BaseACTData> kBaseACTData = {
-    {"ID", &BaseACTData::ID},
-    {"IconURL", &BaseACTData::IconURL},
-    {"OnClickFacade", &BaseACTData::OnClickFacade},
-    {"beginTime", &BaseACTData::beginTime},
-    {"endTime", &BaseACTData::endTime},
-    {"displayBeginTime", &BaseACTData::displayBeginTime},
-    {"displayEndTime", &BaseACTData::displayEndTime},
-    {"info", &BaseACTData::info},
-    {"CodeName", &BaseACTData::CodeName},
-};
-const Described<Panel_PlayerActivityItem> kPanel_PlayerActivityItem = {
-    {"Text_Time", &Panel_PlayerActivityItem::Text_Time},
-    {"Text_Date", &Panel_PlayerActivityItem::Text_Date},
-    {"Text_Enter", &Panel_PlayerActivityItem::Text_Enter},
-    {"Text_Title", &Panel_PlayerActivityItem::Text_Title},
-    {"Text_Info", &Panel_PlayerActivityItem::Text_Info},
-    {"Image_Icon", &Panel_PlayerActivityItem::Image_Icon},
-    {"Button_Enter", &Panel_PlayerActivityItem::Button_Enter},
-    {"Inite", &Panel_PlayerActivityItem::Inite},
-};
+const Described<BaseACTData> kBaseACTData = Members<&BaseACTData::ID, &BaseACTData::IconURL,
+    &BaseACTData::OnClickFacade, &BaseACTData::beginTime, &BaseACTData::endTime, &BaseACTData::displayBeginTime,
+    &BaseACTData::displayEndTime, &BaseACTData::info, &BaseACTData::CodeName>{};
+const Described<Panel_PlayerActivityItem> kPanel_PlayerActivityItem = Members<&Panel_PlayerActivityItem::Text_Time,
+    &Panel_PlayerActivityItem::Text_Date, &Panel_PlayerActivityItem::Text_Enter, &Panel_PlayerActivityItem::Text_Title,
+    &Panel_PlayerActivityItem::Text_Info, &Panel_PlayerActivityItem::Image_Icon,
+    &Panel_PlayerActivityItem::Button_Enter, &Panel_PlayerActivityItem::Inite>{};
 
 }  // namespace Ostra

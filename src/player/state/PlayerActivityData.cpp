@@ -213,14 +213,12 @@ void ActivityModel::SignInDay(int32_t value) {
 
 const Described<ActivityMessageHandle> kActivityMessageHandle = {
     {"Instance", &forScripts<ActivityMessageHandle>},
-    {"UpdateActivity", &ActivityMessageHandle::UpdateActivity},
+    Members<&ActivityMessageHandle::UpdateActivity>{},
 };
 const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = {
     {"Instance", &forScripts<PlayerActivityRedHitData>},
-    {"RefreshState", &PlayerActivityRedHitData::RefreshState},
-    {"GetIsLook", &PlayerActivityRedHitData::GetIsLook},
-    {"SetLookValue", &PlayerActivityRedHitData::SetLookValue},
-    {"GetChangeDicValue", &PlayerActivityRedHitData::GetChangeDicValue},
+    Members<&PlayerActivityRedHitData::RefreshState, &PlayerActivityRedHitData::GetIsLook,
+        &PlayerActivityRedHitData::SetLookValue, &PlayerActivityRedHitData::GetChangeDicValue>{},
 };
 
 }  // namespace Ostra

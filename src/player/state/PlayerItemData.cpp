@@ -38,9 +38,7 @@ DataOperateResult PlayerItemData::Add(const std::string& key, std::shared_ptr<Pr
 
 const Described<PlayerItemData> kPlayerItemData = {
     {"Instance", &forScripts<PlayerItemData>},
-    {"GetNum", &PlayerItemData::GetNum},
-    {"AddNum", &PlayerItemData::AddNum},
-    {"RemoveNum", &PlayerItemData::RemoveNum},
+    Members<&PlayerItemData::GetNum, &PlayerItemData::AddNum, &PlayerItemData::RemoveNum>{},
 };
 
 }  // namespace Ostra::GameData

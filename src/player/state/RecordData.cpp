@@ -40,27 +40,12 @@ void MyCityStatusData::SetDefend(MyCityStatus status) {
   EventHelper::Do(OnStatusChange);
 }
 
-const Described<StarVO> kStarVO = {{"star", &StarVO::star}, {"count", &StarVO::count}};
-const Described<RecordResponse> kRecordResponse = {
-    {"fightCount", &RecordResponse::fightCount},
-    {"maxWinCount", &RecordResponse::maxWinCount},
-    {"maxRank", &RecordResponse::maxRank},
-    {"killHero", &RecordResponse::killHero},
-    {"killEnemy", &RecordResponse::killEnemy},
-    {"destroyBuildCount", &RecordResponse::destroyBuildCount},
-    {"goldGainsTotal", &RecordResponse::goldGainsTotal},
-    {"oilGainsTotal", &RecordResponse::oilGainsTotal},
-    {"cubeGainsTotal", &RecordResponse::cubeGainsTotal},
-    {"maxGoldGains", &RecordResponse::maxGoldGains},
-    {"maxOilGains", &RecordResponse::maxOilGains},
-    {"maxCubeGains", &RecordResponse::maxCubeGains},
-    {"attackCount", &RecordResponse::attackCount},
-    {"attacks", &RecordResponse::attacks},
-    {"gateAttacks", &RecordResponse::gateAttacks},
-    {"defenseCount", &RecordResponse::defenseCount},
-    {"defenses", &RecordResponse::defenses},
-    {"gateDefenses", &RecordResponse::gateDefenses},
-    {"tmpWinCount", &RecordResponse::tmpWinCount},
-};
+const Described<StarVO> kStarVO = Members<&StarVO::star, &StarVO::count>{};
+const Described<RecordResponse> kRecordResponse = Members<&RecordResponse::fightCount, &RecordResponse::maxWinCount,
+    &RecordResponse::maxRank, &RecordResponse::killHero, &RecordResponse::killEnemy, &RecordResponse::destroyBuildCount,
+    &RecordResponse::goldGainsTotal, &RecordResponse::oilGainsTotal, &RecordResponse::cubeGainsTotal,
+    &RecordResponse::maxGoldGains, &RecordResponse::maxOilGains, &RecordResponse::maxCubeGains,
+    &RecordResponse::attackCount, &RecordResponse::attacks, &RecordResponse::gateAttacks, &RecordResponse::defenseCount,
+    &RecordResponse::defenses, &RecordResponse::gateDefenses, &RecordResponse::tmpWinCount>{};
 
 }  // namespace Ostra::GameData

@@ -138,28 +138,10 @@ void ReqItem::Setinfo() {
   if (baseData_) KvLib::UIManager::Instance().ShowParticulars(baseData_->ParticularsType, baseData_->ListID, -1);
 }
 
-const Described<ReqItem> kReqItem = {
-    {"Icon", &ReqItem::Icon},
-    {"Empty", &ReqItem::Empty},
-    {"Image_IconBottom", &ReqItem::Image_IconBottom},
-    {"Image_Icon", &ReqItem::Image_Icon},
-    {"Image_IconTop", &ReqItem::Image_IconTop},
-    {"Image_Career", &ReqItem::Image_Career},
-    {"Image_LvBG", &ReqItem::Image_LvBG},
-    {"Image_WenHao", &ReqItem::Image_WenHao},
-    {"Image_EmptyIcon", &ReqItem::Image_EmptyIcon},
-    {"Text_Num", &ReqItem::Text_Num},
-    {"Text_Name", &ReqItem::Text_Name},
-    {"Text_LvNum", &ReqItem::Text_LvNum},
-    {"Text_EmptyName", &ReqItem::Text_EmptyName},
-    {"preWidth", &ReqItem::preWidth},
-    {"preHeight", &ReqItem::preHeight},
-    {"SetNameActive", &ReqItem::SetNameActive},
-    {"SetScaleInfo", &ReqItem::SetScaleInfo},
-    {"SetNameSacleInfo", &ReqItem::SetNameSacleInfo},
-    {"SetNameRect", &ReqItem::SetNameRect},
-    {"SetTextNumSacleInfo", &ReqItem::SetTextNumSacleInfo},
-    {"Setinfo", &ReqItem::Setinfo},
-};
+const Described<ReqItem> kReqItem = Members<&ReqItem::Icon, &ReqItem::Empty, &ReqItem::Image_IconBottom,
+    &ReqItem::Image_Icon, &ReqItem::Image_IconTop, &ReqItem::Image_Career, &ReqItem::Image_LvBG, &ReqItem::Image_WenHao,
+    &ReqItem::Image_EmptyIcon, &ReqItem::Text_Num, &ReqItem::Text_Name, &ReqItem::Text_LvNum, &ReqItem::Text_EmptyName,
+    &ReqItem::preWidth, &ReqItem::preHeight, &ReqItem::SetNameActive, &ReqItem::SetScaleInfo,
+    &ReqItem::SetNameSacleInfo, &ReqItem::SetNameRect, &ReqItem::SetTextNumSacleInfo, &ReqItem::Setinfo>{};
 
 }  // namespace Ostra

@@ -219,12 +219,7 @@ int32_t ReqsData::getResNumByType(std::string_view resType) const {
   return held == items_.end() ? 0 : held->Num;
 }
 
-const Described<CostModel> kCostModel = {
-    {"CostGroup", &CostModel::CostGroup},
-    {"CostCodeName", &CostModel::CostCodeName},
-    {"CostNum", &CostModel::CostNum},
-    {"IsEnough", &CostModel::IsEnough},
-    {"SpanNum", &CostModel::SpanNum},
-};
+const Described<CostModel> kCostModel = Members<&CostModel::CostGroup, &CostModel::CostCodeName, &CostModel::CostNum,
+    &CostModel::IsEnough, &CostModel::SpanNum>{};
 
 }  // namespace Ostra

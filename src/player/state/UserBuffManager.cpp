@@ -169,16 +169,11 @@ std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
   return {};
 }
 
-const Described<BuffItem> kBuffItem = {
-    {"BuffAction", &BuffItem::BuffAction},
-    {"AddValue", &BuffItem::AddValue},
-    {"AddRate", &BuffItem::AddRate},
-    {"SetValue", &BuffItem::SetValue},
-};
+const Described<BuffItem> kBuffItem =
+    Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate, &BuffItem::SetValue>{};
 const Described<UserBuffManager> kUserBuffManager = {
     {"Instance", &forScripts<UserBuffManager>},
-    {"OnUpdate", &UserBuffManager::OnUpdate},
-    {"GetBuffItem", &UserBuffManager::GetBuffItem},
+    Members<&UserBuffManager::OnUpdate, &UserBuffManager::GetBuffItem>{},
 };
 
 }  // namespace Ostra::UserBuff

@@ -107,17 +107,10 @@ int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type)
 
 const Described<VipData> kVipData = {
     {"Instance", &forScripts<VipData>},
-    {"VipLevel", &VipData::VipLevel},
-    {"VipExp", &VipData::VipExp},
+    Members<&VipData::VipLevel, &VipData::VipExp, &VipData::BuyVipGift, &VipData::BuyVipWeekGift, &VipData::AddVipGift,
+        &VipData::AddVipWeekGift, &VipData::SetDayPay, &VipData::OnVIPLevelChange, &VipData::OnChargeChange,
+        &VipData::GetMysteryShopRefreshCount>{},
     {"Charge", +[](VipData* vip) { return vip->Charge(); }},
-    {"BuyVipGift", &VipData::BuyVipGift},
-    {"BuyVipWeekGift", &VipData::BuyVipWeekGift},
-    {"AddVipGift", &VipData::AddVipGift},
-    {"AddVipWeekGift", &VipData::AddVipWeekGift},
-    {"SetDayPay", &VipData::SetDayPay},
-    {"OnVIPLevelChange", &VipData::OnVIPLevelChange},
-    {"OnChargeChange", &VipData::OnChargeChange},
-    {"GetMysteryShopRefreshCount", &VipData::GetMysteryShopRefreshCount},
 };
 
 }  // namespace Ostra

@@ -137,18 +137,10 @@ void CommonBtnGroupUI::OpenUpgradeBuild(const std::string& buildTID) {
   screens().Show("Dialog_BuildingUpgrade", lowest);
 }
 
-const Described<CommonBtnGroupUI> kCommonBtnGroupUI = {
-    {"Button_Confirm", &CommonBtnGroupUI::Button_Confirm},
-    {"Text_Confirm", &CommonBtnGroupUI::Text_Confirm},
-    {"Button_Unable", &CommonBtnGroupUI::Button_Unable},
-    {"Text_Unable", &CommonBtnGroupUI::Text_Unable},
-    {"Button_BuyRes", &CommonBtnGroupUI::Button_BuyRes},
-    {"Text_BuyRes", &CommonBtnGroupUI::Text_BuyRes},
-    {"Text_CostGemNum", &CommonBtnGroupUI::Text_CostGemNum},
-    {"Image_Gem", &CommonBtnGroupUI::Image_Gem},
-    {"InitCommonBtnGroupUI", &CommonBtnGroupUI::InitCommonBtnGroupUI},
-    {"OfferGems", &CommonBtnGroupUI::OfferGems},
-    {"BuyResByGem", &CommonBtnGroupUI::BuyResByGem},
-};
+const Described<CommonBtnGroupUI> kCommonBtnGroupUI =
+    Members<&CommonBtnGroupUI::Button_Confirm, &CommonBtnGroupUI::Text_Confirm, &CommonBtnGroupUI::Button_Unable,
+        &CommonBtnGroupUI::Text_Unable, &CommonBtnGroupUI::Button_BuyRes, &CommonBtnGroupUI::Text_BuyRes,
+        &CommonBtnGroupUI::Text_CostGemNum, &CommonBtnGroupUI::Image_Gem, &CommonBtnGroupUI::InitCommonBtnGroupUI,
+        &CommonBtnGroupUI::OfferGems, &CommonBtnGroupUI::BuyResByGem>{};
 
 }  // namespace Ostra

@@ -49,23 +49,15 @@ void Dialog_BoxAwardCtrl::handleOnButton_CancelClick() { screens().Close(TargetU
 
 const DeclaredUICtrl<Dialog_BoxAwardCtrl> kDialog_BoxAwardCtrl;
 
-const Described<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam = {
-    {"Title", &Dialog_BoxAwardScript::BoxAwardParam::Title},
-    {"IsCanGet", &Dialog_BoxAwardScript::BoxAwardParam::IsCanGet},
-    {"Reward", &Dialog_BoxAwardScript::BoxAwardParam::Reward},
-    {"OnClickOK", &Dialog_BoxAwardScript::BoxAwardParam::OnClickOK},
-    {"Tips", &Dialog_BoxAwardScript::BoxAwardParam::Tips},
-};
+const Described<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam =
+    Members<&Dialog_BoxAwardScript::BoxAwardParam::Title, &Dialog_BoxAwardScript::BoxAwardParam::IsCanGet,
+        &Dialog_BoxAwardScript::BoxAwardParam::Reward, &Dialog_BoxAwardScript::BoxAwardParam::OnClickOK,
+        &Dialog_BoxAwardScript::BoxAwardParam::Tips>{};
 
-const Described<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript = {
-    {"Text_Title", &Dialog_BoxAwardScript::Text_Title},
-    {"Text_Tips", &Dialog_BoxAwardScript::Text_Tips},
-    {"Button_Close", &Dialog_BoxAwardScript::Button_Close},
-    {"Button_CanGet", &Dialog_BoxAwardScript::Button_CanGet},
-    {"Button_NotCanGet", &Dialog_BoxAwardScript::Button_NotCanGet},
-    {"Grid_ReqList", &Dialog_BoxAwardScript::Grid_ReqList},
-    {"OnUIEvent_Button_OKClick", &Dialog_BoxAwardScript::OnUIEvent_Button_OKClick},
-    {"OnUIEvent_Button_CancelClick", &Dialog_BoxAwardScript::OnUIEvent_Button_CancelClick},
-};
+const Described<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript =
+    Members<&Dialog_BoxAwardScript::Text_Title, &Dialog_BoxAwardScript::Text_Tips, &Dialog_BoxAwardScript::Button_Close,
+        &Dialog_BoxAwardScript::Button_CanGet, &Dialog_BoxAwardScript::Button_NotCanGet,
+        &Dialog_BoxAwardScript::Grid_ReqList, &Dialog_BoxAwardScript::OnUIEvent_Button_OKClick,
+        &Dialog_BoxAwardScript::OnUIEvent_Button_CancelClick>{};
 
 }  // namespace Ostra

@@ -21,12 +21,8 @@ void DonateChooseItem::OnClick(Ref<ItemBoxScript>) {
   if (myData_) EventHelper::Do(OnClickItem, myData_->ListID, myData_->NameID);
 }
 
-const Described<DonateChooseItem> kDonateChooseItem = {
-    {"ItemPos", &DonateChooseItem::ItemPos},
-    {"OnClickItem", &DonateChooseItem::OnClickItem},
-    {"InitInfo", static_cast<void (DonateChooseItem::*)(const std::string&, const std::string&, int32_t)>(
-                     &DonateChooseItem::InitInfo)},
-    {"ItemBox", &DonateChooseItem::ItemBox},
-};
+const Described<DonateChooseItem> kDonateChooseItem = Members<&DonateChooseItem::ItemPos,
+    &DonateChooseItem::OnClickItem,
+    taking<const std::string&, const std::string&, int32_t>(&DonateChooseItem::InitInfo), &DonateChooseItem::ItemBox>{};
 
 }  // namespace Ostra

@@ -72,32 +72,14 @@ void HeroListItemUI::OnUIEvent_Button_HeroItemClick() {
   if (m_nType == ChooseForAltar) KvEventManager::Inst().CallEvent("Panel_AltarScript.OnSeletOne", {hero});
 }
 
-const Described<HeroListItemUI> kHeroListItemUI = {
-    {"Image_Icon", &HeroListItemUI::Image_Icon},
-    {"Image_Quality", &HeroListItemUI::Image_Quality},
-    {"Image_QualityTop", &HeroListItemUI::Image_QualityTop},
-    {"Image_Career", &HeroListItemUI::Image_Career},
-    {"Image_StarBg", &HeroListItemUI::Image_StarBg},
-    {"Image_StarObj", &HeroListItemUI::Image_StarObj},
-    {"Rect_StarTrans", &HeroListItemUI::Rect_StarTrans},
-    {"Text_Name", &HeroListItemUI::Text_Name},
-    {"Text_Level", &HeroListItemUI::Text_Level},
-    {"Image_Lock", &HeroListItemUI::Image_Lock},
-    {"Rect_NewGetObj", &HeroListItemUI::Rect_NewGetObj},
-    {"Rect_UnableObj", &HeroListItemUI::Rect_UnableObj},
-    {"Text_HeroState", &HeroListItemUI::Text_HeroState},
-    {"Image_Attack", &HeroListItemUI::Image_Attack},
-    {"Button_Event", &HeroListItemUI::Button_Event},
-    {"Image_AttacK", &HeroListItemUI::Image_AttacK},
-    {"Image_Defence", &HeroListItemUI::Image_Defence},
-    {"Image_Arena", &HeroListItemUI::Image_Arena},
-    {"curHeroData", &HeroListItemUI::curHeroData},
-    {"curHeroDataList", &HeroListItemUI::curHeroDataList},
-    {"curHeroModelIndex", &HeroListItemUI::curHeroModelIndex},
-    {"m_nType", &HeroListItemUI::m_nType},
-    {"m_nAltarState", &HeroListItemUI::m_nAltarState},
-    {"InitHeroItemInfo", static_cast<void (HeroListItemUI::*)()>(&HeroListItemUI::InitHeroItemInfo)},
-    {"OnUIEvent_Button_HeroItemClick", &HeroListItemUI::OnUIEvent_Button_HeroItemClick},
-};
+const Described<HeroListItemUI> kHeroListItemUI = Members<&HeroListItemUI::Image_Icon, &HeroListItemUI::Image_Quality,
+    &HeroListItemUI::Image_QualityTop, &HeroListItemUI::Image_Career, &HeroListItemUI::Image_StarBg,
+    &HeroListItemUI::Image_StarObj, &HeroListItemUI::Rect_StarTrans, &HeroListItemUI::Text_Name,
+    &HeroListItemUI::Text_Level, &HeroListItemUI::Image_Lock, &HeroListItemUI::Rect_NewGetObj,
+    &HeroListItemUI::Rect_UnableObj, &HeroListItemUI::Text_HeroState, &HeroListItemUI::Image_Attack,
+    &HeroListItemUI::Button_Event, &HeroListItemUI::Image_AttacK, &HeroListItemUI::Image_Defence,
+    &HeroListItemUI::Image_Arena, &HeroListItemUI::curHeroData, &HeroListItemUI::curHeroDataList,
+    &HeroListItemUI::curHeroModelIndex, &HeroListItemUI::m_nType, &HeroListItemUI::m_nAltarState,
+    taking<>(&HeroListItemUI::InitHeroItemInfo), &HeroListItemUI::OnUIEvent_Button_HeroItemClick>{};
 
 }  // namespace Ostra

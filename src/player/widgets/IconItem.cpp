@@ -110,20 +110,11 @@ void IconItem::SetShowLineupOrLuck(const std::string& heroListID, bool isShown) 
 }
 
 const Described<IconItem> IconItem::kMembers = {
-    {"Image_effect", &IconItem::Image_effect},
-    {"Image_Bg", &IconItem::Image_Bg},
-    {"Image_Icon", &IconItem::Image_Icon},
-    {"Image_Frame", &IconItem::Image_Frame},
-    {"Image_Type", &IconItem::Image_Type},
-    {"Text_Num", &IconItem::Text_Num},
-    {"Text_Name", &IconItem::Text_Name},
-    {"Image_Name", &IconItem::Image_Name},
-    {"Image_HeroInBattle", &IconItem::Image_HeroInBattle},
-    {"Image_LuckSign", &IconItem::Image_LuckSign},
-    {"ListID", &IconItem::ListID},
-    {"ShowItemType", &IconItem::ShowItemType},
+    Members<&IconItem::Image_effect, &IconItem::Image_Bg, &IconItem::Image_Icon, &IconItem::Image_Frame,
+        &IconItem::Image_Type, &IconItem::Text_Num, &IconItem::Text_Name, &IconItem::Image_Name,
+        &IconItem::Image_HeroInBattle, &IconItem::Image_LuckSign, &IconItem::ListID, &IconItem::ShowItemType>{},
     {"Init", &IconItem::init},
-    {"Init", static_cast<void (IconItem::*)(const std::string&, int32_t, bool, bool, bool)>(&IconItem::Init)},
+    Members<taking<const std::string&, int32_t, bool, bool, bool>(&IconItem::Init)>{},
 };
 
 }  // namespace Ostra

@@ -17,13 +17,8 @@ void LoadIconScript::onStart() {
   if (const Ref<Image> image = component<Image>()) image->sprite = iconOf(IconType, IconName);
 }
 
-const Described<SetImageIconScript> kSetImageIconScript = {
-    {"IconType", &SetImageIconScript::IconType},
-    {"IconName", &SetImageIconScript::IconName},
-};
-const Described<LoadIconScript> kLoadIconScript = {
-    {"IconType", &LoadIconScript::IconType},
-    {"IconName", &LoadIconScript::IconName},
-};
+const Described<SetImageIconScript> kSetImageIconScript =
+    Members<&SetImageIconScript::IconType, &SetImageIconScript::IconName>{};
+const Described<LoadIconScript> kLoadIconScript = Members<&LoadIconScript::IconType, &LoadIconScript::IconName>{};
 
 }  // namespace Ostra

@@ -219,81 +219,39 @@ void ItemBoxScript::SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type) {
   showWhen(Image_LuckSign, type == HeroFateHelper::HeroLineOrFateType::Fate);
 }
 
-const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = {
-    {"Hide", ItemBoxNumShowType::Hide},
-    {"ShowHasNum", ItemBoxNumShowType::ShowHasNum},
-    {"ShowHasNumColor", ItemBoxNumShowType::ShowHasNumColor},
-    {"ShowHasNumAndNeedNum", ItemBoxNumShowType::ShowHasNumAndNeedNum},
-};
+const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNumShowType::Hide,
+    ItemBoxNumShowType::ShowHasNum, ItemBoxNumShowType::ShowHasNumColor, ItemBoxNumShowType::ShowHasNumAndNeedNum>{};
 
-const Described<ItemBoxTextParam> kItemBoxTextParam = {
-    {"Text", &ItemBoxTextParam::Text},
-    {"ChangeColor", &ItemBoxTextParam::ChangeColor},
-    {"Color", &ItemBoxTextParam::Color},
-    {"Size", &ItemBoxTextParam::Size},
-};
+const Described<ItemBoxTextParam> kItemBoxTextParam = Members<&ItemBoxTextParam::Text, &ItemBoxTextParam::ChangeColor,
+    &ItemBoxTextParam::Color, &ItemBoxTextParam::Size>{};
 
 const Described<ItemBoxScript> ItemBoxScript::kMembers = {
-    {"Button", &ItemBoxScript::Button},
-    {"Image_1", &ItemBoxScript::Image_1},
-    {"Image_2", &ItemBoxScript::Image_2},
-    {"Image_3", &ItemBoxScript::Image_3},
-    {"Image_4", &ItemBoxScript::Image_4},
-    {"Image_5", &ItemBoxScript::Image_5},
-    {"Image_AddBG", &ItemBoxScript::Image_AddBG},
-    {"Image_Add", &ItemBoxScript::Image_Add},
-    {"Image_LeftBottom", &ItemBoxScript::Image_LeftBottom},
-    {"Image_LeftUp", &ItemBoxScript::Image_LeftUp},
-    {"Image_Select", &ItemBoxScript::Image_Select},
-    {"Image_MiddleTextBackground", &ItemBoxScript::Image_MiddleTextBackground},
-    {"Image_StarBackground", &ItemBoxScript::Image_StarBackground},
-    {"Image_Attr", &ItemBoxScript::Image_Attr},
-    {"Image_Stars", &ItemBoxScript::Image_Stars},
-    {"Image_TupoLevel", &ItemBoxScript::Image_TupoLevel},
-    {"Text_Middle", &ItemBoxScript::Text_Middle},
-    {"Text_LeftUp", &ItemBoxScript::Text_LeftUp},
-    {"Text_RightBottom", &ItemBoxScript::Text_RightBottom},
-    {"Text_Bottom", &ItemBoxScript::Text_Bottom},
-    {"Text_Attr", &ItemBoxScript::Text_Attr},
-    {"Text_BottomPos", &ItemBoxScript::Text_BottomPos},
-    {"Image_HeroInBattle", &ItemBoxScript::Image_HeroInBattle},
-    {"Image_LuckSign", &ItemBoxScript::Image_LuckSign},
-    {"OnClickItem", &ItemBoxScript::OnClickItem},
-    {"GetItemBox", &ItemBoxScript::GetItemBox},
-
+    Members<&ItemBoxScript::Button, &ItemBoxScript::Image_1, &ItemBoxScript::Image_2, &ItemBoxScript::Image_3,
+        &ItemBoxScript::Image_4, &ItemBoxScript::Image_5, &ItemBoxScript::Image_AddBG, &ItemBoxScript::Image_Add,
+        &ItemBoxScript::Image_LeftBottom, &ItemBoxScript::Image_LeftUp, &ItemBoxScript::Image_Select,
+        &ItemBoxScript::Image_MiddleTextBackground, &ItemBoxScript::Image_StarBackground, &ItemBoxScript::Image_Attr,
+        &ItemBoxScript::Image_Stars, &ItemBoxScript::Image_TupoLevel, &ItemBoxScript::Text_Middle,
+        &ItemBoxScript::Text_LeftUp, &ItemBoxScript::Text_RightBottom, &ItemBoxScript::Text_Bottom,
+        &ItemBoxScript::Text_Attr, &ItemBoxScript::Text_BottomPos, &ItemBoxScript::Image_HeroInBattle,
+        &ItemBoxScript::Image_LuckSign, &ItemBoxScript::OnClickItem, &ItemBoxScript::GetItemBox>{},
     // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
     {"SetData", static_cast<void (ItemBoxScript::*)(const std::string&, const std::string&, int32_t, bool, NumShow,
                     int32_t, int32_t, bool)>(&ItemBoxScript::SetData)},
-    {"SetData",
-        static_cast<void (ItemBoxScript::*)(const QDNWDef::DefReq&, bool, NumShow, bool)>(&ItemBoxScript::SetData)},
-    {"SetHero", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<HeroData>&, int32_t, int32_t, int32_t, bool,
-                    bool, bool, bool)>(&ItemBoxScript::SetData)},
-    {"SetSoldier", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t,
-                       int32_t, NumShow)>(&ItemBoxScript::SetData)},
-    {"SetEquipment", static_cast<void (ItemBoxScript::*)(const std::shared_ptr<EquipmentModel>&, int32_t, bool, bool,
-                         bool, int32_t)>(&ItemBoxScript::SetData)},
-    {"setRightBottomText", &ItemBoxScript::setRightBottomText},
-    {"setRightBottomTextFontSize", &ItemBoxScript::setRightBottomTextFontSize},
-    {"setBottomText", &ItemBoxScript::setBottomText},
-    {"SetSelect", &ItemBoxScript::SetSelect},
-    {"SetActionEnable", &ItemBoxScript::SetActionEnable},
-    {"SetNameRect", &ItemBoxScript::SetNameRect},
-    {"SetBottomState", &ItemBoxScript::SetBottomState},
-    {"SetTopState", &ItemBoxScript::SetTopState},
-    {"SetScale", &ItemBoxScript::SetScale},
-    {"ItemType", &ItemBoxScript::ItemType},
-    {"RefListID", &ItemBoxScript::RefListID},
-    {"RefObj", static_cast<const Value& (ItemBoxScript::*)() const>(&ItemBoxScript::RefObj)},
-    {"RefObj", static_cast<void (ItemBoxScript::*)(Value)>(&ItemBoxScript::RefObj)},
-
+    Members<taking<const QDNWDef::DefReq&, bool, NumShow, bool>(&ItemBoxScript::SetData),
+        &ItemBoxScript::setRightBottomText, &ItemBoxScript::setRightBottomTextFontSize, &ItemBoxScript::setBottomText,
+        &ItemBoxScript::SetSelect, &ItemBoxScript::SetActionEnable, &ItemBoxScript::SetNameRect,
+        &ItemBoxScript::SetBottomState, &ItemBoxScript::SetTopState, &ItemBoxScript::SetScale, &ItemBoxScript::ItemType,
+        &ItemBoxScript::RefListID, taking<>(&ItemBoxScript::RefObj), taking<Value>(&ItemBoxScript::RefObj)>{},
     // box:SetItemBoxView(native.ItemBoxScript.ToPstParam(...)), for what SetData doesn't show.
     {"SetItemBoxView", &ItemBoxScript::SetItemBoxView},
-    {"ToItemParam", &ItemBoxScript::ToItemParam},
-    {"ToHeroParam", &ItemBoxScript::ToHeroParam},
-    {"ToUnitParam", &ItemBoxScript::ToUnitParam},
-    {"ToEquipParam", &ItemBoxScript::ToEquipParam},
-    {"ToArmParam", &ItemBoxScript::ToArmParam},
-    {"ToPstParam", &ItemBoxScript::ToPstParam},
+    Members<&ItemBoxScript::ToItemParam, &ItemBoxScript::ToHeroParam, &ItemBoxScript::ToUnitParam,
+        &ItemBoxScript::ToEquipParam, &ItemBoxScript::ToArmParam, &ItemBoxScript::ToPstParam>{},
+    {"SetHero", taking<const std::shared_ptr<HeroData>&, int32_t, int32_t, int32_t, bool, bool, bool, bool>(
+                    &ItemBoxScript::SetData)},
+    {"SetSoldier", taking<const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(
+                       &ItemBoxScript::SetData)},
+    {"SetEquipment",
+        taking<const std::shared_ptr<EquipmentModel>&, int32_t, bool, bool, bool, int32_t>(&ItemBoxScript::SetData)},
 };
 
 }  // namespace Ostra

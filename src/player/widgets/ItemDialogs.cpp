@@ -34,10 +34,9 @@ void ItemDialogs::ItemSupply(const std::string& title, const std::string& contex
                                                        .ForceState = forceState}));
 }
 
-const Described<ItemDialogs> kItemDialogs = {
-    {"BoxAward", static_cast<void (*)(const std::string&, bool, const std::vector<QDNWDef::DefReq>&, Callback<>,
-                     const std::string&)>(&ItemDialogs::BoxAward)},
-    {"ItemSupply", &ItemDialogs::ItemSupply},
-};
+const Described<ItemDialogs> kItemDialogs =
+    Members<taking<const std::string&, bool, const std::vector<QDNWDef::DefReq>&, Callback<>, const std::string&>(
+                &ItemDialogs::BoxAward),
+        &ItemDialogs::ItemSupply>{};
 
 }  // namespace Ostra

@@ -243,73 +243,36 @@ void ListItemBoxScript::ShowHeroCombatPower(const std::string& value) {
   Text_CombatPower->text = value;
 }
 
-const DescribedEnum<ShowBanquetType> kShowBanquetType = {
-    {"None", ShowBanquetType::None},
-    {"ShowHasBanquet", ShowBanquetType::ShowHasBanquet},
-    {"ShowNotFillLevel", ShowBanquetType::ShowNotFillLevel},
-};
+const DescribedEnum<ShowBanquetType> kShowBanquetType =
+    Members<ShowBanquetType::None, ShowBanquetType::ShowHasBanquet, ShowBanquetType::ShowNotFillLevel>{};
 
 const Described<ListItemBoxScript> kListItemBoxScript = {
-    {"Button_Event", &ListItemBoxScript::Button_Event},
-    {"Image_QualityBg", &ListItemBoxScript::Image_QualityBg},
-    {"Image_Icon", &ListItemBoxScript::Image_Icon},
-    {"Image_QualityTop", &ListItemBoxScript::Image_QualityTop},
-    {"Text_Level", &ListItemBoxScript::Text_Level},
-    {"Rect_NewTip", &ListItemBoxScript::Rect_NewTip},
-    {"Rect_SignList", &ListItemBoxScript::Rect_SignList},
-    {"Image_Attack", &ListItemBoxScript::Image_Attack},
-    {"Image_Defence", &ListItemBoxScript::Image_Defence},
-    {"Image_Arena", &ListItemBoxScript::Image_Arena},
-    {"Image_MiddleTextBackground", &ListItemBoxScript::Image_MiddleTextBackground},
-    {"Rect_FullFrags", &ListItemBoxScript::Rect_FullFrags},
-    {"Rect_CanCompose", &ListItemBoxScript::Rect_CanCompose},
-    {"Rect_NotCan", &ListItemBoxScript::Rect_NotCan},
-    {"Rect_HasBanquet", &ListItemBoxScript::Rect_HasBanquet},
-    {"Image_HasBanquet", &ListItemBoxScript::Image_HasBanquet},
-    {"Rect_NotPlaying", &ListItemBoxScript::Rect_NotPlaying},
-    {"Image_CombatPower", &ListItemBoxScript::Image_CombatPower},
-    {"Image_Select", &ListItemBoxScript::Image_Select},
-    {"Text_CombatPower", &ListItemBoxScript::Text_CombatPower},
-    {"Text_NtFillLevelText", &ListItemBoxScript::Text_NtFillLevelText},
-    {"Text_MiddleText", &ListItemBoxScript::Text_MiddleText},
-    {"Image_Career", &ListItemBoxScript::Image_Career},
-    {"Rect_StarTrans", &ListItemBoxScript::Rect_StarTrans},
-    {"Rect_TupoLevelTrans", &ListItemBoxScript::Rect_TupoLevelTrans},
-    {"Image_Lock", &ListItemBoxScript::Image_Lock},
-    {"Image_Fragment", &ListItemBoxScript::Image_Fragment},
-    {"Text_Name", &ListItemBoxScript::Text_Name},
-    {"Text_Num", &ListItemBoxScript::Text_Num},
-    {"Images_SiliverStars", &ListItemBoxScript::Images_SiliverStars},
-    {"Images_GoldStars", &ListItemBoxScript::Images_GoldStars},
-    {"Images_RedStars", &ListItemBoxScript::Images_RedStars},
-    {"Image_xbg", &ListItemBoxScript::Image_xbg},
-    {"Image_HeroInBattle", &ListItemBoxScript::Image_HeroInBattle},
-    {"Image_LuckSign", &ListItemBoxScript::Image_LuckSign},
-    {"OnClickListItem", &ListItemBoxScript::OnClickListItem},
-    {"RefObj", &ListItemBoxScript::RefObj},
-    {"FragmentRefObj", &ListItemBoxScript::FragmentRefObj},
-    {"GetListItemBox", &ListItemBoxScript::GetListItemBox},
-
+    Members<&ListItemBoxScript::Button_Event, &ListItemBoxScript::Image_QualityBg, &ListItemBoxScript::Image_Icon,
+        &ListItemBoxScript::Image_QualityTop, &ListItemBoxScript::Text_Level, &ListItemBoxScript::Rect_NewTip,
+        &ListItemBoxScript::Rect_SignList, &ListItemBoxScript::Image_Attack, &ListItemBoxScript::Image_Defence,
+        &ListItemBoxScript::Image_Arena, &ListItemBoxScript::Image_MiddleTextBackground,
+        &ListItemBoxScript::Rect_FullFrags, &ListItemBoxScript::Rect_CanCompose, &ListItemBoxScript::Rect_NotCan,
+        &ListItemBoxScript::Rect_HasBanquet, &ListItemBoxScript::Image_HasBanquet, &ListItemBoxScript::Rect_NotPlaying,
+        &ListItemBoxScript::Image_CombatPower, &ListItemBoxScript::Image_Select, &ListItemBoxScript::Text_CombatPower,
+        &ListItemBoxScript::Text_NtFillLevelText, &ListItemBoxScript::Text_MiddleText, &ListItemBoxScript::Image_Career,
+        &ListItemBoxScript::Rect_StarTrans, &ListItemBoxScript::Rect_TupoLevelTrans, &ListItemBoxScript::Image_Lock,
+        &ListItemBoxScript::Image_Fragment, &ListItemBoxScript::Text_Name, &ListItemBoxScript::Text_Num,
+        &ListItemBoxScript::Images_SiliverStars, &ListItemBoxScript::Images_GoldStars,
+        &ListItemBoxScript::Images_RedStars, &ListItemBoxScript::Image_xbg, &ListItemBoxScript::Image_HeroInBattle,
+        &ListItemBoxScript::Image_LuckSign, &ListItemBoxScript::OnClickListItem, &ListItemBoxScript::RefObj,
+        &ListItemBoxScript::FragmentRefObj, &ListItemBoxScript::GetListItemBox>{},
     // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
     {"InitListItemBox",
         static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool, ShowBanquetType, bool,
             bool, const std::vector<std::shared_ptr<HeroData>>&)>(&ListItemBoxScript::InitListItemBox)},
-    {"InitListItemBox",
-        static_cast<void (ListItemBoxScript::*)(const std::string&, Value, bool)>(&ListItemBoxScript::InitListItemBox)},
-    {"InitListItemBox",
-        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroFragmentModel>&, Value, bool, bool)>(
-            &ListItemBoxScript::InitListItemBox)},
-    {"InitListItemBox", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<SoldierModel>&, Value)>(
-                            &ListItemBoxScript::InitListItemBox)},
-    {"InitSoldierFragment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<SoldierFragmentModel>&)>(
-                                &ListItemBoxScript::InitListItemBox)},
-    {"InitEquipment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<EquipmentModel>&, Value, bool)>(
-                          &ListItemBoxScript::InitListItemBox)},
-    {"InitEquipmentFragment", static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<EquipmentFragmentModel>&)>(
-                                  &ListItemBoxScript::InitListItemBox)},
-    {"ShowHeroCombatPower", &ListItemBoxScript::ShowHeroCombatPower},
-    {"SetSelcet", &ListItemBoxScript::SetSelcet},
-    {"SetScale", &ListItemBoxScript::SetScale},
+    Members<taking<const std::string&, Value, bool>(&ListItemBoxScript::InitListItemBox),
+        taking<const std::shared_ptr<HeroFragmentModel>&, Value, bool, bool>(&ListItemBoxScript::InitListItemBox),
+        taking<const std::shared_ptr<SoldierModel>&, Value>(&ListItemBoxScript::InitListItemBox),
+        &ListItemBoxScript::ShowHeroCombatPower, &ListItemBoxScript::SetSelcet, &ListItemBoxScript::SetScale>{},
+    {"InitSoldierFragment", taking<const std::shared_ptr<SoldierFragmentModel>&>(&ListItemBoxScript::InitListItemBox)},
+    {"InitEquipment", taking<const std::shared_ptr<EquipmentModel>&, Value, bool>(&ListItemBoxScript::InitListItemBox)},
+    {"InitEquipmentFragment",
+        taking<const std::shared_ptr<EquipmentFragmentModel>&>(&ListItemBoxScript::InitListItemBox)},
 };
 
 }  // namespace Ostra

@@ -10,11 +10,7 @@ void ParticularsItem::SetItemInfo(ShowItemType type, std::string id) {
 }
 void ParticularsItem::ShowInfo() { screens().ShowParticulars(item_type, item_id, -1); }
 
-const Described<ParticularsItem> kParticularsItem = {
-    {"item_type", &ParticularsItem::item_type},
-    {"item_id", &ParticularsItem::item_id},
-    {"SetItemInfo", &ParticularsItem::SetItemInfo},
-    {"ShowInfo", &ParticularsItem::ShowInfo},
-};
+const Described<ParticularsItem> kParticularsItem = Members<&ParticularsItem::item_type, &ParticularsItem::item_id,
+    &ParticularsItem::SetItemInfo, &ParticularsItem::ShowInfo>{};
 
 }  // namespace Ostra

@@ -94,20 +94,12 @@ Ref<PlayerHeadItem> PlayerHeadItem::SetScale(float scale) {
   return this;
 }
 
-const Described<PlayerHeadHelper> kPlayerHeadHelper = {{"GetTitle", &PlayerHeadHelper::GetTitle}};
+const Described<PlayerHeadHelper> kPlayerHeadHelper = Members<&PlayerHeadHelper::GetTitle>{};
 
-const Described<PlayerHeadItem> kPlayerHeadItem = {
-    {"Image_HeadFrame", &PlayerHeadItem::Image_HeadFrame},
-    {"Image_HeadFrameName", &PlayerHeadItem::Image_HeadFrameName},
-    {"Image_HeadIcon", &PlayerHeadItem::Image_HeadIcon},
-    {"Button_HeadEvent", &PlayerHeadItem::Button_HeadEvent},
-    {"Go_Level", &PlayerHeadItem::Go_Level},
-    {"Text_Level", &PlayerHeadItem::Text_Level},
-    {"EffectPos", &PlayerHeadItem::EffectPos},
-    {"GetPlayerIcon", &PlayerHeadItem::GetPlayerIcon},
-    {"InitHeadIcon", static_cast<Ref<PlayerHeadItem> (PlayerHeadItem::*)(const std::string&, const std::string&, bool,
-                         int32_t, bool, Callback<>)>(&PlayerHeadItem::InitHeadIcon)},
-    {"SetScale", &PlayerHeadItem::SetScale},
-};
+const Described<PlayerHeadItem> kPlayerHeadItem = Members<&PlayerHeadItem::Image_HeadFrame,
+    &PlayerHeadItem::Image_HeadFrameName, &PlayerHeadItem::Image_HeadIcon, &PlayerHeadItem::Button_HeadEvent,
+    &PlayerHeadItem::Go_Level, &PlayerHeadItem::Text_Level, &PlayerHeadItem::EffectPos, &PlayerHeadItem::GetPlayerIcon,
+    taking<const std::string&, const std::string&, bool, int32_t, bool, Callback<>>(&PlayerHeadItem::InitHeadIcon),
+    &PlayerHeadItem::SetScale>{};
 
 }  // namespace Ostra

@@ -67,39 +67,17 @@ void PlayerPlunderInfo::SetPlunderSingleRes(
   at(PlunderSingleRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
 }
 
-const Described<PlayerIconItem> kPlayerIconItem = {
-    {"Image_Icon", &PlayerIconItem::Image_Icon},
-    {"Text_Num", &PlayerIconItem::Text_Num},
-    {"Image_Button", &PlayerIconItem::Image_Button},
-    {"SetInfo", &PlayerIconItem::SetInfo},
-    {"RefreshNum", &PlayerIconItem::RefreshNum},
-};
-const Described<PlayerTextItem> kPlayerTextItem = {
-    {"Text_Title", &PlayerTextItem::Text_Title},
-    {"Text_Num", &PlayerTextItem::Text_Num},
-    {"SetInfo",
-        static_cast<void (PlayerTextItem::*)(const std::string&, const std::string&)>(&PlayerTextItem::SetInfo)},
-    {"SetInfo", static_cast<void (PlayerTextItem::*)(const std::string&)>(&PlayerTextItem::SetInfo)},
-};
-const Described<PlayerAttackInfo> kPlayerAttackInfo = {
-    {"AttackTitleInfo", &PlayerAttackInfo::AttackTitleInfo},
-    {"InStarNum", &PlayerAttackInfo::InStarNum},
-    {"SetAttackTitle", &PlayerAttackInfo::SetAttackTitle},
-    {"SetInStar", &PlayerAttackInfo::SetInStar},
-};
-const Described<PlayerDefenseInfo> kPlayerDefenseInfo = {
-    {"DefenseTitleInfo", &PlayerDefenseInfo::DefenseTitleInfo},
-    {"InLevelNum", &PlayerDefenseInfo::InLevelNum},
-    {"SetDefenseTitle", &PlayerDefenseInfo::SetDefenseTitle},
-    {"SetInLevel", &PlayerDefenseInfo::SetInLevel},
-};
-const Described<PlayerPlunderInfo> kPlayerPlunderInfo = {
-    {"PlunderInfo", &PlayerPlunderInfo::PlunderInfo},
-    {"PlunderAllRes", &PlayerPlunderInfo::PlunderAllRes},
-    {"PlunderSingleRes", &PlayerPlunderInfo::PlunderSingleRes},
-    {"SetPlunderInfo", &PlayerPlunderInfo::SetPlunderInfo},
-    {"SetPlunderAllRes", &PlayerPlunderInfo::SetPlunderAllRes},
-    {"SetPlunderSingleRes", &PlayerPlunderInfo::SetPlunderSingleRes},
-};
+const Described<PlayerIconItem> kPlayerIconItem = Members<&PlayerIconItem::Image_Icon, &PlayerIconItem::Text_Num,
+    &PlayerIconItem::Image_Button, &PlayerIconItem::SetInfo, &PlayerIconItem::RefreshNum>{};
+const Described<PlayerTextItem> kPlayerTextItem = Members<&PlayerTextItem::Text_Title, &PlayerTextItem::Text_Num,
+    taking<const std::string&, const std::string&>(&PlayerTextItem::SetInfo),
+    taking<const std::string&>(&PlayerTextItem::SetInfo)>{};
+const Described<PlayerAttackInfo> kPlayerAttackInfo = Members<&PlayerAttackInfo::AttackTitleInfo,
+    &PlayerAttackInfo::InStarNum, &PlayerAttackInfo::SetAttackTitle, &PlayerAttackInfo::SetInStar>{};
+const Described<PlayerDefenseInfo> kPlayerDefenseInfo = Members<&PlayerDefenseInfo::DefenseTitleInfo,
+    &PlayerDefenseInfo::InLevelNum, &PlayerDefenseInfo::SetDefenseTitle, &PlayerDefenseInfo::SetInLevel>{};
+const Described<PlayerPlunderInfo> kPlayerPlunderInfo = Members<&PlayerPlunderInfo::PlunderInfo,
+    &PlayerPlunderInfo::PlunderAllRes, &PlayerPlunderInfo::PlunderSingleRes, &PlayerPlunderInfo::SetPlunderInfo,
+    &PlayerPlunderInfo::SetPlunderAllRes, &PlayerPlunderInfo::SetPlunderSingleRes>{};
 
 }  // namespace Ostra

@@ -116,25 +116,16 @@ void EffectRecruitTen::Finish() {
   onFinish();
 }
 
-const Described<EffectRecruitCard, EffectControlBase> kEffectRecruitCard = {
-    {"Finish", &EffectRecruitCard::Finish},
-    {"ResetAim", &EffectRecruitCard::ResetAim},
-    {"IsAimDone", &EffectRecruitCard::IsAimDone},
-};
+const Described<EffectRecruitCard, EffectControlBase> kEffectRecruitCard =
+    Members<&EffectRecruitCard::Finish, &EffectRecruitCard::ResetAim, &EffectRecruitCard::IsAimDone>{};
 
 const Described<EffectRecruitTen, EffectControlBase> EffectRecruitTen::kMembers = {
-    {"StartAnimator", &EffectRecruitTen::StartAnimator},
-    {"AllCard", &EffectRecruitTen::AllCard},
-    {"ShowCard", static_cast<void (EffectRecruitTen::*)(int32_t, const heroTableItem&, Callback<>)>(
-                     &EffectRecruitTen::showCard)},
-    {"ShowCard", static_cast<void (EffectRecruitTen::*)(int32_t, const FragmentTableItem&, int32_t, bool, Callback<>)>(
-                     &EffectRecruitTen::showCard)},
-    {"ShowCardFast",
-        static_cast<void (EffectRecruitTen::*)(int32_t, const heroTableItem&)>(&EffectRecruitTen::ShowCardFast)},
-    {"ShowCardFast", static_cast<void (EffectRecruitTen::*)(int32_t, const FragmentTableItem&, int32_t, bool)>(
-                         &EffectRecruitTen::ShowCardFast)},
-    {"ShowAllCardFast", &EffectRecruitTen::ShowAllCardFast},
-    {"Finish", &EffectRecruitTen::Finish},
+    Members<&EffectRecruitTen::StartAnimator, &EffectRecruitTen::AllCard,
+        taking<int32_t, const heroTableItem&>(&EffectRecruitTen::ShowCardFast),
+        taking<int32_t, const FragmentTableItem&, int32_t, bool>(&EffectRecruitTen::ShowCardFast),
+        &EffectRecruitTen::ShowAllCardFast, &EffectRecruitTen::Finish>{},
+    {"ShowCard", taking<int32_t, const heroTableItem&, Callback<>>(&EffectRecruitTen::showCard)},
+    {"ShowCard", taking<int32_t, const FragmentTableItem&, int32_t, bool, Callback<>>(&EffectRecruitTen::showCard)},
 };
 
 }  // namespace Ostra

@@ -55,30 +55,15 @@ void RedHintScript::SetTargetParam(const std::string& targetParam) {
   face_->InitTigger();
 }
 
-const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum = {
-    {"None", RedHintTypeEnum::None},
-    {"Point", RedHintTypeEnum::Point},
-    {"Number", RedHintTypeEnum::Number},
-    {"New", RedHintTypeEnum::New},
-};
+const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum =
+    Members<RedHintTypeEnum::None, RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New>{};
 
-const Described<RedHintView> kRedHintView = {
-    {"PointHintObj", &RedHintView::PointHintObj},
-    {"NumberHintObj", &RedHintView::NumberHintObj},
-    {"NewHintObj", &RedHintView::NewHintObj},
-    {"ShowHintObj", &RedHintView::ShowHintObj},
-};
+const Described<RedHintView> kRedHintView = Members<&RedHintView::PointHintObj, &RedHintView::NumberHintObj,
+    &RedHintView::NewHintObj, &RedHintView::ShowHintObj>{};
 
-const Described<RedHintScript> kRedHintScript = {
-    {"IsStart", &RedHintScript::IsStart},
-    {"RedHintTableID", &RedHintScript::RedHintTableID},
-    {"HintPostion", &RedHintScript::HintPostion},
-    {"HintScale", &RedHintScript::HintScale},
-    {"IsRedPointActive", &RedHintScript::IsRedPointActive},
-    {"OnRedPointActiveChange", &RedHintScript::OnRedPointActiveChange},
-    {"SetTargetParam", &RedHintScript::SetTargetParam},
-    {"TargetParams", &RedHintScript::TargetParams},
-    {"View", &RedHintScript::View},
-};
+const Described<RedHintScript> kRedHintScript =
+    Members<&RedHintScript::IsStart, &RedHintScript::RedHintTableID, &RedHintScript::HintPostion,
+        &RedHintScript::HintScale, &RedHintScript::IsRedPointActive, &RedHintScript::OnRedPointActiveChange,
+        &RedHintScript::SetTargetParam, &RedHintScript::TargetParams, &RedHintScript::View>{};
 
 }  // namespace Ostra

@@ -46,20 +46,10 @@ void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, Handle handle
   card(codename, std::move(handle), isMasked).InitListItemBox(EquipmentModel::Preview(codename), {}, false);
 }
 
-const Described<CSSRewardIcon> kCSSRewardIcon = {
-    {"Trans_ItemBox", &CSSRewardIcon::Trans_ItemBox},
-    {"initRewardIcon", static_cast<void (CSSRewardIcon::*)(const std::string&, int32_t, float, int32_t)>(
-                           &CSSRewardIcon::initRewardIcon)},
-};
-const Described<CSSHeroBookIcon> kCSSHeroBookIcon = {
-    {"Rect_Icon", &CSSHeroBookIcon::Rect_Icon},
-    {"Image_Mask", &CSSHeroBookIcon::Image_Mask},
-    {"Codename", &CSSHeroBookIcon::Codename},
-    {"HandleFunc", &CSSHeroBookIcon::HandleFunc},
-    {"initHeroBookIcon", &CSSHeroBookIcon::initHeroBookIcon},
-    {"initUnitBookIcon", &CSSHeroBookIcon::initUnitBookIcon},
-    {"initEquBookIcon", &CSSHeroBookIcon::initEquBookIcon},
-    {"OnBtnIconClick", &CSSHeroBookIcon::OnBtnIconClick},
-};
+const Described<CSSRewardIcon> kCSSRewardIcon = Members<&CSSRewardIcon::Trans_ItemBox,
+    taking<const std::string&, int32_t, float, int32_t>(&CSSRewardIcon::initRewardIcon)>{};
+const Described<CSSHeroBookIcon> kCSSHeroBookIcon = Members<&CSSHeroBookIcon::Rect_Icon, &CSSHeroBookIcon::Image_Mask,
+    &CSSHeroBookIcon::Codename, &CSSHeroBookIcon::HandleFunc, &CSSHeroBookIcon::initHeroBookIcon,
+    &CSSHeroBookIcon::initUnitBookIcon, &CSSHeroBookIcon::initEquBookIcon, &CSSHeroBookIcon::OnBtnIconClick>{};
 
 }  // namespace Ostra

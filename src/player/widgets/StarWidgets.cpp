@@ -46,16 +46,9 @@ void PartStarWidget::Show(int32_t star) {
   showFirst(two, star > kRow ? star % kRow : 0);
 }
 
-const Described<HeroStarWidget> kHeroStarWidget = {
-    {"GrayT", &HeroStarWidget::GrayT},
-    {"YellowT", &HeroStarWidget::YellowT},
-    {"RedT", &HeroStarWidget::RedT},
-    {"Show", &HeroStarWidget::Show},
-};
-const Described<PartStarWidget> kPartStarWidget = {
-    {"one", &PartStarWidget::one},
-    {"two", &PartStarWidget::two},
-    {"Show", &PartStarWidget::Show},
-};
+const Described<HeroStarWidget> kHeroStarWidget =
+    Members<&HeroStarWidget::GrayT, &HeroStarWidget::YellowT, &HeroStarWidget::RedT, &HeroStarWidget::Show>{};
+const Described<PartStarWidget> kPartStarWidget =
+    Members<&PartStarWidget::one, &PartStarWidget::two, &PartStarWidget::Show>{};
 
 }  // namespace Ostra

@@ -138,7 +138,7 @@ TEST_F(SoundsOfTheGame, SomeAreHeardOnlyWhereTheCameraLooks) {
 struct TestButton : Component {
   BoundEvent<> onEnableClick;
 };
-const Described<TestButton> kTestButton = {{"onEnableClick", &TestButton::onEnableClick}};
+const Described<TestButton> kTestButton = Members<&TestButton::onEnableClick>{};
 
 TEST_F(SoundsOfTheGame, ButtonsAndTogglesClick) {
   add("sound/SOUND_OPERATE_BUTTON_CLOSE", 1);

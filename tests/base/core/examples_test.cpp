@@ -33,7 +33,7 @@ class Digging : public Progress::ProgressItemBase {
 struct Diary : LocalData::LocalDataItem {
   std::vector<std::string> days;
 };
-const Described<Diary, LocalData::LocalDataItem> kDiary = {{"days", &Diary::days}};
+const Described<Diary, LocalData::LocalDataItem> kDiary = Members<&Diary::days>{};
 
 class Examples : public WorldTest {};
 

@@ -195,12 +195,7 @@ TEST_F(LocalDataTest, ACrashWhileSavingLeavesEachRecordOldOrNew) {
   EXPECT_EQ(most, 3u);
 }
 
-const Described<ReadNotices, LocalDataItem> kReadNotices = {
-    {"IdList", &ReadNotices::IdList},
-    {"Note", &ReadNotices::Note},
-};
-const Described<OpenBanquet, LocalDataItem> kOpenBanquet = {
-    {"IsOpen", &OpenBanquet::IsOpen},
-};
+const Described<ReadNotices, LocalDataItem> kReadNotices = Members<&ReadNotices::IdList, &ReadNotices::Note>{};
+const Described<OpenBanquet, LocalDataItem> kOpenBanquet = Members<&OpenBanquet::IsOpen>{};
 
 }  // namespace Ostra::LocalData

@@ -42,12 +42,12 @@ TEST_F(LogFilesTest, OutLogTakesTheLinesOfAllThreads) {
   replaceFile(folder / "outLog.txt", "the run before");
   const auto object = makeOutLog();
   frames();
-  std::thread([] { Log::error("broken"); }).join();
+  std::thread([] { Log::warning("odd"); }).join();
   OutLog::Log({1, "a"});
   frames();
   const std::string time = "2026-03-14 08:00:00.100 ";
-  EXPECT_EQ(outLog(), "\xEF\xBB\xBF" + time + "log file inited.\n" + time + "broken\n" + time + "\n" + time + "1,a\n");
-  EXPECT_TRUE(log.take("broken"));
+  EXPECT_EQ(outLog(), "\xEF\xBB\xBF" + time + "log file inited.\n" + time + "odd\n" + time + "1,a\n");
+  EXPECT_TRUE(log.take("odd"));
 
   makeOutLog();
   frames();
@@ -65,10 +65,10 @@ TEST_F(LogFilesTest, OutLogDropsWhatRanksLower) {
   frames();
   Log::warning("a warning");
   Log::write(LogKind::Exception, "an exception");
-  Log::write(LogKind::Assert, "an assert", "its stack");
-  EXPECT_EQ(outLog(),
-      "\xEF\xBB\xBF"
-      "an assert\nits stack\n");
+  std::thread([] { Log::write(LogKind::Assert, "an assert", "its origin"); }).join();
+  EXPECT_THAT(outLog(), testing::MatchesRegex("\xEF\xBB\xBF"
+                                              "an assert\nits origin\n"
+                                              "    .*TestBody\\(\\)::.* \\(at (log_test.cpp)?:[0-9]+\\)\n    (.|\n)+"));
   log.clear();
 }
 
@@ -86,8 +86,9 @@ TEST_F(LogFilesTest, TheScreenKeepsTheLastThirtyLines) {
   EXPECT_THAT(std::vector(lines.begin() + 23, lines.end()), ElementsAre("28", "", "a", "b", "c", "d", "e"));
   OutLog::ClearScreen();
   OutLog::LogWithStackTrace("Here");
-  EXPECT_THAT(OutLog::screenLines(),
-      ElementsAre("Here", testing::MatchesRegex(".*TestBody\\(\\) \\(at log_test.cpp:[0-9]+\\)")));
+  ASSERT_GT(OutLog::screenLines().size(), 2u);
+  EXPECT_EQ(OutLog::screenLines()[0], "Here");
+  EXPECT_THAT(OutLog::screenLines()[1], testing::MatchesRegex("    .*TestBody\\(\\) \\(at (log_test.cpp)?:[0-9]+\\)"));
 }
 
 TEST_F(LogFilesTest, ErrorsStandOnTheScreenUntilTheyAreCleared) {

@@ -18,7 +18,7 @@ class ListEntry : public Component {
 public:
   int value = 0;
 };
-const Described<ListEntry> kListEntry = {{"value", &ListEntry::value}};
+const Described<ListEntry> kListEntry = Members<&ListEntry::value>{};
 
 class ObjectChores : public WorldTest {
 protected:

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 enum class Tool { Hammer = 2, Saw = 1, None = -1 };
-const DescribedEnum<Tool> kTool = {{"Hammer", Tool::Hammer}, {"None", Tool::None}, {"Saw", Tool::Saw}};
+const DescribedEnum<Tool> kTool = Members<Tool::Hammer, Tool::None, Tool::Saw>{};
 
 struct Price {
   int gold;
@@ -22,13 +22,13 @@ struct Worker {
   int wage = 3;
   virtual std::string Title() { return "worker"; }
 };
-const Described<Worker> kWorker = {{"name", &Worker::name}, {"wage", &Worker::wage}, {"Title", &Worker::Title}};
+const Described<Worker> kWorker = Members<&Worker::name, &Worker::wage, &Worker::Title>{};
 
 struct Smith : Worker {
   static inline const std::string kGuild = "smiths";
   std::string Title() override { return "smith"; }
 };
-const Described<Smith, Worker> kSmith = {{"kGuild", &Smith::kGuild}};
+const Described<Smith, Worker> kSmith = Members<&Smith::kGuild>{};
 struct Uses {
   Tool TargetEnumValue;
 };
@@ -38,7 +38,7 @@ struct Bill {
   int64_t wage = 0;
   std::string payer = "the city";
 };
-const Described<Bill> kBill = {{"wage", &Bill::wage}, {"payer", &Bill::payer}};
+const Described<Bill> kBill = Members<&Bill::wage, &Bill::payer>{};
 
 class ByName : public WorldTest {};
 

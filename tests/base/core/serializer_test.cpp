@@ -108,16 +108,10 @@ TEST_F(SerializerTest, XmlComesBackAsItWas) {
   }
 }
 
-const DescribedEnum<Rank> kRank = {{"Recruit", Rank::Recruit}, {"Captain", Rank::Captain}};
-const Described<Sword> kSword = {{"edge", &Sword::edge}, {"name", &Sword::name}};
-const Described<Soldier> kSoldier = {
-    {"rank", &Soldier::rank},
-    {"marks", &Soldier::marks},
-    {"sword", &Soldier::sword},
-    {"spare", &Soldier::spare},
-    {"speed", &Soldier::speed},
-    {"next", &Soldier::next},
-};
-const Described<Unfit> kUnfit = {{"map", &Unfit::map}};
+const DescribedEnum<Rank> kRank = Members<Rank::Recruit, Rank::Captain>{};
+const Described<Sword> kSword = Members<&Sword::edge, &Sword::name>{};
+const Described<Soldier> kSoldier =
+    Members<&Soldier::rank, &Soldier::marks, &Soldier::sword, &Soldier::spare, &Soldier::speed, &Soldier::next>{};
+const Described<Unfit> kUnfit = Members<&Unfit::map>{};
 
 }  // namespace Ostra

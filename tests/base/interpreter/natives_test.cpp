@@ -65,31 +65,12 @@ struct Stall : Component {
 struct Bank : Singleton<Bank> {};
 
 const Described<Bank> kBank = {};
-const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
-const Described<Price> kPrice = {{"gems", &Price::gems}, {"token", &Price::token}};
-const Described<Offer> kOffer = {
-    {"name", &Offer::name},
-    {"price", &Offer::price},
-    {"counts", &Offer::counts},
-    {"metal", &Offer::metal},
-    {"color", &Offer::color},
-    {"onBought", &Offer::onBought},
-    {"onCounted", &Offer::onCounted},
-    {"discount", &Offer::discount},
-    {"taxed", &Offer::taxed},
-    {"cost", static_cast<int32_t (Offer::*)(int32_t)>(&Offer::cost)},
-    {"cost", static_cast<int32_t (Offer::*)(int32_t, int32_t)>(&Offer::cost)},
-    {"fail", &Offer::fail},
-    {"shareWith", &Offer::shareWith},
-    {"attempt", &Offer::attempt},
-    {"work", &Offer::work},
-};
-const Described<Stall> kStall = {
-    {"width", &Stall::width},
-    {"onOpened", &Stall::onOpened},
-    {"onClosed", &Stall::onClosed},
-    {"Open", &Stall::Open},
-};
+const DescribedEnum<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
+const Described<Price> kPrice = Members<&Price::gems, &Price::token>{};
+const Described<Offer> kOffer = Members<&Offer::name, &Offer::price, &Offer::counts, &Offer::metal, &Offer::color,
+    &Offer::onBought, &Offer::onCounted, &Offer::discount, &Offer::taxed, taking<int32_t>(&Offer::cost),
+    taking<int32_t, int32_t>(&Offer::cost), &Offer::fail, &Offer::shareWith, &Offer::attempt, &Offer::work>{};
+const Described<Stall> kStall = Members<&Stall::width, &Stall::onOpened, &Stall::onClosed, &Stall::Open>{};
 
 std::string nameOf(const Type& type) { return "native['" + type.name() + "']"; }
 

@@ -19,8 +19,8 @@ public:
 };
 class Nothing : public Message<Nothing> {};
 
-const Described<Hit> kHit = {{"uid", &Hit::uid}, {"rate", &Hit::rate}, {"name", &Hit::name}};
-const Described<Battle> kBattle = {{"tick", &Battle::tick}, {"hits", &Battle::hits}, {"dead", &Battle::dead}};
+const Described<Hit> kHit = Members<&Hit::uid, &Hit::rate, &Hit::name>{};
+const Described<Battle> kBattle = Members<&Battle::tick, &Battle::hits, &Battle::dead>{};
 const Described<Nothing> kNothing = {};
 
 }  // namespace XqProtocol

@@ -345,7 +345,7 @@ struct Named {
   std::string name;
 };
 struct Burn : Named, Harm {};
-const Described<Harm> kHarm = {{"power", &Harm::power}};
+const Described<Harm> kHarm = Members<&Harm::power>{};
 const Described<Burn, Harm> kBurn = {};
 
 TEST_F(ScriptEvaluator, AnOptionMayBeOfADerivedClass) {

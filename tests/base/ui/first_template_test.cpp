@@ -29,7 +29,7 @@ public:
   Ref<Object> Content;
   std::vector<Ref<Object>> Stars;
 };
-const Described<Panel_Sample> kPanel_Sample = {{"Content", &Panel_Sample::Content}, {"Stars", &Panel_Sample::Stars}};
+const Described<Panel_Sample> kPanel_Sample = Members<&Panel_Sample::Content, &Panel_Sample::Stars>{};
 
 TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
   const auto made = Template::read("made", firstTemplate(typeOf<Panel_Sample>()));
@@ -52,7 +52,7 @@ public:
   Ref<Text> Text_Words;
   void Open() override { Text_Words->text = "欢迎，" + args[0].as<std::string>(); }
 };
-const Described<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = {{"Text_Words", &Dialog_Greeting::Text_Words}};
+const Described<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = Members<&Dialog_Greeting::Text_Words>{};
 
 TEST_F(FirstTemplateTest, AScreenOpensWithIt) {
   declare("Dialog_Greeting", {UILayerType::WindowLayer, UIStyleType::Dialog, false, true});

@@ -95,7 +95,7 @@ public:
   std::vector<std::string>* heard = nullptr;
   void Note() { heard->push_back("bound"); }
 };
-const Described<Clicked> kClicked = {{"Note", &Clicked::Note}};
+const Described<Clicked> kClicked = Members<&Clicked::Note>{};
 
 TEST_F(CanvasTest, AListenerTellsCodeBeforeWhatTheTemplateBinds) {
   const Ref<Object> box = put(R"({"name": "Box", "components": [{"type": "Image"}, {"type": "Clicked"},

@@ -271,7 +271,7 @@ class DragCard : public Component {
 public:
   int number = 0;
 };
-const Described<DragCard> kDragCard = {{"number", &DragCard::number}};
+const Described<DragCard> kDragCard = Members<&DragCard::number>{};
 
 // Cards can be pulled upwards out of it.
 class DragBar : public UIDragPanelItems<DragCard, DragBar> {
@@ -291,7 +291,7 @@ protected:
   void BeginDragItem(Ref<DragCard> item) override { told.push_back("take " + item->object().name); }
   void EndDragItem(Ref<DragCard> item) override { told.push_back("drop " + item->object().name); }
 };
-const Described<DragBar> kDragBar = {{"m_scrollRect", &DragBar::m_scrollRect}};
+const Described<DragBar> kDragBar = Members<&DragBar::m_scrollRect>{};
 
 TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
   const Ref<Object> made = put(R"({"name": "Bar", "components": [{"type": "DragBar", "m_scrollRect": "List"}],

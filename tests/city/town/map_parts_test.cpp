@@ -78,7 +78,7 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
         Archive::write({{std::string(name) + ".png", writePng(Texture(name[4] - '0', 1))}}));
   const Ref<Object> made = make(R"({
     "name": "Map", "MapScript": {"CityWallCompleteScript": "Whole", "CityWallRuinScript": "Ruin"},
-    "children": [{"name": "Whole", "CityWallCompleteScript": {"WallMeshRenderer": "Whole"}, "MeshRenderer": {}},
+    "children": [{"name": "Whole", "CityWallCompleteScript": {"WallMeshRenderer": ["Whole"]}, "MeshRenderer": {}},
                  {"name": "Ruin", "CityWallRuinScript": {}}]
   })");
   const Ref<Object> whole = made->child("Whole"), ruin = made->child("Ruin");

@@ -242,7 +242,6 @@ TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
 
 }  // namespace
 
-const Described<ClipActor> kClipActor = {
-    {"finish", &ClipActor::finish}, {"step", &ClipActor::step}, {"leave", &ClipActor::leave}};
+const Described<ClipActor> kClipActor = Members<&ClipActor::finish, &ClipActor::step, &ClipActor::leave>{};
 
 }  // namespace Ostra

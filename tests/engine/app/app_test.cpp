@@ -70,7 +70,7 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
     void onFocus(bool focused) override { heard.push_back(focused ? "focus" : "no focus"); }
     void OnPaid(std::string order) { heard.push_back(order); }
   };
-  static const Described<Bridge> kBridge = {{"OnPaid", &Bridge::OnPaid}};
+  static const Described<Bridge> kBridge = Members<&Bridge::OnPaid>{};
   const Ref<Bridge> bridge = makeObject("Channel")->add<Bridge>();
   Application& application = service<Application>();
   application.setFocus(false);

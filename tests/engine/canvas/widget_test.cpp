@@ -22,20 +22,15 @@ public:
   void WriteState(bool on) { lines.push_back(on ? "on" : "off"); }
   void Ring() { lines.push_back("ring"); }
 };
-const Described<Notebook> kNotebook = {
-    {"Write", &Notebook::Write},
-    {"WriteTwo", &Notebook::WriteTwo},
-    {"WriteNumber", &Notebook::WriteNumber},
-    {"WriteState", &Notebook::WriteState},
-    {"Ring", &Notebook::Ring},
-};
+const Described<Notebook> kNotebook =
+    Members<&Notebook::Write, &Notebook::WriteTwo, &Notebook::WriteNumber, &Notebook::WriteState, &Notebook::Ring>{};
 
 class GreetingScript : public Component {
 public:
   std::vector<bool> closed;
   void Close(bool byPlayer) { closed.push_back(byPlayer); }
 };
-const Described<GreetingScript> kGreetingScript = {{"Close", &GreetingScript::Close}};
+const Described<GreetingScript> kGreetingScript = Members<&GreetingScript::Close>{};
 
 namespace {
 

@@ -52,7 +52,7 @@ public:
   void Ring() { tell("ring"); }
   void Knock() { tell("knock"); }
 };
-const Described<Teller> kTeller = {{"Ring", &Teller::Ring}, {"Knock", &Teller::Knock}};
+const Described<Teller> kTeller = Members<&Teller::Ring, &Teller::Knock>{};
 
 class Routines_ : public WorldTest {
 protected:

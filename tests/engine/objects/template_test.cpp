@@ -11,7 +11,7 @@ namespace {
 struct Link {
   Ref<Object> to;
 };
-const Described<Link> kLink = {{"to", &Link::to}};
+const Described<Link> kLink = Members<&Link::to>{};
 
 class Hinge : public Component {
 public:
@@ -24,13 +24,7 @@ public:
   Event<> swung;
   void onCreated() override { angleWhenCreated = angle; }
 };
-const Described<Hinge> kHinge = {
-    {"angle", &Hinge::angle},
-    {"other", &Hinge::other},
-    {"links", &Hinge::links},
-    {"shared", &Hinge::shared},
-    {"note", &Hinge::note},
-};
+const Described<Hinge> kHinge = Members<&Hinge::angle, &Hinge::other, &Hinge::links, &Hinge::shared, &Hinge::note>{};
 
 class Templates : public WorldTest {
 protected:
@@ -106,7 +100,7 @@ class House : public Component, public NeedsAllReferences {
 public:
   Ref<Object> door, cellar;
 };
-const Described<House> kHouse = {{"door", &House::door}, {"cellar", &House::cellar}};
+const Described<House> kHouse = Members<&House::door, &House::cellar>{};
 
 TEST_F(Templates, MisspeltNamesAndMissingPartsAreFaults) {
   int faults = 0;

@@ -6,13 +6,13 @@ namespace Ostra {
 namespace {
 
 enum class Metal { Iron, Gold = 5 };
-const DescribedEnum<Metal> kMetal = {{"Iron", Metal::Iron}, {"Gold", Metal::Gold}};
+const DescribedEnum<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
 
 struct Coin {
   Metal metal = Metal::Iron;
   int64_t worth = 1;
 };
-const Described<Coin> kCoin = {{"metal", &Coin::metal}, {"worth", &Coin::worth}};
+const Described<Coin> kCoin = Members<&Coin::metal, &Coin::worth>{};
 
 struct Named {
   virtual ~Named() = default;
@@ -42,20 +42,14 @@ struct Purse : Tag, Named, Seal {  // neither the described base nor this one is
     return from;
   }
   void rename(std::string to) { name = std::move(to); }
+  void rename() { name = "nobody"; }
+  static int pursesOf(int people) { return 2 * people; }
 };
 const Described<Purse, Named> kPurse = {
-    {"coins", &Purse::coins},
-    {"rates", &Purse::rates},
-    {"open", &Purse::open},
-    {"place", &Purse::place},
-    {"color", &Purse::color},
-    {"shine", &Purse::shine},
-    {"seal", &Purse::seal},
-    {"Sealed", &Purse::Sealed},
-    {"pockets", &Purse::pockets},
-    {"kMaker", &Purse::kMaker},
-    {"sum", &Purse::sum},
-    {"rename", &Purse::rename},
+    Members<&Purse::coins, &Purse::rates, &Purse::open, &Purse::place, &Purse::color, &Purse::shine, &Purse::seal,
+        &Purse::Sealed, &Purse::pockets, &Purse::kMaker, &Purse::sum, taking<std::string>(&Purse::rename),
+        &Purse::pursesOf>{},
+    {"forget", taking<>(&Purse::rename)},
 };
 
 class Types : public WorldTest {
@@ -109,6 +103,9 @@ TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
   const Value text[] = {"Ann"};
   type.call(&purse, "rename", text);
   EXPECT_EQ(purse.name, "Ann");
+  type.call(&purse, "forget", {});
+  EXPECT_EQ(purse.name, "nobody");
+  EXPECT_EQ(type.call(&purse, "pursesOf", arguments).as<int32_t>(), 80);
   EXPECT_THROW(type.call(&purse, "sum", text), Error);
   EXPECT_THROW(type.call(&purse, "sum", {}), Error);
 }

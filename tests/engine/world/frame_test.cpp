@@ -118,7 +118,7 @@ TEST_F(Frames, StagesFollowEachOther) {
       order->push_back("routine");
     }
   };
-  static const Described<Both> kBoth = {{"Call", &Both::Call}};
+  static const Described<Both> kBoth = Members<&Both::Call>{};
   const Ref<Both> both = makeObject()->add<Both>();
   both->order = &order;
   both->callLater("Call", 0);

@@ -10,12 +10,7 @@ struct Node {
   std::vector<Node> children;
   std::shared_ptr<Node> next;
 };
-const Described<Node> kNode = {
-    {"name", &Node::name},
-    {"numbers", &Node::numbers},
-    {"children", &Node::children},
-    {"next", &Node::next},
-};
+const Described<Node> kNode = Members<&Node::name, &Node::numbers, &Node::children, &Node::next>{};
 
 // An object that could be read is written as the bytes that it came from.
 void tryBytes(std::string_view bytes) {

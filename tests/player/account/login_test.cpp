@@ -161,7 +161,7 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
   EXPECT_EQ(city.GetBuildingNum(BuildTID::DB_GoldVault), 2);
   const auto vault = city.GetByBuildID(12);
   EXPECT_EQ(vault->is_Creating, 2);
-  EXPECT_EQ(vault->BuildSecond, 520);
+  EXPECT_EQ(vault->BuildSecond, 600);
   const auto mine = city.GetByBuildID(13);
   EXPECT_EQ(mine->stored_glod, 40);
   EXPECT_EQ(mine->BuffList.size(), 1u);

@@ -109,9 +109,9 @@ TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThereIs) {
   cost.add("req_feat_1");
   cost.minus("req_build_TownHall2");  // 3700 gold
   EXPECT_EQ(cost.getResNumByType("Gold"), -1700);
-  EXPECT_EQ(cost.getResNumByType("Tok_7"), 20);
+  EXPECT_EQ(cost.getResNumByType("Tok_6"), 20);
   EXPECT_FALSE(cost.checkCostReqs());
-  PlayerData::Instance().SetTok("Tok_7", 20);
+  PlayerData::Instance().SetTok("Tok_6", 20);
   EXPECT_TRUE(cost.checkCostReqs());
 
   CostModel gold("Res", "Gold", 300);
@@ -129,7 +129,7 @@ TEST_F(ThingsTest, ANameBeginsWithItsKind) {
       {"Her_yunque", IconType::HeroIcon},
       {"Uni_daodun", IconType::SoldierIcon},
       {"Tit_1", IconType::TitleIcon},
-      {"Tok_7", IconType::TokenIcon},
+      {"Tok_6", IconType::TokenIcon},
   };
   for (const auto& [name, kind] : things) {
     const auto shown = DefInstance::getDefObj(name);
@@ -189,7 +189,7 @@ TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
 
   told.clear();
   EXPECT_FALSE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1000}}, true));
-  EXPECT_TRUE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1001}, {.codename = "Tok_7", .num = 1}}, true));
+  EXPECT_TRUE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1001}, {.codename = "Tok_6", .num = 1}}, true));
   EXPECT_NE(told.find("、"), std::string::npos) << told;
 }
 

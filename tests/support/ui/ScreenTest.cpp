@@ -45,9 +45,6 @@ Ref<TestScreen> ScreenTest::show(const std::string& id, ValueList params) {
   return manager().Show<TestScreen>(id, std::move(params));
 }
 
-const Described<TestScreen, KvLib::BaseWidget> kTestScreen = {
-    {"initLater", &TestScreen::initLater},
-    {"throwsIn", &TestScreen::throwsIn},
-};
+const Described<TestScreen, KvLib::BaseWidget> kTestScreen = Members<&TestScreen::initLater, &TestScreen::throwsIn>{};
 
 }  // namespace Ostra

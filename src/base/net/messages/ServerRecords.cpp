@@ -14,47 +14,25 @@ void ReqPushVO::check(const Json& message) {
       if (!member(entry, field->name)) throw Error("An entry of a gain or cost lacks its '{}'", field->name);
 }
 
-const Described<ReqVO> kReqVO = {
-    {"catalog", &ReqVO::catalog},
-    {"type", &ReqVO::type},
-    {"num", &ReqVO::num},
-    {"extend", &ReqVO::extend},
-    {"extend2", &ReqVO::extend2},
-    {"extendinfo", &ReqVO::extendinfo},
-};
-const Described<ReqPushVO> kReqPushVO = {{"mgsId", &ReqPushVO::mgsId}, {"data", &ReqPushVO::data}};
+const Described<ReqVO> kReqVO =
+    Members<&ReqVO::catalog, &ReqVO::type, &ReqVO::num, &ReqVO::extend, &ReqVO::extend2, &ReqVO::extendinfo>{};
+const Described<ReqPushVO> kReqPushVO = Members<&ReqPushVO::mgsId, &ReqPushVO::data>{};
 
 }  // namespace ServerDataSynchronize
 
-const Described<RememberedTime> kRememberedTime = {
-    {"type", &RememberedTime::type},
-    {"key", &RememberedTime::key},
-    {"value", &RememberedTime::value},
-};
+const Described<RememberedTime> kRememberedTime =
+    Members<&RememberedTime::type, &RememberedTime::key, &RememberedTime::value>{};
 
 namespace GameModel::ProtocolStructure {
 
-const Described<SoldierSpeciality> kSoldierSpeciality = {
-    {"codeName", &SoldierSpeciality::codeName},
-    {"id", &SoldierSpeciality::id},
-    {"status", &SoldierSpeciality::status},
-};
-const Described<ProduceLost> kProduceLost = {{"id", &ProduceLost::id}, {"remain", &ProduceLost::remain}};
-const Described<MyCityStatus> kMyCityStatus = {
-    {"attackEnd", &MyCityStatus::attackEnd},
-    {"attackName", &MyCityStatus::attackName},
-    {"attackTime", &MyCityStatus::attackTime},
-    {"gateEndTime", &MyCityStatus::gateEndTime},
-    {"gold", &MyCityStatus::gold},
-    {"honor", &MyCityStatus::honor},
-    {"oil", &MyCityStatus::oil},
-    {"produceLost", &MyCityStatus::produceLost},
-    {"sessionId", &MyCityStatus::sessionId},
-    {"sheild", &MyCityStatus::sheild},
-    {"start", &MyCityStatus::start},
-    {"userId", &MyCityStatus::userId},
-};
-const Described<Goods> kGoods = {{"codeName", &Goods::codeName}, {"num", &Goods::num}};
+const Described<SoldierSpeciality> kSoldierSpeciality =
+    Members<&SoldierSpeciality::codeName, &SoldierSpeciality::id, &SoldierSpeciality::status>{};
+const Described<ProduceLost> kProduceLost = Members<&ProduceLost::id, &ProduceLost::remain>{};
+const Described<MyCityStatus> kMyCityStatus =
+    Members<&MyCityStatus::attackEnd, &MyCityStatus::attackName, &MyCityStatus::attackTime, &MyCityStatus::gateEndTime,
+        &MyCityStatus::gold, &MyCityStatus::honor, &MyCityStatus::oil, &MyCityStatus::produceLost,
+        &MyCityStatus::sessionId, &MyCityStatus::sheild, &MyCityStatus::start, &MyCityStatus::userId>{};
+const Described<Goods> kGoods = Members<&Goods::codeName, &Goods::num>{};
 
 }  // namespace GameModel::ProtocolStructure
 }  // namespace Ostra

@@ -66,32 +66,16 @@ void EffectSpoil::Reset() {
   if (effect_spoil_) effect_spoil_->setActive(false);
 }
 
-const DescribedEnum<EffectHelper::EffectPos> kEffectPos = {
-    {"UI", EffectHelper::EffectPos::UI},
-    {"Battle", EffectHelper::EffectPos::Battle},
-};
+const DescribedEnum<EffectHelper::EffectPos> kEffectPos =
+    Members<EffectHelper::EffectPos::UI, EffectHelper::EffectPos::Battle>{};
 
-const Described<EffectHelper> kEffectHelper = {
-    {"PosType", &EffectHelper::PosType},
-    {"DetailPath", &EffectHelper::DetailPath},
-    {"EffectName", &EffectHelper::EffectName},
-    {"ScaleNum", &EffectHelper::ScaleNum},
-    {"ChangeOrder", &EffectHelper::ChangeOrder},
-    {"SortOrder", &EffectHelper::SortOrder},
-};
+const Described<EffectHelper> kEffectHelper = Members<&EffectHelper::PosType, &EffectHelper::DetailPath,
+    &EffectHelper::EffectName, &EffectHelper::ScaleNum, &EffectHelper::ChangeOrder, &EffectHelper::SortOrder>{};
 
-const Described<EffectControlBase> kEffectControlBase = {
-    {"aim", &EffectControlBase::aim},
-    {"OrderOffset", &EffectControlBase::OrderOffset},
-    {"OnFinish", &EffectControlBase::OnFinish},
-};
+const Described<EffectControlBase> kEffectControlBase =
+    Members<&EffectControlBase::aim, &EffectControlBase::OrderOffset, &EffectControlBase::OnFinish>{};
 
-const Described<EffectSpoil, EffectControlBase> kEffectSpoil = {
-    {"Box", &EffectSpoil::Box},
-    {"Box_Open", &EffectSpoil::Box_Open},
-    {"Init", &EffectSpoil::Init},
-    {"Finish", &EffectSpoil::Finish},
-    {"Reset", &EffectSpoil::Reset},
-};
+const Described<EffectSpoil, EffectControlBase> kEffectSpoil =
+    Members<&EffectSpoil::Box, &EffectSpoil::Box_Open, &EffectSpoil::Init, &EffectSpoil::Finish, &EffectSpoil::Reset>{};
 
 }  // namespace Ostra

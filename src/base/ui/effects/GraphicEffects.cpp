@@ -66,20 +66,12 @@ void OutlineAndShadow::apply(CanvasVertices& vertices) {
 }
 
 namespace WEFT {
-const Described<UIGradient> kUIGradient = {
-    {"topColor", &UIGradient::topColor},
-    {"bottomColor", &UIGradient::bottomColor},
-    {"BGColor", &UIGradient::BGColor},
-    {"UpdateVertices", &UIGradient::UpdateVertices},
-};
+const Described<UIGradient> kUIGradient =
+    Members<&UIGradient::topColor, &UIGradient::bottomColor, &UIGradient::BGColor, &UIGradient::UpdateVertices>{};
 }  // namespace WEFT
 
-const Described<OutlineAndShadow> OutlineAndShadow::kMembers = {
-    {"m_OutlineColor", &OutlineAndShadow::m_OutlineColor},
-    {"m_OutlineDistance", &OutlineAndShadow::m_OutlineDistance},
-    {"m_ShadowColor", &OutlineAndShadow::m_ShadowColor},
-    {"m_ShadowDistance", &OutlineAndShadow::m_ShadowDistance},
-    {"m_UseGraphicAlpha", &OutlineAndShadow::m_UseGraphicAlpha},
-};
+const Described<OutlineAndShadow> OutlineAndShadow::kMembers =
+    Members<&OutlineAndShadow::m_OutlineColor, &OutlineAndShadow::m_OutlineDistance, &OutlineAndShadow::m_ShadowColor,
+        &OutlineAndShadow::m_ShadowDistance, &OutlineAndShadow::m_UseGraphicAlpha>{};
 
 }  // namespace Ostra

@@ -87,27 +87,12 @@ void UIAnimHelper::PeriodUpdater(
   go->add<Ostra::PeriodUpdater>()->Begin(periodNumber, needTime, delayTime, std::move(updateFn));
 }
 
-const Described<CSSUIFade> kCSSUIFade = {
-    {"FadeUI", &CSSUIFade::FadeUI},
-    {"FadeInTarget", &CSSUIFade::FadeInTarget},
-    {"FadeOutTarget", &CSSUIFade::FadeOutTarget},
-    {"FadeObject", &CSSUIFade::FadeObject},
-    {"TimeFadeIn", &CSSUIFade::TimeFadeIn},
-    {"TimeFadeOut", &CSSUIFade::TimeFadeOut},
-    {"FadeIn", static_cast<void (CSSUIFade::*)()>(&CSSUIFade::FadeIn)},
-    {"FadeIn", static_cast<void (CSSUIFade::*)(float)>(&CSSUIFade::FadeIn)},
-    {"FadeOut", static_cast<void (CSSUIFade::*)()>(&CSSUIFade::FadeOut)},
-    {"FadeOut", static_cast<void (CSSUIFade::*)(float)>(&CSSUIFade::FadeOut)},
-    {"SetFadeInInitTranform", &CSSUIFade::SetFadeInInitTranform},
-    {"CheckFade", &CSSUIFade::CheckFade},
-    {"CheckShow", &CSSUIFade::CheckShow},
-};
+const Described<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget, &CSSUIFade::FadeOutTarget,
+    &CSSUIFade::FadeObject, &CSSUIFade::TimeFadeIn, &CSSUIFade::TimeFadeOut, taking<>(&CSSUIFade::FadeIn),
+    taking<float>(&CSSUIFade::FadeIn), taking<>(&CSSUIFade::FadeOut), taking<float>(&CSSUIFade::FadeOut),
+    &CSSUIFade::SetFadeInInitTranform, &CSSUIFade::CheckFade, &CSSUIFade::CheckShow>{};
 
-const Described<FlashIcon> kFlashIcon = {
-    {"timeDur", &FlashIcon::timeDur},
-    {"Reset", &FlashIcon::Reset},
-    {"SetDisable", &FlashIcon::SetDisable},
-};
+const Described<FlashIcon> kFlashIcon = Members<&FlashIcon::timeDur, &FlashIcon::Reset, &FlashIcon::SetDisable>{};
 
 const Described<TempDisappear> kTempDisappear = {};
 

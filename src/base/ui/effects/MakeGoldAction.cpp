@@ -33,6 +33,6 @@ Routine MakeGoldAction::play() {
   isPlaying_ = false;
 }
 
-const Described<MakeGoldAction> kMakeGoldAction = {{"liu", &MakeGoldAction::liu}};
+const Described<MakeGoldAction> kMakeGoldAction = Members<&MakeGoldAction::liu>{};
 
 }  // namespace Ostra

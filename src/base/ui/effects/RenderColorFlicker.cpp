@@ -45,11 +45,7 @@ void RenderColorFlicker::onFrame() {
   SetColor(srcColor_);
 }
 
-const Described<RenderColorFlicker> kRenderColorFlicker = {
-    {"FlickerCD", &RenderColorFlicker::FlickerCD},
-    {"Enable", &RenderColorFlicker::Enable},
-    {"StartFlicker", &RenderColorFlicker::StartFlicker},
-    {"Clear", &RenderColorFlicker::Clear},
-};
+const Described<RenderColorFlicker> kRenderColorFlicker = Members<&RenderColorFlicker::FlickerCD,
+    &RenderColorFlicker::Enable, &RenderColorFlicker::StartFlicker, &RenderColorFlicker::Clear>{};
 
 }  // namespace Ostra

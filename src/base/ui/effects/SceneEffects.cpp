@@ -75,37 +75,22 @@ void HudUI::onFrame() {
   if (const auto place = RectTransform::of(object()).worldPoint(pixel, uiCamera.get())) transform().setPosition(*place);
 }
 
-const Described<LaserEffect> kLaserEffect = {
-    {"animTextures", &LaserEffect::animTextures},
-    {"intervalTime", &LaserEffect::intervalTime},
-    {"materialId", &LaserEffect::materialId},
-    {"textureName", &LaserEffect::textureName},
-};
+const Described<LaserEffect> kLaserEffect = Members<&LaserEffect::animTextures, &LaserEffect::intervalTime,
+    &LaserEffect::materialId, &LaserEffect::textureName>{};
 
-const Described<RotateObject> kRotateObject = {
-    {"rotate", &RotateObject::rotate},
-    {"rotateAxis", &RotateObject::rotateAxis},
-};
+const Described<RotateObject> kRotateObject = Members<&RotateObject::rotate, &RotateObject::rotateAxis>{};
 
-const Described<RotateTornado> kRotateTornado = {
-    {"speed", &RotateTornado::speed},
-    {"pivot", &RotateTornado::pivot},
-};
+const Described<RotateTornado> kRotateTornado = Members<&RotateTornado::speed, &RotateTornado::pivot>{};
 
-const Described<ParticalDestory> kParticalDestory = {
-    {"parent", &ParticalDestory::parent},
-    {"DestorySelf", &ParticalDestory::DestorySelf},
-    {"destorySelf", &ParticalDestory::destorySelf},
-};
+const Described<ParticalDestory> kParticalDestory =
+    Members<&ParticalDestory::parent, &ParticalDestory::DestorySelf, &ParticalDestory::destorySelf>{};
 
-const Described<GameObjectSetActiveLoopScript> kGameObjectSetActiveLoopScript = {
-    {"LoopDelayTime", &GameObjectSetActiveLoopScript::LoopDelayTime},
-    {"TargetGo", &GameObjectSetActiveLoopScript::TargetGo},
-};
+const Described<GameObjectSetActiveLoopScript> kGameObjectSetActiveLoopScript =
+    Members<&GameObjectSetActiveLoopScript::LoopDelayTime, &GameObjectSetActiveLoopScript::TargetGo>{};
 
-const Described<HudUI> kHudUI = {{"SetFollowTransform", &HudUI::SetFollowTransform}};
+const Described<HudUI> kHudUI = Members<&HudUI::SetFollowTransform>{};
 
-const Described<PlayerVideo> kPlayerVideo = {{"Play", &PlayerVideo::Play}};
+const Described<PlayerVideo> kPlayerVideo = Members<&PlayerVideo::Play>{};
 const Described<Dialog_MissionEventInfoScript> kDialog_MissionEventInfoScript = {};
 
 }  // namespace Ostra

@@ -58,13 +58,7 @@ void SpriteAnim::OnUpdate() {
   }
 }
 
-const Described<SpriteAnim, AutoRun> kSpriteAnim = {
-    {"m_frameRate", &SpriteAnim::m_frameRate},
-    {"m_nativeSize", &SpriteAnim::m_nativeSize},
-    {"m_sprites", &SpriteAnim::m_sprites},
-    {"IsPlaying", &SpriteAnim::IsPlaying},
-    {"SetIndex", &SpriteAnim::SetIndex},
-    {"SetToEnd", &SpriteAnim::SetToEnd},
-};
+const Described<SpriteAnim, AutoRun> kSpriteAnim = Members<&SpriteAnim::m_frameRate, &SpriteAnim::m_nativeSize,
+    &SpriteAnim::m_sprites, &SpriteAnim::IsPlaying, &SpriteAnim::SetIndex, &SpriteAnim::SetToEnd>{};
 
 }  // namespace Ostra

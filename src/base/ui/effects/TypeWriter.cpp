@@ -59,11 +59,7 @@ Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, floa
   state->isTyping = false;
 }
 
-const Described<TypeWriter> kTypeWriter = {
-    {"Write", &TypeWriter::Write},
-    {"IsTyping", &TypeWriter::IsTyping},
-    {"IsFastTyper", &TypeWriter::IsFastTyper},
-    {"SetIsFastTyper", &TypeWriter::SetIsFastTyper},
-};
+const Described<TypeWriter> kTypeWriter =
+    Members<&TypeWriter::Write, &TypeWriter::IsTyping, &TypeWriter::IsFastTyper, &TypeWriter::SetIsFastTyper>{};
 
 }  // namespace Ostra

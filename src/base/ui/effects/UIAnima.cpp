@@ -48,15 +48,7 @@ void UIAnima::onFrame() {
   if (isOver) EventHelper::Do(onPlayOverEvent);
 }
 
-const Described<UIAnima> kUIAnima = {
-    {"frameCount", &UIAnima::frameCount},
-    {"effectName", &UIAnima::effectName},
-    {"isloop", &UIAnima::isloop},
-    {"fps", &UIAnima::fps},
-    {"isIgnoreTimeScale", &UIAnima::isIgnoreTimeScale},
-    {"frameList", &UIAnima::frameList},
-    {"effectPath", &UIAnima::effectPath},
-    {"SetPlay", &UIAnima::SetPlay},
-};
+const Described<UIAnima> kUIAnima = Members<&UIAnima::frameCount, &UIAnima::effectName, &UIAnima::isloop, &UIAnima::fps,
+    &UIAnima::isIgnoreTimeScale, &UIAnima::frameList, &UIAnima::effectPath, &UIAnima::SetPlay>{};
 
 }  // namespace Ostra

@@ -53,20 +53,11 @@ void AutoCarouselImage::SetLerp(float speedLerp, float totalSeconds) {
   lerpSeconds = std::max(totalSeconds, 1.0f);
 }
 
-const Described<Craousel> kCraousel = {
-    {"CarouselImage", &Craousel::CarouselImage},
-    {"CarouselSpped", &Craousel::CarouselSpped},
-    {"CopyImage", &Craousel::CopyImage},
-};
+const Described<Craousel> kCraousel =
+    Members<&Craousel::CarouselImage, &Craousel::CarouselSpped, &Craousel::CopyImage>{};
 
-const Described<AutoCarouselImage> kAutoCarouselImage = {
-    {"AutoCarouseObj", &AutoCarouselImage::AutoCarouseObj},
-    {"startLerp", &AutoCarouselImage::startLerp},
-    {"endLerp", &AutoCarouselImage::endLerp},
-    {"lerpSeconds", &AutoCarouselImage::lerpSeconds},
-    {"SetCraouseImage", &AutoCarouselImage::SetCraouseImage},
-    {"SetSpeed", &AutoCarouselImage::SetSpeed},
-    {"SetLerp", &AutoCarouselImage::SetLerp},
-};
+const Described<AutoCarouselImage> kAutoCarouselImage = Members<&AutoCarouselImage::AutoCarouseObj,
+    &AutoCarouselImage::startLerp, &AutoCarouselImage::endLerp, &AutoCarouselImage::lerpSeconds,
+    &AutoCarouselImage::SetCraouseImage, &AutoCarouselImage::SetSpeed, &AutoCarouselImage::SetLerp>{};
 
 }  // namespace Ostra

@@ -147,25 +147,11 @@ void ButtonState::end(const char* what) {
   Log::info("{}", what);
 }
 
-const Described<GameButton> kGameButton = {
-    {"onEnableClick", &GameButton::onEnableClick},
-    {"onUnEnableClick", &GameButton::onUnEnableClick},
-    {"OnButtonPointerDown", &GameButton::OnButtonPointerDown},
-    {"OnButtonPointerUp", &GameButton::OnButtonPointerUp},
-    {"PlaySoundNameIndex", &GameButton::PlaySoundNameIndex},
-    {"IsButtonEnable", &GameButton::IsButtonEnable},
-    {"IsCheckCD", &GameButton::IsCheckCD},
-    {"IsPlayAnim", &GameButton::IsPlayAnim},
-    {"DownTo", &GameButton::DownTo},
-    {"SetButtonEnable", &GameButton::SetButtonEnable},
-    {"Click", &GameButton::Click},
-    {"ResetButton", &GameButton::ResetButton},
-    {"GetButtonIsClick", &GameButton::GetButtonIsClick},
-};
+const Described<GameButton> kGameButton = Members<&GameButton::onEnableClick, &GameButton::onUnEnableClick,
+    &GameButton::OnButtonPointerDown, &GameButton::OnButtonPointerUp, &GameButton::PlaySoundNameIndex,
+    &GameButton::IsButtonEnable, &GameButton::IsCheckCD, &GameButton::IsPlayAnim, &GameButton::DownTo,
+    &GameButton::SetButtonEnable, &GameButton::Click, &GameButton::ResetButton, &GameButton::GetButtonIsClick>{};
 
-const Described<ButtonState> kButtonState = {
-    {"interval", &ButtonState::interval},
-    {"m_OnLongpress", &ButtonState::m_OnLongpress},
-};
+const Described<ButtonState> kButtonState = Members<&ButtonState::interval, &ButtonState::m_OnLongpress>{};
 
 }  // namespace Ostra

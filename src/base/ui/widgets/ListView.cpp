@@ -48,8 +48,6 @@ void ListView::addCells() {
   while (cells.childCount() < wanted) instantiate(*cell_, cells);
 }
 
-const Described<ListView, ScrollViewLoop> kListView = {
-    {"Fill", &ListView::Fill},
-};
+const Described<ListView, ScrollViewLoop> kListView = Members<&ListView::Fill>{};
 
 }  // namespace Ostra

@@ -103,16 +103,8 @@ void ModelPlayer::onFrame() {
   modelObj_->transform.setLocalAngles(angles - vec3(0, moved * kUnits * m_fTransXSpeed, 0));
 }
 
-const Described<ModelPlayer> kModelPlayer = {
-    {"ModelPoss", &ModelPlayer::ModelPoss},
-    {"ModelTransImg", &ModelPlayer::ModelTransImg},
-    {"couldRotate", &ModelPlayer::couldRotate},
-    {"m_fTransXSpeed", &ModelPlayer::m_fTransXSpeed},
-    {"InitInfo", &ModelPlayer::InitInfo},
-    {"ModelObj", &ModelPlayer::ModelObj},
-    {"HideEffect", &ModelPlayer::HideEffect},
-    {"PlayModelAnimation", &ModelPlayer::PlayModelAnimation},
-    {"ResetModelAnimState", &ModelPlayer::ResetModelAnimState},
-};
+const Described<ModelPlayer> kModelPlayer = Members<&ModelPlayer::ModelPoss, &ModelPlayer::ModelTransImg,
+    &ModelPlayer::couldRotate, &ModelPlayer::m_fTransXSpeed, &ModelPlayer::InitInfo, &ModelPlayer::ModelObj,
+    &ModelPlayer::HideEffect, &ModelPlayer::PlayModelAnimation, &ModelPlayer::ResetModelAnimState>{};
 
 }  // namespace Ostra

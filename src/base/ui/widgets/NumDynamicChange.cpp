@@ -129,24 +129,14 @@ void SliderDynamicChange::endCount() {
   if (Image_Full) Image_Full->object().setActive(goalNum >= 1);
 }
 
-const Described<DynamicChange> DynamicChange::kMembers = {
-    {"changeSeconds", &DynamicChange::changeSeconds},
-    {"changeTimes", &DynamicChange::changeTimes},
-    {"changeStep", &DynamicChange::changeStep},
-};
+const Described<DynamicChange> DynamicChange::kMembers =
+    Members<&DynamicChange::changeSeconds, &DynamicChange::changeTimes, &DynamicChange::changeStep>{};
 
-const Described<NumDynamicChange, DynamicChange> kNumDynamicChange = {
-    {"Text_TextNum", &NumDynamicChange::Text_TextNum},
-    {"Image_Icon", &NumDynamicChange::Image_Icon},
-    {"IsToM", &NumDynamicChange::IsToM},
-};
+const Described<NumDynamicChange, DynamicChange> kNumDynamicChange =
+    Members<&NumDynamicChange::Text_TextNum, &NumDynamicChange::Image_Icon, &NumDynamicChange::IsToM>{};
 
-const Described<SliderDynamicChange, DynamicChange> kSliderDynamicChange = {
-    {"Image_Bar", &SliderDynamicChange::Image_Bar},
-    {"Slider_Bar", &SliderDynamicChange::Slider_Bar},
-    {"Image_Full", &SliderDynamicChange::Image_Full},
-    {"HideUnit", &SliderDynamicChange::HideUnit},
-    {"JustRise", &SliderDynamicChange::JustRise},
-};
+const Described<SliderDynamicChange, DynamicChange> kSliderDynamicChange =
+    Members<&SliderDynamicChange::Image_Bar, &SliderDynamicChange::Slider_Bar, &SliderDynamicChange::Image_Full,
+        &SliderDynamicChange::HideUnit, &SliderDynamicChange::JustRise>{};
 
 }  // namespace Ostra

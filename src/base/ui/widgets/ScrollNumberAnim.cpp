@@ -83,26 +83,15 @@ void ScrollNumberChangeAnim::ChangeEnd() {
   if (Text_Change) Text_Change->object().setActive(false);
 }
 
-const Described<ScrollNumberAnim> kScrollNumberAnim = {
-    {"CurNumber", &ScrollNumberAnim::CurNumber},
-    {"EndNumber", &ScrollNumberAnim::EndNumber},
-    {"PlayTime", &ScrollNumberAnim::PlayTime},
-    {"NumberDecimal", &ScrollNumberAnim::NumberDecimal},
-    {"StrExt", &ScrollNumberAnim::StrExt},
-    {"StrStart", &ScrollNumberAnim::StrStart},
-    {"NumberModFn", &ScrollNumberAnim::NumberModFn},
-    {"IsUpdateText", &ScrollNumberAnim::IsUpdateText},
-    {"IsEndDestory", &ScrollNumberAnim::IsEndDestory},
-    {"Begin", &ScrollNumberAnim::Begin},
-    {"StartPlay", &ScrollNumberAnim::StartPlay},
-};
+const Described<ScrollNumberAnim> kScrollNumberAnim =
+    Members<&ScrollNumberAnim::CurNumber, &ScrollNumberAnim::EndNumber, &ScrollNumberAnim::PlayTime,
+        &ScrollNumberAnim::NumberDecimal, &ScrollNumberAnim::StrExt, &ScrollNumberAnim::StrStart,
+        &ScrollNumberAnim::NumberModFn, &ScrollNumberAnim::IsUpdateText, &ScrollNumberAnim::IsEndDestory,
+        &ScrollNumberAnim::Begin, &ScrollNumberAnim::StartPlay>{};
 
-const Described<ScrollNumberChangeAnim, ScrollNumberAnim> kScrollNumberChangeAnim = {
-    {"Text_Change", &ScrollNumberChangeAnim::Text_Change},
-    {"StartPlayAnim", &ScrollNumberChangeAnim::StartPlayAnim},
-    {"StartPlayAnimPercent", &ScrollNumberChangeAnim::StartPlayAnimPercent},
-    {"SetCurNumber", &ScrollNumberChangeAnim::SetCurNumber},
-    {"SetCurNumPercent", &ScrollNumberChangeAnim::SetCurNumPercent},
-};
+const Described<ScrollNumberChangeAnim, ScrollNumberAnim> kScrollNumberChangeAnim =
+    Members<&ScrollNumberChangeAnim::Text_Change, &ScrollNumberChangeAnim::StartPlayAnim,
+        &ScrollNumberChangeAnim::StartPlayAnimPercent, &ScrollNumberChangeAnim::SetCurNumber,
+        &ScrollNumberChangeAnim::SetCurNumPercent>{};
 
 }  // namespace Ostra

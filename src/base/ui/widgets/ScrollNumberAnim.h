@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "canvas/Text.h"
-#include "values/Function.h"
+#include "values/Type.h"
 
 namespace Ostra {
 

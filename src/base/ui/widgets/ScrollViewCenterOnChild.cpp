@@ -113,22 +113,12 @@ Routine ScrollViewCenterOnChild::SetShowIndexSecond(int32_t index) {
   if (index >= 0 && index < pageCount()) centre(index);
 }
 
-const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = {
-    {"ScrollSpeed", &ScrollViewCenterOnChild::ScrollSpeed},
-    {"CellWidth", &ScrollViewCenterOnChild::CellWidth},
-    {"CellMaxWidth", &ScrollViewCenterOnChild::CellMaxWidth},
-    {"ShiftingValue", &ScrollViewCenterOnChild::ShiftingValue},
-    {"TouchPoint", &ScrollViewCenterOnChild::TouchPoint},
-    {"Content", &ScrollViewCenterOnChild::Content},
-    {"m_fScaleSpeed", &ScrollViewCenterOnChild::m_fScaleSpeed},
-    {"m_fMinScale", &ScrollViewCenterOnChild::m_fMinScale},
-    {"OnCenterBegin", &ScrollViewCenterOnChild::OnCenterBegin},
-    {"OnCenter", &ScrollViewCenterOnChild::OnCenter},
-    {"InitPosition", &ScrollViewCenterOnChild::InitPosition},
-    {"SetPosition", &ScrollViewCenterOnChild::SetPosition},
-    {"SetShowIndex", &ScrollViewCenterOnChild::SetShowIndex},
-    {"GetLenthByIndex", &ScrollViewCenterOnChild::GetLenthByIndex},
-    {"GetScaleByLenth", &ScrollViewCenterOnChild::GetScaleByLenth},
-};
+const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = Members<&ScrollViewCenterOnChild::ScrollSpeed,
+    &ScrollViewCenterOnChild::CellWidth, &ScrollViewCenterOnChild::CellMaxWidth,
+    &ScrollViewCenterOnChild::ShiftingValue, &ScrollViewCenterOnChild::TouchPoint, &ScrollViewCenterOnChild::Content,
+    &ScrollViewCenterOnChild::m_fScaleSpeed, &ScrollViewCenterOnChild::m_fMinScale,
+    &ScrollViewCenterOnChild::OnCenterBegin, &ScrollViewCenterOnChild::OnCenter, &ScrollViewCenterOnChild::InitPosition,
+    &ScrollViewCenterOnChild::SetPosition, &ScrollViewCenterOnChild::SetShowIndex,
+    &ScrollViewCenterOnChild::GetLenthByIndex, &ScrollViewCenterOnChild::GetScaleByLenth>{};
 
 }  // namespace Ostra

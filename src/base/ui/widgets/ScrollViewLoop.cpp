@@ -115,19 +115,10 @@ void ScrollViewLoop::OnScrollBarValueChange(float value) {
   OnScrollValueChanged({});
 }
 
-const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers = {
-    {"Spacing", &ScrollViewLoop::Spacing},
-    {"ChildSize", &ScrollViewLoop::ChildSize},
-    {"GroupSize", &ScrollViewLoop::GroupSize},
-    {"MaxCount", &ScrollViewLoop::MaxCount},
-    {"LoopState", &ScrollViewLoop::LoopState},
-    {"NewScrollbar", &ScrollViewLoop::NewScrollbar},
-    {"OnUpdateItem", &ScrollViewLoop::OnUpdateItem},
-    {"InitScrollView", &ScrollViewLoop::InitScrollView},
-    {"RefreshList", &ScrollViewLoop::RefreshList},
-    {"UpIndex", &ScrollViewLoop::UpIndex},
-    {"position", &ScrollViewLoop::position},
-    {"ChangePosition", &ScrollViewLoop::ChangePosition},
-};
+const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers =
+    Members<&ScrollViewLoop::Spacing, &ScrollViewLoop::ChildSize, &ScrollViewLoop::GroupSize, &ScrollViewLoop::MaxCount,
+        &ScrollViewLoop::LoopState, &ScrollViewLoop::NewScrollbar, &ScrollViewLoop::OnUpdateItem,
+        &ScrollViewLoop::InitScrollView, &ScrollViewLoop::RefreshList, &ScrollViewLoop::UpIndex,
+        &ScrollViewLoop::position, &ScrollViewLoop::ChangePosition>{};
 
 }  // namespace Ostra

@@ -141,22 +141,11 @@ void ScrollPage::CorrectedPosition() {
         {width() * (static_cast<float>(i) - static_cast<float>(curPageIndex_)), 0, 0});
 }
 
-const Described<ScrollViewPage> kScrollViewPage = {
-    {"content", &ScrollViewPage::content},
-    {"smooting", &ScrollViewPage::smooting},
-    {"sensitivity", &ScrollViewPage::sensitivity},
-    {"moveNextPage", &ScrollViewPage::moveNextPage},
-    {"OnPageChanged", &ScrollViewPage::OnPageChanged},
-    {"Init", &ScrollViewPage::Init},
-    {"PageTo", &ScrollViewPage::PageTo},
-};
+const Described<ScrollViewPage> kScrollViewPage = Members<&ScrollViewPage::content, &ScrollViewPage::smooting,
+    &ScrollViewPage::sensitivity, &ScrollViewPage::moveNextPage, &ScrollViewPage::OnPageChanged, &ScrollViewPage::Init,
+    &ScrollViewPage::PageTo>{};
 
-const Described<ScrollPage> kScrollPage = {
-    {"Rect_Pages", &ScrollPage::Rect_Pages},
-    {"Rect_Num", &ScrollPage::Rect_Num},
-    {"DragSpeed", &ScrollPage::DragSpeed},
-    {"PageChangeRate", &ScrollPage::PageChangeRate},
-    {"MoveSpeed", &ScrollPage::MoveSpeed},
-};
+const Described<ScrollPage> kScrollPage = Members<&ScrollPage::Rect_Pages, &ScrollPage::Rect_Num,
+    &ScrollPage::DragSpeed, &ScrollPage::PageChangeRate, &ScrollPage::MoveSpeed>{};
 
 }  // namespace Ostra

@@ -57,17 +57,8 @@ void TabControl::SwitchTabButton() {
   }
 }
 
-const Described<TabControl> kTabControl = {
-    {"TabBars", &TabControl::TabBars},
-    {"TabContents", &TabControl::TabContents},
-    {"Titles", &TabControl::Titles},
-    {"IsContentChange", &TabControl::IsContentChange},
-    {"AutoInit", &TabControl::AutoInit},
-    {"IsSwitchTabButton", &TabControl::IsSwitchTabButton},
-    {"SelectIndex", &TabControl::SelectIndex},
-    {"SelectItemChanged", &TabControl::SelectItemChanged},
-    {"Init", &TabControl::Init},
-    {"SelectItem", &TabControl::SelectItem},
-};
+const Described<TabControl> kTabControl = Members<&TabControl::TabBars, &TabControl::TabContents, &TabControl::Titles,
+    &TabControl::IsContentChange, &TabControl::AutoInit, &TabControl::IsSwitchTabButton, &TabControl::SelectIndex,
+    &TabControl::SelectItemChanged, &TabControl::Init, &TabControl::SelectItem>{};
 
 }  // namespace Ostra::KvUI

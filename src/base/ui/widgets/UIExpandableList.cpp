@@ -143,45 +143,22 @@ void UIExpandableListTest::onStart() {
   }
 }
 
-const DescribedEnum<UIExpandableList::Direction> kDirections = {
-    {"Left", UIExpandableList::Direction::Left},
-    {"Right", UIExpandableList::Direction::Right},
-    {"Up", UIExpandableList::Direction::Up},
-    {"Down", UIExpandableList::Direction::Down},
-};
+const DescribedEnum<UIExpandableList::Direction> kDirections = Members<UIExpandableList::Direction::Left,
+    UIExpandableList::Direction::Right, UIExpandableList::Direction::Up, UIExpandableList::Direction::Down>{};
 
-const DescribedEnum<UIExpandableList::Constraint> kConstraints = {
-    {"Fixed", UIExpandableList::Constraint::Fixed},
-    {"Adaptive", UIExpandableList::Constraint::Adaptive},
-    {"Contain", UIExpandableList::Constraint::Contain},
-};
+const DescribedEnum<UIExpandableList::Constraint> kConstraints = Members<UIExpandableList::Constraint::Fixed,
+    UIExpandableList::Constraint::Adaptive, UIExpandableList::Constraint::Contain>{};
 
-const Described<UIExpandableList::Rect> kRect = {
-    {"left", &UIExpandableList::Rect::left},
-    {"right", &UIExpandableList::Rect::right},
-    {"top", &UIExpandableList::Rect::top},
-    {"bottom", &UIExpandableList::Rect::bottom},
-};
+const Described<UIExpandableList::Rect> kRect = Members<&UIExpandableList::Rect::left, &UIExpandableList::Rect::right,
+    &UIExpandableList::Rect::top, &UIExpandableList::Rect::bottom>{};
 
-const Described<UIExpandableList> kUIExpandableList = {
-    {"m_direction", &UIExpandableList::m_direction},
-    {"m_constraint", &UIExpandableList::m_constraint},
-    {"m_scrollRect", &UIExpandableList::m_scrollRect},
-    {"m_gridLayout", &UIExpandableList::m_gridLayout},
-    {"m_ignoreTimeScale", &UIExpandableList::m_ignoreTimeScale},
-    {"m_duration", &UIExpandableList::m_duration},
-    {"m_container", &UIExpandableList::m_container},
-    {"m_boundary", &UIExpandableList::m_boundary},
-    {"ResetToMin", &UIExpandableList::ResetToMin},
-    {"ResetToMax", &UIExpandableList::ResetToMax},
-};
+const Described<UIExpandableList> kUIExpandableList = Members<&UIExpandableList::m_direction,
+    &UIExpandableList::m_constraint, &UIExpandableList::m_scrollRect, &UIExpandableList::m_gridLayout,
+    &UIExpandableList::m_ignoreTimeScale, &UIExpandableList::m_duration, &UIExpandableList::m_container,
+    &UIExpandableList::m_boundary, &UIExpandableList::ResetToMin, &UIExpandableList::ResetToMax>{};
 
-const Described<UIExpandableListTest> kUIExpandableListTest = {
-    {"list", &UIExpandableListTest::list},
-    {"Expand", &UIExpandableListTest::Expand},
-    {"Contract", &UIExpandableListTest::Contract},
-    {"Min", &UIExpandableListTest::Min},
-    {"Max", &UIExpandableListTest::Max},
-};
+const Described<UIExpandableListTest> kUIExpandableListTest =
+    Members<&UIExpandableListTest::list, &UIExpandableListTest::Expand, &UIExpandableListTest::Contract,
+        &UIExpandableListTest::Min, &UIExpandableListTest::Max>{};
 
 }  // namespace Ostra

@@ -48,10 +48,6 @@ void UIMask::onLate() {
   if (std::exchange(m_bDirty, false) || moved) RefreshParticleRange();
 }
 
-const Described<UIMask, Mask> kUIMask = {
-    {"leftBottom", &UIMask::leftBottom},
-    {"rightTop", &UIMask::rightTop},
-    {"RefreshRange", &UIMask::RefreshRange},
-};
+const Described<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange>{};
 
 }  // namespace Ostra::WEFT

@@ -34,18 +34,14 @@ void UIToggleObjects::show(bool isOn) {
     if (object) object->setActive(!isOn);
 }
 
-const Described<UIToggle, Toggle> kUIToggle = {{"toggleId", &UIToggle::toggleId}};
+const Described<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId>{};
 
-const Described<ToggleFollower> kToggleFollower = {{"m_toggle", &ToggleFollower::m_toggle}};
+const Described<ToggleFollower> kToggleFollower = Members<&ToggleFollower::m_toggle>{};
 
-const Described<UIToggleColor, ToggleFollower> kUIToggleColor = {
-    {"m_activeColor", &UIToggleColor::m_activeColor},
-    {"m_inactiveColor", &UIToggleColor::m_inactiveColor},
-};
+const Described<UIToggleColor, ToggleFollower> kUIToggleColor =
+    Members<&UIToggleColor::m_activeColor, &UIToggleColor::m_inactiveColor>{};
 
-const Described<UIToggleObjects, ToggleFollower> kUIToggleObjects = {
-    {"m_activeObjs", &UIToggleObjects::m_activeObjs},
-    {"m_inactiveObjs", &UIToggleObjects::m_inactiveObjs},
-};
+const Described<UIToggleObjects, ToggleFollower> kUIToggleObjects =
+    Members<&UIToggleObjects::m_activeObjs, &UIToggleObjects::m_inactiveObjs>{};
 
 }  // namespace Ostra::WEFT

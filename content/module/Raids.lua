@@ -1,0 +1,116 @@
+local Offer = require "Offer"
+
+-- How a battle ended: first what it brought, then what could be done better.
+local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
+local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
+local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
+local Pause, MostGains = 0.25, 4
+
+function Panel_BattleResultUI:Refresh(stage, isWin)
+  self.isWin = isWin
+  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
+  self.Text_Title.color = isWin and Won or Lost
+  self.Text_OK.text = text("UI_MainView_Home")
+  self.Text_Replay.text = text("UI_Result_Replay")
+  self.Button_Replay.onEnableClick:add(function() self:Replay() end)
+  for i = 1, 3 do
+    self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
+    self["Star_" .. i]:component("Image").color = Dark
+  end
+  local raid = native.PlunderScene.Instance()
+  if raid then raid.OnResult:add(bind(self, "ShowOutcome")) end
+  self:ShowOutcome()
+  self.adaptor:start(function() self:LightStars() end)
+end
+
+function Panel_BattleResultUI:DisposeBehaviour()
+  local raid = native.PlunderScene.Instance()
+  if raid then raid.OnResult:remove(bind(self, "ShowOutcome")) end
+  Offer.DisposeBehaviour(self)
+end
+
+function Panel_BattleResultUI:ShowOutcome()
+  local outcome = native.RaidOffers.outcome()
+  self.stars = outcome.stars
+  self.Text_Context.text = outcome.facts
+  self.Text_Hint.text = self.isWin and "" or text("UI_Result_Stronger")
+  for i = 1, MostGains do
+    local gain, box = outcome.gains[i], self["Gain_" .. i]
+    box:setActive(gain ~= nil)
+    if gain then
+      local parts = native.Screens.Parts(box)
+      parts.Image_Icon.sprite, parts.Image_Frame.sprite = gain.icon, self.Frame(gain.quality)
+      parts.Text_Name.text, parts.Text_Count.text = gain.name, "+" .. native.Texts.Number(gain.num)
+    end
+  end
+end
+
+-- One after the other.
+function Panel_BattleResultUI:LightStars()
+  for i = 1, self.stars do
+    coroutine.yield(Pause)
+    self["Star_" .. i]:component("Image").color = Bright
+  end
+end
+
+function Panel_BattleResultUI:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
+end
+
+function Panel_BattleResultUI:Replay()
+  self:CloseThis()
+  native.Raids.Replay("")
+end
+
+-- The same after a replay: nothing is reported.
+class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI)
+
+-- Whether the opponent was surprised.
+local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)
+
+function Panel_SneakView:Refresh()
+  self.Text_Title.text = text("UI_Raid_Surprise")
+  self.Text_Context.text = text(native.Raids.IsSurprised() and "UI_Raid_Surprised" or "UI_Raid_Seen")
+  self.Text_OK.text = text("UI_MainView_Attack")
+end
+
+function Panel_SneakView:Take()
+  self:CloseThis()
+  native.Raids.Attack()
+end
+
+-- With what it is tried.
+local Dialog_SneakItemChoose = class("HotScript.GameModule.Battle.UI.Dialog_SneakItemChoose", Offer)
+
+function Dialog_SneakItemChoose:Created() end
+
+function Dialog_SneakItemChoose:Refresh()
+  self.Text_Title.text = text("UI_Raid_Surprise")
+  self:ShowOffers(self.List_Offers, native.RaidOffers.surprises(), text("UI_Bag_Use"), function(offer)
+    self:CloseThis()
+    native.RaidOffers.surprise(offer.tid)
+  end)
+end
+
+-- The player's last raids, each to be seen again.
+local Panel_BattleReport = class("HotScript.GameModule.Battle.UI.Panel_BattleReport", Offer)
+
+function Panel_BattleReport:Created() end
+
+function Panel_BattleReport:Refresh()
+  self.Text_Title.text = text("UI_Report_Title")
+  local reports = native.RaidOffers.reports()
+  self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
+  self:Fill(self.List_Reports, reports, function(cell, report)
+    cell.Image_Head.sprite = Offer.Head(report.head)
+    cell.Text_Name.text = report.name .. "  Lv" .. report.level
+    cell.Text_Time.text = report.time
+    cell.Text_State.text = text(report.isWin and "UI_Result_Won" or "UI_Result_Lost") .. "  " .. string.rep("★", report.stars)
+    cell.Text_State.color = report.isWin and Won or Lost
+    cell.Text_Context.text = report.facts
+    self.ShowCosts(cell, report.gains)
+    cell.Text_Take.text = text("UI_Result_Replay")
+    self.onTap(cell, cell.Button_Take, function() native.Raids.Replay(report.mark) end)
+  end)
+end

@@ -1,0 +1,71 @@
+#include "hud/BattleItemSlot.h"
+
+#include "field/BattleManager.h"
+#include "tables/Globals.h"
+#include "tables/ItemTableItem.h"
+#include "tables/TableHelper.h"
+#include "tables/reqTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+void BattleItemSlot::Init() {
+  const BattleItem thing(key.c_str());
+  object().setActive(thing.item != nullptr);
+  if (!thing.item) return;
+  Image_Icon->sprite = iconOf(IconType::ItemIcon, std::string(thing.item->Icon));
+  Image_Bottom->sprite = iconOf(IconType::Quality, TableHelper::GetQualityBottomSpriteNameById(thing.item->Quality));
+  Image_Top->sprite = iconOf(IconType::Quality, TableHelper::GetPropItemFrameSpriteNameByQuality(thing.item->Quality));
+  Text_Name->text = textOf(thing.item->NameTextID);
+  Button->onEnableClick = {this, &BattleItemSlot::use};
+  held_ = thing.held();
+  wait_ = static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
+  left_ = 0;
+  isSpent_ = false;
+  show();
+}
+
+void BattleItemSlot::use() {
+  const BattleItem thing(key.c_str());
+  if (!battleState().IsInBattle) return;
+  if (GameBattle::rosters().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
+  thing.use();
+  GameBattle::BattleManager::Instance().UseItemRecovery(thing.share);
+  --held_;
+  isSpent_ = isOnce;
+  left_ = wait_;
+  show();
+}
+
+void BattleItemSlot::show() {
+  const BattleItem thing(key.c_str());
+  const bool isThere = !isSpent_ && held_ >= thing.price->ResNum1, isWaiting = isThere && left_ > 0;
+  Text_Num->text = textOf("Panel_UIBattleItemScript_Item_Num", {held_});
+  Image_Null->setActive(!isThere);
+  Button->IsButtonEnable = isThere && !isWaiting;
+  Image_CdMask->fillAmount = isWaiting ? left_ / wait_ : 0;
+  Text_CdTime->object().setActive(isWaiting);
+  Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(left_ + 1)});
+}
+
+void BattleItemSlot::onFrame() {
+  if (left_ <= 0) return;
+  left_ -= World::current().clock.delta();
+  show();
+}
+
+const Described<BattleItemSlot> kBattleItemSlot = {
+    {"Button", &BattleItemSlot::Button},
+    {"Image_Bottom", &BattleItemSlot::Image_Bottom},
+    {"Image_Icon", &BattleItemSlot::Image_Icon},
+    {"Image_Top", &BattleItemSlot::Image_Top},
+    {"Image_CdMask", &BattleItemSlot::Image_CdMask},
+    {"Text_Name", &BattleItemSlot::Text_Name},
+    {"Text_Num", &BattleItemSlot::Text_Num},
+    {"Text_CdTime", &BattleItemSlot::Text_CdTime},
+    {"Image_Null", &BattleItemSlot::Image_Null},
+    {"key", &BattleItemSlot::key},
+    {"isOnce", &BattleItemSlot::isOnce},
+};
+
+}  // namespace Ostra

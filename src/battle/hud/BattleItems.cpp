@@ -1,0 +1,27 @@
+#include "hud/BattleItems.h"
+
+#include <charconv>
+
+#include "account/PlayerInfo.h"
+#include "heroes/BuildingAddress.h"
+#include "net/messages/Battles.h"
+#include "tables/ItemTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/reqTableItem.h"
+
+namespace Ostra {
+
+BattleItem::BattleItem(const char* globalsKey) : key(globalsKey) {
+  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(key);
+  const std::string_view text = row ? std::string_view(row->TextValue) : "";
+  const size_t end = text.find(';');
+  price = ExcelData::GetreqTableItem(text.substr(0, end));
+  if (price) item = ExcelData::GetItemTableItem(price->ResType1);
+  if (end != std::string_view::npos) std::from_chars(text.data() + end + 1, text.data() + text.size(), share);
+}
+
+int32_t BattleItem::held() const { return item ? PlayerInfo::HasNum("Ite", std::string(item->ListID)) : 0; }
+bool BattleItem::isHeld() const { return item && held() >= price->ResNum1; }
+void BattleItem::use() const { BuildingAddress::townHall().send(C2S_Battle_Use_Drug{key}); }
+
+}  // namespace Ostra

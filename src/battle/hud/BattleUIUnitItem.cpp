@@ -1,0 +1,176 @@
+#include "hud/BattleUIUnitItem.h"
+
+#include "abilities/Ability.h"
+#include "account/PlayerInfo.h"
+#include "animation/Tween.h"
+#include "core/KvEventManager.h"
+#include "core/OstraUtil.h"
+#include "field/BattleManager.h"
+#include "fighters/States.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "hud/BattleItems.h"
+#include "match/BattleData.h"
+#include "scenes/GameSceneManager.h"
+#include "state/LocalGameData.h"
+#include "tables/Texts.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+using namespace GameBattle;
+
+namespace {
+
+constexpr float kBelow = -150;     // where cards come from
+constexpr float kBoxSize = 0.84f;  // of the hero on his card
+
+}  // namespace
+
+// ---- Who he is
+
+void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
+  constexpr int32_t kNone = -1;
+  const std::shared_ptr<HeroData>& data = hero.HeroData;
+  guid_ = data->GUID;
+  if (!item_box_) item_box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
+  item_box_->SetData(data, kNone, kNone, kNone, false, false, false, false);
+  item_box_->SetActionEnable(false);
+  item_box_->SetScale(kBoxSize);
+  Image_HelpBattle->setActive(data->IsHelpBattle);
+  Body->transform.setLocalPosition({0, kBelow, 0});
+}
+
+void BattleUIUnitItem::Rise() {
+  constexpr float kTime = 0.15f;
+  moveLocallyTo(*Body, vec3(0), kTime).ease(ease::outCubic);
+}
+
+BattleAttackerHeroItem* BattleUIUnitItem::hero() const { return BattleData::Instance().Attacker->GetHeroByGUID(guid_); }
+
+bool BattleUIUnitItem::isOnField() const {
+  const BattleAttackerHeroItem* const mine = hero();
+  return mine && mine->IsBattleing();
+}
+
+// ---- What becomes of him
+
+void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
+  unit_ = unit;
+  isFighting_ = true;
+  battleingTip->setActive(true);
+  curHpImg->object().parent()->setActive(true);
+  FlashIcon(false, false);
+}
+
+void BattleUIUnitItem::OnUnitDie() {
+  StopUpdateCd();
+  isDie = true;
+  FlashIcon(false, true);
+  battleingTip->setActive(false);
+  dieTip->setActive(true);
+  ReliveMark();
+}
+
+void BattleUIUnitItem::StopUpdateCd() {
+  isFighting_ = false;
+  showCoolDown(0, 0);
+  ShowSkillReadyEffect(false);
+  lockIcon->setActive(false);
+}
+
+void BattleUIUnitItem::OnUnitRelive(float share) {
+  isDie = isGray = false;
+  unit_ = nullptr;
+  dieTip->setActive(false);
+  ReliveMark();
+  FlashIcon(false, false);
+  curHpImg->fillAmount = share;
+  if (BattleAttackerHeroItem* const mine = hero()) {
+    mine->IsBattleing(false);
+    mine->IsRelive = true;
+  }
+  BattleManager::Instance().is_die_over = false;
+  KvEventManager::Inst().CallEvent("BattleScene.updateCastleHeroNumber");
+}
+
+void BattleUIUnitItem::ReliveMark() {
+  using enum KvLib::GameSceneType;
+  const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
+  Image_ReliveIcon->setActive(isDie && GameSceneHelper::CurBattleType() == BattleType::PVE &&
+                              !BattleManager::Instance().HasRelive && scene != GuideBattleScene &&
+                              scene != PlunderMonsterScene && BattleItem("PVE_ITEM_HALFREVIVE").isHeld());
+}
+
+// ---- How he is
+
+void BattleUIUnitItem::onFrame() {
+  if (!isFighting_) return;
+  if (!unit_ || unit_->IsDie() || unit_->IsDieing()) return OnUnitDie();
+  showHealth();
+  UpdateCd();
+  lockIcon->setActive(IsLockSkill());
+}
+
+void BattleUIUnitItem::showHealth() { curHpImg->fillAmount = std::min(unit_->HP() / unit_->MaxHP(), 1.0f); }
+
+bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
+
+// First what it waits for in each battle, then what it waits for after each cast.
+void BattleUIUnitItem::UpdateCd() {
+  const auto& skill = unit_->ActiveATKAbility;
+  if (!skill) return;
+  const bool isFirst = skill->addInitialCoolDownTime < skill->InitialCoolDownTime;
+  const float whole = isFirst ? skill->InitialCoolDownTime : skill->CoolDownTime();
+  const float past = isFirst ? skill->addInitialCoolDownTime : skill->addCoolDownTime;
+  const float left = whole > 0 ? std::max(1 - past / whole, 0.0f) : 0;
+  showCoolDown(left, whole - past + 1);
+  if (const bool isReady = left == 0 && !skill->IsRuning(); isReady != isReady_) ShowSkillReadyEffect(isReady);
+}
+
+void BattleUIUnitItem::showCoolDown(float left, float seconds) {
+  m_cdMask->fillAmount = left;
+  Text_CdTime->object().setActive(left > 0);
+  if (left > 0) Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(seconds)});
+}
+
+void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
+  constexpr float kFlash = 0.4f;
+  isReady_ = isReady;
+  m_skillReadyEffect->setActive(isReady);
+  uiFlash->setActive(isReady);
+  if (isReady) OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
+}
+
+void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
+  autoBattleObj->setActive(isAuto);
+  if (unit_ && !unit_->IsDie() && unit_->ActiveATKAbility) unit_->ActiveATKAbility->IsAutoCast = isAuto;
+  if (isSave && GameData::AutoSkillData::Instance().IsInit())
+    GameData::AutoSkillData::Instance().SetBattleAutoSkill(guid_, isAuto);
+}
+
+void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
+  flash->setActive(isFlashing);
+  Image_TopMask->object().setActive(isDisabled);
+}
+
+const Described<BattleUIUnitItem> kBattleUIUnitItem = {
+    {"Body", &BattleUIUnitItem::Body},
+    {"Rect_IconGroup", &BattleUIUnitItem::Rect_IconGroup},
+    {"Image_HelpBattle", &BattleUIUnitItem::Image_HelpBattle},
+    {"Image_TopMask", &BattleUIUnitItem::Image_TopMask},
+    {"flash", &BattleUIUnitItem::flash},
+    {"battleingTip", &BattleUIUnitItem::battleingTip},
+    {"dieTip", &BattleUIUnitItem::dieTip},
+    {"lockIcon", &BattleUIUnitItem::lockIcon},
+    {"autoBattleObj", &BattleUIUnitItem::autoBattleObj},
+    {"Image_ReliveIcon", &BattleUIUnitItem::Image_ReliveIcon},
+    {"curHpImg", &BattleUIUnitItem::curHpImg},
+    {"m_cdMask", &BattleUIUnitItem::m_cdMask},
+    {"Text_CdTime", &BattleUIUnitItem::Text_CdTime},
+    {"m_skillReadyEffect", &BattleUIUnitItem::m_skillReadyEffect},
+    {"uiFlash", &BattleUIUnitItem::uiFlash},
+    {"SelectImg", &BattleUIUnitItem::SelectImg},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,56 @@
+#include "hud/HudServices.h"
+
+#include "assets/AssetItemManagers.h"
+#include "core/OstraUtil.h"
+#include "field/BattleScene.h"
+#include "ground/GameSceneHelper.h"
+#include "hud/BattleSkillManager.h"
+#include "hud/BattleTouch.h"
+#include "hud/Panel_BattleMainViewScript.h"
+#include "hud/Panel_BattleTipScript.h"
+#include "hud/SceneSelector.h"
+#include "match/BattleView.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+void showMainView(BattleView::State state) {
+  if (const auto panel = screens().Get<Panel_BattleMainViewScript>(UIID::Panel_BattleMainView))
+    return panel->UpdateViewState(state);
+  screens().Show(UIID::Panel_BattleMainView, static_cast<int32_t>(state));
+}
+
+// They end with the ground that they are for.
+void openControls(BattleScene& scene) {
+  const Ref<Object> controls = makeObject("BattleControls", GameSceneHelper::Instance()->object());
+  controls->add<BattleTouch>();
+  if (const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem("SceneSelector")) {
+    const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();
+    selector->transform().setPosition(ground().OutSideMapCenter);
+    selector->Init(scene);
+    battleView().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
+  }
+  BattleSkillManager::Instance().Begin();
+  screens().Show(UIID::Panel_BattleTip);
+}
+
+}  // namespace
+
+void startHudServices() {
+  BattleView& view = battleView();
+  view.UpdateViewState = showMainView;
+  view.OpenControls = openControls;
+  view.ShowTips = [](const BattleTip& tip) {
+    if (const auto tips = Panel_BattleTipScript::Instance()) tips->ShowTips(tip);
+  };
+  view.CloseTips = [] {
+    if (const auto tips = Panel_BattleTipScript::Instance()) tips->CloseTips();
+  };
+  view.DestroyedMore = [](int32_t percent) {
+    BattleSkillManager::Instance().GetStrategyPointBuildingDestoryPercent(percent);
+  };
+}
+
+}  // namespace Ostra

@@ -1,0 +1,171 @@
+#include "account/PlayerInfo.h"
+#include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
+#include "core/GameColors.h"
+#include "core/GameConfigManager.h"
+#include "field/BattleScene.h"
+#include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "hud/Panel_BattleMainViewScript.h"
+#include "match/BattleData.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/GameRules.h"
+#include "state/UserBuffManager.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "ui/Screens.h"
+#include "ui/widgets/ScrollNumberAnim.h"
+
+// What the screen tells while the battle goes on.
+namespace Ostra {
+
+using namespace GameBattle;
+
+namespace {
+
+void play(const char* sound) { SoundManager::Instance().PlaySound(AssetType::Sound, sound); }
+
+constexpr const char *kGood = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE", *kBad = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE";
+void tip(const char* text, const char* sound) { battleView().ShowTips({.text = textOf(text), .sound = sound}); }
+
+}  // namespace
+
+// ---- The clock
+
+void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
+  constexpr int32_t kLast = 15, kMinute = 60;
+  const auto left = args.at(0).as<int32_t>();
+  const bool isNew = std::exchange(cacheLastTime, left) != left, isLast = left >= 1 && left <= kLast;
+  Text_LastTime->text = fmt::format("{:02}:{:02}", left / kMinute, left % kMinute);
+  Text_LastTime->color = isLast ? *GameUtility::ColorRed : Color();
+  Text_TimeEffect->object().setActive(isLast && CurViewState == ViewState::Battle);
+  Text_TimeEffect->text = fmt::format("{:02}", left);
+  if (isLast && isNew) play("SOUND_EFFECT_BATTLE_COUNTDOWN");
+  if (left > kLast || !RecordFactory::IsRecording() || std::exchange(isLastTenSeconds, true)) return;
+  tip("Panel_BattleTip_Last_15s", kBad);
+  play("SOUND_PROMPT_WARNING_END");
+}
+
+void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
+  if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return;
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (battle->SneakAttackType == 0 && !BattleData::Instance().Defender->GetOutCastleHeroList().empty())
+    tip("Panel_BattleTip_Boosting_Morale", kGood);
+}
+
+// ---- What can be taken, and what he has
+
+void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
+  constexpr int32_t kAll = 3;  // who has all stars gets all there is
+  qiziShowNum >= kAll ? countTo(0, 0) : countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
+}
+
+void Panel_BattleMainViewScript::countTo(int32_t gold, int32_t food) {
+  constexpr float kTime = 1;
+  const std::pair<Ref<Text>, int32_t> counters[] = {{Text_PlunderMoney, gold}, {Text_PlunderFood, food}};
+  for (const auto& [text, number] : counters)
+    text->component<ScrollNumberAnim>()->StartPlay(static_cast<float>(number), kTime);
+}
+
+void Panel_BattleMainViewScript::updateBattleCost() {
+  const GameData::PlayerData& player = PlayerInfo::Pd();
+  const auto show = [](Text& text, Text& most, Image& bar, int32_t held, int32_t max) {
+    text.text = std::to_string(held);
+    most.text = textOf("UI_BattleMainView_23") + std::to_string(max);
+    bar.fillAmount = max > 0 ? static_cast<float>(held) / static_cast<float>(max) : 0;
+  };
+  show(*Text_Gold, *Text_MaxGold, *Image_GoldBar, player.gold(), player.max_gold());
+  show(*Text_Food, *Text_MaxFood, *Image_FoodBar, player.food(), player.max_food());
+  Text_Gem->text = std::to_string(player.Gem());
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  const int32_t cost = UserBuff::UserBuffManager::Instance()
+                           .GetBuffItem(UserBuff::BuffAction::LootConsume)
+                           .applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
+  Text_Cost->text = std::to_string(cost);
+  Text_Cost->color = player.gold() < cost ? *GameUtility::ColorRed : Color();
+}
+
+// ---- What has fallen
+
+void Panel_BattleMainViewScript::OnBuildingDestoryPercent(const ValueList& args) {
+  constexpr int32_t kHalf = 50;
+  const auto percent = args.at(0).as<int32_t>();
+  Text_IncityPercent->text = fmt::format("{}%", percent);
+  if (percent > 0) UT_IncityPercentTxt->Play(true);
+  if (percent >= kHalf && !std::exchange(isHasShowDestoryTip, true)) {
+    tip("Panel_BattleTip_Destory_50", kGood);
+    play("SOUND_PROMPT_DESTORY_HALF");
+  }
+  CalculateQizi(percent);
+}
+
+void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
+  constexpr int32_t kHalf = 50, kAll = 100;
+  ShowStarNUm(BattleManager::Instance().isMainBuildBreak + (percent >= kHalf) + (percent >= kAll));
+}
+
+// Each new star flies to its flag.
+void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
+  constexpr const char *kFlying = "Effect_UI_xingxing01", *kLanding = "Effect_UI_xingxing02";
+  constexpr float kTime = 2, kSpan = 120;
+  const int32_t added = stars - qiziShowNum;
+  for (int32_t i = 0; i < added; ++i) {
+    const Ref<Object> flag = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
+    const Ref<Object> star = PoolInstantiater::Spawn(kFlying, vec3(0), true);
+    star->setParent(object(), Object::Keep::LocalPlace);
+    star->transform.setLocalPosition({kSpan * (static_cast<float>(i) - static_cast<float>(added - 1) / 2), 0, 0});
+    moveTo(*star, flag->transform.position(), kTime).ease(ease::outCubic).then([star, flag] {
+      PoolInstantiater::UnSpawn(true, star);
+      if (!flag) return;
+      flag->setActive(true);
+      PoolInstantiater::Spawn(kLanding, flag->transform.position(), true);
+    });
+  }
+  qiziShowNum = std::max(qiziShowNum, stars);
+  if (stars >= 3) countTo(0, 0);
+}
+
+// Nobody else may come: the places where they could are covered no more.
+void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
+  const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  const int32_t heroes = attacker.GetBattleHeroNumber();
+  if (!battle || (heroes != battle->sceneParam->MaxHeroNumber && heroes != std::ssize(attacker.BattleHeroDatas)))
+    return;
+  for (const Ref<SceneHoldAreaDrawer>& area :
+      {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
+    if (area) area->Hide();
+}
+
+// ---- Its end
+
+void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
+  const bool isWin = args.at(0).as<bool>();
+  if (!RecordFactory::IsRecording()) {
+    Rect_MSoldierSelectBar->Stop();
+    if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
+  }
+  SetActive(true);
+  start(PlayBattleStateInfo(isWin));
+}
+
+Routine Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
+  constexpr float kPause = 0.5f, kShown = 1.5f;
+  if (screens().IsShow("Dialog_MessageUI")) {
+    screens().Close("Dialog_MessageUI");
+    co_await seconds(kPause);
+  }
+  if (!*GameConfigManager::IsReviewStatus) {
+    if (GameSceneHelper::CurBattleStage() == BattleStage::Castle) {
+      co_await seconds(kPause);
+      play("SOUND_EFFECT_BATTLE_END");
+    }
+    Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose")->setActive(true);
+    co_await seconds(kShown);
+    OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
+  }
+  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>()) battle->BattleOverAnimOver(isWin);
+}
+
+}  // namespace Ostra

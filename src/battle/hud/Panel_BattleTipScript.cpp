@@ -1,0 +1,70 @@
+#include "hud/Panel_BattleTipScript.h"
+
+#include "assets/SoundManager.h"
+#include "heroes/HeroData.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kShown = 2.5f, kFading = 0.3f;
+
+}  // namespace
+
+void Panel_BattleTipScript::Open() {
+  BaseWidgetSingleton::Open();
+  Group_Tip->object().setActive(false);
+}
+
+void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
+  if (isHeld_) return;
+  if (tip.stays) {
+    queue_.clear();
+    left_ = 0;
+    isHeld_ = true;
+  }
+  queue_.push_back(tip);
+}
+
+void Panel_BattleTipScript::CloseTips() {
+  if (!std::exchange(isHeld_, false)) return;
+  queue_.clear();
+  left_ = std::min(left_, kFading);
+}
+
+void Panel_BattleTipScript::setData(const BattleTip& tip) {
+  constexpr int32_t kNone = -1;
+  constexpr float kFaceSize = 0.5f;
+  Text_Tip->text = tip.text;
+  Group_Qizi->setActive(tip.type == BattleTip::Type::Qizi);
+  Group_Hero->setActive(tip.type == BattleTip::Type::HeroHead && tip.hero);
+  if (tip.hero) {
+    if (!face_) face_ = ItemBoxScript::GetItemBox(Group_Hero);
+    face_->SetData(tip.hero, kNone, kNone, kNone, false, false, false, false);
+    face_->SetScale(kFaceSize);
+  }
+  if (!tip.sound.empty()) SoundManager::Instance().PlaySound(AssetType::Sound, tip.sound);
+  left_ = tip.stays ? std::numeric_limits<float>::max() : kShown + 2 * kFading;
+}
+
+void Panel_BattleTipScript::onFrame() {
+  const float past = World::current().clock.delta();
+  left_ -= left_ < std::numeric_limits<float>::max() ? past : 0;
+  if (left_ <= 0 && !queue_.empty()) {
+    setData(queue_.front());
+    queue_.pop_front();
+    Group_Tip->alpha = 0;
+  }
+  Group_Tip->object().setActive(left_ > 0);
+  if (left_ > 0) Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, std::min(left_ / kFading, 1.0f));
+}
+
+const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript = {
+    {"Group_Tip", &Panel_BattleTipScript::Group_Tip},
+    {"Group_Qizi", &Panel_BattleTipScript::Group_Qizi},
+    {"Group_Hero", &Panel_BattleTipScript::Group_Hero},
+    {"Text_Tip", &Panel_BattleTipScript::Text_Tip},
+};
+
+}  // namespace Ostra

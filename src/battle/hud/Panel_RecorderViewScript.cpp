@@ -1,0 +1,162 @@
+#include "hud/Panel_RecorderViewScript.h"
+
+#include "core/GameColors.h"
+#include "match/BattleData.h"
+#include "record/Recorder.h"
+#include "replay/PlunderRecordScene.h"
+#include "scenes/GameSceneManager.h"
+#include "tables/MatchTableItem.h"
+#include "tables/TableHelper.h"
+#include "ui/Screens.h"
+#include "widgets/PlayerHeadItem.h"
+
+namespace Ostra {
+
+using GameBattle::BattleData;
+
+// ---- A side
+
+void RecorderSide::Show(const Player& player) {
+  constexpr float kHeadSize = 0.6f;
+  PlayerHeadItem::GetPlayerIcon(Rect_HeadGroup)
+      ->InitHeadIcon(player.title, player.head, true, player.level)
+      ->SetScale(kHeadSize);
+  Text_Name->text = player.name;
+  Text_ClanName->text = player.clan.empty() ? textOf("UI_Panel_PlayerMainViewScript_01") : player.clan;
+  Text_Honor->text = std::to_string(player.honor);
+  Text_HonorChange->text = fmt::format("{:+}", player.change);
+  Text_HonorChange->color = player.change < 0 ? *GameUtility::ColorRed : *GameUtility::ColorGreen;
+  Image_HonorIcon->sprite = iconOf(IconType::TokenIcon, "icon_Honor");
+  Image_Gold->sprite = iconOf(IconType::TokenIcon, "icon_Gold");
+  Image_Food->sprite = iconOf(IconType::TokenIcon, "icon_Elixir");
+  if (const MatchTableItem* const section = TableHelper::GetMatchTableItem(player.honor))
+    Image_StageIcon->sprite = iconOf(IconType::Stage, std::string(section->IconStage));
+}
+
+void RecorderSide::CountTo(int32_t gold, int32_t food, float time) {
+  Text_Gold->StartPlay(static_cast<float>(gold), time);
+  Text_Food->StartPlay(static_cast<float>(food), time);
+}
+
+const Described<RecorderSide> kRecorderSide = {
+    {"Text_Title", &RecorderSide::Text_Title},
+    {"Text_Name", &RecorderSide::Text_Name},
+    {"Text_ClanName", &RecorderSide::Text_ClanName},
+    {"Text_Honor", &RecorderSide::Text_Honor},
+    {"Text_HonorChange", &RecorderSide::Text_HonorChange},
+    {"Text_Res", &RecorderSide::Text_Res},
+    {"Rect_HeadGroup", &RecorderSide::Rect_HeadGroup},
+    {"Image_HonorIcon", &RecorderSide::Image_HonorIcon},
+    {"Image_StageIcon", &RecorderSide::Image_StageIcon},
+    {"Image_Gold", &RecorderSide::Image_Gold},
+    {"Image_Food", &RecorderSide::Image_Food},
+    {"Text_Gold", &RecorderSide::Text_Gold},
+    {"Text_Food", &RecorderSide::Text_Food},
+    {"Rect_Res", &RecorderSide::Rect_Res},
+};
+
+// ---- The screen
+
+std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_RecorderViewScript::handlers() {
+  return {
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::hide}},
+      {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
+      {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
+      {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
+  };
+}
+
+void Panel_RecorderViewScript::Open() {
+  const BattleData& battle = BattleData::Instance();
+  const auto& defender = battle.Defender->PlayerData;
+  const auto& attacker = *battle.Attacker;
+  const CityResult& result = Recorder::Instance().cityResult;
+  const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
+  Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
+      .head = defender.head,
+      .name = defender.name,
+      .clan = defender.clanName,
+      .level = defender.level,
+      .honor = defender.honorScore,
+      .change = -change});
+  Attacker->Show({.title = PlayerHeadHelper::GetTitle(attacker.ActivityTitle, attacker.Title),
+      .head = attacker.Head,
+      .name = attacker.name,
+      .clan = attacker.legion,
+      .level = attacker.level,
+      .honor = attacker.honor,
+      .change = change});
+  Defender->Text_Title->text = textOf("UI_RecorderView_11");
+  Defender->Text_Res->text = textOf("UI_RecorderView_4");
+  Attacker->Text_Title->text = textOf("UI_RecorderView_12");
+  Attacker->Text_Res->text = textOf("UI_RecorderView_6");
+  Defender->CountTo(battle.Defender->MaxPlunderCoin, battle.Defender->MaxPlunderFood, 0.1f);
+  Attacker->CountTo(0, 0, 0.1f);
+
+  Text_Return->text = textOf("UI_RecorderView_1");
+  Button_RecorderAccelerate->onEnableClick += {this, &Panel_RecorderViewScript::OnClickRecorderAccelerate};
+  Button_Pause->onEnableClick += {this, &Panel_RecorderViewScript::OnClickPauseRecorder};
+  Button_Return->onEnableClick += [] {
+    World::current().clock.setTimeScale(1);
+    if (const auto scene = KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>()) scene->OnUIEndBattle();
+  };
+  setSpeed(1);
+  UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+}
+
+void Panel_RecorderViewScript::Close() {
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+}
+
+void Panel_RecorderViewScript::UpdateViewByState(int32_t state) {
+  constexpr int32_t kWithoutStores = 2, kWithStores = 3;
+  if (state != kWithoutStores && state != kWithStores) return;
+  for (const Ref<RecorderSide>& side : {Defender, Attacker}) side->Rect_Res->setActive(state == kWithStores);
+}
+
+void Panel_RecorderViewScript::EnterBattle(const ValueList&) {
+  SetActive(true);
+  UpdateViewByState(3);
+}
+
+void Panel_RecorderViewScript::OnPlunderResChange(const ValueList& args) {
+  constexpr float kTime = 1;
+  const auto gold = args.at(0).as<int32_t>(), food = args.at(1).as<int32_t>();
+  const GameBattle::BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  Defender->CountTo(gold, food, kTime);
+  Attacker->CountTo(std::max(defender.MaxPlunderCoin - gold, 0), std::max(defender.MaxPlunderFood - food, 0), kTime);
+}
+
+// ---- Its speed
+
+void Panel_RecorderViewScript::setSpeed(float timeScale) {
+  World::current().clock.setTimeScale(timeScale);
+  if (timeScale > 0) Text_RecorderAccelerate->text = timeScale == 1 ? "x1" : timeScale < 2 ? "x2" : "x4";
+  Text_Pause->text = textOf(timeScale > 0 ? "UI_RecorderView_2" : "UI_RecorderView_9");
+}
+
+void Panel_RecorderViewScript::OnClickRecorderAccelerate() {
+  constexpr float kFast = 1.5f, kFastest = 2;
+  const float now = World::current().clock.timeScale();
+  setSpeed(now == 0 || now == 1 ? kFast : now == kFast ? kFastest : 1);
+}
+
+void Panel_RecorderViewScript::OnClickPauseRecorder() {
+  const float now = World::current().clock.timeScale();
+  if (now > 0) bakTimeScale = now;
+  setSpeed(now > 0 ? 0 : bakTimeScale);
+}
+
+const Described<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript = {
+    {"Defender", &Panel_RecorderViewScript::Defender},
+    {"Attacker", &Panel_RecorderViewScript::Attacker},
+    {"Button_RecorderAccelerate", &Panel_RecorderViewScript::Button_RecorderAccelerate},
+    {"Button_Pause", &Panel_RecorderViewScript::Button_Pause},
+    {"Button_Return", &Panel_RecorderViewScript::Button_Return},
+    {"Text_RecorderAccelerate", &Panel_RecorderViewScript::Text_RecorderAccelerate},
+    {"Text_Pause", &Panel_RecorderViewScript::Text_Pause},
+    {"Text_Return", &Panel_RecorderViewScript::Text_Return},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "canvas/Image.h"
+#include "core/KvEventManager.h"
+#include "objects/Template.h"
+#include "ui/BaseWidget.h"
+#include "ui/widgets/GameButton.h"
+#include "ui/widgets/ScrollNumberAnim.h"
+
+namespace Ostra {
+
+// One of the two who fought: who he is, and what became of his honour and stores.
+class RecorderSide : public Component, public NeedsAllReferences {
+public:
+  Ref<Text> Text_Title, Text_Name, Text_ClanName, Text_Honor, Text_HonorChange, Text_Res;
+  Ref<Object> Rect_HeadGroup;
+  Ref<Image> Image_HonorIcon, Image_StageIcon, Image_Gold, Image_Food;
+  Ref<ScrollNumberAnim> Text_Gold, Text_Food;
+  Ref<Object> Rect_Res;
+
+  struct Player {
+    std::string title, head, name, clan;
+    int32_t level = 0, honor = 0, change = 0;  // of his honour, by this battle
+  };
+  void Show(const Player& player);
+  void CountTo(int32_t gold, int32_t food, float time);
+};
+
+// Over a replay: who fought, what was taken, how fast it goes, and the way out.
+class Panel_RecorderViewScript : public KvLib::BaseWidget {
+public:
+  Ref<RecorderSide> Defender, Attacker;
+  Ref<GameButton> Button_RecorderAccelerate, Button_Pause, Button_Return;
+  Ref<Text> Text_RecorderAccelerate, Text_Pause, Text_Return;
+
+  void Open() override;
+
+protected:
+  void Close() override;
+
+private:
+  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
+  void hide(const ValueList&) { SetActive(false); }
+  void EnterBattle(const ValueList&);
+  void OnPlunderResChange(const ValueList& args);
+  void UpdateViewByState(int32_t state);
+  void OnClickRecorderAccelerate();
+  void OnClickPauseRecorder();
+  void setSpeed(float timeScale);
+
+  float bakTimeScale = 1;  // what it goes on with after a pause
+};
+
+}  // namespace Ostra

@@ -1,0 +1,140 @@
+#include "hud/Panel_UIBattleSkillScript.h"
+
+#include "abilities/Ability.h"
+#include "core/OstraUtil.h"
+#include "field/BattleManager.h"
+#include "fighters/Arms.h"
+#include "heroes/BattleSkillData.h"
+#include "hud/BattleSkillManager.h"
+#include "match/BattleData.h"
+#include "tables/SpellTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+using namespace GameBattle;
+
+// ---- A card
+
+void UIBattleSkillItem::RefreshUI(const std::shared_ptr<BattleSkillData>& tactic) {
+  tactic_ = tactic;
+  if (const SpellTableItem* const row = tactic->StaticSpellTable())
+    Image_Fashu->sprite = iconOf(IconType::SpellIcon, std::string(row->Icon));
+  Text_Level->text = fmt::format("Lv{}", tactic->Skill_Level());
+  ShowSelectImg(false);
+  ShowLockImg(false);
+  RefreshStrategyPoint();
+}
+
+void UIBattleSkillItem::RefreshStrategyPoint() {
+  Text_Price->text = std::to_string(tactic_->GetStrategyPoint());
+  Image_Dark->setActive(battleState().StrategyPoint < tactic_->GetStrategyPoint());
+}
+
+const std::string& UIBattleSkillItem::SpellListID() const { return tactic_->SpellListID(); }
+
+const Described<UIBattleSkillItem> kUIBattleSkillItem = {
+    {"Image_Fashu", &UIBattleSkillItem::Image_Fashu},
+    {"Text_Level", &UIBattleSkillItem::Text_Level},
+    {"Text_Price", &UIBattleSkillItem::Text_Price},
+    {"Image_CDReady", &UIBattleSkillItem::Image_CDReady},
+    {"Image_LockIcon", &UIBattleSkillItem::Image_LockIcon},
+    {"Image_Dark", &UIBattleSkillItem::Image_Dark},
+};
+
+// ---- All of them
+
+std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_UIBattleSkillScript::handlers() {
+  return {
+      {"BattleSkill.RefreshStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshStrategyPoint}},
+      {"BattleScene.SpellSelectStart", {this, &Panel_UIBattleSkillScript::OnSelectStart}},
+      {"BattleScene.SpellSelectEnd", {this, &Panel_UIBattleSkillScript::OnSelectEnd}},
+      {"BattleScene.SpellSelectStop", {this, &Panel_UIBattleSkillScript::OnSelectStop}},
+      {"BattleScene.InvalidBattleSkill", {this, &Panel_UIBattleSkillScript::OnInvalidBattleSkill}},
+  };
+}
+
+void Panel_UIBattleSkillScript::Init(bool isShow) {
+  OnExit();
+  const auto& tactics = BattleData::Instance().Attacker->BattleSkillDatas;
+  object().setActive(isShow && !tactics.empty());
+  if (!object().active()) return;
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  for (const auto& [id, tactic] : tactics) {
+    const Ref<UIBattleSkillItem> card =
+        OstraUtil::CreateItemByIndex<UIBattleSkillItem>(Rect_SkillGrid, m_items.size(), Rect_SkillItem->object());
+    card->object().name = fmt::format("Tactic_{}", m_items.size());
+    card->RefreshUI(tactic);
+    card->component<GameButton>()->onEnableClick = [this, card] { OnClickItem(card); };
+    m_items.push_back(card);
+  }
+  RefreshStrategyPoint({});
+}
+
+void Panel_UIBattleSkillScript::OnExit() {
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  OstraUtil::ActiveChildren(Rect_SkillGrid, false);
+  m_items.clear();
+  selectItem = nullptr;
+}
+
+void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList&) {
+  for (const Ref<UIBattleSkillItem>& card : m_items) card->RefreshStrategyPoint();
+  Text_Point->text = std::to_string(battleState().StrategyPoint);
+}
+
+// ---- One is used
+
+void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
+  if (selectItem) selectItem->ShowSelectImg(false);
+  selectItem = item;
+  if (item) item->ShowSelectImg(true);
+  int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
+  if (item || aimed == 2) aimed = item ? 2 : 0;
+}
+
+void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
+  if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
+  if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
+  if (selectItem) return breakOff();
+  BattleSkillManager::spell(item->SpellListID())->arms->CastSkill();
+  select(item);
+}
+
+void Panel_UIBattleSkillScript::breakOff() {
+  if (!selectItem) return;
+  const auto& skill = BattleSkillManager::spell(selectItem->SpellListID())->ActiveATKAbility;
+  select({});
+  if (skill && skill->IsRuning()) skill->Stop();
+}
+
+// Its tactic aims now: nobody is set down meanwhile.
+void Panel_UIBattleSkillScript::OnSelectStart(const ValueList&) { BattleManager::Instance().Battle_Touch_Type = 2; }
+
+void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList&) {
+  if (selectItem) BattleSkillManager::Instance().ConfirmCastSkill(selectItem->SpellListID());
+  select({});
+}
+
+// ---- Enemies may forbid them for a while
+
+void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
+  m_invalid_battle_skill_time = static_cast<float>(args.at(0).as<int32_t>());
+  breakOff();
+  for (const Ref<UIBattleSkillItem>& card : m_items) card->ShowLockImg(true);
+}
+
+void Panel_UIBattleSkillScript::onFrame() {
+  if (m_invalid_battle_skill_time <= 0) return;
+  m_invalid_battle_skill_time -= World::current().clock.delta();
+  if (m_invalid_battle_skill_time > 0) return;
+  for (const Ref<UIBattleSkillItem>& card : m_items) card->ShowLockImg(false);
+}
+
+const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript = {
+    {"Rect_SkillGrid", &Panel_UIBattleSkillScript::Rect_SkillGrid},
+    {"Rect_SkillItem", &Panel_UIBattleSkillScript::Rect_SkillItem},
+    {"Text_Point", &Panel_UIBattleSkillScript::Text_Point},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "core/KvEventManager.h"
+#include "objects/Template.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+class BattleSkillData;
+
+// The card of a tactic: bright when its price can be paid.
+class UIBattleSkillItem : public Component, public NeedsAllReferences {
+public:
+  Ref<Image> Image_Fashu;
+  Ref<Text> Text_Level, Text_Price;
+  Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; not now
+  Ref<Object> Image_Dark;
+
+  void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
+  void RefreshStrategyPoint();
+  const std::string& SpellListID() const;
+  bool IsActive() const { return !Image_Dark->active(); }
+  void ShowSelectImg(bool isShown) { Image_CDReady->setActive(isShown); }
+  void ShowLockImg(bool isShown) { Image_LockIcon->setActive(isShown); }
+
+private:
+  std::shared_ptr<BattleSkillData> tactic_;
+};
+
+// The player's tactics, and the points that they cost. A tap lets him aim one, the next tap calls it off.
+class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
+public:
+  Ref<Object> Rect_SkillGrid;
+  Ref<UIBattleSkillItem> Rect_SkillItem;  // what cards are made from
+  Ref<Text> Text_Point;
+
+  void Init(bool isShow);
+  void OnExit();
+  void onFrame() override;
+
+private:
+  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
+  void OnClickItem(Ref<UIBattleSkillItem> item);
+  void select(Ref<UIBattleSkillItem> item);
+  void breakOff();
+  void RefreshStrategyPoint(const ValueList&);
+  void OnSelectStart(const ValueList&);
+  void OnSelectEnd(const ValueList&);
+  void OnSelectStop(const ValueList&) { breakOff(); }
+  void OnInvalidBattleSkill(const ValueList& args);
+
+  std::vector<Ref<UIBattleSkillItem>> m_items;
+  Ref<UIBattleSkillItem> selectItem;
+  float m_invalid_battle_skill_time = 0;  // seconds in which no tactic can be used
+};
+
+}  // namespace Ostra

@@ -1,0 +1,196 @@
+#include "hud/SoldierSelectBar.h"
+
+#include "core/KvEventManager.h"
+#include "field/BattleScene.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
+#include "heroes/HeroData.h"
+#include "hud/BattleTouch.h"
+#include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+
+// The row of cards, and who comes next. What a card does in the fight is in SoldierSelectBar_Skills.cpp.
+namespace Ostra {
+
+using namespace GameBattle;
+
+namespace {
+
+BattleAttackerItem& attacker() { return *BattleData::Instance().Attacker; }
+std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+}  // namespace
+
+void SoldierSelectBar::onCreated() {
+  UIDragPanelItems::onCreated();
+  Button_Back->onEnableClick += {this, &SoldierSelectBar::breakSkill};
+}
+
+std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> SoldierSelectBar::handlers() {
+  return {
+      {"BattleScene.DropUnit", {this, &SoldierSelectBar::OnDropUnit}},
+      {"BattleScene.HeroSelectEnd", {this, &SoldierSelectBar::OnSelectEnd}},
+      {"BattleScene.HeroSelectStop", {this, &SoldierSelectBar::OnSelectStop}},
+      {"BattleScene.SkillTargetHint", {this, &SoldierSelectBar::OnSkillTargetHint}},
+      {"BattleScene.updateCastleHeroNumber", {this, &SoldierSelectBar::updateCastleHeroNumber}},
+  };
+}
+
+void SoldierSelectBar::Init(bool isShowList) {
+  object().setActive(!RecordFactory::IsRecording());
+  if (RecordFactory::IsRecording()) return;
+  OnExit();
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  if (const auto battle = scene())
+    battle->OnShowHelpHero = [] { BattleManager::Instance().IsShowHelpHeroEffectFinish = true; };
+  SetSkilTips({});
+  Image_SelectHeroNumber->setActive(isShowList);
+  m_scrollRect->object().setActive(isShowList);
+  if (isShowList) makeCards();
+  showCards();
+  updateCastleHeroNumber({});
+}
+
+void SoldierSelectBar::OnExit() {
+  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  m_items.clear();
+}
+
+void SoldierSelectBar::Stop() {
+  breakSkill();
+  chosen_ = nullptr;
+  for (const Ref<BattleUIUnitItem>& card : m_items) card->StopUpdateCd();
+}
+
+void SoldierSelectBar::ReCallHeros() {
+  for (BattleAttackerHeroItem& hero : attacker().BattleHeroDatas) {
+    const bool isAlive = std::ranges::any_of(rosters().Players,
+        [&](const Ref<Fighter>& each) { return each && each->GUID == hero.HeroData->GUID && !each->IsDie(); });
+    hero.Disable = hero.IsBattleing() && !isAlive;
+    hero.IsBattleing(false);
+    hero.IsRelive = false;
+  }
+}
+
+// ---- The cards
+
+void SoldierSelectBar::makeCards() {
+  OstraUtil::ClearChildrenImmediate(ItemGridT);
+  for (const BattleAttackerHeroItem& hero : attacker().BattleHeroDatas) {
+    if (hero.Disable) continue;
+    const Ref<BattleUIUnitItem> card =
+        OstraUtil::CreateItemByIndex<BattleUIUnitItem>(ItemGridT, m_items.size(), ItemTamplateG);
+    card->object().name = fmt::format("Card_{}", m_items.size());
+    card->Init(hero);
+    card->object().setActive(!hero.isHide);
+    m_items.push_back(card);
+  }
+  if (!m_items.empty()) SelectItem(m_items.front());
+}
+
+// They rise one after another, ever faster. Then heroes may come.
+void SoldierSelectBar::showCards() {
+  constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.01f;
+  float time = kFirst;
+  for (size_t i = 0; i < m_items.size(); ++i) {
+    BattleManager::Instance().later(time, Callback<>(m_items[i].get(), &BattleUIUnitItem::Rise));
+    time += std::max(kPause - kFaster * static_cast<float>(i), 0.0f);
+  }
+  BattleManager::Instance().later(time, [] {
+    if (const auto battle = scene()) battle->IsInitOutHot = true;
+  });
+}
+
+Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
+  const auto found = std::ranges::find(m_items, heroGuid, [](const auto& card) { return card->GUID(); });
+  return found == m_items.end() ? nullptr : *found;
+}
+
+// ---- Who comes next
+
+void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
+  if (item->isOnField() || item->isGray) return;
+  if (chosen_) chosen_->FlashIcon(false, chosen_->isDie);
+  chosen_ = item;
+  item->FlashIcon(true, false);
+  KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
+}
+
+// The next on the right who isn't there yet, then from the left.
+void SoldierSelectBar::SelectNextUnit() {
+  const auto from = std::ranges::find(m_items, chosen_);
+  if (from == m_items.end() || !chosen_->isOnField()) return;
+  std::vector<Ref<BattleUIUnitItem>> row(from, m_items.end());
+  row.insert(row.end(), m_items.begin(), from);
+  const auto next = std::ranges::find_if(row, [](const auto& card) { return !card->isOnField() && !card->isDie; });
+  if (next != row.end()) SelectItem(*next);
+}
+
+void SoldierSelectBar::OnDropUnit(const ValueList& args) {
+  const auto battle = scene();
+  if (!battle || battle->sceneParam->BattleStyle == BattleStyle::MercenaryBattle) return;
+  updateCastleHeroNumber({});
+  const Ref<BattleUIUnitItem> card = GetUnitItem(args.at(0).as<int64_t>());
+  if (!card) return;
+  card->OnDropUnit(Fighter::of(args.at(1).as<Ref<GameLib::KvUnit::Unit>>()));
+  card->SetAutoBattle(GameBattleHelper::GetHeroBattleAutoSkill(card->GUID()), false);
+  chosen_ = card;
+  SelectNextUnit();
+  if (battle->CanDropUnit()) return;
+  for (const Ref<BattleUIUnitItem>& each : m_items) {
+    if (each->isOnField()) continue;
+    each->isGray = true;
+    each->FlashIcon(false, true);
+  }
+}
+
+void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
+  const auto battle = scene();
+  const auto heroes = static_cast<int32_t>(attacker().BattleHeroDatas.size());
+  const int32_t most = battle ? std::min(heroes, battle->sceneParam->MaxHeroNumber) : heroes;
+  Text_SelectHeroNumber->text = fmt::format("{}/{}", attacker().GetBattleHeroNumber(), most);
+}
+
+// ---- A card that is dragged to the field
+
+bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
+  return !item->isOnField() && !item->isGray && !item->isDie;
+}
+
+void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
+  SelectItem(item);
+  m_dragItem = OstraUtil::CreateObject(*item->Rect_IconGroup, object(), true);
+  OnDragItem(item);
+  const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
+  if (taken && GameSceneHelper::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
+}
+
+void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {
+  const auto place = RectTransform::of(object()).localPoint(vec2(OstraUtil::GetInputPos()), m_uiCamera.get());
+  if (m_dragItem && place) m_dragItem->transform.setLocalPosition({*place, 0});
+}
+
+void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
+  constexpr float kFading = 0.5f;
+  const vec2 pixel(OstraUtil::GetInputPos());
+  if (m_dragItem) destroy(std::exchange(m_dragItem, {}));
+  const bool isBack = RectTransform::of(m_scrollRect->object()).contains(pixel, m_uiCamera.get());
+  const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
+  if (const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer())
+    came || isBack ? taken->FadeOut(kFading) : taken->Flash();
+}
+
+const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = {
+    {"m_scrollRect", &SoldierSelectBar::m_scrollRect},
+    {"ItemGridT", &SoldierSelectBar::ItemGridT},
+    {"ItemTamplateG", &SoldierSelectBar::ItemTamplateG},
+    {"Image_SelectHeroNumber", &SoldierSelectBar::Image_SelectHeroNumber},
+    {"Text_SelectHeroNumber", &SoldierSelectBar::Text_SelectHeroNumber},
+    {"Rect_SkillTips", &SoldierSelectBar::Rect_SkillTips},
+    {"Text_SkillTips", &SoldierSelectBar::Text_SkillTips},
+    {"Button_Back", &SoldierSelectBar::Button_Back},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,108 @@
+#include "abilities/Ability.h"
+#include "field/BattleManager.h"
+#include "fighters/Arms.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/HeroData.h"
+#include "hud/BattleItems.h"
+#include "hud/SoldierSelectBar.h"
+#include "match/BattleData.h"
+#include "tables/ItemTableItem.h"
+#include "tables/SkillBasicTableItem.h"
+#include "tables/reqTableItem.h"
+#include "ui/Screens.h"
+
+// What a hero's card does once he is on the field: it casts his skill, says how to aim it, and brings him back.
+namespace Ostra {
+
+using namespace GameBattle;
+
+void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
+  if (battleState().isBattleOver || item->isGray) return;
+  if (BattleManager::Instance().Battle_Touch_Type == 2) KvEventManager::Inst().CallEvent("BattleScene.SpellSelectStop");
+  if (item->isDie) return offerRelive(item);
+  if (!item->isOnField()) return SelectItem(item);
+  if (!item->IsLockSkill()) CastSkill(item);
+}
+
+// A second tap finishes what the first began.
+void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
+  if (aiming_ && aiming_ != item) breakSkill();
+  const Ref<Fighter> hero = item->Unit();
+  const auto skill = hero ? hero->ActiveATKAbility : nullptr;
+  if (!skill || !skill->IsCD() || skill->IsAutoCast) return;
+  if (skill->IsRuning()) return skill->CheckSelectArea();
+  hero->arms->CastSkill();
+  SetSkilTips(item);
+}
+
+namespace {
+
+// How it is aimed, by the form of what it hits.
+const char* tipFor(const SkillBasicTableItem& skill) {
+  enum Form { Circle = 1, Line, Sector, One };
+  if (skill.SelectRange == 0) return "UI_Battle_Tips_Self";
+  switch (skill.EffectRangeType) {
+    case Circle: return "UI_Battle_Tips_Circle";
+    case Line: return "UI_Battle_Tips_Line";
+    case Sector: return "UI_Battle_Tips_Sector";
+    case One: return "UI_Battle_Tips_Mononer";
+    default: return "UI_Battle_Tips_Self";
+  }
+}
+
+}  // namespace
+
+void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
+  if (aiming_) aiming_->ShowSelectImg(false);
+  const SkillBasicTableItem* const skill = item ? item->Unit()->ActiveATKAbility->SkillBase : nullptr;
+  const bool isAimed = skill && skill->SkillTargetType != 0;
+  aiming_ = isAimed ? item : nullptr;
+  int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
+  if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
+  Rect_SkillTips->setActive(isAimed);
+  if (!isAimed) return;
+  item->ShowSelectImg(true);
+  Text_SkillTips->text = textOf(tipFor(*skill));
+}
+
+// Another's skill may be done while he still makes ready.
+void SoldierSelectBar::OnSelectEnd(const ValueList&) {
+  if (aiming_ && (!aiming_->Unit() || aiming_->Unit()->ActiveATKAbility->IsSelectingArea())) SetSkilTips({});
+}
+
+// He fell, say, or was stunned.
+void SoldierSelectBar::onFrame() {
+  if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->arms->IsManualSkill())) SetSkilTips({});
+}
+
+void SoldierSelectBar::breakSkill() {
+  const Ref<BattleUIUnitItem> item = aiming_;
+  SetSkilTips({});
+  const Ref<Fighter> hero = item ? item->Unit() : nullptr;
+  if (hero && !hero->IsDie() && hero->ActiveATKAbility->IsRuning()) hero->ActiveATKAbility->Stop();
+}
+
+void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAlertName("UI_Battle_Tips_NoTarget"); }
+
+// ---- Once a battle, a fallen hero may be called back
+
+void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
+  if (GameSceneHelper::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
+  const BattleItem tonic("PVE_ITEM_HALFREVIVE");
+  if (!tonic.item) return;
+  if (!tonic.isHeld()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));
+  const auto revive = [item, tonic](bool yes) {
+    BattleManager& manager = BattleManager::Instance();
+    if (!yes || !item || manager.HasRelive || battleState().isBattleOver) return;
+    tonic.use();
+    manager.HasRelive = true;
+    manager.reviveShare = tonic.share;
+    item->OnUnitRelive(tonic.share);
+    if (const Ref<SoldierSelectBar> bar = Instance())
+      for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->ReliveMark();
+  };
+  screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"), revive,
+      textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
+}
+
+}  // namespace Ostra

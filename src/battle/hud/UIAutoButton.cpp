@@ -1,0 +1,56 @@
+#include "hud/UIAutoButton.h"
+
+#include "abilities/Ability.h"
+#include "abilities/AbilityManager.h"
+#include "animation/Tween.h"
+#include "field/BattleManager.h"
+#include "hud/SoldierSelectBar.h"
+#include "state/LocalGameData.h"
+
+namespace Ostra {
+
+using GameData::AutoSkillData;
+
+void UIAutoButton::onCreated() {
+  off_ = moveObj->transform.localPosition();
+  component<GameButton>()->onEnableClick += {this, &UIAutoButton::OnClickAutoBtn};
+}
+
+void UIAutoButton::SetAutoBtnStatusShow(bool isAuto) {
+  isAutoBattle = isAuto;
+  moveObj->transform.setLocalPosition(off_ + vec3(isAuto ? moveDistance : 0, 0, 0));
+}
+
+void UIAutoButton::OnClickAutoBtn() {
+  if (std::exchange(isMove, true)) return;
+  isAutoBattle = !isAutoBattle;
+  moveLocallyTo(*moveObj, off_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0), moveTime)
+      .ease(ease::outCubic)
+      .unscaled()
+      .then([this] { isMove = false; });
+  SetAllAutoOrNot(isAutoBattle);
+  if (AutoSkillData::Instance().IsInit())
+    AutoSkillData::Instance().SetBattleAllAutoSkill(isAutoBattle
+                                                        ? BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL
+                                                        : BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
+}
+
+// Whoever aims now is called off.
+void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
+  *GameLib::KvUnit::AbilityManager::IsAllAuto = isAuto;
+  for (auto& [hero, casts] : GameBattle::BattleManager::Instance().AutoBattleDic) casts = isAuto;
+  for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems()) {
+    if (!card->isOnField()) continue;
+    card->SetAutoBattle(isAuto, false);
+    const auto skill = card->Unit() && !card->Unit()->IsDie() ? card->Unit()->ActiveATKAbility : nullptr;
+    if (skill && skill->IsSelectingArea()) skill->Stop();
+  }
+}
+
+const Described<UIAutoButton> kUIAutoButton = {
+    {"moveObj", &UIAutoButton::moveObj},
+    {"moveTime", &UIAutoButton::moveTime},
+    {"moveDistance", &UIAutoButton::moveDistance},
+};
+
+}  // namespace Ostra

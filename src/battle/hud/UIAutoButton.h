@@ -1,0 +1,25 @@
+#pragma once
+
+#include "objects/Template.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+// Lets all heroes cast their skills by themselves, or none.
+class UIAutoButton : public Component, public NeedsAllReferences {
+public:
+  Ref<Object> moveObj;  // the knob
+  float moveTime = 0.15f, moveDistance = 40;
+
+  void OnClickAutoBtn();
+  void SetAutoBtnStatusShow(bool isAuto);  // at once
+  void onCreated() override;
+
+private:
+  void SetAllAutoOrNot(bool isAuto);
+
+  vec3 off_{0};  // where the knob stands then
+  bool isAutoBattle = false, isMove = false;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,249 @@
+#include "match/Stages.h"
+
+#include "buildings/MapRawData.h"
+#include "core/GameConfigManager.h"
+#include "heroes/BattleSkillData.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/SoldierModel.h"
+#include "match/GameBattleHelper.h"
+#include "tables/EnemyHeroTableItem.h"
+#include "tables/ExamineTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+#include "tables/Texts.h"
+#include "tables/reqTableItem.h"
+#include "tables/tokenTableItem.h"
+
+namespace Ostra::Stages {
+
+namespace {
+
+constexpr int32_t kShortLook = 3;  // seconds
+
+template <class Row>
+const Row& found(const Row* row, const std::string& id) {
+  if (!row) throw Error("There is no stage '{}' in the table {}", id, Row::TableName);
+  return *row;
+}
+
+struct Price {
+  std::string type = "Pnt_AP";
+  int32_t num = 0;
+};
+Price priceOf(std::string_view req) {
+  const reqTableItem* const row = ExcelData::GetreqTableItem(req);
+  return row ? Price{std::string(row->ResType1), row->ResNum1} : Price{.type = {}};
+}
+
+// What defends a stage, and how long one may fight for it.
+struct Defence {
+  std::string_view name, file;  // a text, and the stage's map
+  int32_t level = 0, time = 0;
+  Price price;
+};
+void defend(BattleSceneParam& param, const std::string& id, const Defence& by) {
+  param.Defender = std::make_shared<GameBattle::BattleDefenderItem>();
+  param.MapGridInfoName =
+      param.Defender->FromPVEData(id, by.level, textOf(by.name), std::string(by.file), by.price.type, by.price.num);
+  param.MapName = param.Defender->MapName;
+  param.MaxBattleTime = by.time;
+}
+
+void attack(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType::Attack) {
+  param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
+}
+
+// Heroes alone fight against time, others against walls.
+void rate(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
+  param.BattleSort = levelType == 0 ? BattleSort::HeroBattle : BattleSort::AttackCity;
+  if (levelType != 0) return;
+  param.Win3StarTimeRate = threeStars;
+  param.Win2StarTimeRate = twoStars;
+}
+template <class Row>
+void rate(BattleSceneParam& param, const Row& row) {
+  rate(param, row.LevelType, row.Win3StarTimeRate, row.Win2StarTimeRate);
+}
+
+void talk(BattleSceneParam& param, const StageTableItem& row) {
+  param.BeforeBattleStartDialogGroupID = row.StageBeginDialogID;
+  param.AfterBattleEndDialogStar = row.PassStart;
+  param.AfterBattleEndDialogGroupID = row.StageEndDialogID;
+}
+
+// A hero whom the stage lends, with a soldier of his own.
+std::shared_ptr<HeroData> helper(const EnemyHeroTableItem& row, int32_t place) {
+  constexpr int64_t kFirstId = 1000;
+  const auto hero = HeroDataHelper::NewHeroData(kFirstId + place, std::string(row.Hero_ID), row.Hero_Lv);
+  if (!row.BattleUnit_ID.empty()) hero->SetSoldier(std::make_shared<SoldierModel>(row.BattleUnit_ID), 0);
+  return hero;
+}
+
+// `mark` says how each is shown.
+template <class Row, class Mark>
+void addHelpers(BattleSceneParam& param, const Row& row, const Mark& mark) {
+  for (int32_t place = 0; place < Row::HelpHero_Count(); ++place) {
+    const TableText& id = row.GetHelpHero_ByIndex(place);
+    const EnemyHeroTableItem* const help = id.empty() ? nullptr : ExcelData::GetEnemyHeroTableItem(id);
+    if (!help) continue;
+    const auto hero = helper(*help, place);
+    mark(*hero);
+    param.Attacker->AddBattleHero(0, hero);
+    ++param.MaxHeroNumber;
+  }
+}
+
+void onlyTactics(BattleSceneParam& param, const QuestStageTableItem& row) {
+  param.MaxHeroNumber = 0;
+  param.MaxSearchTime = kShortLook;
+  param.Attacker->BattleSkillDatas.clear();
+  for (int32_t i = 0; i < row.Spell_Count(); ++i)
+    if (const std::string spell(row.GetSpell_ByIndex(i)); !spell.empty())
+      param.Attacker->AddBattleSkill(std::make_shared<BattleSkillData>(spell, true));
+}
+
+void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
+  for (int32_t i = 0; i < row.UnitID_Count(); ++i)
+    if (const std::string unit(row.GetUnitID_ByIndex(i)); !unit.empty())
+      param.Attacker->BattleSolderDatas.push_back(
+          std::make_shared<GameBattle::BattleAttackerSoldierItem>(unit, row.GetUnitNum_ByIndex(i)));
+}
+
+// Each kind of store holds an equal part of what its column says.
+void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
+  const struct {
+    std::string_view building;
+    int32_t BuildingData::*store;
+    int32_t amount;
+  } kStores[] = {
+      {"GoldVault", &BuildingData::stored_glod, row.VaultGoldNum},
+      {"GoldMine", &BuildingData::stored_glod, row.MineGoldNum},
+      {"OilTank", &BuildingData::stored_food, row.MineElixirNum},
+      {"OilWell", &BuildingData::stored_food, row.VaultElixirNum},
+  };
+  for (const auto& [building, store, amount] : kStores) {
+    const auto all = defender.PlayerMapRawData->GetBuildingDatasByBuildCodeName(building);
+    for (const auto& each : all) (*each).*store = amount / static_cast<int32_t>(all.size());
+  }
+  defender.refreshPlunderResource();
+}
+
+// In a build under review the edition says whose lineup it is.
+BattleLineupType examinedLineup() {
+  using Edition = GameConfigManager::MajiaType;
+  if (!*GameConfigManager::IsReviewStatus || *GameConfigManager::majiaType == Edition::None)
+    return BattleLineupType::Attack;
+  if (*GameConfigManager::majiaType == Edition::Majia_01) return BattleLineupType::MajiaLine;
+  Log::error("未处理的马甲包类型");
+  return BattleLineupType::Attack;
+}
+
+}  // namespace
+
+void level(BattleSceneParam& param, const std::string& id) {
+  const PVE_LEVELTableItem& row = found(ExcelData::GetPVE_LEVELTableItem(id), id);
+  attack(param);
+  defend(param, id,
+      {.name = row.NameTextID,
+          .file = row.level_file,
+          .level = row.level,
+          .time = row.time,
+          .price = {.num = row.consume}});
+  param.MaxHeroNumber = row.max_combat_number;
+  rate(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
+}
+
+void plunder(BattleSceneParam& param, const std::string& id) {
+  const PlunderStageTableItem& row = found(ExcelData::GetPlunderStageTableItem(id), id);
+  Price price = priceOf(row.CostReq);
+  const tokenTableItem* const token = ExcelData::GettokenTableItem(price.type);
+  price.type = token ? std::string(token->TokenIcon) : "";
+  attack(param);
+  defend(
+      param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.time, .price = price});
+  param.MaxHeroNumber = row.max_combat_number;
+  param.Defender->PlayerData.honor = {.fail = 0, .win = row.HonorStar3};
+  fillStores(*param.Defender, row);
+}
+
+void quest(BattleSceneParam& param, const std::string& id) {
+  const QuestStageTableItem& row = found(ExcelData::GetQuestStageTableItem(id), id);
+  attack(param);
+  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time, .price = priceOf(row.CostReq)});
+  rate(param, row);
+  param.StrategyPoint = row.StrategyPoint;
+  param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
+  switch (param.BattleStyle) {
+    case BattleStyle::HelpBattle:
+      return addHelpers(param, row, [](HeroData& hero) {
+        hero.IsHelpBattle = true;
+        hero.IsGuideUse = hero.AddditionSoldier[0] != nullptr;
+      });
+    case BattleStyle::SpellBattle: return onlyTactics(param, row);
+    case BattleStyle::MercenaryBattle: return lendSoldiers(param, row);
+    default: return;
+  }
+}
+
+void story(BattleSceneParam& param, const std::string& id) {
+  const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
+  attack(param);
+  defend(param, id,
+      {.name = row.NameTextID,
+          .file = row.StageFile,
+          .level = row.Level,
+          .time = row.Time,
+          .price = priceOf(row.CostReq)});
+  rate(param, row);
+  talk(param, row);
+  param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
+  if (param.BattleStyle == BattleStyle::HelpBattle)
+    addHelpers(param, row, [&](HeroData& hero) { (row.IsGuide == 1 ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
+}
+
+void event(BattleSceneParam& param, const std::string& id) {
+  const StageEventTableItem& row = found(ExcelData::GetStageEventTableItem(id), id);
+  attack(param);
+  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.Time});
+  rate(param, row);
+  param.MaxHeroNumber = row.HeroNum;
+}
+
+void challenge(BattleSceneParam& param, const std::string& id) {
+  const PVE_Challenge_MissionTableItem& row = found(ExcelData::GetPVE_Challenge_MissionTableItem(id), id);
+  attack(param);
+  defend(param, id, {.name = row.HeroName, .file = row.StageFile, .time = row.Time});
+  rate(param, row);
+  param.MaxHeroNumber = row.HeroNum;
+}
+
+void examine(BattleSceneParam& param, const std::string& id) {
+  const ExamineTableItem& row = found(ExcelData::GetExamineTableItem(id), id);
+  attack(param, examinedLineup());
+  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time});
+  rate(param, row);
+  param.AfterBattleEndDialogStar = row.PassStart;
+}
+
+void guide(BattleSceneParam& param, const std::string& id, const std::vector<std::shared_ptr<HeroData>>& heroes) {
+  const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
+  param.Attacker = std::make_shared<GameBattle::BattleAttackerItem>();
+  for (const auto& hero : heroes) param.Attacker->AddBattleHero(0, hero);
+  defend(param, id,
+      {.name = row.NameTextID,
+          .file = row.StageFile,
+          .level = row.Level,
+          .time = row.Time,
+          .price = priceOf(row.CostReq)});
+  param.MaxSearchTime = kShortLook;
+  rate(param, row);
+  talk(param, row);
+}
+
+}  // namespace Ostra::Stages

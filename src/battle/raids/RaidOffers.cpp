@@ -1,0 +1,109 @@
+#include "raids/RaidOffers.h"
+
+#include "heroes/BuildingAddress.h"
+#include "match/BattleData.h"
+#include "match/BattleState.h"
+#include "net/messages/Battles.h"
+#include "raids/PlunderScene.h"
+#include "record/LocalRecordModel.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/PlayerItemData.h"
+#include "tables/ExcelData.h"
+#include "tables/ItemTableItem.h"
+#include "tables/TimeHelper.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kHonour = "Tok_6";
+
+std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour, const std::string& spoil = {}) {
+  std::vector<ServerDataSynchronize::ReqVO> gains;
+  if (gold > 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
+  if (food > 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
+  if (honour > 0) gains.push_back({.catalog = "Tok", .type = kHonour, .num = honour});
+  if (!spoil.empty()) gains.push_back({.catalog = "Spo", .type = spoil, .num = 1});
+  return Things::gains(QDNWDef::DefInstance::createDefReqs(gains));
+}
+
+}  // namespace
+
+// The service's word, as soon as it is there; until then what the client saw.
+RaidOutcome RaidOffers::outcome() {
+  const CityResult& seen = Recorder::Instance().cityResult;
+  RaidOutcome outcome{.stars = seen.CityStars,
+      .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
+      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
+      .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
+  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>()) {
+    const PlunderResult& told = raid->result;
+    outcome.gains = gainsOf(
+        told.PlunderGoldNum, told.PlunderFoodNum, raid->IsBattleWin ? told.PlunderHonorNum : 0, told.PlunderSpoID);
+  }
+  return outcome;
+}
+
+std::vector<Offer> RaidOffers::surprises() {
+  std::vector<Offer> offers;
+  for (const ItemTableItem& row : ExcelData::GetItemDic()) {
+    if (row.SneakAttackSuccessRate <= 0) continue;
+    const std::string id(row.ListID);
+    Offer offer{.tid = id,
+        .name = textOf(row.NameTextID),
+        .info = textOf("UI_Raid_Chance", {toInt(row.SneakAttackSuccessRate * 100 + 0.5f)}),
+        .icon = iconOf(IconType::ItemIcon, std::string(row.Icon)),
+        .held = GameData::PlayerItemData::Instance().GetNum(id)};
+    offer.time = textOf("UI_Market_Held", {offer.held});
+    offer.needs(offer.held > 0, "UI_Market_None");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+void RaidOffers::surprise(const std::string& item) { BuildingAddress::townHall().send(C2S_Sneak_Raid{item}); }
+
+std::vector<RaidReport> RaidOffers::reports() {
+  std::vector<RaidReport> reports;
+  for (const LocalRecordModel& raid : LocalRecordModel::all())
+    reports.push_back({.mark = std::to_string(raid.ReportTime),
+        .name = raid.TargetName,
+        .head = raid.Head,
+        .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
+        .facts = textOf("UI_Raid_Destroyed", {raid.IncityDestory}),
+        .level = raid.TargetLevel,
+        .stars = raid.IncityStar,
+        .isWin = raid.IsWin,
+        .gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0)});
+  return reports;
+}
+
+const Described<RaidOutcome> kRaidOutcome = {
+    {"stars", &RaidOutcome::stars},
+    {"opponent", &RaidOutcome::opponent},
+    {"gains", &RaidOutcome::gains},
+    {"facts", &RaidOutcome::facts},
+};
+
+const Described<RaidReport> kRaidReport = {
+    {"mark", &RaidReport::mark},
+    {"name", &RaidReport::name},
+    {"head", &RaidReport::head},
+    {"time", &RaidReport::time},
+    {"facts", &RaidReport::facts},
+    {"level", &RaidReport::level},
+    {"stars", &RaidReport::stars},
+    {"isWin", &RaidReport::isWin},
+    {"gains", &RaidReport::gains},
+};
+
+const Described<RaidOffers> kRaidOffers = {
+    {"outcome", &RaidOffers::outcome},
+    {"surprises", &RaidOffers::surprises},
+    {"surprise", &RaidOffers::surprise},
+    {"reports", &RaidOffers::reports},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "offers/Offer.h"
+
+// What screens show of raids: their result, ways to surprise an opponent, and reports.
+namespace Ostra {
+
+struct RaidOutcome {
+  int32_t stars = 0;
+  std::string opponent;
+  std::vector<CostLine> gains;
+  std::string facts;  // "城市摧毁60%，击败3名英雄"
+};
+
+struct RaidReport {
+  std::string mark;  // under which it is replayed
+  std::string name, head, time, facts;
+  int32_t level = 0, stars = 0;
+  bool isWin = false;
+  std::vector<CostLine> gains;
+};
+
+struct RaidOffers {
+  static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
+
+  static std::vector<Offer> surprises();  // items for it, each with its chance
+  static void surprise(const std::string& item);
+
+  static std::vector<RaidReport> reports();  // of the player's own raids, the last one first
+};
+
+}  // namespace Ostra

@@ -1,0 +1,54 @@
+#include "world/CallStack.h"
+
+#define BOOST_STACKTRACE_LINK
+#include <boost/stacktrace.hpp>
+#include <filesystem>
+
+#include "values/Error.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr size_t kDeepest = 64;
+
+// Those who take the stack, and the logs, are no part of the story.
+bool isOurs(std::string_view function) {
+  return function.find("CallStack::") != std::string_view::npos || function.find("Log::") != std::string_view::npos ||
+         function.starts_with("boost::stacktrace::");
+}
+
+// "Ostra::Gate::turn(float) const" without what it takes.
+std::string_view withoutParameters(std::string_view function) {
+  size_t end = function.rfind(')');
+  if (end == std::string_view::npos) return function;
+  for (int open = 0; end != 0; --end) {
+    open += (function[end] == ')') - (function[end] == '(');
+    if (open == 0) break;
+  }
+  return function.substr(0, end);
+}
+
+}  // namespace
+
+CallStack CallStack::here() {
+  CallStack stack;
+  for (const boost::stacktrace::frame& frame : boost::stacktrace::stacktrace(0, kDeepest))
+    stack.frames_.push_back(frame.address());
+  return stack;
+}
+
+std::string CallStack::text() const {
+  std::string text;
+  for (const void* const address : frames_) {
+    // What is known is where each returns to: the call itself lies before.
+    const boost::stacktrace::frame frame(static_cast<const char*>(address) - 1);
+    const std::string function = frame.name();
+    if (text.empty() && isOurs(function)) continue;
+    text += fmt::format("{}    {}() (at {}:{})", text.empty() ? "" : "\n", withoutParameters(function),
+        std::filesystem::path(frame.source_file()).filename().string(), frame.source_line());
+  }
+  return text;
+}
+
+}  // namespace Ostra
