@@ -69,6 +69,18 @@ void Visit::step() {
   longestFrame = std::max(longestFrame, processorTime() - before);
 }
 
+double Visit::frame() {
+  constexpr int kFrames = 45;
+  std::vector<double> seconds;
+  for (int i = 0; i < kFrames; ++i) {
+    const double before = processorTime();
+    world_.step(kFrame);
+    window_.draw();
+    seconds.push_back(processorTime() - before);
+  }
+  return median(seconds);
+}
+
 void Visit::stepUntil(const std::function<bool()>& isSo, const char* what) {
   const double end = secondsOf(CLOCK_MONOTONIC) + kLongestWait;
   while (!isSo()) {

@@ -23,6 +23,7 @@ public:
   void enterCity();  // up to its first picture
   void step();
   void draw() { window_.drawIfDue(); }  // by the processor
+  double frame();                       // seconds of processor time for one that is drawn, as most are
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 
   double processorTime() const;  // seconds, of the client alone

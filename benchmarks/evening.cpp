@@ -46,7 +46,24 @@ void anEvening() {
   figure("memory_after_an_hour", found[2], "MB", 400);
 }
 
-const Set kEvening("evening", &anEvening);
+// Behind a large window, one picture of the city stays.
+void aWindowOverTheCity() {
+  const std::vector<double> found = Visit::apart([] {
+    Visit visit("{}");
+    visit.logIn();
+    visit.enterCity();
+    const double city = visit.frame();
+    KvLib::UIManager::Instance().Show("Panel_RecruitUI");
+    visit.frame();  // it grows
+    return std::vector{visit.frame() / city};
+  });
+  figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.7);
+}
+
+const Set kEvening("evening", [] {
+  aWindowOverTheCity();
+  anEvening();
+});
 
 }  // namespace
 }  // namespace Ostra::bench

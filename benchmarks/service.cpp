@@ -9,46 +9,113 @@
 namespace Ostra::bench {
 namespace {
 
-// A building that is moved, with a thousand players kept, against a bare transaction that writes the same row.
-void aBuildingRequest() {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-service";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-  const GameTables tables("content");
-  const Json newCity = parseJson(readFile("content/service/cities/new.json").value(), "new.json");
-  Store store(folder / "cities");
-  Cities cities(tables, newCity, store);
-  for (int64_t user = 0; user < 1000; ++user) cities.set({user, 1}, newCity.as_object());
+const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "ostra-bench-service";
 
-  int64_t count = 0;
-  const auto request = [&] {
-    ++count;
-    const City::Request asked{
-        .message = "C2S_Building_Move", .building = 10003, .time = {}, .parameters = {"5", count % 2 ? "5" : "6"}};
-    benchmark::DoNotOptimize(cities.answer({count % 1000, 1}, asked));
-  };
-  duration("service_building_request", "us", 400, request);
-
-  sqlite3* database = nullptr;
-  sqlite3_open((folder / "peer").c_str(), &database);
-  sqlite3_exec(database,
-      "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE cities (id INTEGER PRIMARY KEY, city TEXT)",
-      nullptr, nullptr, nullptr);
-  const std::string text = writeJson(newCity);
-  const auto write = [&] {
+// What the disk needs for as much by itself: one row, one transaction.
+class BareWrite {
+public:
+  BareWrite() {
+    sqlite3_open((kFolder / "peer").c_str(), &database_);
+    sqlite3_exec(database_,
+        "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE texts (id INTEGER PRIMARY KEY, text TEXT)",
+        nullptr, nullptr, nullptr);
+  }
+  ~BareWrite() { sqlite3_close(database_); }
+  void operator()(const std::string& text) {
     sqlite3_stmt* statement = nullptr;
-    sqlite3_prepare_v2(database, "INSERT OR REPLACE INTO cities VALUES (?, ?)", -1, &statement, nullptr);
-    sqlite3_bind_int64(statement, 1, ++count % 1000);
+    sqlite3_prepare_v2(database_, "INSERT OR REPLACE INTO texts VALUES (?, ?)", -1, &statement, nullptr);
+    sqlite3_bind_int64(statement, 1, ++count_ % 1000);
     sqlite3_bind_text(statement, 2, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
     sqlite3_step(statement);
     sqlite3_finalize(statement);
+  }
+
+private:
+  sqlite3* database_ = nullptr;
+  int64_t count_ = 0;
+};
+
+// A service with a thousand players.
+class Crowd {
+public:
+  static constexpr int64_t kPlayers = 1000;
+
+  Crowd() : newCity(parseJson(readFile("content/service/cities/new.json").value(), "new.json")) {
+    for (int64_t user = 0; user < kPlayers; ++user) {
+      cities.answer({user, 1}, {.message = "1"});
+      cities.change({user, 1}, {{"gold", 1'000'000}});
+      ask(user, "C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "1"});
+    }
+  }
+
+  void ask(int64_t user, std::string_view message, std::vector<std::string> parameters, int64_t building = 0) {
+    Store::Change change(store);  // written whole, as the service does it
+    const City::Request asked{
+        .message = message, .building = building, .time = now, .parameters = std::move(parameters)};
+    benchmark::DoNotOptimize(cities.answer({user, 1}, asked));
+    change.keep();
+  }
+
+  const GameTables tables{"content"};
+  const Json newCity;
+  Store store{kFolder / "cities"};
+  Cities cities{tables, newCity, store};
+  WallTime now{std::chrono::hours(24 * 365 * 50)};
+};
+
+void requests(Crowd& crowd, BareWrite& write) {
+  int64_t count = 0;
+  const std::string city = writeJson(crowd.cities.get({1, 1}));
+  const Work bare = [&] { write(city); };
+  const Work move = [&] {
+    ++count;
+    crowd.ask(count % Crowd::kPlayers, "C2S_Building_Move", {"5", count % 2 ? "5" : "6"}, 10003);
   };
-  ratio("service_request_to_bare_write", 2, request, write);
-  sqlite3_close(database);
-  std::filesystem::remove_all(folder);
+  duration("service_building_request", "us", 400, move);
+  ratio("service_request_to_bare_write", 2, move, bare);
+  ratio(
+      "service_search_to_bare_write", 2,
+      [&] {
+        crowd.ask(++count % Crowd::kPlayers, "C2S_Search_opponents", {"0", "0"});
+      },
+      bare);
 }
 
-const Set kService("service", &aBuildingRequest);
+// The last words of a raid on a player: both cities, the report, and the end of a replay of 200 kB.
+void raidResult(Crowd& crowd, BareWrite& write) {
+  const std::string replay(200'000, '7');
+  const std::string last = writeJson({{"cmds",
+      {{{"testData", replay}}, {{"testData", "r:1,s:3,h:30,f:900,w:1,g:0,o:0,d:99,b:9,k:1,u:9,n:0,x:0,id:1"}}}}});
+  const std::string asMuch = replay + writeJson(crowd.cities.get({1, 1})) + writeJson(crowd.cities.get({2, 1}));
+  std::vector<double> ratios;
+  const auto timed = [](const auto& work) {
+    const auto begun = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+  };
+  for (int64_t user = 0; user < 99; ++user) {
+    crowd.ask(user, "C2S_Search_opponents", {"0", "0"});
+    crowd.ask(user, "C2S_Battle_Log", {"0", R"({"cmds": []})"});
+    crowd.now += std::chrono::minutes(1);
+    const double ours = timed([&] { crowd.ask(user, "C2S_Battle_Log", {"4", last}); });
+    ratios.push_back(ours / timed([&] { write(asMuch); }));
+  }
+  figure("service_raid_result_to_bare_write", median(ratios), "x", 2);
+}
+
+void run() {
+  std::filesystem::remove_all(kFolder);
+  std::filesystem::create_directories(kFolder);
+  {
+    Crowd crowd;
+    BareWrite write;
+    requests(crowd, write);
+    raidResult(crowd, write);
+  }
+  std::filesystem::remove_all(kFolder);
+}
+
+const Set kService("service", &run);
 
 }  // namespace
 }  // namespace Ostra::bench

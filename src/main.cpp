@@ -8,7 +8,7 @@
 #include "boot/Client.h"
 #include "boot/ScreenViewer.h"
 #include "drawing/PictureFile.h"
-#include "ground/Daylight.h"
+#include "scenes/Daylight.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"

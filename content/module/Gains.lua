@@ -52,22 +52,6 @@ end
 
 function Panel_GetItem:Take() self:CloseThis() end
 
--- The player's level has risen.
-local Dialog_LevelUpInfo = class("HotScript.GameModule.PlayerInfo.UI.Dialog_LevelUpInfo", Offer)
-
-function Dialog_LevelUpInfo:Refresh()
-  local player = native.PlayerInfo.Pd()
-  self.Text_Title.text = text("UI_LevelUp_Title")
-  self.Text_OK.text = text("UI_MessageUI_02")
-  self.Text_Level.text = text("UI_BuildingUpgrade_01", player.BeginLevel, player.EndLevel)
-  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP"))
-  self.Image_Icon.sprite = Offer.Head(player:Head())
-  self.ShowCosts(self, {})
-  self:ShowState("")
-end
-
-function Dialog_LevelUpInfo:Take() self:CloseThis() end
-
 -- One of several items for a building, each with what it does, for how long, and its price.
 local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseItem", Offer)
 

@@ -19,7 +19,11 @@ end
 
 function NextStep:Take()
   self.Button_OK:SetButtonEnable(false)
-  native.HeroOffers.raise(self.hero.GUID, self.way, function() self:Refresh(self.hero.GUID) end)
+  native.HeroOffers.raise(self.hero.GUID, self.way, function()
+    self:Refresh(self.hero.GUID)
+    self.Group_Glory:setActive(false)  -- it shines anew
+    self.Group_Glory:setActive(true)
+  end)
 end
 
 local Dialog_HeroLevelupInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroLevelupInfo", NextStep)

@@ -19,6 +19,8 @@ local kButtons = {
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
   Attack = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end,
+  Map = opens("Panel_WorldMap"),
+  Reports = opens("Panel_BattleReport"),
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 

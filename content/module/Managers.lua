@@ -36,7 +36,9 @@ local Screens = {
   Dialog_GateRepair = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MessageUse = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PlayerMilitaryExploits = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
-  Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_HallRisen = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_HeroComes = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
   Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_ChooseItem = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_RecruitUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
@@ -69,6 +71,7 @@ local Screens = {
   Panel_SneakView = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.

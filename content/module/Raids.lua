@@ -12,20 +12,21 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Text_Title.color = isWin and Won or Lost
   self.Text_OK.text = text("UI_MainView_Home")
   self.Text_Replay.text = text("UI_Result_Replay")
+  self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Dark
   end
-  local raid = native.PlunderScene.Instance()
-  if raid then raid.OnResult:add(bind(self, "ShowOutcome")) end
+  local battle = native.BattleScene.Instance()
+  if battle then battle.OnResult:add(bind(self, "ShowOutcome")) end
   self:ShowOutcome()
   self.adaptor:start(function() self:LightStars() end)
 end
 
 function Panel_BattleResultUI:DisposeBehaviour()
-  local raid = native.PlunderScene.Instance()
-  if raid then raid.OnResult:remove(bind(self, "ShowOutcome")) end
+  local battle = native.BattleScene.Instance()
+  if battle then battle.OnResult:remove(bind(self, "ShowOutcome")) end
   Offer.DisposeBehaviour(self)
 end
 
@@ -93,7 +94,7 @@ function Dialog_SneakItemChoose:Refresh()
   end)
 end
 
--- The player's last raids, each to be seen again.
+-- The player's last raids, and those on his own city. Each can be seen again.
 local Panel_BattleReport = class("HotScript.GameModule.Battle.UI.Panel_BattleReport", Offer)
 
 function Panel_BattleReport:Created() end
@@ -106,11 +107,16 @@ function Panel_BattleReport:Refresh()
     cell.Image_Head.sprite = Offer.Head(report.head)
     cell.Text_Name.text = report.name .. "  Lv" .. report.level
     cell.Text_Time.text = report.time
-    cell.Text_State.text = text(report.isWin and "UI_Result_Won" or "UI_Result_Lost") .. "  " .. string.rep("★", report.stars)
+    local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"
+    cell.Text_State.text = text(kind .. (report.isWin and "_Won" or "_Lost")) .. "  " .. string.rep("★", report.stars)
     cell.Text_State.color = report.isWin and Won or Lost
     cell.Text_Context.text = report.facts
     self.ShowCosts(cell, report.gains)
     cell.Text_Take.text = text("UI_Result_Replay")
-    self.onTap(cell, cell.Button_Take, function() native.Raids.Replay(report.mark) end)
+    local watch = report.isSuffered and native.Raids.Watch or native.Raids.Replay
+    self.onTap(cell, cell.Button_Take, function() watch(report.mark) end)
+    cell.Button_Revenge:object():setActive(report.canRevenge)
+    cell.Text_Revenge.text = text("UI_Report_Revenge")
+    self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
   end)
 end

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 Package::Package() : folder_(fs::temp_directory_path() / fmt::format("ostra-gallery-{}", getpid())) {
   std::map<std::string, Archive::Files> archives = {
       {"GameAssets/BuildModel/Hall",
-          {{"Hall.template.json", R"({"name": "Hall", "MeshRenderer": {"mesh": "Models/Hall"}})"}}},
+          {{"Hall.template.json", R"({"name": "Hall", "MeshRenderer": {"mesh": "Town/Hall"}})"}}},
       {"GameAssets/HotScript/HotScriptDLL",
           {{"HotScriptDLL.bytes", moduleText("content/module") + moduleText("tests/gallery/content/module")}}},
   };

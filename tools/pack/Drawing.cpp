@@ -54,6 +54,10 @@ Drawing::Drawing(const std::filesystem::path& file) {
     std::istringstream words(line.substr(0, line.find('#')));
     std::string what, x, y, levels;
     if (!(words >> what)) continue;
+    if (what == "map") {
+      words >> map >> grid;
+      continue;
+    }
     try {
       if (!(words >> x >> y)) throw Error("'{}' has no place", what);
       words >> levels;
@@ -84,5 +88,13 @@ Drawing::City Drawing::at(int32_t hall, const Ostra::TableSource& tables) const 
       continue;
     city.things.push_back({place.what, kind ? kind->Level : 1, place.x, place.y});
   }
+  return city;
+}
+
+Drawing::City Drawing::stage(int32_t level) const {
+  City city;
+  for (const Place& place : places_)
+    if (level >= place.from && level <= place.to)
+      (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y});
   return city;
 }

@@ -18,6 +18,7 @@ namespace {
 
 constexpr int kLooks = 4;
 constexpr double kShadow = 1.36;                 // of the footprint
+constexpr double kRound = 1.5;                   // below that width it is round
 constexpr double kLight = 1.5, kLeastLight = 2;  // of its width, and in cells
 
 using Ostra::Json, Ostra::JsonArray, Ostra::JsonObject;
@@ -56,7 +57,8 @@ struct Model {
 // The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
 // along -z, the city's camera along x: the mesh is turned towards it.
 std::string modelText(const Model& model, int look) {
-  JsonArray children{flat("Contact", "Materials/Contact", {0, 0.01, 0}, model.width * kShadow, model.depth * kShadow)};
+  const char* shadow = model.width < kRound ? "Materials/Underfoot" : "Materials/Contact";
+  JsonArray children{flat("Contact", shadow, {0, 0.04, 0}, model.width * kShadow, model.depth * kShadow)};
   const double light = std::max(model.width * kLight, kLeastLight);
   for (const Json& height : model.light)
     children.push_back(flat("Lamplight", "Materials/Pool", {0, height, -model.depth * 0.45}, light, light));

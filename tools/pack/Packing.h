@@ -32,5 +32,6 @@ void packMaps(Packing& packing);
 void packModule(Packing& packing);
 void packScripts(Packing& packing);
 void packSkills(Packing& packing);   // tries them
+void packStages(Packing& packing);   // whom the modes fight
 void packAssets(Packing& packing);   // and what the others made for GameAssets/
 void packVersion(Packing& packing);  // lists all assets, so that a client can tell what an update changed

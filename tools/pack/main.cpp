@@ -31,6 +31,7 @@ int main(int argc, char** argv) {
     packModule(packing);
     packScripts(packing);
     packSkills(packing);
+    packStages(packing);
     packAssets(packing);
     packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Door.h"
+#include "PlayerId.h"
 #include "canvas/Letters.h"
 #include "values/Error.h"
 #include "values/Type.h"
@@ -91,7 +92,8 @@ constexpr Change kChanges[] = {
             for (const auto& entry : *object) values.push_back(entry.value());
           return Json(values);
         }},
-    {"player:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "A player") / kServerIds); }},
+    {"player:",
+        [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).user); }},
     {"isName:", [](const Json& value) { return Json(isName(jsonText(value))); }},
     {"before:", [](const Json& value) { return besideColon(value, true); }},
     {"after:", [](const Json& value) { return besideColon(value, false); }},

@@ -7,12 +7,18 @@
 namespace Ostra {
 
 Cities::Cities(const GameTables& tables, Json newCity, Store& store)
-    : tables_(tables), newCity_(std::move(newCity)), lords_(tables, newCity_), store_(store) {}
+    : ranks(*this, tables, store),
+      replays(store),
+      orders(store),
+      tables_(tables),
+      newCity_(std::move(newCity)),
+      lords_(tables, newCity_),
+      store_(store) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   const JsonObject before = get(player);
   JsonObject city = before;
-  City visited(*this, tables_, city, request);
+  City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
   if (city == before) return replies;
   visited.secrets()["time"] = toMs(visited.now);
@@ -31,17 +37,15 @@ JsonObject Cities::get(const Player& player) const {
 
 void Cities::set(const Player& player, const JsonObject& city) {
   store_.run("INSERT OR REPLACE INTO cities VALUES (?, ?, ?)", player.user, player.server, writeJson(city));
-}
-
-int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
-  const int32_t hall = std::clamp(city.hallLevel() + direction, 1, 10);  // nobody is above the highest
-  std::vector<int64_t> hat;
-  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id) {
-    const int32_t apart = std::abs(Lords::hallOf(id) - hall);
-    if (apart <= (direction == 0 ? 1 : 0) && std::ranges::find(met, id) == met.end()) hat.push_back(id);
-  }
-  if (hat.empty()) return 0;
-  return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
+  int64_t hall = 0, shield = 0;
+  for (const Json& each : city.at("instances").as_array())
+    if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
+  if (const Json* const buffs = city.if_contains("buffs"))
+    for (const Json& buff : buffs->as_array())
+      if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
+  const Json* const honour = city.at("propertyIntValue").as_object().if_contains("Honor");
+  store_.run("INSERT OR REPLACE INTO players VALUES (?, ?, ?, ?)", player.longId(), hall,
+      honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
 // The one of that number; none when it is new.

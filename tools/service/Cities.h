@@ -1,7 +1,14 @@
 #pragma once
 
+#include <functional>
+
 #include "City.h"
+#include "Ladder.h"
 #include "Lords.h"
+#include "Orders.h"
+#include "PlayerId.h"
+#include "Ranks.h"
+#include "Replays.h"
 #include "Store.h"
 
 namespace Ostra {
@@ -9,15 +16,14 @@ namespace Ostra {
 // The cities of all players, one row each. What is answered is written before.
 class Cities {
 public:
-  struct Player {
-    int64_t user = 0, server = 0;
-    friend auto operator<=>(const Player&, const Player&) = default;
-  };
+  using Player = PlayerId;
 
   Cities(const GameTables& tables, Json newCity, Store& store);
 
   // Throws a Refusal, and keeps the city as it was, for what no honest client asks.
   JsonArray answer(const Player& player, const City::Request& request);
+  JsonArray takeNews(const Player& player);  // what others did to him meanwhile
+  void forgetCosts(int64_t id);              // of these news
 
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none
@@ -26,11 +32,28 @@ public:
   // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
 
-  // Whom a player may meet: of a hall that is at most a level higher or lower, and nobody whom he has met. 0: nobody.
+  // ---- Neighbours, by their long ids: players, and lords whom nobody plays
+
+  // Whom one may meet: players first. Their hall is at most a level higher or lower, no shield protects them, and one
+  // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
-  JsonObject neighbour(int64_t id) const { return lords_.city(id); }
+  JsonObject neighbour(int64_t id) const;  // his city
+  // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
+  void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
+
+  Ladder ladder(int64_t number) const { return Ladder(store_, number); }
+  const GameTables& tables() const { return tables_; }
+  Ranks ranks;
+  Replays replays;
+  Orders orders;
 
 private:
+  struct Section {  // of honour
+    int64_t from, to;
+  };
+  Section sectionBeside(int32_t honour, int32_t direction) const;
+  std::vector<int64_t> playersNear(City& city, const Section& section) const;
+
   const GameTables& tables_;
   const Json newCity_;
   const Lords lords_;

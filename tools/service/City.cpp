@@ -5,9 +5,11 @@
 #include "Defaults.h"
 #include "Handlers.h"
 #include "requests/Home.h"
+#include "requests/Stages.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
@@ -32,7 +34,7 @@ JsonArray City::answer() {
     data = Handlers::find(request_.message)->answer(*this, request_.parameters);
   }
   if (data) tell(request_.message, std::move(*data));
-  return std::move(replies_);
+  return takeReplies();
 }
 
 void City::tell(std::string_view message, Json data) {
@@ -71,6 +73,16 @@ int32_t City::hallLevel() {
   for (Json& each : things())
     if (nameOf(each.as_object()) == "TownHall") return levelOf(each.as_object());
   return 0;
+}
+
+int32_t City::global(std::string_view name) const {
+  const globalsTableItem* const row = tables.get<globalsTableItem>().find(name);
+  if (!row) throw Error("The table globals has no {}", name);
+  return row->NumberValue;
+}
+
+rules::Standing City::standing() {
+  return {hallLevel(), level(), featLevel(), [this](std::string_view stage) { return hasPassed(*this, stage); }};
 }
 
 const townhall_levelsTableItem* City::hallRow() {

@@ -23,6 +23,7 @@ struct townhall_levelsTableItem;
 // What no honest client asks. It leads back to the login, which shows the city as it is.
 struct Refusal : Error {
   using Error::Error;
+  int32_t status = -1;  // what the reply's error says
 };
 
 // The one of that number.
@@ -44,13 +45,19 @@ public:
     std::vector<std::string> parameters;
   };
 
-  City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request)
-      : cities(cities), tables(tables), kept(kept), now(std::max(request.time, latest(kept))), request_(request) {}
-  City beside(JsonObject& other) const { return City(cities, tables, other, request_); }  // somebody else's
+  City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request, int64_t id = 0)
+      : cities(cities),
+        tables(tables),
+        kept(kept),
+        id(id),
+        now(std::max(request.time, latest(kept))),
+        request_(request) {}
+  City beside(JsonObject& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;
   const GameTables& tables;
   JsonObject& kept;  // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
+  const int64_t id;  // by which others know the player
   const WallTime now;  // of the request. A player's time never goes back
 
   const std::string& playerName() const { return request_.player; }
@@ -58,6 +65,8 @@ public:
 
   static bool knows(std::string_view message);
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
+  void tell(std::string_view message, Json data);
+  JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
   // ---- Finds. What isn't there is refused
   JsonArray& things() { return kept["instances"].as_array(); }
@@ -74,9 +83,10 @@ public:
   // ---- Checks
   int32_t level() const { return number(kept, "level"); }
   int32_t hallLevel();
+  int32_t global(std::string_view name) const;  // a number of the table globals
   int32_t featLevel() { return number(groupIn(kept, "userExInfoVO"), "featLevel"); }
   const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
-  rules::Standing standing() { return {hallLevel(), level(), featLevel()}; }
+  rules::Standing standing();
   template <class Row>
   void require(const Row& row) {  // refuses what the player hasn't come far enough for
     if (rules::lacks(row, standing())) throw Refusal("{} isn't open yet", row.ListID.view());
@@ -96,6 +106,7 @@ public:
   JsonArray gain(const Prices& gains);  // answers with what came, as replies list it
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
   static JsonArray listed(const Prices& prices);
+  void giveBack(const Prices& paid, int32_t level);  // as if he hadn't paid; he was of that level
   void tellLoss(const char* catalog, const std::string& codeName, int64_t id);
   void refillPoints();
 
@@ -108,7 +119,6 @@ private:
   int32_t capacity(std::string_view resource);
   void addExperience(int32_t points);
   void changePoints(const rules::Price& points, int32_t sign);
-  void tell(std::string_view message, Json data);
 
   const Request& request_;
   JsonArray replies_;

@@ -7,6 +7,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/unitTableItem.h"
+#include "tables/vip_levelsTableItem.h"
 
 // What the player has: how it comes and goes, and what the client hears of it.
 namespace Ostra {
@@ -63,6 +64,17 @@ JsonArray City::gain(const Prices& gains) {
     }
   if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
   return gained;
+}
+
+void City::giveBack(const Prices& paid, int32_t before) {
+  gain(paid);
+  int32_t learnt = 0;
+  for (const rules::Price& price : paid)
+    if (const auto* const row = tables.get<att_recover_autoTableItem>().find(price.type))
+      learnt += price.num * row->CityExp;
+  if (learnt == 0) return;
+  kept["exp"] = number(kept, "exp") - learnt;
+  kept["level"] = rules::levelAfter(before, number(kept, "exp"), tables.get<exp_levelsTableItem>());
 }
 
 void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
@@ -125,6 +137,12 @@ static void needs(const rules::Price& price, int32_t held) {
 
 void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.type == "Exp_City") return addExperience(thing.num);
+  if (thing.type == "Exp_Vip") {
+    JsonObject& vip = groupIn(kept, "cityVipInfo");
+    vip["vipExp"] = number(vip, "vipExp") + thing.num;
+    vip["vipLevel"] = rules::vipLevel(number(vip, "vipExp"), tables.get<vip_levelsTableItem>());
+    return;
+  }
   if (thing.catalog == "Pnt") return changePoints(thing, sign);
   Json& count = counterOf(thing);
   const int32_t before = count.is_null() ? 0 : count.to_number<int32_t>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "Calls.h"
 #include "Door.h"
 #include "world/Files.h"
 
@@ -11,7 +12,6 @@ namespace Ostra {
 namespace fs = std::filesystem;
 
 constexpr std::string_view kLogin = "1";
-constexpr int32_t kNotAllowed = -1;  // what a reply's error says
 constexpr int32_t kFirstServer = 1;
 
 Desk::Desk(const LocalService::Options& options) : options_(options) {
@@ -86,7 +86,8 @@ Answers::Answer Desk::answer(const JsonObject& request, Visitor* visitor) {
   try {
     Store::Change change(*store_);
     Answers::Answer found =
-        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : std::optional<Json>(); });
+        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : askCall(request); });
+    if (visitor && found.found) tellNews(*visitor, name, found.content);
     keepChanges();
     change.keep();
     if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no row answers this");
@@ -94,12 +95,25 @@ Answers::Answer Desk::answer(const JsonObject& request, Visitor* visitor) {
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
     answers.takeBack();
-    return {.found = true, .but = {.status = kNotAllowed}};
+    return {.found = true, .but = {.status = refusal.status}};
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());
     answers.takeBack();
     return {.but = {.status = 500}};
   }
+}
+
+// What others did to him, before the answer. It opens a dialog, so it waits until he is in his city.
+void Desk::tellNews(const Visitor& visitor, std::string_view message, Json& answer) {
+  static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
+  if (!visitor.player || std::ranges::count(kElsewhere, message) > 0) return;
+  JsonArray all = cities().takeNews(*visitor.player);
+  if (all.empty()) return;
+  if (const JsonArray* const more = answer.if_array())
+    all.insert(all.end(), more->begin(), more->end());
+  else
+    all.push_back(answer);
+  answer = std::move(all);
 }
 
 std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
@@ -124,10 +138,17 @@ std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
   return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
 }
 
+std::optional<Json> Desk::askCall(const JsonObject& request) {
+  const Json* const path = request.if_contains("path");
+  const Calls::Row* const call = path ? Calls::find(jsonText(*path)) : nullptr;
+  if (!call || options_.answers.empty()) return {};
+  return call->answer({cities(), request, answers.now()});
+}
+
 // Whoever asked for the address of the game with the account's check id a moment ago.
 void Desk::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
-  const std::string id = std::to_string(player.user * kServerIds + player.server);
+  const std::string id = std::to_string(player.longId());
   const Json expected = answers.get("expected." + id);
   if (expected.is_null() || answers.now() - fromMs(expected) > kSoon) throw Refusal("Nobody expects {}", id);
   if (answers.get("founded." + id).is_null())

@@ -34,7 +34,9 @@ private:
   void readMemory();
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
+  void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
+  std::optional<Json> askCall(const JsonObject& request);
   void enter(Visitor& visitor, const Cities::Player& player);
 
   template <class... A>

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "PlayerId.h"
 #include "canvas/Letters.h"
 
 namespace Ostra {
@@ -86,7 +87,7 @@ JsonObject readGameMessage(std::string_view text) {
   if (count == 0 && given == 1 && fields.back().empty()) given = 0;  // a body without parameters
   if (given != count) throw Error("{} has {} parameters and says {}", fields[2], given, count);
   const auto longId = readNumber<int64_t>(fields[0], "The user id");
-  JsonObject said{{"message", fields[2]}, {"user", longId / kServerIds},
+  JsonObject said{{"message", fields[2]}, {"user", PlayerId::of(longId).user},
       {"server", readNumber<int64_t>(fields[1], "The server id")}, {"group", fields[3]},
       {"building", readNumber<int64_t>(fields[4], "The building id")},
       {"time", readNumber<int64_t>(fields[5], "The time")}};

@@ -12,8 +12,6 @@
 // numbers.
 namespace Ostra {
 
-constexpr int64_t kServerIds = 10'000'000;  // a long id is user id * this + server id
-
 // "path", "method", "headers", "body", and the parameters of the address or the form by their names.
 JsonObject readWebRequest(const boost::beast::http::request<boost::beast::http::string_body>& request);
 // Seven header fields, and "param0" and so on.

@@ -6,6 +6,7 @@
 #include "KeptValues.h"
 #include "rules/Gear.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/exp_levelsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "tables/unitTableItem.h"
@@ -46,13 +47,23 @@ Lords::Lords(const GameTables& tables, Json newCity) : tables_(tables), newCity_
     drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
 }
 
+int64_t Lords::ofHall(int32_t hall, int64_t number) {
+  constexpr int64_t kAlike = kCount / 10;
+  const uint64_t any = Random(static_cast<uint64_t>(number)).bits() % kAlike;
+  return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(any);
+}
+
 JsonObject Lords::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id), heroLevel = std::max(1, 2 * hall - 2);
   JsonObject city = newCity_.as_object();
   city["name"] = any(families_, chance) + any(names_, chance);
   city["level"] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
-  city["createTime"] = 1;  // long ago
+  int32_t exp = 0;
+  for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
+    if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city["level"])) exp += level.ExpPoints;
+  city["exp"] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
+  city["createTime"] = 1;                                          // long ago
   groupIn(city, "userExInfoVO")["head"] = std::to_string(chance.whole(1, 9));
   groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
 

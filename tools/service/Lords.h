@@ -21,6 +21,7 @@ public:
 
   static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
+  static int64_t ofHall(int32_t hall, int64_t number);  // one of them, always the same
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
 
   JsonObject city(int64_t id) const;  // as a player's is kept

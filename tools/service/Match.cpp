@@ -6,6 +6,7 @@
 #include "requests/Heroes.h"
 #include "rules/Gear.h"
 #include "rules/HeroFormula.h"
+#include "rules/Might.h"
 #include "rules/Purse.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Feat_talentTableItem.h"
@@ -32,6 +33,22 @@ std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, J
     if (const auto number = id.to_number<int64_t>(); number != 0) things.push_back(&findIn(list, number, slots));
   return things;
 }
+
+struct Strengths {  // what a hero's might depends on
+  explicit Strengths(const HeroPropertyDic& stats) {
+    for (const auto& [name, value] :
+        {std::pair(PropertyType::MaxHP, &MaxHP), std::pair(PropertyType::SecondAttack, &SecondAttack),
+            std::pair(PropertyType::SecondCityAttack, &SecondCityAttack),
+            std::pair(PropertyType::DamagePlus, &DamagePlus), std::pair(PropertyType::DestroyPlus, &DestroyPlus),
+            std::pair(PropertyType::AttackPlus, &AttackPlus), std::pair(PropertyType::DamageDerate, &DamageDerate),
+            std::pair(PropertyType::AttackDerate, &AttackDerate), std::pair(PropertyType::FixedDamage, &FixedDamage),
+            std::pair(PropertyType::FixedResistance, &FixedResistance),
+            std::pair(PropertyType::AttackSpeed, &AttackSpeed)})
+      *value = stats[std::string_view(name)].PropertyValue;
+  }
+  float MaxHP, SecondAttack, SecondCityAttack, DamagePlus, DestroyPlus, AttackPlus, DamageDerate, AttackDerate,
+      FixedDamage, FixedResistance, AttackSpeed;
+};
 
 class Fighters {
 public:
@@ -65,6 +82,7 @@ private:
     rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
     addArmour(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
+    told["might"] = rules::mightOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
       const std::string_view name = kHeroStatNames[stat];
       const float value = stats[stat].PropertyValue;
@@ -173,10 +191,27 @@ JsonArray tacticsOf(City& city) {
 
 JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
 
-JsonObject matchOf(City& attacker, City& defender, int64_t defenderId, const Loot& loot) {
-  const auto global = [&](const char* name) { return attacker.tables.get<globalsTableItem>().find(name)->NumberValue; };
+JsonArray headsOf(City& owner, std::string_view lineup) {
+  JsonArray heads;
+  for (const Json& hero : fightersOf(owner, lineup))
+    heads.push_back({{"id", hero.at("heroId")}, {"heroId", hero.at("heroId")}, {"codename", hero.at("codeName")},
+        {"level", hero.at("level")}, {"advance", hero.at("advance")}, {"tupoCount", hero.at("tupoCount")},
+        {"awakenCount", hero.at("awakenCount")}, {"attackIndex", hero.at("index")}, {"might", hero.at("might")}});
+  return heads;
+}
+
+JsonObject arenaSideOf(City& city, const char* lineup) {
+  JsonArray buffs = talentsOf(city);
+  for (const Json& law : lawsOf(city)) buffs.push_back(law);
+  const JsonObject& who = groupIn(city.kept, "userExInfoVO");
+  return {{"userId", city.id}, {"cityName", city.kept["name"]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
+      {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"head", who.at("head")},
+      {"heros", fightersOf(city, lineup)}, {"spells", tacticsOf(city)}, {"buffs", buffs}};
+}
+
+JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
   const JsonObject& who = groupIn(defender.kept, "userExInfoVO");
-  const JsonObject honour = {{"win", global("RAID_HONOR_WIN")}, {"fail", global("RAID_HONOR_FAIL")}};
+  const JsonObject honour = {{"win", attacker.global("RAID_HONOR_WIN")}, {"fail", attacker.global("RAID_HONOR_FAIL")}};
   const int32_t score = number(groupIn(defender.kept, "propertyIntValue"), "Honor");
   const Json title = who.at("title").is_string() ? who.at("title") : Json("");
   JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
@@ -184,7 +219,7 @@ JsonObject matchOf(City& attacker, City& defender, int64_t defenderId, const Loo
   return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, "attackLineup")},
       {"spells", tacticsOf(attacker)},
       {"oppCity",
-          {{"userId", defenderId}, {"name", defender.kept["name"]}, {"level", defender.level()}, {"title", title},
+          {{"userId", defender.id}, {"name", defender.kept["name"]}, {"level", defender.level()}, {"title", title},
               {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0}, {"honorScore", score},
               {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0}, {"clanLevel", 0},
               {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},

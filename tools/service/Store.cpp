@@ -12,7 +12,28 @@ namespace {
 constexpr const char* kTables =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
     "CREATE TABLE IF NOT EXISTS cities (user INTEGER, server INTEGER, city TEXT, PRIMARY KEY (user, server));"
-    "CREATE TABLE IF NOT EXISTS remembered (kind TEXT, name TEXT, value TEXT, PRIMARY KEY (kind, name))";
+    "CREATE TABLE IF NOT EXISTS remembered (kind TEXT, name TEXT, value TEXT, PRIMARY KEY (kind, name));"
+    // What one knows of a player without reading his city
+    "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, hall INTEGER, honour INTEGER, shield INTEGER);"
+    "CREATE INDEX IF NOT EXISTS neighbours ON players (hall, honour);"
+    // What others did to him, until he hears of it
+    "CREATE TABLE IF NOT EXISTS news (player INTEGER, type TEXT, message TEXT);"
+    "CREATE INDEX IF NOT EXISTS newsOf ON news (player);"
+    "CREATE TABLE IF NOT EXISTS raids (id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, isOver INTEGER, match "
+    "TEXT);"
+    "CREATE INDEX IF NOT EXISTS raidsOf ON raids (attacker, isOver);"
+    "CREATE TABLE IF NOT EXISTS texts (raid INTEGER, phase INTEGER, text TEXT);"
+    "CREATE INDEX IF NOT EXISTS textsOf ON texts (raid);"
+    "CREATE TABLE IF NOT EXISTS ladders (ladder INTEGER, place INTEGER, player INTEGER, PRIMARY KEY (ladder, place));"
+    "CREATE UNIQUE INDEX IF NOT EXISTS placesOf ON ladders (ladder, player);"
+    // How lists show a player
+    "CREATE TABLE IF NOT EXISTS cards (id INTEGER PRIMARY KEY, honour INTEGER, might INTEGER, exp INTEGER, card TEXT);"
+    "CREATE INDEX IF NOT EXISTS byHonour ON cards (honour);"
+    "CREATE INDEX IF NOT EXISTS byMight ON cards (might);"
+    "CREATE INDEX IF NOT EXISTS byExp ON cards (exp);"
+    "CREATE TABLE IF NOT EXISTS orders (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, item TEXT, isPaid "
+    "INTEGER);"
+    "CREATE INDEX IF NOT EXISTS ordersOf ON orders (player)";
 
 struct Damage : Error {
   using Error::Error;

@@ -1,5 +1,11 @@
 #include "rules/Lacks.h"
 
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
@@ -14,6 +20,12 @@ Conditions conditionsOf(const decoratesTableItem& row) { return {.hall = row.Tow
 Conditions conditionsOf(const obstaclesTableItem& row) {
   return {.hall = row.ClearTownHallLevel, .feats = row.ClearFeatLevel};
 }
+Conditions conditionsOf(const StageTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
+Conditions conditionsOf(const StageEventTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
+Conditions conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
+Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
+Conditions conditionsOf(const PVE_LEVELTableItem& row) { return {.level = row.Lowestlevel, .stage = row.pre_level}; }
+Conditions conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
 
 Lacks lacks(const Conditions& asked, const Standing& standing) {
   return {.hall = standing.hall < asked.hall,

@@ -5,6 +5,12 @@
 #include <string_view>
 
 namespace Ostra {
+struct PVE_Challenge_MissionTableItem;
+struct PVE_LEVELTableItem;
+struct PlunderStageTableItem;
+struct QuestStageTableItem;
+struct StageEventTableItem;
+struct StageTableItem;
 struct buildingsTableItem;
 struct decoratesTableItem;
 struct obstaclesTableItem;
@@ -27,6 +33,12 @@ struct Conditions {
 Conditions conditionsOf(const buildingsTableItem& row);
 Conditions conditionsOf(const decoratesTableItem& row);
 Conditions conditionsOf(const obstaclesTableItem& row);  // to clear it
+Conditions conditionsOf(const StageTableItem& row);
+Conditions conditionsOf(const StageEventTableItem& row);
+Conditions conditionsOf(const QuestStageTableItem& row);
+Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row);
+Conditions conditionsOf(const PVE_LEVELTableItem& row);
+Conditions conditionsOf(const PlunderStageTableItem& row);
 
 struct Lacks {
   bool hall = false, level = false, feats = false, stage = false;

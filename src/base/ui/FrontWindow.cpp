@@ -12,6 +12,15 @@ bool isDialog(const KvLib::BaseWidget& screen) {
   return UIIDAttributeManager::Instance().GetUIStyleType(screen.TargetUIID()) == UIStyleType::Dialog;
 }
 
+bool click(const KvLib::BaseWidget& window, const char* name) {
+  const Ref<Object> part = partNamed(window.object(), name);
+  const Ref<GameButton> button = part && part->activeInTree() ? part->component<GameButton>() : nullptr;
+  if (button) button->ClickByKey();
+  return bool(button);
+}
+
+}  // namespace
+
 // Below are what belongs to the scene, and above lines that go by themselves.
 Ref<KvLib::BaseWidget> frontWindow() {
   Ref<KvLib::BaseWidget> front;
@@ -23,15 +32,6 @@ Ref<KvLib::BaseWidget> frontWindow() {
   }
   return front;
 }
-
-bool click(const KvLib::BaseWidget& window, const char* name) {
-  const Ref<Object> part = partNamed(window.object(), name);
-  const Ref<GameButton> button = part && part->activeInTree() ? part->component<GameButton>() : nullptr;
-  if (button) button->ClickByKey();
-  return bool(button);
-}
-
-}  // namespace
 
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();

@@ -1,8 +1,13 @@
 #pragma once
 
+#include "ui/BaseWidget.h"
+
 namespace Ostra {
 
-// What keys do with the window that lies over all others: only what a finger could do, too. False when there is
+// What the player opened last over the scene; none when he sees that.
+Ref<KvLib::BaseWidget> frontWindow();
+
+// What keys do with it: only what a finger could do, too. False when there is
 // nothing for them.
 bool closeFrontWindow();
 bool confirmFrontWindow();  // by its "Button_OK"

@@ -1,5 +1,6 @@
 #include "ui/SortingOrders.h"
 
+#include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ui/WeftUtil.h"
 #include "world/Log.h"
@@ -23,6 +24,20 @@ void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders,
 }
 
 }  // namespace
+
+static constexpr int32_t kInterfaceLayer = 5;
+
+void drawWithCanvas(Ref<Object> thing) {
+  Ref<Canvas> canvas = thing->componentAbove<Canvas>(Search::All);
+  while (canvas && !canvas->overrideSorting && !canvas->isRoot())
+    canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
+  if (!canvas) return;
+  OstraUtil::UpdateLayer(thing, kInterfaceLayer, true);
+  for (const Ref<Renderer>& renderer : thing->componentsBelow<Renderer>(Search::All)) {
+    renderer->setSortingLayer(canvas->sortingLayer);
+    renderer->setSortingOrder(canvas->sortingOrder);
+  }
+}
 
 void CanvasLifter::Init() {
   Canvases = object().componentsBelow<Canvas>(Search::All);

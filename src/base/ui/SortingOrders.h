@@ -15,6 +15,10 @@ struct ShaderNames {
   static constexpr const char* ImageGrayAndColor = "WEFT/ImageGrayAndColor";
 };
 
+// What is no part of a canvas itself, an effect or a model, is drawn with it from now on: right after what stands
+// before it in the tree.
+void drawWithCanvas(Ref<Object> thing);
+
 // The order that counts for the renderer on its object, in place of the renderer's own.
 class SortingOrderScript : public Component {
 public:

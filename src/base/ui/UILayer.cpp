@@ -209,6 +209,16 @@ void UILayer::layOutAll() {
     if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
 }
 
+// As far as a window's frame goes.
+bool UILayer::hidesMost() const {
+  return std::ranges::any_of(open_, [](const OpenScreen& screen) {
+    const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;
+    if (!frame) return false;
+    const vec2 size = RectTransform::of(*frame).size(), all = RectTransform::of(screen.widget->object()).size();
+    return size.x * size.y > all.x * all.y / 2;
+  });
+}
+
 // ---- Finding ----
 
 Ref<BaseWidget> UILayer::GetUI(const std::string& name) const {

@@ -49,6 +49,7 @@ public:
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter = {});
 
   size_t UICount() const { return open_.size(); }
+  bool hidesMost() const;          // of the scene behind it
   int32_t getCurMaxOrder() const;  // the sorting order of the front canvas
   Ref<Object> LayerGameObject() const { return layerGameObject_; }
 

@@ -8,6 +8,7 @@
 #include "core/Reflection.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
+#include "drawing/Drawing.h"
 #include "resources/Resources.h"
 #include "tables/LanguageManager.h"
 #include "ui/UIRootScript.h"
@@ -57,8 +58,10 @@ void UIManager::Init() {
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
   OnShowUIFinished += {this, &UIManager::countFullMask};
+  OnShowUIFinished += {this, &UIManager::letWorldRest};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
+  OnCloseUIAfter += {this, &UIManager::letWorldRest};
   OnCloseUIAfter += {this, &UIManager::endSwitchWith};
   takeHandOvers();
 }
@@ -205,6 +208,11 @@ void UIManager::discountFullMask(std::string uiID) {
   if (found == fullMasks_.end()) return;
   fullMasks_.erase(found);
   EventHelper::Do(OnFullMaskChange, IsFullMask());
+}
+
+void UIManager::letWorldRest(std::string) {
+  service<DrawingQuality>().worldRests =
+      std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
 }
 
 // ---- Tell the player ----

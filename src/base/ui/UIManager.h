@@ -33,8 +33,8 @@ public:
   // None for an asynchronous screen, which comes later.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
   template <class... P>
-    requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...))
-  Ref<BaseWidget> Show(const std::string& uiID, P&&... uiParams) {
+  requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...)) Ref<BaseWidget> Show(
+      const std::string& uiID, P&&... uiParams) {
     return Show(uiID, ValueList{Value(std::forward<P>(uiParams))...});
   }
   template <std::derived_from<BaseWidget> T, class... P>
@@ -125,6 +125,7 @@ private:
   void watchScreen();
   void countFullMask(std::string uiID);
   void discountFullMask(std::string uiID);
+  void letWorldRest(std::string uiID);  // behind large windows
   void showCovered(const std::string& uiID, const Value& uiParam, bool isFull);
   void endSwitchWith(std::string uiID);
   void takeHandOvers();

@@ -7,6 +7,7 @@
 #include "field/BattleScene.h"
 #include "fighters/FighterPart.h"
 #include "fighters/Health.h"
+#include "fighters/Looks.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "match/BattleData.h"
@@ -181,6 +182,8 @@ void BattleManager::takeFrom(Fighter& store, float share) {
   };
   const bool gold = take(building.stored_glod, building.cur_stored_glod, battleState().PlunderGold);
   const bool food = take(building.stored_food, building.cur_stored_food, battleState().PlunderFood);
+  if (store.looks && gold) store.looks->ResourceEffectGold();
+  if (store.looks && food) store.looks->ResourceEffectFood();
   if (gold || food) PlunderResChange();
 }
 

@@ -116,6 +116,7 @@ BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
 
 BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, bool showEffect) {
   constexpr const char* kArrival = "Spell/Effect_Hero_chuchang";
+  constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
   const vec3 free = isOutCity ? GameSceneHelper::FindNearPosOutCityCanPut(place, kTwoCells)
@@ -128,7 +129,8 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
   join(unit, rosters().Players);
   unit->StartAI(true);
-  if (showEffect) PoolInstantiater::Spawn(kArrival, unit->transform().position());
+  if (showEffect)
+    PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, unit->transform().position()), kSeconds);
   if (isOutCity && rosters().OutBattleEnemeys.empty()) {
     CaculateStars(false);
     OutCityOver(true);

@@ -54,18 +54,9 @@ void BattleItemSlot::onFrame() {
   show();
 }
 
-const Described<BattleItemSlot> kBattleItemSlot = {
-    {"Button", &BattleItemSlot::Button},
-    {"Image_Bottom", &BattleItemSlot::Image_Bottom},
-    {"Image_Icon", &BattleItemSlot::Image_Icon},
-    {"Image_Top", &BattleItemSlot::Image_Top},
-    {"Image_CdMask", &BattleItemSlot::Image_CdMask},
-    {"Text_Name", &BattleItemSlot::Text_Name},
-    {"Text_Num", &BattleItemSlot::Text_Num},
-    {"Text_CdTime", &BattleItemSlot::Text_CdTime},
-    {"Image_Null", &BattleItemSlot::Image_Null},
-    {"key", &BattleItemSlot::key},
-    {"isOnce", &BattleItemSlot::isOnce},
-};
+const Described<BattleItemSlot> kBattleItemSlot = Members<&BattleItemSlot::Button, &BattleItemSlot::Image_Bottom,
+    &BattleItemSlot::Image_Icon, &BattleItemSlot::Image_Top, &BattleItemSlot::Image_CdMask, &BattleItemSlot::Text_Name,
+    &BattleItemSlot::Text_Num, &BattleItemSlot::Text_CdTime, &BattleItemSlot::Image_Null, &BattleItemSlot::key,
+    &BattleItemSlot::isOnce>{};
 
 }  // namespace Ostra

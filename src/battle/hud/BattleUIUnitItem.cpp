@@ -144,6 +144,7 @@ void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
 
 void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
   autoBattleObj->setActive(isAuto);
+  BattleManager::Instance().AutoBattleDic[guid_] = isAuto;
   if (unit_ && !unit_->IsDie() && unit_->ActiveATKAbility) unit_->ActiveATKAbility->IsAutoCast = isAuto;
   if (isSave && GameData::AutoSkillData::Instance().IsInit())
     GameData::AutoSkillData::Instance().SetBattleAutoSkill(guid_, isAuto);
@@ -154,23 +155,11 @@ void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
   Image_TopMask->object().setActive(isDisabled);
 }
 
-const Described<BattleUIUnitItem> kBattleUIUnitItem = {
-    {"Body", &BattleUIUnitItem::Body},
-    {"Rect_IconGroup", &BattleUIUnitItem::Rect_IconGroup},
-    {"Image_HelpBattle", &BattleUIUnitItem::Image_HelpBattle},
-    {"Image_TopMask", &BattleUIUnitItem::Image_TopMask},
-    {"flash", &BattleUIUnitItem::flash},
-    {"battleingTip", &BattleUIUnitItem::battleingTip},
-    {"dieTip", &BattleUIUnitItem::dieTip},
-    {"lockIcon", &BattleUIUnitItem::lockIcon},
-    {"autoBattleObj", &BattleUIUnitItem::autoBattleObj},
-    {"Image_ReliveIcon", &BattleUIUnitItem::Image_ReliveIcon},
-    {"curHpImg", &BattleUIUnitItem::curHpImg},
-    {"m_cdMask", &BattleUIUnitItem::m_cdMask},
-    {"Text_CdTime", &BattleUIUnitItem::Text_CdTime},
-    {"m_skillReadyEffect", &BattleUIUnitItem::m_skillReadyEffect},
-    {"uiFlash", &BattleUIUnitItem::uiFlash},
-    {"SelectImg", &BattleUIUnitItem::SelectImg},
-};
+const Described<BattleUIUnitItem> kBattleUIUnitItem = Members<&BattleUIUnitItem::Body,
+    &BattleUIUnitItem::Rect_IconGroup, &BattleUIUnitItem::Image_HelpBattle, &BattleUIUnitItem::Image_TopMask,
+    &BattleUIUnitItem::flash, &BattleUIUnitItem::battleingTip, &BattleUIUnitItem::dieTip, &BattleUIUnitItem::lockIcon,
+    &BattleUIUnitItem::autoBattleObj, &BattleUIUnitItem::Image_ReliveIcon, &BattleUIUnitItem::curHpImg,
+    &BattleUIUnitItem::m_cdMask, &BattleUIUnitItem::Text_CdTime, &BattleUIUnitItem::m_skillReadyEffect,
+    &BattleUIUnitItem::uiFlash, &BattleUIUnitItem::SelectImg>{};
 
 }  // namespace Ostra

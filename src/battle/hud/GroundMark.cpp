@@ -41,6 +41,6 @@ void GroundMark::addBand(vec3 from, vec3 direction, float width, float length) {
   addQuad(from - side, from - side + way, from + side + way, from + side);
 }
 
-const Described<GroundMark, TriangleDrawer> kGroundMark = {{"color", &GroundMark::color}};
+const Described<GroundMark, TriangleDrawer> kGroundMark = Members<&GroundMark::color>{};
 
 }  // namespace Ostra

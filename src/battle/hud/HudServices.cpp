@@ -28,7 +28,9 @@ void openControls(BattleScene& scene) {
   controls->add<BattleTouch>();
   if (const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem("SceneSelector")) {
     const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();
-    selector->transform().setPosition(ground().OutSideMapCenter);
+    const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+    const auto gatePlace = gate ? gate->GetGatePos() : std::nullopt;
+    selector->transform().setPosition(gatePlace.value_or(GameSceneHelper::GetSceneCenter()));
     selector->Init(scene);
     battleView().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
   }
@@ -47,6 +49,9 @@ void startHudServices() {
   };
   view.CloseTips = [] {
     if (const auto tips = Panel_BattleTipScript::Instance()) tips->CloseTips();
+  };
+  view.ShowSkipButton = [](bool show) {
+    if (const auto tips = Panel_BattleTipScript::Instance()) tips->ShowSkipButton(show);
   };
   view.DestroyedMore = [](int32_t percent) {
     BattleSkillManager::Instance().GetStrategyPointBuildingDestoryPercent(percent);

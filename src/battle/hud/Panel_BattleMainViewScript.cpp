@@ -16,6 +16,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
+#include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "ui/Screens.h"
 #include "ui/widgets/ScrollNumberAnim.h"
@@ -50,6 +51,7 @@ std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_BattleMain
       {"BattleScene.BattleOver", {this, &Panel::BattleOver}},
       {"BattleScene.PlunderResChange", {this, &Panel::OnPlunderResChange}},
       {"BattleScene.BuildingDestoryPercent", {this, &Panel::OnBuildingDestoryPercent}},
+      {"BattleScene.DropUnit", {this, &Panel::OnDropUnit}},
       {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
   };
@@ -72,7 +74,7 @@ void Panel_BattleMainViewScript::Open() {
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
   showAutoBattle();
-  Slider_AutoBattle->onValueChanged += {this, &Panel_BattleMainViewScript::onAutoBattle};
+  Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
   PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
   isOpen_ = true;
@@ -119,12 +121,36 @@ void Panel_BattleMainViewScript::layOutNew() {
   Text_TimeEffect->object().setActive(false);
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);
   OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
-  Rect_MSoldierSelectBar->Init(true);
+  findShown();
+  Rect_MSoldierSelectBar->Init(IsShowHeroList);
+  Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
   Panel_UIBattleSkill->Init(false);  // until the fight
   Panel_UIBattleItem->setActive(false);
   Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
+}
+
+// Stages of events say it themselves. Their columns are named crosswise, and their rows count on that.
+void Panel_BattleMainViewScript::findShown() {
+  const BattleSceneParam& rules = *scene()->sceneParam;
+  const GameSceneType kind = scene()->SceneType();
+  const bool isGuide = kind == GameSceneType::GuideBattleScene;
+  IsShowSkill = rules.BattleSort == BattleSort::AttackCity && !isGuide;
+  IsShowHeroList = true;
+  IsShowItem = GameSceneHelper::CurBattleType() == BattleType::PVE && !isGuide;
+  IsShowSoldierList = false;
+  const auto* const row = kind == GameSceneType::EventStagePevScene
+                              ? ExcelData::GetQuestStageTableItem(BattleData::Instance().Defender->TargetPVEListID)
+                              : nullptr;
+  if (row) {
+    IsShowSkill = row->IsShowSpell;
+    IsShowItem = row->IsShowHero;
+    IsShowHeroList = row->IsShowItem;
+    IsShowSoldierList = !row->IsShowItem && rules.BattleStyle == BattleStyle::MercenaryBattle;
+  }
+  IsShowItem = IsShowItem && kind != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus &&
+               isGuideOver("4");
 }
 
 void Panel_BattleMainViewScript::layOutOpponent() {
@@ -169,18 +195,17 @@ void Panel_BattleMainViewScript::layOutFight() {
     return;
   }
   Image_tips->setActive(SameClan->active());
-  Panel_UIBattleSkill->Init(isAttackOnCity);
+  Panel_UIBattleSkill->Init(IsShowSkill);
   showItems();
   Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
+  Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);
 }
 
 void Panel_BattleMainViewScript::showItems() {
-  const bool isUsed = GameSceneHelper::CurBattleType() == BattleType::PVE && isGuideOver("4") &&
-                      scene()->SceneType() != GameSceneType::PlunderMonsterScene && !*GameConfigManager::IsReviewStatus;
-  Panel_UIBattleItem->setActive(isUsed);
-  if (!isUsed) return;
+  Panel_UIBattleItem->setActive(IsShowItem);
+  if (!IsShowItem) return;
   for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
 }
 
@@ -211,8 +236,9 @@ void Panel_BattleMainViewScript::showAutoBattle() {
   Text_AutoBattle->text = textOf(isAuto ? "UI_BattleMainView_38" : "UI_BattleMainView_37");
 }
 
-void Panel_BattleMainViewScript::onAutoBattle(float value) {
-  GameData::ClientData::Instance().AutoBattleSettings(value == 1);
+void Panel_BattleMainViewScript::onAutoBattle() {
+  GameData::ClientData& settings = GameData::ClientData::Instance();
+  settings.AutoBattleSettings(!settings.AutoBattleSettings());
   showAutoBattle();
 }
 
@@ -265,62 +291,23 @@ void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   GameData::ClientData::Instance().BattleSpeed(CurSpeedLevel);
 }
 
-const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript = {
-    {"Button_Exit", &Panel_BattleMainViewScript::Button_Exit},
-    {"Button_StartPlunder", &Panel_BattleMainViewScript::Button_StartPlunder},
-    {"Button_Sneak", &Panel_BattleMainViewScript::Button_Sneak},
-    {"Button_ChangeEnemy", &Panel_BattleMainViewScript::Button_ChangeEnemy},
-    {"Button_Accelerate", &Panel_BattleMainViewScript::Button_Accelerate},
-    {"Text_Accelerate", &Panel_BattleMainViewScript::Text_Accelerate},
-    {"AutoBattleSettings", &Panel_BattleMainViewScript::AutoBattleSettings},
-    {"Slider_AutoBattle", &Panel_BattleMainViewScript::Slider_AutoBattle},
-    {"Text_AutoBattle", &Panel_BattleMainViewScript::Text_AutoBattle},
-    {"Image_PlunderPlayerInfo", &Panel_BattleMainViewScript::Image_PlunderPlayerInfo},
-    {"Text_PlunderPlayerName", &Panel_BattleMainViewScript::Text_PlunderPlayerName},
-    {"Text_PlunderPlayerLevel", &Panel_BattleMainViewScript::Text_PlunderPlayerLevel},
-    {"SameClan", &Panel_BattleMainViewScript::SameClan},
-    {"Image_tips", &Panel_BattleMainViewScript::Image_tips},
-    {"Image_Fight", &Panel_BattleMainViewScript::Image_Fight},
-    {"Rect_TargetPlayerInfo", &Panel_BattleMainViewScript::Rect_TargetPlayerInfo},
-    {"Text_PlunderMoney", &Panel_BattleMainViewScript::Text_PlunderMoney},
-    {"Text_PlunderFood", &Panel_BattleMainViewScript::Text_PlunderFood},
-    {"Text_PluderWinMedal", &Panel_BattleMainViewScript::Text_PluderWinMedal},
-    {"Text_PluderLoseMedal", &Panel_BattleMainViewScript::Text_PluderLoseMedal},
-    {"Image_GoldIcon", &Panel_BattleMainViewScript::Image_GoldIcon},
-    {"Image_FoodIcon", &Panel_BattleMainViewScript::Image_FoodIcon},
-    {"Image_WinMedalIcon", &Panel_BattleMainViewScript::Image_WinMedalIcon},
-    {"Image_LoseMedalIcon", &Panel_BattleMainViewScript::Image_LoseMedalIcon},
-    {"Rect_ViewPlayerInfo", &Panel_BattleMainViewScript::Rect_ViewPlayerInfo},
-    {"Text_Gold", &Panel_BattleMainViewScript::Text_Gold},
-    {"Text_MaxGold", &Panel_BattleMainViewScript::Text_MaxGold},
-    {"Text_Food", &Panel_BattleMainViewScript::Text_Food},
-    {"Text_MaxFood", &Panel_BattleMainViewScript::Text_MaxFood},
-    {"Text_Gem", &Panel_BattleMainViewScript::Text_Gem},
-    {"Text_Cost", &Panel_BattleMainViewScript::Text_Cost},
-    {"Image_GoldBar", &Panel_BattleMainViewScript::Image_GoldBar},
-    {"Image_FoodBar", &Panel_BattleMainViewScript::Image_FoodBar},
-    {"Image_ViewGoldIcon", &Panel_BattleMainViewScript::Image_ViewGoldIcon},
-    {"Image_ViewFoodIcon", &Panel_BattleMainViewScript::Image_ViewFoodIcon},
-    {"Image_DiamondIcon", &Panel_BattleMainViewScript::Image_DiamondIcon},
-    {"Image_Cost", &Panel_BattleMainViewScript::Image_Cost},
-    {"Rect_TopBarG", &Panel_BattleMainViewScript::Rect_TopBarG},
-    {"Text_TimeLabel", &Panel_BattleMainViewScript::Text_TimeLabel},
-    {"Text_LastTime", &Panel_BattleMainViewScript::Text_LastTime},
-    {"Text_TimeEffect", &Panel_BattleMainViewScript::Text_TimeEffect},
-    {"Rect_Stars", &Panel_BattleMainViewScript::Rect_Stars},
-    {"Rect_QizhiObj", &Panel_BattleMainViewScript::Rect_QizhiObj},
-    {"Rect_IncityPercentObj", &Panel_BattleMainViewScript::Rect_IncityPercentObj},
-    {"Text_IncityPercent", &Panel_BattleMainViewScript::Text_IncityPercent},
-    {"UT_IncityPercentTxt", &Panel_BattleMainViewScript::UT_IncityPercentTxt},
-    {"Rect_BattleStateInfoG", &Panel_BattleMainViewScript::Rect_BattleStateInfoG},
-    {"Rect_MSoldierSelectBar", &Panel_BattleMainViewScript::Rect_MSoldierSelectBar},
-    {"Panel_UIBattleSkill", &Panel_BattleMainViewScript::Panel_UIBattleSkill},
-    {"Panel_UIBattleItem", &Panel_BattleMainViewScript::Panel_UIBattleItem},
-    {"Rect_UIAutoBtn", &Panel_BattleMainViewScript::Rect_UIAutoBtn},
-    {"Consoles", &Panel_BattleMainViewScript::Consoles},
-    {"Button_AddStrategyPoint", &Panel_BattleMainViewScript::Button_AddStrategyPoint},
-    {"Button_KillAllEnemy", &Panel_BattleMainViewScript::Button_KillAllEnemy},
-    {"Button_KillTownHall", &Panel_BattleMainViewScript::Button_KillTownHall},
-};
+using MainView = Panel_BattleMainViewScript;
+const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript = Members<
+    &MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak, &MainView::Button_ChangeEnemy,
+    &MainView::Button_Accelerate, &MainView::Text_Accelerate, &MainView::AutoBattleSettings,
+    &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle, &MainView::Text_AutoBattle,
+    &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel,
+    &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo,
+    &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal,
+    &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon, &MainView::Image_FoodIcon,
+    &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold,
+    &MainView::Text_MaxGold, &MainView::Text_Food, &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost,
+    &MainView::Image_GoldBar, &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
+    &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
+    &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
+    &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
+    &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
+    &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
+    &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/BattleUISoldierItem.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -19,6 +20,7 @@ public:
   Ref<Text> Text_Accelerate;
   Ref<Object> AutoBattleSettings;  // a tap sends all heroes at once
   Ref<Slider> Slider_AutoBattle;
+  Ref<GameButton> Button_AutoBattle;  // over it: a tap anywhere switches
   Ref<Text> Text_AutoBattle;
 
   Ref<Object> Image_PlunderPlayerInfo;  // who the opponent is
@@ -44,6 +46,7 @@ public:
   Ref<Panel_UIBattleSkillScript> Panel_UIBattleSkill;
   Ref<Object> Panel_UIBattleItem;  // things that heal
   Ref<UIAutoButton> Rect_UIAutoBtn;
+  Ref<SoldierList> Rect_MSoldierSelectBar1;  // soldiers that a stage lends
 
   Ref<Object> Consoles;  // for those who look for faults
   Ref<GameButton> Button_AddStrategyPoint, Button_KillAllEnemy, Button_KillTownHall;
@@ -63,13 +66,14 @@ private:
   void layOutOpponent();
   void layOutSearch();
   void layOutFight();
+  void findShown();
   void showItems();
 
   // --- The buttons.
   void onClickButton_Exit();
   void onClickButton_ChangeEnemy();
   void onClickButton_Accelerate();
-  void onAutoBattle(float value);
+  void onAutoBattle();
   void showAutoBattle();
   void findSpeeds();
   void SetBattleSpeed(int32_t level);
@@ -80,16 +84,18 @@ private:
   void BattleOver(const ValueList& args);
   void OnPlunderResChange(const ValueList& args);
   void OnBuildingDestoryPercent(const ValueList& args);
+  void OnDropUnit(const ValueList& args);
   void OnFadeOut(const ValueList&) { SetActive(false); }
   void updateCastleHeroNumber(const ValueList&);
   void countTo(int32_t gold, int32_t food);
   void updateBattleCost();
   void CalculateQizi(int32_t percent);
   void ShowStarNUm(int32_t stars);
-  Routine PlayBattleStateInfo(bool isWin);
+  void PlayBattleStateInfo(bool isWin);
 
   ViewState CurViewState = ViewState::Create;
   bool isOpen_ = false;
+  bool IsShowSkill = false, IsShowItem = false, IsShowHeroList = false, IsShowSoldierList = false;
   int32_t CurSpeedLevel = 1, MaxSpeedLevel = 1, NextSpeedLevel = 1, NextSpeedVIP = 1;
   bool isFirst = true;  // the next press at the highest speed tells how to get a higher one
 

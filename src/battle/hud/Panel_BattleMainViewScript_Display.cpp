@@ -1,8 +1,7 @@
 #include "account/PlayerInfo.h"
-#include "assets/PoolManager.h"
+#include "animation/Tween.h"
 #include "assets/SoundManager.h"
 #include "core/GameColors.h"
-#include "core/GameConfigManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
@@ -105,25 +104,31 @@ void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
   ShowStarNUm(BattleManager::Instance().isMainBuildBreak + (percent >= kHalf) + (percent >= kAll));
 }
 
-// Each new star flies to its flag.
+// Each new star flies from the middle of the screen to its place.
 void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
-  constexpr const char *kFlying = "Effect_UI_xingxing01", *kLanding = "Effect_UI_xingxing02";
-  constexpr float kTime = 2, kSpan = 120;
+  constexpr float kTime = 1.2f, kSpan = 120, kSize = 3;
   const int32_t added = stars - qiziShowNum;
   for (int32_t i = 0; i < added; ++i) {
-    const Ref<Object> flag = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
-    const Ref<Object> star = PoolInstantiater::Spawn(kFlying, vec3(0), true);
-    star->setParent(object(), Object::Keep::LocalPlace);
+    const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
+    const Ref<Object> star = OstraUtil::CreateObject(*place, object(), true);
+    star->setActive(true);
     star->transform.setLocalPosition({kSpan * (static_cast<float>(i) - static_cast<float>(added - 1) / 2), 0, 0});
-    moveTo(*star, flag->transform.position(), kTime).ease(ease::outCubic).then([star, flag] {
-      PoolInstantiater::UnSpawn(true, star);
-      if (!flag) return;
-      flag->setActive(true);
-      PoolInstantiater::Spawn(kLanding, flag->transform.position(), true);
+    star->transform.setLocalScale(vec3(kSize));
+    scaleTo(*star, vec3(1), kTime).ease(ease::inQuad);
+    moveTo(*star, place->transform.position(), kTime).ease(ease::inQuad).then([star, place] {
+      destroy(star);
+      place->setActive(true);
     });
   }
   qiziShowNum = std::max(qiziShowNum, stars);
   if (stars >= 3) countTo(0, 0);
+}
+
+void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
+  if (!IsShowSoldierList) return;
+  const auto unit = args.at(1).as<Ref<GameLib::KvUnit::Unit>>();
+  const auto kind = BattleData::Instance().Attacker->GetSoldierByListID(unit->listID);
+  if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
 // Nobody else may come: the places where they could are covered no more.
@@ -147,25 +152,27 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
     if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
   }
   SetActive(true);
-  start(PlayBattleStateInfo(isWin));
+  PlayBattleStateInfo(isWin);
 }
 
-Routine Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
+// It goes on whatever hides this screen meanwhile: after it the player finds his way home.
+void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
-  if (screens().IsShow("Dialog_MessageUI")) {
-    screens().Close("Dialog_MessageUI");
-    co_await seconds(kPause);
-  }
-  if (!*GameConfigManager::IsReviewStatus) {
-    if (GameSceneHelper::CurBattleStage() == BattleStage::Castle) {
-      co_await seconds(kPause);
-      play("SOUND_EFFECT_BATTLE_END");
-    }
-    Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose")->setActive(true);
-    co_await seconds(kShown);
-    OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
-  }
-  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>()) battle->BattleOverAnimOver(isWin);
+  const bool wasAsked = screens().IsShow("Dialog_MessageUI");
+  if (wasAsked) screens().Close("Dialog_MessageUI");
+  const float pause = wasAsked || GameSceneHelper::CurBattleStage() == BattleStage::Castle ? kPause : 0;
+  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
+  BattleManager& manager = BattleManager::Instance();
+  manager.later(pause, [banner] {
+    if (banner) banner->setActive(true);
+    play("SOUND_EFFECT_BATTLE_END");
+  });
+  manager.later(pause + kShown, [banner, isWin] {
+    const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    if (!banner || !battle) return;  // he left before
+    banner->setActive(false);
+    battle->BattleOverAnimOver(isWin);
+  });
 }
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #include "hud/Panel_BattleTipScript.h"
 
 #include "assets/SoundManager.h"
+#include "field/BattleManager.h"
 #include "heroes/HeroData.h"
 #include "widgets/ItemBoxScript.h"
 
@@ -15,6 +16,11 @@ constexpr float kShown = 2.5f, kFading = 0.3f;
 void Panel_BattleTipScript::Open() {
   BaseWidgetSingleton::Open();
   Group_Tip->object().setActive(false);
+  ShowSkipButton(false);
+  Button_Skip->onEnableClick += [this] {
+    ShowSkipButton(false);
+    GameBattle::BattleManager::Instance().gateAttack.SkipAttackGate();
+  };
 }
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
@@ -60,11 +66,8 @@ void Panel_BattleTipScript::onFrame() {
   if (left_ > 0) Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, std::min(left_ / kFading, 1.0f));
 }
 
-const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript = {
-    {"Group_Tip", &Panel_BattleTipScript::Group_Tip},
-    {"Group_Qizi", &Panel_BattleTipScript::Group_Qizi},
-    {"Group_Hero", &Panel_BattleTipScript::Group_Hero},
-    {"Text_Tip", &Panel_BattleTipScript::Text_Tip},
-};
+const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =
+    Members<&Panel_BattleTipScript::Group_Tip, &Panel_BattleTipScript::Group_Qizi, &Panel_BattleTipScript::Group_Hero,
+        &Panel_BattleTipScript::Text_Tip, &Panel_BattleTipScript::Button_Skip>{};
 
 }  // namespace Ostra

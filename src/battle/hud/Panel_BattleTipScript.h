@@ -6,6 +6,7 @@
 #include "canvas/Text.h"
 #include "match/BattleView.h"
 #include "ui/BaseWidget.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 
@@ -17,9 +18,11 @@ public:
   Ref<CanvasGroup> Group_Tip;
   Ref<Object> Group_Qizi, Group_Hero;  // a flag, a hero's face
   Ref<Text> Text_Tip;
+  Ref<GameButton> Button_Skip;  // while the gate is attacked
 
   void ShowTips(const BattleTip& tip);
   void CloseTips();
+  void ShowSkipButton(bool show) { Button_Skip->object().setActive(show); }
 
   void Open() override;
   void onFrame() override;

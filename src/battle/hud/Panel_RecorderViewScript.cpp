@@ -38,22 +38,11 @@ void RecorderSide::CountTo(int32_t gold, int32_t food, float time) {
   Text_Food->StartPlay(static_cast<float>(food), time);
 }
 
-const Described<RecorderSide> kRecorderSide = {
-    {"Text_Title", &RecorderSide::Text_Title},
-    {"Text_Name", &RecorderSide::Text_Name},
-    {"Text_ClanName", &RecorderSide::Text_ClanName},
-    {"Text_Honor", &RecorderSide::Text_Honor},
-    {"Text_HonorChange", &RecorderSide::Text_HonorChange},
-    {"Text_Res", &RecorderSide::Text_Res},
-    {"Rect_HeadGroup", &RecorderSide::Rect_HeadGroup},
-    {"Image_HonorIcon", &RecorderSide::Image_HonorIcon},
-    {"Image_StageIcon", &RecorderSide::Image_StageIcon},
-    {"Image_Gold", &RecorderSide::Image_Gold},
-    {"Image_Food", &RecorderSide::Image_Food},
-    {"Text_Gold", &RecorderSide::Text_Gold},
-    {"Text_Food", &RecorderSide::Text_Food},
-    {"Rect_Res", &RecorderSide::Rect_Res},
-};
+const Described<RecorderSide> kRecorderSide = Members<&RecorderSide::Text_Title, &RecorderSide::Text_Name,
+    &RecorderSide::Text_ClanName, &RecorderSide::Text_Honor, &RecorderSide::Text_HonorChange, &RecorderSide::Text_Res,
+    &RecorderSide::Rect_HeadGroup, &RecorderSide::Image_HonorIcon, &RecorderSide::Image_StageIcon,
+    &RecorderSide::Image_Gold, &RecorderSide::Image_Food, &RecorderSide::Text_Gold, &RecorderSide::Text_Food,
+    &RecorderSide::Rect_Res>{};
 
 // ---- The screen
 
@@ -148,15 +137,10 @@ void Panel_RecorderViewScript::OnClickPauseRecorder() {
   setSpeed(now > 0 ? 0 : bakTimeScale);
 }
 
-const Described<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript = {
-    {"Defender", &Panel_RecorderViewScript::Defender},
-    {"Attacker", &Panel_RecorderViewScript::Attacker},
-    {"Button_RecorderAccelerate", &Panel_RecorderViewScript::Button_RecorderAccelerate},
-    {"Button_Pause", &Panel_RecorderViewScript::Button_Pause},
-    {"Button_Return", &Panel_RecorderViewScript::Button_Return},
-    {"Text_RecorderAccelerate", &Panel_RecorderViewScript::Text_RecorderAccelerate},
-    {"Text_Pause", &Panel_RecorderViewScript::Text_Pause},
-    {"Text_Return", &Panel_RecorderViewScript::Text_Return},
-};
+using RecorderView = Panel_RecorderViewScript;
+const Described<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript =
+    Members<&RecorderView::Defender, &RecorderView::Attacker, &RecorderView::Button_RecorderAccelerate,
+        &RecorderView::Button_Pause, &RecorderView::Button_Return, &RecorderView::Text_RecorderAccelerate,
+        &RecorderView::Text_Pause, &RecorderView::Text_Return>{};
 
 }  // namespace Ostra

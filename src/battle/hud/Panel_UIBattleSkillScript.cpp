@@ -1,14 +1,17 @@
 #include "hud/Panel_UIBattleSkillScript.h"
 
 #include "abilities/Ability.h"
+#include "assets/SoundManager.h"
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
 #include "fighters/Arms.h"
 #include "heroes/BattleSkillData.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
+#include "tables/Globals.h"
 #include "tables/SpellTableItem.h"
 #include "ui/Screens.h"
+#include "ui/UTweener.h"
 
 namespace Ostra {
 
@@ -33,14 +36,9 @@ void UIBattleSkillItem::RefreshStrategyPoint() {
 
 const std::string& UIBattleSkillItem::SpellListID() const { return tactic_->SpellListID(); }
 
-const Described<UIBattleSkillItem> kUIBattleSkillItem = {
-    {"Image_Fashu", &UIBattleSkillItem::Image_Fashu},
-    {"Text_Level", &UIBattleSkillItem::Text_Level},
-    {"Text_Price", &UIBattleSkillItem::Text_Price},
-    {"Image_CDReady", &UIBattleSkillItem::Image_CDReady},
-    {"Image_LockIcon", &UIBattleSkillItem::Image_LockIcon},
-    {"Image_Dark", &UIBattleSkillItem::Image_Dark},
-};
+const Described<UIBattleSkillItem> kUIBattleSkillItem =
+    Members<&UIBattleSkillItem::Image_Fashu, &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price,
+        &UIBattleSkillItem::Image_CDReady, &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark>{};
 
 // ---- All of them
 
@@ -78,9 +76,16 @@ void Panel_UIBattleSkillScript::OnExit() {
   selectItem = nullptr;
 }
 
-void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList&) {
+void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
+  constexpr int32_t kAll = 100;
   for (const Ref<UIBattleSkillItem>& card : m_items) card->RefreshStrategyPoint();
   Text_Point->text = std::to_string(battleState().StrategyPoint);
+  const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
+  const int32_t next = step > 0 ? (percent / step + 1) * step : 0;
+  Text_Skill->text = next > 0 && next < kAll ? fmt::format("({}%)", next) : "";
+  if (args.empty() || args.front().as<int32_t>() <= 0) return;
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
+  Text_Point->component<UTweenScale>()->Play(true);
 }
 
 // ---- One is used
@@ -131,10 +136,8 @@ void Panel_UIBattleSkillScript::onFrame() {
   for (const Ref<UIBattleSkillItem>& card : m_items) card->ShowLockImg(false);
 }
 
-const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript = {
-    {"Rect_SkillGrid", &Panel_UIBattleSkillScript::Rect_SkillGrid},
-    {"Rect_SkillItem", &Panel_UIBattleSkillScript::Rect_SkillItem},
-    {"Text_Point", &Panel_UIBattleSkillScript::Text_Point},
-};
+const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
+    Members<&Panel_UIBattleSkillScript::Rect_SkillGrid, &Panel_UIBattleSkillScript::Rect_SkillItem,
+        &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill>{};
 
 }  // namespace Ostra

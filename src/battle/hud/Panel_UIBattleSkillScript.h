@@ -34,7 +34,7 @@ class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;
   Ref<UIBattleSkillItem> Rect_SkillItem;  // what cards are made from
-  Ref<Text> Text_Point;
+  Ref<Text> Text_Point, Text_Skill;       // and how much has to fall for the next
 
   void Init(bool isShow);
   void OnExit();

@@ -10,6 +10,7 @@
 #include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "widgets/ItemBoxScript.h"
 
 // The row of cards, and who comes next. What a card does in the fight is in SoldierSelectBar_Skills.cpp.
 namespace Ostra {
@@ -26,6 +27,7 @@ std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance(
 void SoldierSelectBar::onCreated() {
   UIDragPanelItems::onCreated();
   Button_Back->onEnableClick += {this, &SoldierSelectBar::breakSkill};
+  Button_SetAuto->onEnableClick += {this, &SoldierSelectBar::OnClickSetAutoBtn};
 }
 
 std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> SoldierSelectBar::handlers() {
@@ -43,8 +45,8 @@ void SoldierSelectBar::Init(bool isShowList) {
   if (RecordFactory::IsRecording()) return;
   OnExit();
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
-  if (const auto battle = scene())
-    battle->OnShowHelpHero = [] { BattleManager::Instance().IsShowHelpHeroEffectFinish = true; };
+  if (const auto battle = scene()) battle->OnShowHelpHero = {this, &SoldierSelectBar::ShowHelpHero};
+  Canvas_AddHeroesIn->setActive(false);
   SetSkilTips({});
   Image_SelectHeroNumber->setActive(isShowList);
   m_scrollRect->object().setActive(isShowList);
@@ -103,6 +105,23 @@ void SoldierSelectBar::showCards() {
   });
 }
 
+void SoldierSelectBar::ShowHelpHero() {
+  constexpr float kShown = 0.75f;
+  constexpr size_t kPlaces = 3;
+  constexpr int32_t kNone = -1;
+  OstraUtil::ClearChildrenImmediate(Canvas_AddHeroesIn);
+  for (const BattleAttackerHeroItem& hero : attacker().BattleHeroDatas)
+    if ((hero.HeroData->IsHelpBattle || hero.HeroData->IsGuideUse) && Canvas_AddHeroesIn->childCount() < kPlaces)
+      ItemBoxScript::GetItemBox(Canvas_AddHeroesIn)
+          ->SetData(hero.HeroData, kNone, kNone, kNone, false, true, false, false);
+  const bool hasGuests = Canvas_AddHeroesIn->childCount() > 0;
+  Canvas_AddHeroesIn->setActive(hasGuests);
+  BattleManager::Instance().later(hasGuests ? kShown : 0, [shown = Canvas_AddHeroesIn] {
+    if (shown) shown->setActive(false);
+    BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
+  });
+}
+
 Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
   const auto found = std::ranges::find(m_items, heroGuid, [](const auto& card) { return card->GUID(); });
   return found == m_items.end() ? nullptr : *found;
@@ -150,6 +169,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
   const auto battle = scene();
   const auto heroes = static_cast<int32_t>(attacker().BattleHeroDatas.size());
   const int32_t most = battle ? std::min(heroes, battle->sceneParam->MaxHeroNumber) : heroes;
+  Button_SetAuto->object().setActive(attacker().GetBattleHeroNumber() > 0);
   Text_SelectHeroNumber->text = fmt::format("{}/{}", attacker().GetBattleHeroNumber(), most);
 }
 
@@ -182,15 +202,9 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 
-const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = {
-    {"m_scrollRect", &SoldierSelectBar::m_scrollRect},
-    {"ItemGridT", &SoldierSelectBar::ItemGridT},
-    {"ItemTamplateG", &SoldierSelectBar::ItemTamplateG},
-    {"Image_SelectHeroNumber", &SoldierSelectBar::Image_SelectHeroNumber},
-    {"Text_SelectHeroNumber", &SoldierSelectBar::Text_SelectHeroNumber},
-    {"Rect_SkillTips", &SoldierSelectBar::Rect_SkillTips},
-    {"Text_SkillTips", &SoldierSelectBar::Text_SkillTips},
-    {"Button_Back", &SoldierSelectBar::Button_Back},
-};
+const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,
+    &SoldierSelectBar::ItemGridT, &SoldierSelectBar::ItemTamplateG, &SoldierSelectBar::Image_SelectHeroNumber,
+    &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
+    &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto>{};
 
 }  // namespace Ostra

@@ -18,7 +18,9 @@ public:
   Ref<Text> Text_SelectHeroNumber;  // on the field, of those who may be
   Ref<Object> Rect_SkillTips;       // how the present skill is aimed
   Ref<Text> Text_SkillTips;
-  Ref<GameButton> Button_Back;  // not now
+  Ref<GameButton> Button_Back;     // not now
+  Ref<Object> Canvas_AddHeroesIn;  // guests are presented before they join
+  Ref<GameButton> Button_SetAuto;  // then a tap on a card says whether that hero casts by himself
 
   void Init(bool isShowList);
   void OnExit();
@@ -45,6 +47,7 @@ private:
   void showCards();
   void SelectItem(Ref<BattleUIUnitItem> item);
   void SelectNextUnit();
+  void ShowHelpHero();
   void OnDropUnit(const ValueList& args);
   void updateCastleHeroNumber(const ValueList&);
 
@@ -55,11 +58,13 @@ private:
   void OnSelectStop(const ValueList&) { breakSkill(); }
   void OnSkillTargetHint(const ValueList&);
   void breakSkill();
+  void OnClickSetAutoBtn();
   void offerRelive(Ref<BattleUIUnitItem> item);
 
   Ref<BattleUIUnitItem> chosen_;  // who comes next
   Ref<BattleUIUnitItem> aiming_;  // whose skill is being aimed
   Ref<Object> m_dragItem;         // what follows the finger
+  bool isSetAutoBattle = false;
 };
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 #include "hud/BattleItems.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
+#include "state/LocalGameData.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SkillBasicTableItem.h"
 #include "tables/reqTableItem.h"
@@ -21,6 +22,7 @@ void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
   if (BattleManager::Instance().Battle_Touch_Type == 2) KvEventManager::Inst().CallEvent("BattleScene.SpellSelectStop");
   if (item->isDie) return offerRelive(item);
   if (!item->isOnField()) return SelectItem(item);
+  if (isSetAutoBattle) return item->SetAutoBattle(!item->IsAutoBattle(), true);
   if (!item->IsLockSkill()) CastSkill(item);
 }
 
@@ -83,6 +85,17 @@ void SoldierSelectBar::breakSkill() {
 }
 
 void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAlertName("UI_Battle_Tips_NoTarget"); }
+
+// ---- Who casts by himself
+
+void SoldierSelectBar::OnClickSetAutoBtn() {
+  using Auto = BattleHeroSkillTypeAutoType;
+  isSetAutoBattle = !isSetAutoBattle;
+  breakSkill();
+  Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
+  auto& kept = GameData::AutoSkillData::Instance();
+  if (kept.IsInit()) kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
+}
 
 // ---- Once a battle, a fallen hero may be called back
 

@@ -10,15 +10,19 @@
 namespace Ostra {
 
 using GameData::AutoSkillData;
+using Auto = BattleHeroSkillTypeAutoType;
 
 void UIAutoButton::onCreated() {
   off_ = moveObj->transform.localPosition();
   component<GameButton>()->onEnableClick += {this, &UIAutoButton::OnClickAutoBtn};
 }
 
-void UIAutoButton::SetAutoBtnStatusShow(bool isAuto) {
-  isAutoBattle = isAuto;
-  moveObj->transform.setLocalPosition(off_ + vec3(isAuto ? moveDistance : 0, 0, 0));
+void UIAutoButton::Init() {
+  const AutoSkillData& kept = AutoSkillData::Instance();
+  isAutoBattle = kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL;
+  isMove = false;
+  *GameLib::KvUnit::AbilityManager::IsAllAuto = isAutoBattle;
+  moveObj->transform.setLocalPosition(off_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
 }
 
 void UIAutoButton::OnClickAutoBtn() {
@@ -30,9 +34,8 @@ void UIAutoButton::OnClickAutoBtn() {
       .then([this] { isMove = false; });
   SetAllAutoOrNot(isAutoBattle);
   if (AutoSkillData::Instance().IsInit())
-    AutoSkillData::Instance().SetBattleAllAutoSkill(isAutoBattle
-                                                        ? BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL
-                                                        : BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
+    AutoSkillData::Instance().SetBattleAllAutoSkill(
+        isAutoBattle ? Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL : Auto::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
 }
 
 // Whoever aims now is called off.
@@ -47,10 +50,7 @@ void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   }
 }
 
-const Described<UIAutoButton> kUIAutoButton = {
-    {"moveObj", &UIAutoButton::moveObj},
-    {"moveTime", &UIAutoButton::moveTime},
-    {"moveDistance", &UIAutoButton::moveDistance},
-};
+const Described<UIAutoButton> kUIAutoButton =
+    Members<&UIAutoButton::moveObj, &UIAutoButton::moveTime, &UIAutoButton::moveDistance>{};
 
 }  // namespace Ostra

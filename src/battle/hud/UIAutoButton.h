@@ -12,7 +12,7 @@ public:
   float moveTime = 0.15f, moveDistance = 40;
 
   void OnClickAutoBtn();
-  void SetAutoBtnStatusShow(bool isAuto);  // at once
+  void Init();  // as the player left it
   void onCreated() override;
 
 private:

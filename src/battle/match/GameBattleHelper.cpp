@@ -116,7 +116,13 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(his.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  param->Defender->FromRecordData(city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
+  if (his.contains("buffs")) {  // it has all that the match had
+    JsonObject match = his;
+    match["oppCity"] = city;
+    param->Defender->FromMathData(match);
+  } else {
+    param->Defender->FromRecordData(city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
+  }
   return param;
 }
 

@@ -29,10 +29,7 @@ void PlunderResult::take(const Json& answer) {
   }
   for (const Json& spoil : listOf(answer, "openSpoil")) openSpoil.push_back(jsonText(spoil));
   if (PlunderSpoID.empty() && !listOf(answer, "reqs").empty() && !openSpoil.empty()) PlunderSpoID = openSpoil.front();
-  for (const Json& more : listOf(answer, "spoilReqs")) {
-    spoilReqstype.push_back(textOf(more, "type"));
-    spoilReqnum.push_back(numberOf(more, "num"));
-  }
+  takeMore(answer);
   for (const Json& more : listOf(answer, "buffReqs")) {
     const std::string catalog = textOf(more, "catalog");
     if (catalog == "Gold") PlunderExtraGoldNum = numberOf(more, "num");
@@ -41,6 +38,29 @@ void PlunderResult::take(const Json& answer) {
   for (const Json& id : listOf(answer, "battleAchievement"))
     PlunderArchievementList.push_back(jsonInteger<int32_t>(id));
   if (member(answer, "heroMasteryExp")) HeroMasteryExp = numberOf(answer, "heroMasteryExp");
+}
+
+void PlunderResult::takeSpoils(const Json& answer) {
+  PlunderHonorNum = numberOf(answer, "honor");
+  for (const Json& gain : listOf(answer, "addReqVOs")) {
+    const std::string catalog = textOf(gain, "catalog");
+    if (catalog == "Gold") PlunderGoldNum = numberOf(gain, "num");
+    if (catalog == "Elixir") PlunderFoodNum = numberOf(gain, "num");
+  }
+  HeroMasteryExp = numberOf(answer, "addMasteryExp");
+  takeMore(answer);
+  for (const Json& gain : listOf(answer, "reqs"))
+    if (textOf(gain, "catalog") == "Spo") PlunderSpoID = textOf(gain, "type");
+  if (!PlunderSpoID.empty()) return;
+  for (const Json& spoil : listOf(answer, "openSpoil")) openSpoil.push_back(jsonText(spoil));
+  if (!openSpoil.empty()) PlunderSpoID = openSpoil.front();
+}
+
+void PlunderResult::takeMore(const Json& answer) {
+  for (const Json& more : listOf(answer, "spoilReqs")) {
+    spoilReqstype.push_back(textOf(more, "type"));
+    spoilReqnum.push_back(numberOf(more, "num"));
+  }
 }
 
 const Described<PlunderResult> kPlunderResult = {

@@ -20,6 +20,10 @@ struct PlunderResult {
 
   static bool isResult(const Json& answer);
   void take(const Json& answer);
+  void takeSpoils(const Json& answer);  // of a raid on monsters
+
+private:
+  void takeMore(const Json& answer);
 };
 
 }  // namespace Ostra

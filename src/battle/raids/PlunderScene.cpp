@@ -3,17 +3,14 @@
 #include "assets/SoundManager.h"
 #include "camera/CameraShots.h"
 #include "core/EventHelper.h"
-#include "field/OpponentCity.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
 #include "net/Messages.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
-#include "town/MapRawDataSceneLoader.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -21,27 +18,15 @@ namespace Ostra {
 using GameBattle::BattleData, GameBattle::BattleManager;
 
 void PlunderScene::init(const Value& objParam) {
-  BattleScene::init(objParam);
+  CityAttackScene::init(objParam);
   battleState().isRecorded = true;
-  Recorder::Instance().InitRandomSeed(0);
-  sceneLoader = opponentCityLoader(*sceneParam);
 }
 
 void PlunderScene::load() {
-  BattleScene::load();
+  CityAttackScene::load();
   onReply<ServerJsonPackage>("C2S_Battle_Log", {this, &PlunderScene::OnBattleLog});
   onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &PlunderScene::OnSneakHandler});
   battleLog_ = std::make_unique<BattleLog>(*this);
-  battleView().UpdateViewState(BattleView::State::Init);
-  ShowSceneUI({this, &PlunderScene::begin});
-}
-
-// Everything is there: the player looks at the city.
-void PlunderScene::begin() {
-  BattleData::Instance().Attacker->InitAllHeroBattleState();
-  SetBattleShowTime(sceneParam->MaxSearchTime);
-  battleView().UpdateViewState(BattleView::State::SearchEnemy);
-  BattleManager::Instance().BattleStart();
 }
 
 void PlunderScene::EnterBattle() {
@@ -61,13 +46,8 @@ void PlunderScene::onStep() {
 }
 
 void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
-  const GameBattle::BattleDefenderItem& defender = *BattleData::Instance().Defender;
+  CityAttackScene::onBattleOver(isWin, style);
   const BattleState& battle = battleState();
-  result.PlunderGoldNum = defender.MaxPlunderCoin - battle.PlunderGold;
-  result.PlunderFoodNum = defender.MaxPlunderFood - battle.PlunderFood;
-  result.PlunderHonorNum = std::abs(CaculateHonor());
-  result.IsHaveBuff = std::ranges::count(defender.lawBuffListIDs, "Buff_Feat_law_2_31") > 0 ? 1 : 2;
-
   Recorder::Instance().cityResult = {.CityBattleResult = static_cast<int32_t>(style),
       .isCityBattleWin = isWin,
       .CityStars = battle.BattleStar,
@@ -80,10 +60,12 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
       .DestoryBuildNumber = battle.DestoryBuildNumber,
       .KillHeroNumber = battle.KillHeroNumber,
       .KillSoliderNumber = battle.KillSoliderNumber,
-      .UserID = std::to_string(defender.PlayerData.userId)};
+      .UserID = std::to_string(BattleData::Instance().Defender->PlayerData.userId)};
   sendStart();
   battleLog_->SendCityEndLog();
-  ++GameData::CityPropertyValueData::Instance().GetTimes(CityPropertyValueType::DailyPvpTimes).dailyTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(
+      CityPropertyValueType::DailyPvpTimes, counts.GetIntValue(CityPropertyValueType::DailyPvpTimes) + 1);
 }
 
 // Only the last word is answered with a result.
@@ -120,7 +102,6 @@ void PlunderScene::exit() {
 const Described<PlunderScene, KvLib::GameSceneBase> kPlunderScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }},
     {"result", &PlunderScene::result},
-    {"OnResult", &PlunderScene::OnResult},
 };
 
 }  // namespace Ostra

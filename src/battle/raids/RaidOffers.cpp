@@ -5,6 +5,7 @@
 #include "match/BattleState.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
+#include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
@@ -38,10 +39,15 @@ RaidOutcome RaidOffers::outcome() {
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
+  const bool isReplay = RecordFactory::IsRecording();
   if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>()) {
     const PlunderResult& told = raid->result;
     outcome.gains = gainsOf(
         told.PlunderGoldNum, told.PlunderFoodNum, raid->IsBattleWin ? told.PlunderHonorNum : 0, told.PlunderSpoID);
+  } else if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>(); battle && !isReplay) {
+    outcome.stars = battleState().BattleStar;
+    outcome.facts = textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), battleState().KillHeroNumber});
+    outcome.gains = Things::gains(QDNWDef::DefInstance::createDefReqs(battle->gains));
   }
   return outcome;
 }
@@ -65,45 +71,48 @@ std::vector<Offer> RaidOffers::surprises() {
 
 void RaidOffers::surprise(const std::string& item) { BuildingAddress::townHall().send(C2S_Sneak_Raid{item}); }
 
+namespace {
+
+// What a report says of the other side and of the fight, whoever wrote it.
+template <class Report>
+RaidReport shown(const Report& raid) {
+  return {.reportTime = raid.ReportTime,
+      .name = raid.TargetName,
+      .head = raid.Head,
+      .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
+      .facts = textOf("UI_Raid_Destroyed", {raid.IncityDestory}),
+      .level = raid.TargetLevel,
+      .stars = raid.IncityStar};
+}
+
+}  // namespace
+
 std::vector<RaidReport> RaidOffers::reports() {
   std::vector<RaidReport> reports;
-  for (const LocalRecordModel& raid : LocalRecordModel::all())
-    reports.push_back({.mark = std::to_string(raid.ReportTime),
-        .name = raid.TargetName,
-        .head = raid.Head,
-        .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
-        .facts = textOf("UI_Raid_Destroyed", {raid.IncityDestory}),
-        .level = raid.TargetLevel,
-        .stars = raid.IncityStar,
-        .isWin = raid.IsWin,
-        .gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0)});
+  for (const LocalRecordModel& raid : LocalRecordModel::all()) {
+    RaidReport& report = reports.emplace_back(shown(raid));
+    report.mark = std::to_string(raid.ReportTime);
+    report.isWin = raid.IsWin;
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0);
+  }
+  for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
+    RaidReport& report = reports.emplace_back(shown(raid));
+    report.isSuffered = true;
+    report.mark = raid.ReportGetID;
+    report.isWin = !raid.IsWin;
+    report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, 0);
+  }
+  std::ranges::stable_sort(reports, std::greater(), &RaidReport::reportTime);
   return reports;
 }
 
-const Described<RaidOutcome> kRaidOutcome = {
-    {"stars", &RaidOutcome::stars},
-    {"opponent", &RaidOutcome::opponent},
-    {"gains", &RaidOutcome::gains},
-    {"facts", &RaidOutcome::facts},
-};
-
-const Described<RaidReport> kRaidReport = {
-    {"mark", &RaidReport::mark},
-    {"name", &RaidReport::name},
-    {"head", &RaidReport::head},
-    {"time", &RaidReport::time},
-    {"facts", &RaidReport::facts},
-    {"level", &RaidReport::level},
-    {"stars", &RaidReport::stars},
-    {"isWin", &RaidReport::isWin},
-    {"gains", &RaidReport::gains},
-};
-
-const Described<RaidOffers> kRaidOffers = {
-    {"outcome", &RaidOffers::outcome},
-    {"surprises", &RaidOffers::surprises},
-    {"surprise", &RaidOffers::surprise},
-    {"reports", &RaidOffers::reports},
-};
+const Described<RaidOutcome> kRaidOutcome =
+    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts>{};
+const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::mark,
+    &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts, &RaidReport::level, &RaidReport::stars,
+    &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidOffers> kRaidOffers =
+    Members<&RaidOffers::outcome, &RaidOffers::surprises, &RaidOffers::surprise, &RaidOffers::reports>{};
 
 }  // namespace Ostra

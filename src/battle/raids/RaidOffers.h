@@ -16,10 +16,13 @@ struct RaidOutcome {
 };
 
 struct RaidReport {
-  std::string mark;  // under which it is replayed
+  bool isSuffered = false;  // by the player's own city; else he attacked
+  bool canRevenge = false;
+  std::string mark;  // under which it is replayed: Raids::Watch for what was suffered, else Raids::Replay
+  int64_t reportTime = 0;
   std::string name, head, time, facts;
   int32_t level = 0, stars = 0;
-  bool isWin = false;
+  bool isWin = false;  // for the player
   std::vector<CostLine> gains;
 };
 
@@ -29,7 +32,7 @@ struct RaidOffers {
   static std::vector<Offer> surprises();  // items for it, each with its chance
   static void surprise(const std::string& item);
 
-  static std::vector<RaidReport> reports();  // of the player's own raids, the last one first
+  static std::vector<RaidReport> reports();  // the last one first
 };
 
 }  // namespace Ostra

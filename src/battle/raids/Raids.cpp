@@ -4,12 +4,17 @@
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
+#include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
+#include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
+#include "town/CityWall.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -95,6 +100,8 @@ void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   SoundManager::Instance().PlayMusic("MUSIC_OBSERVE", true);
 }
 
+bool Raids::CanReplay() { return battleState().isRecorded || battleState().IsRecording; }
+
 void Raids::Replay(const std::string& rootName) {
   orSay([&] {
     Recorder& recorder = Recorder::Instance();
@@ -103,6 +110,26 @@ void Raids::Replay(const std::string& rootName) {
     const Json match = parseJson(recorder.matchJson, "the match of a record");
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_PVP<BattleSceneParam>(BattleModeType::Record, match));
   });
+}
+
+// The service keeps what the attacker's client told of it.
+void Raids::Watch(const std::string& reportId) {
+  HttpMessage::RequestHttp(ServerPath::GetBattleLog({reportId}), HttpMethods::Get, "",
+      Callback<const std::string&>([](const std::string& answer) {
+        orSay([&] {
+          const Json kept = parseJson(answer, "the log of a battle");
+          if (!member(kept, "city")) throw Error("The service doesn't keep it any more");
+          Recorder& recorder = Recorder::Instance();
+          recorder.Clear();
+          for (const auto& [phase, isOutCity] : {std::pair("gate", true), std::pair("city", false)}) {
+            std::vector<std::string> log;
+            for (const Json& text : kept.as_object().at(phase).as_array()) log.push_back(jsonText(text));
+            recorder.LoadServer(log, isOutCity);
+          }
+          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // as in every raid
+          ReplayReport(kept);
+        });
+      }));
 }
 
 void Raids::ReplayReport(const Json& report) {
@@ -130,18 +157,29 @@ void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) 
 
 }  // namespace
 
+namespace {
+
+void addReport(const Json& raid) {
+  BattleReportModel report(raid);
+  BattleReportModel::DefenceBattleReports()[report.ReportTime] = std::move(report);
+}
+
+void readReports(const Json& city) {
+  BattleReportModel::DefenceBattleReports().clear();
+  if (const Json* const raids = member(city, "reports"))
+    for (const Json& raid : raids->as_array()) EventHelper::Do([&] { addReport(raid); });
+}
+
+}  // namespace
+
 void Raids::start() {
   battleHandOvers().leaveCity = &leaveCity;
+  battleHandOvers().wasRaided = &addReport;
+  battleHandOvers().readRaids = &readReports;
   KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) { Replay({}); });
 }
 
-const Described<Raids> kRaids = {
-    {"Search", &Raids::Search},
-    {"SearchAgain", &Raids::SearchAgain},
-    {"IsSurprised", &Raids::IsSurprised},
-    {"Attack", &Raids::Attack},
-    {"Replay", &Raids::Replay},
-    {"ReplayReport", &Raids::ReplayReport},
-};
+const Described<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
+    &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch>{};
 
 }  // namespace Ostra

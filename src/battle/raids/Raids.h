@@ -17,8 +17,10 @@ struct Raids {
   static void Attack();       // him; in a replay, too
 
   static void StartPVPByJson(const Json& match, BattleModeType mode);
+  static bool CanReplay();  // the present battle, when it is over
   static void Replay(const std::string& rootName);  // from the device; empty: the battle that has just been fought
   static void ReplayReport(const Json& report);     // from the service: "exInfo", "cityInfo"
+  static void Watch(const std::string& reportId);   // an attack on the own city, which the service keeps
 };
 
 }  // namespace Ostra

@@ -71,8 +71,9 @@ void GroundShow::buildGround() {
     if (cell.gridType != PassGridType::NOTPASS || (cell.PX * 7 + cell.PY * 3) % 4) continue;
     const Ref<Object> tree = makeObject("Tree", land);
     tree->transform.setPosition(middleOf(cell));
-    tree->transform.setLocalScale(vec3(0.5f + 0.1f * static_cast<float>((cell.PX * 5 + cell.PY) % 4)));
-    tree->add<MeshRenderer>()->mesh = loadResource<Mesh>(cell.PY % 2 ? "Models/Tree" : "Models/Pine");
+    tree->transform.setLocalScale(vec3(1 + 0.2f * static_cast<float>((cell.PX * 5 + cell.PY) % 4)));
+    tree->add<MeshRenderer>()->mesh = loadResource<Mesh>(cell.PY % 2 ? "Town/Tree" : "Town/Pine");
+    tree->component<MeshRenderer>()->sharedMaterials = {loadResource<Material>("Materials/Town")};
   }
   land->add<MeshRenderer>()->mesh = makeMesh(blocks);
 }

@@ -3,6 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
 #include "camera/CameraShots.h"
+#include "ground/Ground.h"
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
@@ -35,6 +36,7 @@ void startCityServices() {
   TopUnit::Listen();
   sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
   sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
+  sceneHandOvers().isIndoors = [] { return ground().InInternal; };
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
   UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {

@@ -66,6 +66,7 @@ void showNew(const Gains& come) {
   const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
   param->HeroData = hero;
   screens().Show("Dialog_HeroDetailInfoUI", param, true);
+  screens().Show("Panel_HeroComes", hero);
 }
 
 const rules::Recruiting* recruitingNamed(const std::string& tid) {

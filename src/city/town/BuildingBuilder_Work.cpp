@@ -21,7 +21,8 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
-#include "ui/UIManager.h"
+#include "ui/FrontWindow.h"
+#include "ui/Screens.h"
 
 // What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
 namespace Ostra {
@@ -52,6 +53,16 @@ void changeCapacity(const BuildingData& record, const buildingsTableItem* before
   };
   if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", more(&buildingsTableItem::MaxMoney));
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", more(&buildingsTableItem::MaxFood));
+}
+
+// When its scaffolding has fallen, unless the player does something else by then.
+void celebrate(Ref<BuildingInfo> hall) {
+  constexpr float kUntilItStands = 1.2f;
+  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
+    constexpr const char* kScreen = "Panel_HallRisen";
+    if (UIIDAttributeManager::Instance().IsDeclared(kScreen) && !frontWindow())
+      screens().Show(kScreen, hall->data->level);
+  });
 }
 
 // Its work is over when that was seen.
@@ -141,6 +152,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   if (!made) return;
   showEnd(*made, isLoop);
   showExperience(made);
+  if (record->tid == BuildTID::TownHall) celebrate(made);
 }
 
 // It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.

@@ -50,6 +50,11 @@ void MapRawDataSceneLoader::loadMap() {
   ostraSceneFinished();
 }
 
+void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
+  constexpr float kAlmost = 0.99f;  // the end is told by ExtraLoadDone
+  changeProgress((2 + std::min(progress, kAlmost)) * kThird);
+}
+
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
   GameSceneHelper::Instance()->OnLoad();

@@ -26,6 +26,7 @@ public:
   // A further step. They begin together after the map, and each says by ExtraLoadDone() that it has ended.
   void AddExtraLoad(Callback<> step) { extraLoad_.push_back(std::move(step)); }
   void ExtraLoadDone() { ++extraLoadDone_; }
+  void ExtraLoadProgress(float progress);  // of the one that takes longest, up to 1
 
 protected:
   void start() override;

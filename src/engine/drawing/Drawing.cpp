@@ -1,6 +1,7 @@
 #include "drawing/Drawing.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -79,19 +80,31 @@ Lighting sunlight() {
   const Ref<Sun> found = Sun::shining();
   const Sun& sun = found ? *found : kAfternoon;
   const quat turn = found ? found->transform().rotation() : rotationFromAngles({50, -40, 0});
-  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.lamps, World::current().clock.time(), sun.shadows};
+  return {turn * vec3(0, 0, 1), sun.color, sun.sky, sun.ground, sun.horizon, sun.zenith, sun.lamps,
+      World::current().clock.time(), sun.shadows};
+}
+
+// Heroes and goods in windows are seen as by day, and from the front, whatever the hour.
+Lighting windowLight() {
+  Lighting light = sunlight();
+  light.direction = rotationFromAngles({38, 32, 0}) * vec3(0, 0, 1);
+  light.sun = {0.78f, 0.7f, 0.58f, 1};
+  light.sky = {0.6f, 0.62f, 0.68f, 1};
+  light.ground = {0.46f, 0.42f, 0.4f, 1};
+  light.lamps = light.shadows = 0;
+  return light;
 }
 
 }  // namespace
 
-void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
+void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples, true); }
 
 std::shared_ptr<Texture> Drawing::picture() {
-  draw(std::max(4, service<DrawingQuality>().samples));
+  draw(std::max(4, service<DrawingQuality>().samples), false);
   return card_.picture();
 }
 
-void Drawing::draw(int samples) {
+void Drawing::draw(int samples, bool mayRest) {
   const Screen& screen = service<Screen>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
@@ -110,9 +123,36 @@ void Drawing::draw(int samples) {
   casterLayers_ = 0;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) casterLayers_ |= camera->layers;
-  for (const Ref<Camera>& camera : cameras) draw(*camera);
+  const bool rests = mayRest && showResting(cameras, samples);
+  for (const Ref<Camera>& camera : cameras)
+    if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now
+}
+
+// Begins with the picture of the world that stays as it is, unless a camera moves.
+bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras, int samples) {
+  mat4 view(0);
+  for (const Ref<Camera>& camera : cameras)
+    if (!camera->orthographic) view += camera->projectionMatrix() * camera->viewMatrix();
+  const bool stands = std::exchange(restingView_, view) == view;
+  if (!service<DrawingQuality>().worldRests || !stands) return resting_ = nullptr, false;
+  if (!resting_) {
+    for (const Ref<Camera>& camera : cameras)
+      if (!camera->orthographic) draw(*camera);
+    card_.endFrame();
+    resting_ = card_.picture();
+    card_.beginFrame(resting_->width(), resting_->height(), samples);
+  }
+  Vertex corners[4];
+  for (int i = 0; i < 4; ++i) {
+    corners[i].uv = {i / 2, i % 2 != i / 2};
+    corners[i].position = {corners[i].uv * 2.0f - 1.0f, 0};
+  }
+  card_.beginView(mat4(1), lighting_);
+  card_.clear(std::nullopt);
+  card_.draw(corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, {.texture = resting_.get()}, GraphicsCard::Depth::Off);
+  return true;
 }
 
 void Drawing::draw(const Camera& camera) {
@@ -128,9 +168,7 @@ void Drawing::draw(const Camera& camera) {
   if (!camera.orthographic) group();
   if (casters) drawShadows(viewProjection);
 
-  Lighting lighting = lighting_;
-  if (camera.orthographic) lighting.shadows = 0;
-  card_.beginView(viewProjection, lighting);
+  card_.beginView(viewProjection, camera.orthographic ? windowLight() : lighting_);
   card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
   camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }

@@ -18,6 +18,7 @@ class MeshBaker;
 struct DrawingQuality {
   int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
   bool shadows = true;
+  bool worldRests = false;  // something hides most of it: one picture of it stays there
 };
 
 // Draws what the cameras of the world see.
@@ -68,8 +69,9 @@ private:
     friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 
-  void draw(int samples);
+  void draw(int samples, bool mayRest);
   void draw(const Camera& camera);
+  bool showResting(const std::vector<Ref<Camera>>& cameras, int samples);
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
   void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
   void take(Item&& item, bool seen);
@@ -91,6 +93,9 @@ private:
   int32_t casterLayers_ = 0;  // of all cameras that look at the world; none once the shadows of this frame are drawn
   Lighting lighting_;
   uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
+
+  mat4 restingView_{0};                     // how the cameras saw the world last
+  std::shared_ptr<const Texture> resting_;  // the world, while it rests
 
   std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
   std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory

@@ -1,4 +1,5 @@
 #include <glm/gtc/constants.hpp>
+#include <glm/gtx/spline.hpp>
 
 #include "drawing/Faces.h"
 
@@ -80,6 +81,38 @@ void addPlate(Faces& faces, const Shape& shape) {
   }
 }
 
+// On a smooth line through all points, so many of them after the first.
+vec2 pointOn(const std::vector<vec2>& points, float way) {
+  const int last = static_cast<int>(points.size()) - 1, from = std::clamp(static_cast<int>(way), 0, last - 1);
+  const auto near = [&](int step) { return points[std::clamp(from + step, 0, last)]; };
+  return glm::catmullRom(near(-1), near(0), near(1), near(2), way - static_cast<float>(from));
+}
+
+void addPath(Faces& faces, const Shape& shape) {
+  constexpr int kParts = 4;                            // between two points
+  constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // from side to side
+  constexpr float kUneven = 0.15f;                     // of its width
+  constexpr uint32_t kColumns = std::size(kAcross);
+  if (shape.outline.size() < 2) return;
+  const int last = kParts * static_cast<int>(shape.outline.size() - 1);
+  for (int part = 0; part <= last; ++part) {
+    const float way = static_cast<float>(part) / kParts;
+    const vec2 at = pointOn(shape.outline, way);
+    const vec2 ahead = glm::normalize(pointOn(shape.outline, way + 0.01f) - pointOn(shape.outline, way - 0.01f));
+    const vec2 side = vec2(ahead.y, -ahead.x) * (1 + kUneven * std::sin(static_cast<float>(part) * 1.9f));
+    uint32_t corner = 0;
+    for (const float across : kAcross) {
+      const vec2 place = at + side * (across * shape.size.x / 2);
+      const bool isWorn = part > 0 && part < last && std::abs(across) < 1;
+      corner = faces.corner({place.x, 0, place.y}, {0, 1, 0}, vec2(0), isWorn ? shape.color : shape.trim);
+    }
+    for (uint32_t right = corner; part > 0 && right > corner - kColumns + 1; --right) {
+      faces.triangle(right - kColumns - 1, right - 1, right);
+      faces.triangle(right - kColumns - 1, right, right - kColumns);
+    }
+  }
+}
+
 }  // namespace
 
 void addForm(Faces& faces, const Shape& shape) {
@@ -90,6 +123,7 @@ void addForm(Faces& faces, const Shape& shape) {
     case Shape::Form::Roof: return addRoof(faces, shape);
     case Shape::Form::Lathe: return addLathe(faces, shape);
     case Shape::Form::Plate: return addPlate(faces, shape);
+    case Shape::Form::Path: return addPath(faces, shape);
   }
 }
 

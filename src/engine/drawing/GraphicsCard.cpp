@@ -82,6 +82,8 @@ uniform vec4 _Color;
 uniform vec3 sunLight;
 uniform vec3 skyLight;
 uniform vec3 groundLight;
+uniform vec3 horizon;
+uniform vec3 zenith;
 uniform float lamps;
 uniform float time;
 uniform float shadowStrength;
@@ -244,6 +246,8 @@ struct GraphicsCard::Program {
     glUniform3fv(at("sunLight"), 1, glm::value_ptr(rgb(lighting.sun)));
     glUniform3fv(at("skyLight"), 1, glm::value_ptr(rgb(lighting.sky)));
     glUniform3fv(at("groundLight"), 1, glm::value_ptr(rgb(lighting.ground)));
+    glUniform3fv(at("horizon"), 1, glm::value_ptr(rgb(lighting.horizon)));
+    glUniform3fv(at("zenith"), 1, glm::value_ptr(rgb(lighting.zenith)));
     glUniform1f(at("lamps"), lighting.lamps);
     glUniform1f(at("time"), lighting.time);
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));

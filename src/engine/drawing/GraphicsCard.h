@@ -35,7 +35,7 @@ struct Look {
 
 struct Lighting {
   vec3 direction{0, -1, 0};  // in which the sun shines
-  Color sun, sky, ground;
+  Color sun, sky, ground, horizon, zenith;
   float lamps = 0;
   float time = 0;  // seconds, for what moves in the wind
   float shadows = 0;

@@ -139,6 +139,8 @@ public:
   Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
   float shadows = 0.75f;                // how much of the sun they take away
   float lamps = 0;                      // how bright windows and lanterns are: 0 by day, 1 at night
+  Color horizon{0.8f, 0.87f, 0.9f, 1};  // of the sky, and of all that is far away
+  Color zenith{0.36f, 0.6f, 0.85f, 1};
 
   static Ref<Sun> shining();  // the first to be switched on
 };

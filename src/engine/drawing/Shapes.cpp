@@ -201,7 +201,7 @@ const AssetKind kShapeFiles = AssetKind::of<ShapeFile>({".shapes.json"}, readSha
 const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });  // all are parts of files
 
 const DescribedEnum<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
-    Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate>{};
+    Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate, Shape::Form::Path>{};
 
 const DescribedEnum<Shape::Pattern> kPattern = Members<Shape::Pattern::None, Shape::Pattern::Tiles,
     Shape::Pattern::Bricks, Shape::Pattern::Slabs, Shape::Pattern::Planks>{};

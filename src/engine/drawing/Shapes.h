@@ -17,7 +17,7 @@ class ShapeFile;
 //   [ { "form": "Block", "size": [4, 6, 4], "color": [0.7, 0.65, 0.6] },
 //     { "form": "Roof", "position": [0, 6, 0], "size": [5, 2, 5], "top": [0, 0], "color": "Slate" } ]
 struct Shape {
-  enum class Form { Block, Cylinder, Ball, Roof, Lathe, Plate };
+  enum class Form { Block, Cylinder, Ball, Roof, Lathe, Plate, Path };
   enum class Pattern { None, Tiles, Bricks, Slabs, Planks };  // drawn by the material "Materials/Town"
   enum class Mirror { None, X, Z, XZ };
 
@@ -41,7 +41,9 @@ struct Shape {
   float edge = 0.06f;                // how thick eaves and ridges are
   Color trim{0.3f, 0.3f, 0.33f, 1};  // of these, and of upright ends
 
-  std::vector<vec2> outline;  // of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise
+  // Of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise; of a path: x and z of its
+  // middle.
+  std::vector<vec2> outline;
 
   int count = 1;  // so many, each a step further
   vec3 step{0};

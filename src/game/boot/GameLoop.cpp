@@ -26,6 +26,7 @@
 #include "hud/HudServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
+#include "modes/StageScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -118,6 +119,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"those who fight", [](GameLoop&) { startFighterServices(); }},
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
+    {"the modes", [](GameLoop&) { startModes(); }},
     {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {

@@ -103,6 +103,7 @@ Routine LoginAnswer::read() {
   VipData::Instance().LoadVipInfoByJson(needJson(city_, "cityVipInfo"));
   RecordData::Instance().LoadData(needJson(city_, "record"));
   co_await rest();
+  if (isHome()) battleHandOvers().readRaids(city_);
   co_await battleHandOvers().readModes(budget_, city_);
   if (isHome()) ActivityModel::Instance().LoadActivityDataFromJson(city_);
   readLayouts();

@@ -5,6 +5,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/SoldierModel.h"
+#include "rules/Might.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerData.h"
 #include "state/ReqsData.h"
@@ -21,12 +22,6 @@
 #include "tables/unitTableItem.h"
 
 namespace Ostra {
-
-namespace {
-
-float over(float dividend, float divisor) { return divisor == 0 ? 0 : dividend / divisor; }
-
-}  // namespace
 
 bool HeroHelper::CanHeroSoliderUplevel(const SoldierModel& soldier) {
   if (!soldier.tableSoldier || soldier.levels >= soldier.tableSoldier->MaxLevel) return false;
@@ -76,14 +71,7 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
 
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {
   const std::shared_ptr<BattleUnitModel> model = hero.GetBattleUnitModel(type);
-  if (!model) return 0;
-  const BattleUnitModel& m = *model;
-  const auto time = static_cast<float>(Globals::number("BattleTime_BATTLE_VALUE"));
-  const float attack = m.SecondAttack * (1 + m.DamagePlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
-  const float siege = m.SecondCityAttack * (1 + m.DestroyPlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
-  const float defence = m.MaxHP * (1 + m.DamageDerate + m.AttackDerate) +
-                        m.FixedResistance * over(time, Globals::fraction("AttackSpeed_BATTLE_VALUE"));
-  return toInt(10 * ((attack + siege) + over(defence, time)));
+  return model ? rules::mightOf(*model, loadedTables().get<globalsTableItem>()) : 0;
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonateID(std::string_view group) {

@@ -7,6 +7,7 @@
 #include "heroes/LineupData.h"
 #include "net/XqProtocol.h"
 #include "state/PlayerRecord.h"
+#include "rules/Ranks.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
@@ -106,13 +107,8 @@ const PVP_Limit_BattleTableItem* PerformingData::CurTable() const {
 
 std::string PerformingData::GetCurRankReward(int32_t rank) const {
   const PVP_Limit_BattleTableItem* const row = CurTable();
-  if (!row || rank >= Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM")) return {};
-  if (row->Rank1 != 0 && !row->RewardReq1.empty() && row->Rank1 == rank) return row->RewardReq1;
-  for (int32_t i = 0; i + 1 < row->RankCount(); ++i) {  // a column's reward is for the ranks behind the one before
-    if (row->GetRankByIndex(i) == 0 || row->GetRewardReqByIndex(i).empty()) continue;
-    if (row->GetRankByIndex(i) < rank && rank <= row->GetRankByIndex(i + 1)) return row->GetRewardReqByIndex(i + 1);
-  }
-  return {};
+  const bool isShown = row && rank < Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM");
+  return isShown ? std::string(rules::rankPrize(*row, rank)) : std::string();
 }
 
 bool PerformingData::IsLimitCareer(int32_t career) const {

@@ -25,6 +25,8 @@ struct SceneHandOvers {
   // False when there is none; else it calls back at its end.
   HandOver<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 
+  HandOver<bool()> isIndoors{"whether a room is shown"};  // which the hour leaves alone
+
   // Signs the account out, then calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag.
   HandOver<void(bool isReturnGameStartScenen)> channelLogout{"the publisher's logout"};
 };

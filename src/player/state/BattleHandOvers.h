@@ -49,6 +49,7 @@ struct BattleHandOvers {
 
   // An attack on the player's city is over: the record of how it went.
   HandOver<void(const Json& raid)> wasRaided{"reports of attacks on the city"};
+  HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
   HandOver<void(Ref<Object> unit)> fall{"units that die"};

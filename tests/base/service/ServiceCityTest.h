@@ -12,11 +12,11 @@ inline constexpr Cities::Player kAnn{7, 1};
 class ServiceCity : public testing::Test {
 protected:
   void SetUp() override {
+    city();  // he has come home for the first time
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
-    rich["propertyLongValue"].as_object()["LoginTime"] = toMs(now);  // today
-    rich["secrets"] = {{"seed", 1}};
+    rich["secrets"].as_object()["seed"] = 1;
     cities.set(kAnn, rich);
   }
 

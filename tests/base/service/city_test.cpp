@@ -263,8 +263,9 @@ TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
 }
 
 TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
-  have(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": 0}]})");
-  city();
+  have(fmt::format(
+      R"({{"recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
+      toMs(now)));
   now += std::chrono::minutes(31);
   const JsonObject told = city();
   EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);

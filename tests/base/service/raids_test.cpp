@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "ServiceCityTest.h"
 #include "service/Lords.h"
 #include "service/requests/Buildings.h"
@@ -22,7 +24,9 @@ protected:
     return send("C2S_Battle_Log", {std::to_string(state), writeJson(said)});
   }
   static std::string result(int stars, int gold, int food) {
-    return fmt::format("cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},userID:7",
+    return fmt::format(
+        "cityResult:1,cityStars:{},cityHonor:30,endFrame:900,cityWin:1,cityGold:{},cityFood:{},destroyed:99,buildings:"
+        "9,heroes:2,soldiers:30,userID:7",
         stars, gold, food);
   }
   static int32_t loot(const JsonObject& match, const char* resource) {
@@ -69,6 +73,63 @@ TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
   EXPECT_EQ(pushes(log(4, result(0, 0, 0))), "-Honor 15");
 }
 
+// What the client tells while it fights.
+TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
+  constexpr Cities::Player kBob{8, 1};
+  const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
+    return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
+  };
+  bob("C2S_Return_Home");
+  cities.change(kBob, {{"gold", 40}, {"food", 5000}});
+  const JsonObject match = search();  // players come before those whom nobody plays
+  ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
+  EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
+  const int32_t food = loot(match, "Elixir");
+  ASSERT_GT(food, 0);
+  send("C2S_Battle_Log", {"0", R"({"cmds": [{"testData": "battleState:0"}]})"});
+  send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "incityStatFlag"}], "cmdHeros": [{"uid": 1000000}]})"});
+  EXPECT_THROW(send("C2S_Battle_Log", {"3", R"({"cmds": [], "cmdHeros": [{"uid": 77}]})"}), Refusal);  // not his
+  send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "5,1,2,"}]})"});
+  now += seconds(60);
+  log(4, result(3, 40, food));
+  EXPECT_TRUE(send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "late"}]})"}).empty());
+
+  const JsonArray news = cities.takeNews(kBob);
+  EXPECT_EQ(pushes(news), fmt::format("-Gold 40, -Elixir {}", food));
+  EXPECT_EQ(news.back().at("messageType"), "S2C_City_Attacked");
+  const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
+  EXPECT_EQ(news.back().at("data").at("raid"), report);
+  EXPECT_EQ(report.at("star"), 3);
+  const std::string raid = jsonText(report.at("id"));
+  const Json replay = cities.replays.find(PlayerId::read(raid));
+  EXPECT_EQ(replay.at("gate"), (JsonArray{"battleState:0"}));
+  EXPECT_EQ(replay.at("city"), (JsonArray{"incityStatFlag", "5,1,2,", "battleState:0", Json(result(3, 40, food))}));
+  EXPECT_GT(parseJson(jsonText(replay.at("cityInfo")), "").at("instances").as_array().size(), 5u);
+
+  EXPECT_NE(search().at("oppCity").at("userId"), kBob.longId()) << "he is left alone for a while";
+  EXPECT_EQ(bob("C2S_Revenge", {raid, "0", "0"}).back().at("data").at("oppCity").at("userId"), kAnn.longId());
+  bob("C2S_Battle_Log", {"0", R"({"cmds": []})"});
+  try {
+    bob("C2S_Revenge", {raid, "0", "0"});
+    FAIL() << "twice";
+  } catch (const Refusal& refusal) {
+    EXPECT_EQ(refusal.status, -5);
+  }
+  now += std::chrono::hours(9);
+  city();
+  EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+}
+
+TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
+  have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
+  EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is nobody yet
+  search();
+  const JsonArray told = send("C2S_Sneak_Raid", {"Ite_sneak_3"});
+  EXPECT_EQ(pushes(told), "-Ite_sneak_3 1");
+  EXPECT_THAT(jsonText(told.back().at("data")), testing::AnyOf("0", "1"));
+  EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);
+}
+
 TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // no raid at all
   const JsonObject match = search();
@@ -84,17 +145,38 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
 }
 
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
-  for (const int hall : {1, 5, 10}) {
-    have(fmt::format(R"({{"gold": 100000000, "instances": [{{"instanceId": 10000, "level": {}}}]}})", hall));
-    int64_t last = 0;
-    for (int i = 0; i < 30; ++i) {
-      const Json opponent = search().at("oppCity");
-      const int64_t id = opponent.at("userId").to_number<int64_t>();
-      EXPECT_NE(std::exchange(last, id), id);
-      EXPECT_LE(std::abs(Lords::hallOf(id) - hall), 1);
-      EXPECT_GT(opponent.at("instances").as_array().size(), 15u);
+  constexpr int64_t kPlayers = 100;
+  for (int64_t i = 0; i < kPlayers; ++i) {
+    JsonObject other = cities.neighbour(Lords::ofHall(static_cast<int32_t>(i / 10) + 1, i));
+    cities.set({1000 + i, 1}, other);
+  }
+  const City::Request nothing;
+  std::map<int64_t, int32_t> halls;
+  const auto hallOf = [&](int64_t id) {
+    if (halls.contains(id)) return halls[id];
+    JsonObject theirs = cities.neighbour(id);
+    City city(cities, tablesOfContent(), theirs, nothing);
+    EXPECT_GT(city.things().size(), 15u) << "an empty city";
+    return halls[id] = city.hallLevel();
+  };
+  for (int hall = 1; hall <= 10; ++hall) {
+    have(fmt::format(R"({{"instances": [{{"instanceId": 10000, "level": {}}}]}})", hall));
+    JsonObject kept = cities.get(kAnn);
+    City ann(cities, tablesOfContent(), kept, nothing, kAnn.longId());
+    std::vector<int64_t> met;
+    for (int i = 0; i < 100; ++i) {
+      met.push_back(cities.neighbourOf(ann, met, 0));
+      EXPECT_LE(std::abs(hallOf(met.back()) - hall), 1);
     }
-    EXPECT_EQ(Lords::hallOf(search("0", "1").at("oppCity").at("userId").to_number<int64_t>()), std::min(10, hall + 1));
+    EXPECT_FALSE(Lords::isOne(met.front()));  // players first
+    EXPECT_EQ(std::set(met.begin(), met.end()).size(), met.size());
+    for (const int32_t direction : {1, -1})
+      EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
+  }
+  int64_t last = 0;
+  for (int i = 0; i < 10; ++i) {  // nor in two series of searches
+    const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
+    EXPECT_NE(std::exchange(last, id), id);
   }
 }
 

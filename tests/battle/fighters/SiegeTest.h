@@ -95,8 +95,7 @@ protected:
     return join(he, camp);
   }
 
-  // Its fighter is its body, as in a city.
-  Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
+  Building stand(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const auto record = std::make_shared<BuildingData>(tid, level, BuildingDataType::Normal);
     record->shenqiId = relic;
     record->Guid = GameSceneHelper::GetNewBuildingId();
@@ -111,6 +110,14 @@ protected:
     info->SetGridSize(record->gridW, record->gridH, BuildingDirection::Front);
     ground().BuildingList[record->Guid] = record;
     TownTest::put(*info, cell.x, cell.y);
+    return info;
+  }
+
+  // Its fighter is its body, as in a city.
+  Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
+    const Building info = stand(tid, level, cell, relic);
+    const Ref<Object> body = info->object().child("Build");
+    const auto& record = info->data;
     const Ref<Fighter> fighter = body->add<Fighter>();
     body->add<Mind>();
     constexpr int32_t kHasGun = 6;  // its mind

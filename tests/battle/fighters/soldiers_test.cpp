@@ -59,6 +59,24 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   EXPECT_NE(ram->legs->place(), there);
 }
 
+// Only one comes in a step: a battle that begins anew doesn't wait for those of the last one.
+TEST_F(SoldiersTest, AreCalledInTheSameStepOfEachBattle) {
+  const auto firstCall = [this] {
+    battleState().Frame = 0;
+    int calls = 0;
+    rosters().addSoldier = [&](const std::string&, vec3, Camp) { return ++calls, Ref<Fighter>(); };
+    const Ref<Fighter> barracks = building("TID_BUILDING_BARRACK", 1, {8, 8});
+    for (; calls == 0 && battleState().Frame < 1000; ++battleState().Frame) steps(1);
+    rosters() = {};
+    scene.RemoveUnit(barracks);
+    destroyNow(Handle(barracks->object()));
+    return battleState().Frame;
+  };
+  const int32_t first = firstCall();
+  EXPECT_LT(first, 1000);
+  EXPECT_EQ(firstCall(), first);
+}
+
 TEST_F(SoldiersTest, WhoHasNoMindStillFalls) {
   const Ref<Fighter> he = soldier("Uni_shibing1", Camp::Self, {6, 6});
   destroyNow(Handle(he->component<Mind>()));

@@ -95,6 +95,20 @@ TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
   }
 }
 
+TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
+  draw({".....", ".....", ".....", ".....", "....."});
+  const Ref<Object> wayside = make(R"({"Wayside": {"reach": 0.6}, "children": [{"name": "Cart"}, {"name": "Tree"}]})");
+  const Ref<Object> cart = wayside->child("Cart"), tree = wayside->child("Tree");
+  cart->transform.setPosition(at(1, 1));
+  tree->transform.setPosition(at(4, 4));
+  frames();
+  EXPECT_TRUE(cart->active());
+  build(0, 0, 2, 2);
+  frames();
+  EXPECT_FALSE(cart->active());
+  EXPECT_TRUE(tree->active());
+}
+
 TEST_F(GroundTest, TheMapCentreMovesButItsGameCoordinatesStay) {
   ground().MapCenter = map->child("MapCenter");
   ground().MapCenter->transform.setPosition({10, 0, 20});

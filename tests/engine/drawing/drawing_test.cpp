@@ -128,6 +128,33 @@ TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
   EXPECT_EQ(pixel(112, 50), kBlack);
 }
 
+TEST_F(DrawingTest, WhatStandsInAWindowIsSeenAsByDay) {
+  make(R"({"components": [{"type": "Sun", "sky": [0, 0, 0], "ground": [0, 0, 0], "color": [0, 0, 0]}]})");
+  box({0, 0, 0}, Color(), "Default");
+  EXPECT_EQ(pixel(100, 50), kBlack);
+  setFlat(*camera);
+  EXPECT_GT(pixel(100, 50).r, 0.7f);
+}
+
+TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
+  Drawing drawing;
+  const auto middle = [&] {
+    frames();
+    drawing.draw();
+    return drawing.card().picture()->pixel(100, 50);
+  };
+  const Ref<MeshRenderer> thing = box({0, 0, 0}, kRed);
+  EXPECT_EQ(middle(), kRed);
+  service<DrawingQuality>().worldRests = true;
+  EXPECT_EQ(middle(), kRed);
+  thing->color = kGreen;
+  EXPECT_EQ(middle(), kRed);
+  EXPECT_EQ(pixel(100, 50), kGreen);  // saved pictures show all as it is
+  EXPECT_EQ(middle(), kRed);
+  camera->transform().setPosition({0.2f, 0, -10});
+  EXPECT_EQ(middle(), kGreen);
+}
+
 TEST_F(DrawingTest, SunAndShadowTellForms) {
   const Ref<Sun> sun = make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})")->component<Sun>();
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();

@@ -68,6 +68,20 @@ TEST_F(ShapesTest, EveryRoofIsAsLargeAsItSaysAndLooksOutwards) {
     }
 }
 
+TEST_F(ShapesTest, APathFadesIntoItsTrimOnAllSides) {
+  const auto path = makeMesh(Shape{.form = Shape::Form::Path,
+      .size = {2, 1, 1},
+      .color = {1, 0, 0, 1},
+      .trim = {0, 1, 0, 1},
+      .outline = {{0, 0}, {6, 0}, {6, 8}}});
+  EXPECT_NEAR(size(*path).x, 7, 0.5f);  // round the bend, and half of its width
+  EXPECT_NEAR(size(*path).z, 9, 0.5f);
+  EXPECT_GT(path->indices.size(), 0);
+  expectNoneInsideOut(*path);
+  for (const Vertex& vertex : path->vertices)
+    if (vertex.color.r > 0) EXPECT_GT(vertex.position.x, 0.5f);
+}
+
 TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
   const std::vector<Shape> hall = {{.size = {4, 1, 3}},
       {.form = Shape::Form::Roof, .position = {0, 1, 0}, .size = {5, 2, 4}, .top = {0.7f, 0}, .gable = 0.5f},

@@ -14,6 +14,7 @@
 #include "account/PlayerStores.h"
 #include "app/Application.h"
 #include "buildings/MapRawData.h"
+#include "ground/GameSceneHelper.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/widgets/GameButton.h"
@@ -116,6 +117,17 @@ protected:
     moveABuilding();
     touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
   }
+  void raid() {
+    if (isInABattle())
+      touch("Button_StartPlunder", 1) || touch("Rect_MSoldierSelectBar", 1);
+    else
+      goHome() && touch("Button_Attack");
+  }
+  void leaveABattle() {  // or its replay, which may stand still
+    if (isInABattle()) (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1);
+  }
+  static bool isInABattle() { return GameSceneHelper::IsBattleScene(); }
+
   bool goHome() {
     while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
     return isInTheGame();
@@ -196,6 +208,8 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a building's menu", 12, &RandomPlay::useABuilding},
     {"an upgrade", 8, &RandomPlay::upgradeABuilding},
     {"a building elsewhere", 15, &RandomPlay::moveABuilding},
+    {"a raid", 6, &RandomPlay::raid},
+    {"a retreat", 4, &RandomPlay::leaveABattle},
     {"a layout", 5, &RandomPlay::changeALayout},
     {"an hour or less away", 2, &RandomPlay::lookAway},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
@@ -218,7 +232,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   start();
   const Clock& clock = World::current().clock;
   const auto enter = [&] {
-    while (!isInTheGame() && goOn() != kInTheGame) tap("Button_OK");
+    while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame) tap("Button_OK");
   };
   int movesAway = 0;                                 // since he was last in the game
   for (double played = 0; played < minutes * 60;) {  // without the way into the game
@@ -244,11 +258,22 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     }
   };
   const auto comeBack = [&] {
-    const auto& scenes = KvLib::GameSceneManager::Instance();
-    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the scene");
-    enter();
-    waitUntil([&] { return scenes.Status() != KvLib::LoadGameSceneStatus::Loading; }, "the city");
-    hearTheLastAnswers();
+    const auto hasSettled = [] {
+      return KvLib::GameSceneManager::Instance().Status() != KvLib::LoadGameSceneStatus::Loading;
+    };
+    do {  // the last answer may have led him into a battle
+      waitUntil(hasSettled, "the scene");
+      waitUntil(
+          [&] {
+            leaveABattle();
+            if (isInABattle()) touch("Button_OK", 1);  // its result
+            return !isInABattle();
+          },
+          "the way home from a battle");
+      enter();
+      waitUntil(hasSettled, "the city");
+      hearTheLastAnswers();
+    } while (isInABattle() || !hasSettled());
   };
   const auto leaveAndComeBack = [&] {
     GameHelper::LogoutAndReloadLoginScene();

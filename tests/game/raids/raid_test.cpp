@@ -1,4 +1,4 @@
-#include "../PlayerTest.h"
+#include "../BattleTest.h"
 #include "Finger.h"
 #include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
@@ -11,6 +11,9 @@
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "raids/DuelBattleScene.h"
+#include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
@@ -22,45 +25,14 @@ namespace {
 
 using GameBattle::rosters;
 
-// A player with five heroes who are lined up for attack.
-class Raid : public PlayerTest {
+class Raid : public BattleTest {
 protected:
-  Raid() {
-    constexpr int kTavern = 10002, kLab = 20000;
-    JsonArray heroes, lineup;
-    for (int64_t id = 1;
-         const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
-      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
-      lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-      ++id;
-    }
-    const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
-    const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
-        {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
-            {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
-    const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
-    local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
-  }
-
   static std::shared_ptr<PlunderScene> raid() { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }
 
   void search() {
     tap("Panel_PlayerMainView/Button_Attack");
     waitFor("Panel_BattleMainView/Card_4");
     waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
-  }
-
-  // A pixel of the ground on which heroes may come.
-  static vec2 freeGround() {
-    constexpr vec2 kFrom(300, 200), kTo(800, 480);
-    constexpr float kStep = 20;
-    for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
-      for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep) {
-        const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0) return pixel;
-      }
-    ADD_FAILURE() << "no free ground is in sight";
-    return {};
   }
 
   // Who fell in which step, and how much of the city lay in ruins then.
@@ -80,13 +52,16 @@ protected:
   }
 
   // Once the gate is open, a tap sends all heroes there.
-  Course fight() {
+  void attack() {
     tap("Button_StartPlunder");
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
+  }
+  Course fight() {
+    attack();
     return watch([this] { castSkills(); });
   }
 
@@ -137,6 +112,170 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
+}
+
+// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to
+// his city, and has the loot if the service heard that he won.
+TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
+  constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const int messages : {0, 1, 2, 3, 5, 1000}) {
+    const int32_t gold = PlayerInfo::Pd().gold();
+    search();
+    const auto scene = raid();
+    const int before = local().count(kLog);
+    if (messages > 0) attack();
+    while (local().count(kLog) < before + messages && !battleState().isBattleOver) step();
+    const bool isOver = battleState().isBattleOver;
+    EXPECT_EQ(isOver, messages == 1000);
+    if (isOver) waitUntil([&] { return local().request(kLog).at("param0") == kLast; }, "the last word");
+    local().closeGameConnections();
+    EXPECT_NE(message(), "") << messages;
+    tap("确定");
+    ASSERT_EQ(goOn(), kInTheGame) << messages;
+    EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
+  }
+  while (log.take("SocketError")) {
+  }
+}
+
+// Battles that end with one report of their own.
+TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Json match = parseJson(Recorder::Instance().matchJson, "a match");
+  const auto open = [&]<class Scene, class Param>() {
+    KvLib::GameSceneManager::Instance().LoadScene2<Scene>(KvLib::GameSceneManager::kClouds, {},
+        std::shared_ptr<BattleSceneParam>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match)));
+  };
+  const struct {
+    const char* report;
+    std::function<void()> open;
+    const char *place, *stars;  // in the report
+  } kKinds[] = {
+      {"C2S_BattleCityPvp_Result", [&] { open.operator()<DuelBattleScene, DuelBattleSceneParam>(); }, "param0", "3"},
+      {"C2S_UserBattle_Attack_Result", [&] { open.operator()<CityBattleScene, CityBattleSceneParam>(); }, "param0",
+          "3"},
+      {"C2S_Explore_Stage_Log", [&] { open.operator()<PlunderMonsterScene, BattleSceneParam>(); }, "param1", "3"},
+  };
+  for (const auto& kind : kKinds) {
+    local().add({{"when", {{"message", kind.report}}}, {"answer", {{"data", JsonObject()}}}});
+    const auto before = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    kind.open();
+    const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
+    waitUntil([&] { return scene() && scene() != before && scene()->IsLoad() && scene()->IsInitOutHot; }, kind.report);
+    tap("Button_StartPlunder");
+    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    waitFor("Panel_BattleResultUI");
+    EXPECT_EQ(local().request(kind.report).at(kind.place), kind.stars);
+    if (kind.place == std::string("param0")) EXPECT_EQ(local().count(kind.report), 1);
+  }
+}
+
+// What the service keeps of a raid: whoever was attacked may see it.
+JsonObject keptOf(const std::vector<JsonObject>& requests) {
+  constexpr int kGateEnds = 2;
+  JsonArray phases[2];
+  for (const JsonObject& request : requests) {
+    const Json* const message = request.if_contains("message");
+    if (!message || *message != "C2S_Battle_Log") continue;
+    const bool isInCity = std::stoi(jsonText(request.at("param0"))) > kGateEnds;
+    const Json log = parseJson(jsonText(request.at("param1")), "a log");
+    for (const Json& text : log.at("cmds").as_array()) phases[isInCity].push_back(text.at("testData"));
+  }
+  JsonObject attacker = parseJson(Recorder::Instance().matchJson, "a match").as_object();
+  const std::string city = writeJson(attacker.at("oppCity"));
+  attacker.erase("oppCity");
+  attacker["level"] = attacker["honor"] = 1;
+  return {{"gate", phases[0]}, {"city", phases[1]}, {"exInfo", writeJson(attacker)}, {"cityInfo", city}};
+}
+
+TEST_F(Raid, IsReportedToWhomItHit) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const Course fought = fight();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  local().add({{"when", {{"path", "*/getBattleLog"}}}, {"answer", keptOf(local().requests())}});
+  local().push(parseJson(R"({"messageType": "S2C_City_Attacked", "data": {"start": false, "gold": 120,
+      "raid": {"time": 1766500000000, "id": "7", "attackerId": 9, "attackerName": "甲", "attackerLevel": 12,
+          "attackerHonor": "30", "title": "", "activityTitle": "", "head": "", "res": [{"type": "Gold", "num": 120}],
+          "sneakSucceed": "false", "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 37.5, "star": 1,
+          "rewardHonor": 15, "heros": [], "revenge": 0, "replayVersion": 1}}})",
+      "a report"));
+  EXPECT_NE(message().find("120"), std::string::npos);
+  tap("确定");
+  tap("Button_Reports");
+  waitFor("守城失败  ★");
+  EXPECT_TRUE(sees("城市摧毁38%"));
+  EXPECT_TRUE(sees("复仇"));
+  tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
+  const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  EXPECT_EQ(watch(), fought);
+}
+
+TEST_F(Raid, HeroesMayComeOneByOne) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
+  const auto onField = [] {
+    std::string heroes;
+    for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems())
+      heroes += card->isOnField() ? 'x' : '.';
+    return heroes;
+  };
+  tap("Button_AutoBattle");
+  EXPECT_EQ(read("Text_AutoBattle"), "手动");
+  tap("Button_StartPlunder");
+  waitUntil([] { return raid()->IsInBattle; }, "the fight");
+
+  Finger().click(place("Card_1"));
+  Finger().click(freeGround());
+  EXPECT_EQ(onField(), ".x...");
+  Finger().drag(place("Card_4"), freeGround());
+  EXPECT_EQ(onField(), ".x..x");
+  Finger().drag(place("Card_2"), place("Card_0"));  // he thought better of it
+  Finger().drag(place("Card_1"), freeGround());     // who is there already can't come again
+  EXPECT_EQ(onField(), ".x..x");
+  EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
+}
+
+TEST_F(Raid, MayBeTurnedDownAndLeft) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  const std::string first = read("Text_PlunderPlayerName");
+  const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
+  tap("Button_ChangeEnemy");
+  waitUntil([&] { return sees("Card_4") && read("Text_PlunderPlayerName") != first; }, "another opponent");
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
+
+  for (const auto& [label, timeScale] :
+      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // first he reads of more
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), label);
+    EXPECT_EQ(World::current().clock.timeScale(), timeScale);
+  }
+
+  tap("Button_Exit");
+  EXPECT_EQ(message(), "撤退: 现在撤退就算失败，是否撤退？ [取消] [确定]");
+  tap("确定");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_FALSE(raid()->IsBattleWin);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "rules/Prices.h"
 #include "tables/buildingsTableItem.h"
@@ -162,6 +163,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   city.require(wanted);
   city.pay(wanted.BuildCostReq);
   startWork(city, building, level);
+  countDeed(city, Deed::RaiseBuilding);
   if (wanted.BuildingTimeSec <= 0) finishWork(city, building, city.now);
 }
 
@@ -229,7 +231,9 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
   const int32_t held =
       rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, "tmpStorageValue"), since,
           city.now, speedUpOf(city, building, since), city.raiseOf("ResProduce"));
-  city.gain({{"Res", producer.ProducesResource, std::clamp(asked.amount, 0, held)}});
+  const int32_t taken = std::clamp(asked.amount, 0, held);
+  city.gain({{"Res", producer.ProducesResource, taken}});
+  countDeed(city, producer.ProducesResource == "Gold" ? Deed::CollectGold : Deed::CollectFood, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);
   eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });

@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "Buildings.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
@@ -23,6 +24,7 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
       throw Refusal("{} stands before {}", nameOf(each.as_object()), nameOf(obstacle));
   city.pay(kind->ClearCostReq);
   city.gain(kind->LootReq);
+  countDeed(city, Deed::ClearObstacle);
   remove(city, obstacle.at("instanceId").to_number<int64_t>());
 }
 

@@ -102,15 +102,18 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   const int32_t used = number(more, "lawDailyTimes");
   if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("No more laws today");
   more["lawDailyTimes"] = used + 1;
-  JsonArray& running = listIn(city.kept, "buffs");
-  eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == law->Action.view(); });
-  const int64_t start = toMs(city.now);
-  running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", start},
-      {"endTime", law->Time == -1 ? 0 : start + int64_t{law->Time} * 1000}, {"scope", "City"},
-      {"codename", law->Action.view()}, {"buffId", law->Buff_ID.view()}});
+  giveBuff(city, law->Action, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }
 
 const Handlers kFeats = {rise, chooseReward, answerQuestion, learn, useLaw};
 
 }  // namespace
+
+void giveBuff(City& city, std::string_view codename, std::string_view buffId, int64_t endTime) {
+  JsonArray& running = listIn(city.kept, "buffs");
+  eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == codename; });
+  running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", toMs(city.now)},
+      {"endTime", endTime}, {"scope", "City"}, {"codename", codename}, {"buffId", buffId}});
+}
+
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "Heroes.h"
+#include "Tasks.h"
 #include "rules/Gear.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_specialityTableItem.h"
@@ -89,6 +90,7 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
     city.takeStep(rules::GearGrowth(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }
+  countDeed(city, Deed::DrillSoldiers);
 }
 
 Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
@@ -186,6 +188,7 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
   eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
   city.takeStep(rules::GearGrowth(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
       levelOf(forged), stars);
+  countDeed(city, Deed::RefreshEquipment);
   Random chance = city.chance();
   for (int32_t id = 1; id <= places; ++id)
     if (!specialityIn(forged, id))

@@ -4,6 +4,7 @@
 
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Tasks.h"
 #include "tables/heroTableItem.h"
 
 // How heroes grow, and what remains of them.
@@ -55,6 +56,7 @@ bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 
     rise.apply(state);
   }
   keepState(raised, state);
+  if (rise.kind == rules::Rise::Level) countDeed(city, Deed::RaiseHero, times);
   return true;
 }
 
@@ -152,6 +154,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   const std::string codeName = jsonText(dismissed.at("codeName"));
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
   city.tellLoss("Her", codeName, asked.heroId);
+  countDeed(city, Deed::Sacrifice);
   return city.gain(rules::HeroGrowth(city.tables).dismissal(*state.kind));
 }
 

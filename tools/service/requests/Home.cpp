@@ -1,10 +1,15 @@
-#include <ctime>
+#include "Home.h"
 
+#include "../Calendar.h"
+#include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Arena.h"
+#include "Battles.h"
 #include "Buildings.h"
 #include "Feats.h"
-#include "Home.h"
+#include "Stages.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
@@ -39,6 +44,7 @@ JsonObject told(City& city) {
   store("gold", &buildingsTableItem::MaxMoney);
   store("food", &buildingsTableItem::MaxFood);
   groupIn(told, "propertyIntValue")["ResetTownHallLevel"] = city.hallLevel();
+  groupIn(told, "arena")["rank"] = arenaLadder(city).placeOf(city.id);  // others move it, too
   told.erase("newest");
   told.erase("secrets");
   return told;
@@ -46,23 +52,26 @@ JsonObject told(City& city) {
 
 }  // namespace
 
+JsonObject shownToOthers(City& city) {
+  JsonObject shown = told(city);
+  shown["gem"] = 0;
+  for (const char* const own : {"tokens", "reports", "explore", "buffs"}) shown[own] = JsonArray();
+  shown["item"] = {{"goods", JsonArray()}};
+  return shown;
+}
+
 void beginDay(City& city) {
-  const auto dayOf = [](WallTime time) {  // it begins at midnight here
-    const std::time_t seconds = toMs(time) / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return std::pair(local.tm_year, local.tm_yday);
-  };
-  Json& last = groupIn(city.kept, "propertyLongValue")["LoginTime"];
-  const bool isNew = dayOf(fromMs(last)) != dayOf(city.now);
-  last = toMs(city.now);
-  if (!isNew) return;
+  const int64_t day = dayOf(city.now), week = weekOf(city.now);
+  if (std::exchange(city.secrets()["day"], day) == day) return;
   for (auto& each : groupIn(city.kept, "propertyIntValue"))
-    if (each.key().starts_with("UnitDraft")) each.value() = 0;
+    if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;
   for (auto& each : groupIn(city.kept, "propertyTimesMap")) each.value().as_object()["dailyTimes"] = 0;
   groupIn(city.kept, "userExInfoVO")["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
   city.kept["rarities"] = JsonArray();
+  beginBattlesOfDay(city);
+  beginTasksOfDay(city);
+  if (std::exchange(city.secrets()["week"], week) != week) beginStagesOfWeek(city);
 }
 
 namespace {
@@ -77,7 +86,12 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
   armourIn(city.kept);
   finishOverdueWork(city);
+  leaveBattle(city);
   beginDay(city);
+  beginDrill(city);
+  city.cities.forgetCosts(city.id);  // he sees what is left
+  city.cities.ranks.keep(city);
+  groupIn(city.kept, "propertyLongValue")["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
   return {{"clientActivityDefs", JsonArray()}, {"city", told(city)}};
@@ -90,7 +104,17 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   throw Refusal("There are no points '{}'", asked.codename);
 }
 
-const Handlers kHome = {comeHome, tellPoints};
+// Whoever has a city has finished the first guide: it is played before.
+void keepGuide(City& city, const C2S_Guide_Receive& asked) {
+  constexpr size_t kMost = 100, kLongest = 32;
+  JsonArray& finished = listIn(city.kept, "guides");
+  if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
+    throw Refusal("There is no guide '{}'", asked.guide);
+  groupIn(city.kept, "propertyStringValue")["NowGuide"] = asked.step;
+  if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
+}
+
+const Handlers kHome = {comeHome, tellPoints, keepGuide};
 
 }  // namespace
 }  // namespace Ostra

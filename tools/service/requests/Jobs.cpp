@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "Buildings.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
@@ -100,6 +101,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
   if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("No more drafts {} today", asked.listID);
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
+  countDeed(city, Deed::Draft);
   office["type"] = asked.listID;
   setAttribute(office, "draftCount", kind->Num);
   office["endDraftTime"] =

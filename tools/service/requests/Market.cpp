@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "../Cities.h"
 #include "../Handlers.h"
 #include "Buildings.h"
+#include "Tasks.h"
 #include "net/messages/City.h"
 #include "rules/Prices.h"
 #include "rules/Waits.h"
@@ -9,6 +11,7 @@
 #include "tables/SpoilTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
+#include "tables/payTableItem.h"
 #include "tables/reqTableItem.h"
 
 // Shops, what is in the bag, and the spoils that are opened at the altar.
@@ -77,6 +80,7 @@ JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
     JsonObject& offered = good.as_object();
     if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;
     offered["num"] = number(offered, "num") - 1;
+    countDeed(city, Deed::BuyRarity);
     return trade(city, asked.listID, 1);
   }
   throw Refusal("'{}' isn't for sale today", asked.listID);
@@ -111,10 +115,27 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
   if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("It isn't open yet");
   eraseIf(listIn(city.kept, "spoils"), [&](const Json& each) { return hasId(each, asked.instanceId); });
+  countDeed(city, Deed::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));
 }
 
+// ---- What costs money
+
+JsonArray charge(City& city, const C2S_Charge& asked) {
+  const std::string item = city.cities.orders.pay(PlayerId::read(asked.order), city.id);
+  const auto* const row = city.tables.get<payTableItem>().find(item);
+  if (!row) throw Refusal("There is no open order {}", asked.order);
+  JsonArray& bought = listIn(city.secrets(), "charged");
+  const bool isFirst = std::ranges::count(bought, Json(item)) == 0;
+  if (isFirst) bought.push_back(Json(item));
+  const int32_t times = isFirst && row->isFirstDouble ? 2 : 1;
+  JsonObject& vip = groupIn(city.kept, "cityVipInfo");
+  vip["charge"] = number(vip, "charge") + row->CostNumber / 100;
+  return city.gain({{row->ResType, row->ResType, row->ResNumber * times}, {"Exp", "Exp_Vip", row->VipExp}});
+}
+
 const Handlers kMarket = {
+    charge,
     buyResources,
     useItem,
     buy,

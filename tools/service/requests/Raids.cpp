@@ -3,11 +3,16 @@
 #include "../Cities.h"
 #include "../Handlers.h"
 #include "../Match.h"
+#include "Battles.h"
+#include "Feats.h"
+#include "Tasks.h"
+#include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
+#include "net/messages/ServerRecords.h"
 #include "rules/Production.h"
-#include "tables/SpoilTableItem.h"
+#include "tables/ItemTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 // Raids on other cities. What the client says of one is believed as far as an honest one could say it.
@@ -15,11 +20,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kMostStars = 3;
-
-int32_t global(const City& city, const char* name) {
-  return city.tables.get<globalsTableItem>().find(name)->NumberValue;
-}
+// ---- Whom one raids: "met" until it begins
 
 // Whoever was met in this series of searches: "12,1000000007", or "0" for nobody.
 std::vector<int64_t> idsIn(std::string_view text) {
@@ -27,7 +28,7 @@ std::vector<int64_t> idsIn(std::string_view text) {
   while (!text.empty()) {
     const std::string_view id = text.substr(0, text.find(','));
     text.remove_prefix(std::min(text.size(), id.size() + 1));
-    ids.push_back(std::atoll(std::string(id).c_str()));
+    ids.push_back(PlayerId::read(id));
   }
   return ids;
 }
@@ -40,7 +41,26 @@ Loot lootOf(City& defender) {
       if (row->ProducesResource == "Gold") loot.gold += row->ResourcePerHour;
       if (row->ProducesResource == "Elixir") loot.food += row->ResourcePerHour;
     }
-  return loot;
+  if (Lords::isOne(defender.id)) return loot;
+  return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
+}
+
+JsonObject meet(City& city, int64_t id, std::string_view report = "") {
+  JsonObject theirs = city.cities.neighbour(id);
+  City defender = city.beside(theirs, id);
+  const Loot loot = lootOf(defender);
+  city.secrets()["lastMet"] = id;
+  city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report}};
+  return matchOf(city, defender, loot);
+}
+
+// Sometimes there is no player, but a level of the tables, as strong as he is.
+Json meetLevel(City& city) {
+  const PVE_LEVELTableItem* found = nullptr;
+  for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
+    if (level.Lowestlevel <= city.level()) found = &level;
+  beginBattle(city, {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}});
+  return {{"stageCodename", found->ListID.view()}};
 }
 
 Json search(City& city, const C2S_Search_opponents& asked) {
@@ -49,78 +69,210 @@ Json search(City& city, const C2S_Search_opponents& asked) {
     const int32_t price = rules::raised(static_cast<float>(city.hallRow()->AttackCost), city.raiseOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
+  if (city.chance().whole(0, 100) < city.global("RAID_STAGE_PERCENT")) return meetLevel(city);
   const Json& last = city.secrets()["lastMet"];
   if (last.is_int64()) met.push_back(last.get_int64());
   const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));
-  if (found == 0) return nullptr;
-  JsonObject theirs = city.cities.neighbour(found);
-  City defender = city.beside(theirs);
-  const Loot loot = lootOf(defender);
-  city.secrets()["lastMet"] = found;
-  city.secrets()["battle"] = {
-      {"mode", "raid"}, {"opponent", found}, {"begun", 0}, {"gold", loot.gold}, {"food", loot.food}};
-  return matchOf(city, defender, found, loot);
+  return found == 0 ? Json() : meet(city, found);
 }
 
-// "cityResult:1,cityStars:3,...": how the client says what came of it.
-int32_t saidIn(std::string_view result, std::string_view name) {
-  const size_t begin = result.find(fmt::format("{}:", name));
-  return begin == result.npos ? 0 : std::atoi(result.data() + begin + name.size() + 1);
+struct NoRevenge : Refusal {  // only this request fails: the game goes on
+  explicit NoRevenge(std::string_view report) : Refusal("Nobody can take revenge for {}", report) { status = -5; }
+};
+
+JsonObject* reportOf(City& city, std::string_view id) {
+  for (Json& report : listIn(city.kept, "reports"))
+    if (jsonText(report.at("id")) == id) return &report.as_object();
+  return nullptr;
 }
 
-std::string resultIn(const std::string& log) {
-  const Json told = parseJson(log, "a battle log");
-  for (const Json& text : told.at("cmds").as_array())
-    if (const std::string said = jsonText(text.at("testData")); said.starts_with("cityResult:")) return said;
-  throw Refusal("A raid ends without a result");
+constexpr int32_t kOpen = 0, kTaken = 2;  // what a report says of revenge
+
+Json revenge(City& city, const C2S_Revenge& asked) {
+  const JsonObject* const report = reportOf(city, asked.raidVOId);
+  if (!report || report->at("revenge") != kOpen) throw NoRevenge(asked.raidVOId);
+  return meet(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
-Json finish(City& city, const JsonObject& battle, const std::string& result) {
-  const int32_t stars = saidIn(result, "cityStars");
-  const Loot loot{saidIn(result, "cityGold"), saidIn(result, "cityFood")};
-  const auto fought = city.now - fromMs(battle.at("begun"));
-  if (stars < 0 || stars > kMostStars || loot.gold < 0 || loot.food < 0 || loot.gold > number(battle, "gold") ||
-      loot.food > number(battle, "food") || (stars > 0 && fought < std::chrono::seconds(2)))
-    throw Refusal("Nobody comes back from a raid with {} stars, {} gold and {} food", stars, loot.gold, loot.food);
+Json surprise(City& city, const C2S_Sneak_Raid& asked) {
+  const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
+  JsonObject& met = groupIn(city.secrets(), "met");
+  if (!item || item->SneakAttackSuccessRate <= 0 || met.empty() || met["surprise"] != 0)
+    throw Refusal("Nobody is surprised with '{}'", asked.listID);
+  city.pay({{"Ite", asked.listID, 1}});
+  const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
+  met["surprise"] = isSurprised ? 1 : 2;
+  return Json(isSurprised ? "1" : "0");
+}
 
-  const int32_t honour =
-      stars > 0 ? global(city, "RAID_HONOR_WIN") * stars / kMostStars : global(city, "RAID_HONOR_FAIL");
-  JsonObject& numbers = groupIn(city.kept, "propertyIntValue");
-  numbers["DailyPvpTimes"] = number(numbers, "DailyPvpTimes") + 1;
+// ---- A raid, as the client tells it
+
+// "cityResult:1,cityStars:3,...": what each place says.
+struct Outcome {
+  enum Place { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7, kBuildings, kHeroes, kSoldiers };
+  std::vector<int32_t> said;
+  int32_t operator[](Place place) const { return said.at(place); }
+
+  explicit Outcome(std::string_view line) {
+    while (!line.empty()) {
+      const std::string_view each = line.substr(0, line.find(','));
+      line.remove_prefix(std::min(line.size(), each.size() + 1));
+      said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
+    }
+    if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
+  }
+};
+
+int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.secrets()["raid"].get_int64() : 0; }
+
+void begin(City& city) {
+  const JsonObject met = std::exchange(groupIn(city.secrets(), "met"), JsonObject());
+  if (met.empty()) throw Refusal("There is nobody to raid");
+  const int64_t id = met.at("id").to_number<int64_t>();
+  const Loot loot{number(met, "gold"), number(met, "food")};
+  beginBattle(city, {.mode = "raid",
+                        .target = std::to_string(id),
+                        .tries = "raid",
+                        .honour = city.global("RAID_HONOR_FAIL"),
+                        .loot = loot});
+  eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
+  city.secrets()["raid"] = nullptr;
+  if (Lords::isOne(id)) return;  // he won't watch it
+  JsonObject theirs = city.cities.neighbour(id);
+  City defender = city.beside(theirs, id);
+  JsonObject match = matchOf(city, defender, loot);
+  const JsonObject self = arenaSideOf(city, "attackLineup");
+  for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
+           std::pair("head", "head"), std::pair("title", "title")})
+    match[key] = self.at(from);
+  match["honor"] = number(groupIn(city.kept, "propertyIntValue"), "Honor");
+  match["clanName"] = match["activityTitle"] = "";
+  match["surprise"] = met.at("surprise");
+  city.secrets()["raid"] = city.cities.replays.begin(city.id, match);
+}
+
+// What a player's record says of his raids, and of those on him.
+void count(JsonArray& byStars, int32_t stars) {
+  for (Json& each : byStars)
+    if (each.at("star") == stars) return void(each.as_object()["count"] = number(each.as_object(), "count") + 1);
+  byStars.push_back({{"star", stars}, {"count", 1}});
+}
+
+void keepRecord(City& city, const Outcome& outcome) {
+  JsonObject& record = groupIn(city.kept, "record");
+  const auto add = [&](const char* name, int32_t more) { record[name] = number(record, name) + more; };
+  const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
+  const bool hasWon = outcome[Outcome::kStars] > 0;
+  add("fightCount", 1);
+  add("attackCount", 1);
+  count(listIn(record, "attacks"), outcome[Outcome::kStars]);
+  record["tmpWinCount"] = hasWon ? number(record, "tmpWinCount") + 1 : 0;
+  most("maxWinCount", number(record, "tmpWinCount"));
+  add("destroyBuildCount", outcome[Outcome::kBuildings]);
+  add("killHero", outcome[Outcome::kHeroes]);
+  add("killEnemy", outcome[Outcome::kSoldiers]);
+  add("goldGainsTotal", outcome[Outcome::kGold]);
+  add("oilGainsTotal", outcome[Outcome::kFood]);
+  most("maxGoldGains", outcome[Outcome::kGold]);
+  most("maxOilGains", outcome[Outcome::kFood]);
+}
+
+// The defender loses what was taken, and is left alone for a while.
+void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
+  const auto& attacker = city.kept;
+  const City::Prices lost = {{"Res", "Gold", std::min(loot.gold, number(defender.kept, "gold"))},
+      {"Res", "Elixir", std::min(loot.food, number(defender.kept, "food"))}};
+  defender.pay(lost);
+  JsonObject& record = groupIn(defender.kept, "record");
+  record["defenseCount"] = number(record, "defenseCount") + 1;
+  count(listIn(record, "defenses"), outcome[Outcome::kStars]);
+  const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
+  giveBuff(defender, "Shield", "Buff_Shield", shield);
+
+  JsonArray heroes;
+  for (const Json& hero : headsOf(city, "attackLineup"))
+    heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
+        {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
+  const JsonObject& who = city.kept["userExInfoVO"].as_object();
+  JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
+      {"attackerName", attacker.at("name")}, {"attackerLevel", city.level()},
+      {"attackerHonor", number(groupIn(city.kept, "propertyIntValue"), "Honor")},
+      {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
+      {"head", who.at("head")},
+      {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
+      {"sneakSucceed", "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
+      {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
+      {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
+      {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
+  JsonArray& reports = listIn(defender.kept, "reports");
+  reports.insert(reports.begin(), report);
+  while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
+    city.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
+    reports.pop_back();
+  }
+
+  JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(attacker.at("name")),
+                                                                               .attackTime = toMs(city.now),
+                                                                               .gold = loot.gold,
+                                                                               .oil = loot.food,
+                                                                               .sheild = shield,
+                                                                               .userId = city.id})
+                        .as_object();
+  news["raid"] = report;
+  defender.tell("S2C_City_Attacked", news);
+}
+
+Json finish(City& city, const std::string& result) {
+  const Outcome outcome(result);
+  const int32_t stars = outcome[Outcome::kStars];
+  const Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
+  const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
+
+  keepRecord(city, outcome);
+
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
+  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   if (stars > 0) {
-    won.push_back({"Honor", "Honor", honour});
+    won.push_back(honour[0]);
+    countDeed(city, Deed::WinRaid);
     const int32_t wins = number(city.secrets(), "raidsWon") + 1;
     city.secrets()["raidsWon"] = wins;
-    if (wins % global(city, "RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
-  } else {
-    city.pay({{"Honor", "Honor", std::min(honour, number(numbers, "Honor"))}});
+    if (wins % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
   }
   const float more = city.raiseOf("LootTank").rate;
   const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
       {"Res", "Elixir", toInt(more * static_cast<float>(loot.food))}};
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
-  return {{"honor", honour}, {"reqs", gained}, {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()},
-      {"battleAchievement", JsonArray()}, {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
+  if (const int64_t raid = raidOf(city); raid != 0) {
+    city.cities.replays.finish(raid);
+    city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, outcome, loot); });
+  }
+  return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
+      {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()}, {"battleAchievement", JsonArray()},
+      {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
 }
 
 // Only the last one is answered: the client takes any answer for the result.
 std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
-  constexpr int32_t kBegins = 0, kEnds = 4;
-  JsonObject& battle = groupIn(city.secrets(), "battle");
-  if (battle.empty() || battle.at("mode") != "raid") throw Refusal("There is no raid of which one could tell");
-  if (asked.state == kBegins) {
-    battle["begun"] = toMs(city.now);
-    eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
+  if (asked.state == kBegins) begin(city);
+  if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a word that comes late
+  const Json told = parseJson(asked.log, "a battle log");
+  for (const char* const who : {"cmdHeros", "cmdGateHeros"})
+    if (const Json* const heroes = told.as_object().if_contains(who))
+      for (const Json& hero : heroes->as_array()) city.hero(hero.at("uid").to_number<int64_t>());
+  std::string last;
+  for (const Json& text : told.at("cmds").as_array()) {
+    last = jsonText(text.at("testData"));
+    if (const int64_t raid = raidOf(city); raid != 0)
+      city.cities.replays.add(raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, last);
   }
-  if (asked.state != kEnds) return {};
-  if (battle.at("begun") == 0) throw Refusal("A raid ends that never began");
-  const JsonObject ended = std::exchange(battle, JsonObject());
-  return finish(city, ended, resultIn(asked.log));
+  return asked.state == kEnds ? std::optional(finish(city, last)) : std::nullopt;
 }
 
-const Handlers kRaids = {search, hearOfRaid};
+const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 
 }  // namespace
 }  // namespace Ostra

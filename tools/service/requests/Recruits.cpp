@@ -1,6 +1,7 @@
 #include "../Handlers.h"
 #include "Heroes.h"
 #include "rules/Daily.h"
+#include "Tasks.h"
 #include "rules/Waits.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
@@ -69,6 +70,7 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
     }
     city.pay({way.voucher});
   }
+  countDeed(city, Deed::Recruit);
   Random chance = city.chance();
   return city.gain({{"Her", anyHero(city, way, chance), 1}});
 }
@@ -77,6 +79,7 @@ JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
   constexpr int32_t kTen = 10;
   const rules::Recruiting& way = recruitingOf(city, asked.kind, kTen);
   city.pay({{way.voucher.catalog, way.voucher.type, way.voucher.num * kTen}});
+  countDeed(city, Deed::Recruit, kTen);
   Random chance = city.chance();
   City::Prices heroes;
   for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(city, way, chance), 1});

@@ -4,6 +4,7 @@
 
 namespace Ostra {
 
+const Described<C2S_Battle_Begin> kC2S_Battle_Begin = Members<&C2S_Battle_Begin::scene, &C2S_Battle_Begin::against>{};
 const Described<C2S_Search_opponents> kC2S_Search_opponents =
     Members<&C2S_Search_opponents::ignored, &C2S_Search_opponents::direction>{};
 const Described<C2S_Revenge> kC2S_Revenge =
@@ -29,12 +30,17 @@ const Described<C2S_ClimbingTower_Init> kC2S_ClimbingTower_Init = Members<&C2S_C
 const Described<C2S_ClimbingTower_Result> kC2S_ClimbingTower_Result = Members<&C2S_ClimbingTower_Result::star>{};
 const Described<C2S_Affair_Init> kC2S_Affair_Init = Members<&C2S_Affair_Init::index, &C2S_Affair_Init::stageId>{};
 const Described<C2S_Affair_Result> kC2S_Affair_Result = Members<&C2S_Affair_Result::star>{};
+const Described<C2S_Affair_Reward> kC2S_Affair_Reward = Members<&C2S_Affair_Reward::event, &C2S_Affair_Reward::stage>{};
+const Described<C2S_Explore_Event_Start> kC2S_Explore_Event_Start =
+    Members<&C2S_Explore_Event_Start::uuid, &C2S_Explore_Event_Start::event>{};
 const Described<C2S_Explore_Event_End> kC2S_Explore_Event_End = Members<&C2S_Explore_Event_End::id,
     &C2S_Explore_Event_End::uuid, &C2S_Explore_Event_End::star, &C2S_Explore_Event_End::result>{};
 const Described<C2S_Explore_Stage_Log> kC2S_Explore_Stage_Log = Members<&C2S_Explore_Stage_Log::type,
     &C2S_Explore_Stage_Log::star, &C2S_Explore_Stage_Log::gold, &C2S_Explore_Stage_Log::food,
     &C2S_Explore_Stage_Log::spells, &C2S_Explore_Stage_Log::killedBuildings, &C2S_Explore_Stage_Log::killedUnits,
     &C2S_Explore_Stage_Log::killedTownHalls, &C2S_Explore_Stage_Log::destroyRate>{};
+const Described<C2S_Arena_Battle_Result> kC2S_Arena_Battle_Result =
+    Members<&C2S_Arena_Battle_Result::opponent, &C2S_Arena_Battle_Result::star>{};
 const Described<C2S_ArenaRank_Get_Info> kC2S_ArenaRank_Get_Info = {};
 const Described<C2S_ArenaRank_Set_Lineup::Place> kC2S_ArenaRank_Set_Lineup_Place =
     Members<&C2S_ArenaRank_Set_Lineup::Place::heroId, &C2S_ArenaRank_Set_Lineup::Place::index>{};

@@ -8,6 +8,11 @@
 
 namespace Ostra {
 
+struct C2S_Battle_Begin {  // of a scene that has no beginning of its own; answers with whom one fights
+  int32_t scene = 0;       // GameSceneType
+  std::string against;     // a player's number, or a row of the scene's table
+};
+
 // ---- Other players ----
 
 struct C2S_Search_opponents {  // answers with an opponent, or null
@@ -79,6 +84,12 @@ struct C2S_Affair_Init {
 struct C2S_Affair_Result {
   int32_t star = 0;
 };
+struct C2S_Affair_Reward {  // of a stage that was passed, once
+  std::string event, stage;
+};
+struct C2S_Explore_Event_Start {
+  std::string uuid, event;
+};
 struct C2S_Explore_Event_End {
   std::string id, uuid;
   int32_t star = 0;
@@ -94,6 +105,13 @@ struct C2S_Explore_Stage_Log {  // the last one is answered with the spoils
 };
 
 // ---- The arena ----
+
+struct C2S_Arena_Battle_Result {  // answers with the player's rank
+  int64_t opponent = 0;
+  int32_t star = 0;
+};
+
+// ---- The week's drill ----
 
 struct C2S_ArenaRank_Get_Info {};
 struct C2S_ArenaRank_Set_Lineup {

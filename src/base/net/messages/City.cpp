@@ -56,5 +56,7 @@ const Described<C2S_Access_Random_Taske> kC2S_Access_Random_Taske = Members<&C2S
 const Described<C2S_Give_Up_Random_Task> kC2S_Give_Up_Random_Task = Members<&C2S_Give_Up_Random_Task::tempId>{};
 const Described<C2S_Random_Task_Reward_Receive> kC2S_Random_Task_Reward_Receive =
     Members<&C2S_Random_Task_Reward_Receive::listID>{};
+const Described<C2S_Guide_Receive> kC2S_Guide_Receive = Members<&C2S_Guide_Receive::guide, &C2S_Guide_Receive::step>{};
+const Described<C2S_Charge> kC2S_Charge = Members<&C2S_Charge::order>{};
 
 }  // namespace Ostra

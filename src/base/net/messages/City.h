@@ -158,4 +158,14 @@ struct C2S_Random_Task_Reward_Receive {
   std::string listID;  // of the tier
 };
 
+// ---- The player himself ----
+
+struct C2S_Guide_Receive {  // how far the tutorial has come
+  std::string guide;
+  std::string step;  // empty: this guide is over
+};
+struct C2S_Charge {  // of what the player has paid for
+  std::string order;
+};
+
 }  // namespace Ostra

@@ -100,6 +100,8 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Access_Random_Taske>(),
       sent<C2S_Give_Up_Random_Task>(),
       sent<C2S_Random_Task_Reward_Receive>(),
+      sent<C2S_Guide_Receive>(),
+      waited<C2S_Charge, Gains>(),
 
       // Lineups, and what a hero leads and wears
       sent<C2S_Hanger_Add_Lineup>(),
@@ -159,6 +161,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_UserEquipment_Armor_Decompose, Json>(),
 
       // Battles
+      waited<C2S_Battle_Begin, Json>(),
       waited<C2S_Search_opponents, Json>(),
       waited<C2S_Revenge, Json>(),
       waited<C2S_Sneak_Raid, Json>(),
@@ -178,8 +181,11 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_ClimbingTower_Result, Gains>(),
       sent<C2S_Affair_Init>(),
       sent<C2S_Affair_Result>(),
+      waited<C2S_Affair_Reward, Gains>(),
+      sent<C2S_Explore_Event_Start>(),
       sent<C2S_Explore_Event_End>(),
       sent<C2S_Explore_Stage_Log, Json>(),
+      sent<C2S_Arena_Battle_Result, int32_t>(),
       waited<C2S_ArenaRank_Get_Info, Json>(),
       sent<C2S_ArenaRank_Set_Lineup>(),
       sent<C2S_ArenaRank_Battle_Result>(),

@@ -18,6 +18,7 @@ void EffectHelper::onStart() {
   if (!effect) return;
   const Ref<Object> child = WEFTHelper::AddChild(object(), effect);
   child->setActive(true);
+  if (PosType == EffectPos::UI) drawWithCanvas(child);
   child->transform.setLocalScale(vec3(ScaleNum));
   if (ChangeOrder) ChangeRendererSortingOrderScript::AddOrder(child, SortOrder);
 }
@@ -42,6 +43,7 @@ Ref<Object> EffectControlBase::addEffectBeside(const std::string& name) const {
   const std::shared_ptr<Template> effect = AssetItemManager_ParticleForUI::Instance().GetAssetItem(name);
   if (!effect) return {};
   const Ref<Object> made = WEFTHelper::AddChild(object().parent(), effect);
+  drawWithCanvas(made);
   resetSortOrder(made);
   return made;
 }

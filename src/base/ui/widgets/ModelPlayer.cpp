@@ -7,24 +7,11 @@
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ui/EventTriggerListener.h"
+#include "ui/SortingOrders.h"
 
 namespace Ostra {
 
 namespace {
-
-constexpr int32_t kInterfaceLayer = 5;
-
-// Draws it right after what stands before it in the tree, whichever screen that is.
-void drawWithCanvas(const Object& model) {
-  Ref<Canvas> canvas = model.componentAbove<Canvas>(Search::All);
-  while (canvas && !canvas->overrideSorting && !canvas->isRoot())
-    canvas = canvas->object().parent()->componentAbove<Canvas>(Search::All);
-  if (!canvas) return;
-  for (const Ref<Renderer>& renderer : model.componentsBelow<Renderer>(Search::All)) {
-    renderer->setSortingLayer(canvas->sortingLayer);
-    renderer->setSortingOrder(canvas->sortingOrder);
-  }
-}
 
 // What is below a model and only glitters.
 void hideEffects(Ref<Object> model) {
@@ -55,8 +42,7 @@ void ModelPlayer::InitInfo(AssetType assetType, const std::string& assetName, ve
   modelObj_->transform.setLocalScale(scale);
   modelObj_->transform.setLocalAngles(angle);
   modelObj_->setActive(true);
-  OstraUtil::UpdateLayer(modelObj_, kInterfaceLayer, true);
-  drawWithCanvas(*modelObj_);
+  drawWithCanvas(modelObj_);
   if (assetType == AssetType::BuildModel && hideEffect) hideEffects(modelObj_);
   listen(rotate);
 
@@ -94,6 +80,11 @@ void ModelPlayer::OnClickModel(Ref<Object>) {
   callLater("ResetModelAnimState", length + 0.5f);
 }
 
+void ModelPlayer::Cheer() {
+  if (const Ref<Animator> animator = modelObj_ ? modelObj_->component<Animator>() : nullptr)
+    animator->setTrigger("Win");
+}
+
 void ModelPlayer::onFrame() {
   if (!isTranslate_ || !modelObj_) return;
   constexpr float kUnits = 0.1f;  // of the pointer's way, for a pixel
@@ -103,8 +94,9 @@ void ModelPlayer::onFrame() {
   modelObj_->transform.setLocalAngles(angles - vec3(0, moved * kUnits * m_fTransXSpeed, 0));
 }
 
-const Described<ModelPlayer> kModelPlayer = Members<&ModelPlayer::ModelPoss, &ModelPlayer::ModelTransImg,
-    &ModelPlayer::couldRotate, &ModelPlayer::m_fTransXSpeed, &ModelPlayer::InitInfo, &ModelPlayer::ModelObj,
-    &ModelPlayer::HideEffect, &ModelPlayer::PlayModelAnimation, &ModelPlayer::ResetModelAnimState>{};
+const Described<ModelPlayer> kModelPlayer =
+    Members<&ModelPlayer::ModelPoss, &ModelPlayer::ModelTransImg, &ModelPlayer::couldRotate,
+        &ModelPlayer::m_fTransXSpeed, &ModelPlayer::InitInfo, &ModelPlayer::ModelObj, &ModelPlayer::Cheer,
+        &ModelPlayer::HideEffect, &ModelPlayer::PlayModelAnimation, &ModelPlayer::ResetModelAnimState>{};
 
 }  // namespace Ostra

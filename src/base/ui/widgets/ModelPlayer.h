@@ -26,6 +26,7 @@ public:
   void OnModelEnter(Ref<Object>) { isTranslate_ = couldRotate; }
   void OnModelExit(Ref<Object>) { isTranslate_ = false; }
   void OnClickModel(Ref<Object>);
+  void Cheer();
 
   void onFrame() override;
 

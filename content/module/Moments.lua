@@ -1,0 +1,42 @@
+local Offer = require "Offer"
+
+-- Moments to be glad about, on the look of Widgets/Moment: each ends by itself, or with a tap.
+
+-- The player's level has risen.
+local Dialog_LevelUpInfo = class("HotScript.GameModule.PlayerInfo.UI.Dialog_LevelUpInfo", Screen)
+
+function Dialog_LevelUpInfo:Refresh()
+  local player = native.PlayerInfo.Pd()
+  self.Text_Title.text = text("UI_LevelUp_Title")
+  self.Text_Level.text = text("UI_BuildingUpgrade_01", player.BeginLevel, player.EndLevel)
+  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP"))
+  self.Image_Icon.sprite = Offer.Head(player:Head())
+end
+
+-- The town hall has a new level.
+local Panel_HallRisen = class("HotScript.GameModule.Main.UI.Panel_HallRisen", Screen)
+
+function Panel_HallRisen:Refresh(level)
+  local hall = native.Tables.Get("buildings", "TownHall" .. level)
+  self.Text_Title.text = text("UI_HallRisen_Title")
+  self.Text_Level.text = text("UI_BuildingUpgrade_01", level - 1, level)
+  self.Text_Context.text = text("UI_HallRisen_Info")
+  self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, hall.HudIcon)
+end
+
+-- A hero has come. The better he is, the warmer the light.
+local Panel_HeroComes = class("HotScript.GameModule.Recruit.UI.Panel_HeroComes", Screen)
+local Lights = {
+  {r = 0.62, g = 0.78, b = 0.66, a = 1}, {r = 0.4, g = 0.72, b = 1, a = 1}, {r = 0.76, g = 0.5, b = 1, a = 1},
+  {r = 1, g = 0.74, b = 0.32, a = 1}, {r = 1, g = 0.5, b = 0.28, a = 1},
+}
+local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 210, y = 210, z = 210}, {x = 0, y = 180, z = 0}
+
+function Panel_HeroComes:Refresh(hero)
+  self.Text_Title.text = text("UI_Hero_New", text(hero.NameTextID))
+  self.Text_Level.text = string.rep("★", hero.Quality)
+  self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
+  self.RawImage_Rays.color = Lights[math.min(math.max(hero.Quality, 1), #Lights)]
+  self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, false, false)
+  self.Model_Hero:Cheer()
+end

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "tables/Table.h"
+#include "tables/globalsTableItem.h"
+#include "values/Geometry.h"
+
+namespace Ostra::rules {
+
+// What a unit is worth in a battle: how hard it strikes, and what it bears.
+template <class Stats>
+int32_t mightOf(const Stats& m, const Table<globalsTableItem>& globals) {
+  const auto over = [](float dividend, float divisor) { return divisor == 0 ? 0 : dividend / divisor; };
+  const auto time = static_cast<float>(globals.find("BattleTime_BATTLE_VALUE")->NumberValue);
+  const auto pace = static_cast<float>(globals.find("AttackSpeed_BATTLE_VALUE")->DoubleValue);
+  const float attack = m.SecondAttack * (1 + m.DamagePlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
+  const float siege = m.SecondCityAttack * (1 + m.DestroyPlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
+  const float defence = m.MaxHP * (1 + m.DamageDerate + m.AttackDerate) + m.FixedResistance * over(time, pace);
+  return toInt(10 * ((attack + siege) + over(defence, time)));
+}
+
+}  // namespace Ostra::rules

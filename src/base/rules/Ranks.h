@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+#include "tables/PVP_Limit_BattleTableItem.h"
+
+namespace Ostra::rules {
+
+// What a rank of the week's drill brings at its end: the first column its own rank, each other one the ranks behind the
+// one before. Empty: nothing.
+inline std::string_view rankPrize(const PVP_Limit_BattleTableItem& row, int32_t rank) {
+  if (row.Rank1 != 0 && row.Rank1 == rank) return row.RewardReq1;
+  for (int32_t i = 0; i + 1 < row.RankCount(); ++i) {
+    if (row.GetRankByIndex(i) == 0 || row.GetRewardReqByIndex(i).empty()) continue;
+    if (row.GetRankByIndex(i) < rank && rank <= row.GetRankByIndex(i + 1)) return row.GetRewardReqByIndex(i + 1);
+  }
+  return {};
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,91 @@
+#include "hud/BattleResultHeroItem.h"
+
+#include "animation/Tween.h"
+#include "core/OstraUtil.h"
+#include "field/BattleManager.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "raids/PlunderScene.h"
+#include "scenes/GameSceneManager.h"
+#include "tables/Texts.h"
+#include "ui/effects/InterfaceAnimations.h"
+#include "ui/widgets/NumHelper.h"
+#include "widgets/ItemBoxScript.h"
+
+namespace Ostra {
+
+using namespace GameBattle;
+
+void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, int32_t expAdd) {
+  constexpr int32_t kNone = -1;
+  constexpr float kBoxSize = 0.6f;
+  OstraUtil::ClearChildrenImmediate(Rect_Icon);
+  const Ref<ItemBoxScript> box = ItemBoxScript::GetItemBox(Rect_Icon);
+  box->SetData(hero.HeroData, kNone, kNone, kNone, false, false, false, false);
+  box->SetActionEnable(false);
+  box->SetScale(kBoxSize);
+  const bool isHealer = hero.HealValue > hero.AttackValue;
+  Text_Done->text = textOf(isHealer ? "UI_Result_Healed" : "UI_Result_Struck",
+      {NumHelper::ToNumberString(toInt(isHealer ? hero.HealValue : hero.AttackValue))});
+  Init(expAdd, hero.HeroData->masteryExp - expAdd, 0, hero.HeroData->Level);
+}
+
+void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxExp, int32_t oldLevel) {
+  ExpAdd = expAdd;
+  OldExp = oldExp;
+  MaxExp = curMaxExp;
+  Level = NewLevel = oldLevel;
+  LevelText->text = fmt::format("Lv{}", oldLevel);
+  ExpAddText->object().setActive(false);
+  ExpBar->object().parent()->setActive(MaxExp > 0);
+  showStep(static_cast<float>(oldExp));
+  if (expAdd > 0) start(count());
+}
+
+Routine BattleResultHeroItem::count() {
+  constexpr float kPause = 0.5f, kTime = 1;
+  co_await seconds(kPause);
+  ExpAddText->object().setActive(true);
+  ExpAddText->text = fmt::format("+{}", ExpAdd);
+  co_await seconds(kPause);
+  tween(this, kTime, [this](float part) { showStep(static_cast<float>(OldExp) + part * static_cast<float>(ExpAdd)); });
+}
+
+void BattleResultHeroItem::showStep(float exp) {
+  constexpr float kPop = 1.6f, kTime = 1.5f;
+  if (MaxExp <= 0) return;
+  const int32_t gained = toInt(exp) / MaxExp;
+  ExpBar->fillAmount = exp / static_cast<float>(MaxExp) - static_cast<float>(gained);
+  if (std::exchange(NewLevel, Level + gained) == Level + gained) return;
+  LevelText->text = fmt::format("Lv{}", NewLevel);
+  LevelText->transform().setLocalScale(vec3(kPop));
+  scaleTo(LevelText->object(), vec3(1), kTime);
+}
+
+const Described<BattleResultHeroItem> kBattleResultHeroItem =
+    Members<&BattleResultHeroItem::Rect_Icon, &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText,
+        &BattleResultHeroItem::LevelText, &BattleResultHeroItem::ExpBar>{};
+
+// The service's word on it may still be on its way.
+void BattleResultHeroes::onStart() {
+  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>())
+    raid->OnResult += {this, &BattleResultHeroes::fill};
+  fill();
+}
+
+void BattleResultHeroes::fill() {
+  const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>();
+  size_t shown = 0;
+  for (const HeroBattleStatistical& hero : BattleManager::Instance().SelfHeroBattleStatisticalList) {
+    const BattleAttackerHeroItem* const fought = BattleData::Instance().Attacker->GetHeroByGUID(hero.HeroData->GUID);
+    if (!fought || !fought->Fought) continue;
+    // The first child is what the others are made from.
+    const Ref<BattleResultHeroItem> item =
+        OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
+    item->Show(hero, raid ? raid->result.HeroMasteryExp : 0);
+  }
+}
+
+const Described<BattleResultHeroes> kBattleResultHeroes = Members<&BattleResultHeroes::HeroItem>{};
+
+}  // namespace Ostra

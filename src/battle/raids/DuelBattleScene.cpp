@@ -1,0 +1,23 @@
+#include "raids/DuelBattleScene.h"
+
+#include "heroes/BuildingAddress.h"
+#include "net/messages/Battles.h"
+
+namespace Ostra {
+
+void DuelBattleScene::onBattleOver(bool isWin, BattleEndStyle style) {
+  CityAttackScene::onBattleOver(isWin, style);
+  tellStars(battleState().BattleStar);
+}
+
+void DuelBattleScene::tellStars(int32_t stars) { BuildingAddress::townHall().send(C2S_BattleCityPvp_Result{stars}); }
+
+void CityBattleScene::tellStars(int32_t stars) {
+  BuildingAddress::townHall().send(C2S_UserBattle_Attack_Result{stars});
+}
+
+const Described<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene =
+    Members<&DuelBattleScene::NowStarNum, &DuelBattleScene::TargetGetStarNum>{};
+const Described<CityBattleScene, DuelBattleScene> kCityBattleScene = Members<&CityBattleScene::TargetMissionListID>{};
+
+}  // namespace Ostra

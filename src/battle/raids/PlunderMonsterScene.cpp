@@ -1,0 +1,71 @@
+#include "raids/PlunderMonsterScene.h"
+
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraShots.h"
+#include "core/EventHelper.h"
+#include "fighters/Rosters.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupHelper.h"
+#include "match/BattleData.h"
+#include "net/Messages.h"
+#include "net/messages/Battles.h"
+
+namespace Ostra {
+
+using GameBattle::BattleManager;
+
+void PlunderMonsterScene::load() {
+  CityAttackScene::load();
+  onReply<ServerJsonPackage>("C2S_Explore_Stage_Log", {this, &PlunderMonsterScene::OnBattleLog});
+  BattleManager::Instance().OnBattleStarChange += {this, &PlunderMonsterScene::handleOnBattleStarChange};
+  GameBattle::rosters().onDying += {this, &PlunderMonsterScene::handleOnDying};
+}
+
+// Monsters have no gate.
+void PlunderMonsterScene::BattleStart() {
+  constexpr float kLook = 0.5f;
+  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
+  CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
+}
+
+void PlunderMonsterScene::handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by) {
+  if (dying.groupType != Unit::Camp::Enemy) return;
+  if (by && by->ObjType == Unit::Kind::Base) ++useSpellCount_;
+  SendBattleLog(LogType::Progress);
+}
+
+void PlunderMonsterScene::SendBattleLog(LogType type) {
+  const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
+  const BattleState& battle = battleState();
+  const auto camp = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildTID(BuildTID::FeiTing);
+  const C2S_Explore_Stage_Log log{.type = static_cast<int32_t>(type),
+      .star = battle.BattleStar,
+      .gold = std::max(0, defender.MaxPlunderCoin - battle.PlunderGold),
+      .food = std::max(0, defender.MaxPlunderFood - battle.PlunderFood),
+      .spells = useSpellCount_,
+      .killedBuildings = battle.DestoryBuildNumber,
+      .killedUnits = battle.KillSoliderNumber,
+      .killedTownHalls = BattleManager::Instance().isMainBuildBreak ? 1 : 0,
+      .destroyRate = BuildingDestoryPercent()};
+  send(log, "FeiTing", camp ? camp->Guid : 0);
+}
+
+void PlunderMonsterScene::onBattleOver(bool isWin, BattleEndStyle style) {
+  CityAttackScene::onBattleOver(isWin, style);
+  SendBattleLog(LogType::End);
+}
+
+void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
+  const Json* const type = member(reply.Data(), "type");
+  if (!type || jsonInteger<int32_t>(*type) != static_cast<int32_t>(LogType::End)) return;
+  result.takeSpoils(reply.Data());
+  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
+    hero->ChangeMasteryExp(result.HeroMasteryExp);
+  EventHelper::Do(OnSpoils);
+}
+
+const Described<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene =
+    Members<&PlunderMonsterScene::result, &PlunderMonsterScene::OnSpoils>{};
+
+}  // namespace Ostra

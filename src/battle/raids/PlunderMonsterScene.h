@@ -1,0 +1,33 @@
+#pragma once
+
+#include "fighters/Fighter.h"
+#include "net/ServerJsonPackage.h"
+#include "raids/CityAttackScene.h"
+
+namespace Ostra {
+
+// A raid on a city of monsters, found by exploring. The service hears of each star and each death, and answers the last
+// word with the spoils.
+class PlunderMonsterScene : public CityAttackScene {
+public:
+  KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }
+
+  Event<> OnSpoils;  // the service has answered
+  void BattleStart() override;
+
+protected:
+  void load() override;
+  void onBattleOver(bool isWin, BattleEndStyle style) override;
+
+private:
+  enum class LogType : int32_t { Progress = 1, End };
+
+  void handleOnBattleStarChange() { SendBattleLog(LogType::Progress); }
+  void handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by);
+  void SendBattleLog(LogType type);
+  void OnBattleLog(const ServerJsonPackage& reply);
+
+  int32_t useSpellCount_ = 0;  // deaths by tactics
+};
+
+}  // namespace Ostra

@@ -1,0 +1,85 @@
+#include "record/BattleReportModel.h"
+
+#include <charconv>
+
+#include "values/Error.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+namespace {
+
+// Nearly all of it may come as texts.
+class Fields {
+public:
+  explicit Fields(const Json& object) : object_(object.as_object()) {}
+  const Json& operator[](std::string_view name) const {
+    const Json* const value = object_.if_contains(name);
+    if (!value) throw Error("A report of an attack lacks \"{}\"", name);
+    return *value;
+  }
+  std::string text(std::string_view name) const { return jsonText((*this)[name]); }
+  template <class T = int32_t>
+  T whole(std::string_view name) const {
+    return jsonInteger<T>((*this)[name]);
+  }
+  int32_t rounded(std::string_view name) const {
+    const std::string number = text(name);
+    double value = 0;
+    if (std::from_chars(number.data(), number.data() + number.size(), value).ec != std::errc())
+      throw Error("A report of an attack has \"{}\" as \"{}\"", number, name);
+    return toInt(value + 0.5);
+  }
+
+private:
+  const JsonObject& object_;
+};
+
+int32_t taken(const Json& things, std::string_view type) {
+  for (const Json& thing : things.as_array())
+    if (const Fields each(thing); each.text("type") == type) return each.whole("num");
+  return 0;
+}
+
+}  // namespace
+
+BattleReportModel::BattleReportModel(const Json& report) {
+  const Fields told(report);
+  ReportTime = told.whole<int64_t>("time");
+  ReportGetID = told.text("id");
+  TargetUserId = told.whole<int64_t>("attackerId");
+  TargetName = told.text("attackerName");
+  TargetLevel = told.whole("attackerLevel");
+  TargetHonor = told.whole("attackerHonor");
+  Title = told.text("title");
+  ActivityTitle = told.text("activityTitle");
+  Head = told.text("head");
+  GetGold = taken(told["res"], "Gold");
+  GetFood = taken(told["res"], "Elixir");
+  IsSneakWin = told.text("sneakSucceed") == "true";
+  GateStar = told.whole("gateStar");
+  GateHonor = told.whole("gateRewardHonor");
+  IsHaveGateBattle = GateHonor != 0;
+  IncityDestory = told.rounded("buidingScore");
+  IncityStar = told.whole("star");
+  IsWin = IncityStar > 0;
+  IncityHonor = told.whole("rewardHonor");
+  IsHaveIncityBattle = IncityHonor != 0;
+  for (const Json& hero : told["heros"].as_array()) {
+    const Fields his(hero);
+    TargetHeroList.push_back(
+        {his.text("codeName"), his.whole("advanceCount"), his.whole("level"), his.whole("tupoCount")});
+  }
+  revenge = told.whole("revenge");
+  replayVersion = told.whole("replayVersion");
+  if (const Json* const clan = member(report, "clanInfo")) ClanName = Fields(*clan).text("name");
+}
+
+OrderedMap<int64_t, BattleReportModel>& BattleReportModel::DefenceBattleReports() {
+  struct Reports {
+    OrderedMap<int64_t, BattleReportModel> all;
+  };
+  return service<Reports>().all;
+}
+
+}  // namespace Ostra

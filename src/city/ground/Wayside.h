@@ -1,0 +1,18 @@
+#pragma once
+
+#include "objects/Component.h"
+
+namespace Ostra {
+
+// What stands about on free ground: carts, stalls, trees. Each child gives way while something is built where it is.
+class Wayside : public Component {
+public:
+  float reach = 1;  // how far from its middle that may be
+
+  void onFrame() override;
+
+private:
+  uint32_t seen_ = ~0u;  // of the ground's changes
+};
+
+}  // namespace Ostra

@@ -1,0 +1,69 @@
+#include <algorithm>
+
+#include "heroes/BuildingAddress.h"
+#include "modes/StageScene.h"
+#include "net/messages/Battles.h"
+#include "state/EventData.h"
+
+// The kinds of stages. What the service hears of each stands in its two messages.
+namespace Ostra {
+
+namespace {
+
+using KvLib::GameSceneType;
+
+BuildingAddress townHall() { return BuildingAddress::townHall(); }
+
+template <class Request>
+void sendStage(const std::string& stage) {
+  townHall().send(Request{stage});
+}
+
+template <class Request>
+void askGains(StageScene& scene, int32_t stars) {
+  townHall().ask<StageScene::Gains>(Request{stars}, {&scene, &StageScene::take});
+}
+
+void askStage(StageScene& scene, int32_t stars) {
+  townHall().ask<OrderedMap<std::string, StageScene::Gains>>(C2S_PVE_Result{stars}, {&scene, &StageScene::takeAll});
+}
+
+void beginAffair(const std::string& stage) {
+  int32_t& index = GameData::EventData::Instance().CurIndex;
+  if (index == -1) return Log::error("当前下标为-1");
+  townHall().send(C2S_Affair_Init{std::exchange(index, -1), stage});
+}
+
+void endAffair(StageScene& scene, int32_t stars) {
+  townHall().send(C2S_Affair_Result{stars});
+  GameData::EventData::Instance().RefreshStageList(scene.stage());
+}
+
+void endLevel(StageScene& scene, int32_t stars) {
+  const BattleState& battle = battleState();
+  const auto& defender = *GameBattle::BattleData::Instance().Defender;
+  townHall().send(C2S_PVE_Level_Result{.star = stars,
+      .gold = defender.MaxPlunderCoin - battle.PlunderGold,
+      .food = defender.MaxPlunderFood - battle.PlunderFood});
+}
+
+constexpr StageMode kModes[] = {
+    {BattleModeType::PVE, GameSceneType::PveScene, &Stages::level, &sendStage<C2S_PVE_Level_InitUnit>, &endLevel},
+    {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Stages::level, nullptr, &endLevel},
+    {BattleModeType::WorldMapStagePve, GameSceneType::WorldMapStagePveScene, &Stages::story, &sendStage<C2S_PVE_Init>,
+        &askStage},
+    {BattleModeType::MissionEventStagePve, GameSceneType::MissionEventStagePveScene, &Stages::event,
+        &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>},
+    {BattleModeType::ZivozideThreeArmyPve, GameSceneType::ZivozideThreeArmyPveScene, &Stages::challenge,
+        &sendStage<C2S_ClimbingTower_Init>, &askGains<C2S_ClimbingTower_Result>},
+    {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene, &Stages::quest, &beginAffair, &endAffair},
+};
+
+}  // namespace
+
+const StageMode* StageMode::of(BattleModeType mode) {
+  const auto* const found = std::ranges::find(kModes, mode, &StageMode::mode);
+  return found == std::end(kModes) ? nullptr : found;
+}
+
+}  // namespace Ostra

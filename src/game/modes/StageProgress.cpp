@@ -1,0 +1,39 @@
+#include "modes/StageProgress.h"
+
+#include <algorithm>
+
+#include "state/EventData.h"
+#include "state/JsonNeeds.h"
+#include "tables/ExcelData.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+
+namespace Ostra {
+
+void StageProgress::read(const Json& city) {
+  stars_.clear();
+  for (const char* const kind : {"stages", "pveLevelVO"})
+    if (const Json* const stages = member(city, kind))
+      for (const auto& stage : stages->as_object())
+        if (member(stage.value(), "star")) stars_[stage.key()] = needInt(stage.value(), "star");
+  floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+}
+
+int32_t StageProgress::starsOf(std::string_view stage) const {
+  const int32_t* const stars = stars_.find(std::string(stage));
+  return stars ? *stars : 0;
+}
+
+bool StageProgress::hasPassed(const std::string& stage) const {
+  if (const PVE_LEVELTableItem* const level = ExcelData::GetPVE_LEVELDic().find(stage))
+    return starsOf(stage) >= level->end;
+  int32_t floor = 0;
+  for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
+    if (++floor; row.ListID == stage) return floor <= floor_;
+  return starsOf(stage) > 0 ||
+         std::ranges::any_of(GameData::EventData::Instance().EventList, [&](const GameData::QuestMissionVO& affair) {
+           return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;
+         });
+}
+
+}  // namespace Ostra

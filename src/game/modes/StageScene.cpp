@@ -1,0 +1,67 @@
+#include "modes/StageScene.h"
+
+#include "core/EventHelper.h"
+#include "match/BattleData.h"
+#include "modes/Outings.h"
+#include "modes/StageProgress.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHandOvers.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+using GameBattle::BattleData;
+
+const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
+
+void StageScene::begin() {
+  CityAttackScene::begin();
+  if (sceneParam->BattleSort == BattleSort::HeroBattle) ShowOutCityPutHeroArea();
+}
+
+void StageScene::BattleStart() {
+  if (mode_.begin) mode_.begin(stage());
+  BattleScene::BattleStart();
+}
+
+void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
+  if (mode_.end) mode_.end(*this, isWin ? battleState().BattleStar : 0);
+}
+
+void StageScene::take(const Gains& told) {
+  gains = told;
+  EventHelper::Do(OnResult);
+}
+
+void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
+  Gains all;
+  for (const auto& [name, some] : named) all.insert(all.end(), some.begin(), some.end());
+  take(all);
+}
+
+namespace {
+
+void leaveForStage(BattleModeType kind, const std::string& stage) {
+  if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
+  const StageMode* const mode = StageMode::of(kind);
+  if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
+  auto param = std::make_shared<BattleSceneParam>();
+  param->BattleMode = kind;
+  mode->fill(*param, stage);
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2(std::make_shared<StageScene>(*mode), scenes.kClouds, {}, std::move(param));
+}
+
+}  // namespace
+
+void startModes() {
+  BattleHandOvers& asked = battleHandOvers();
+  asked.leaveForStage = &leaveForStage;
+  asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
+    StageProgress::Instance().read(city);
+    co_return;
+  };
+  asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
+}
+
+}  // namespace Ostra

@@ -1,0 +1,65 @@
+#include "scenes/Daylight.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/LogTime.h"
+#include "drawing/Renderer.h"
+#include "scenes/SceneHandOvers.h"
+
+namespace Ostra {
+
+Global<std::optional<float>> Daylight::Hour;
+
+namespace {
+
+constexpr float kDay = 24;                  // hours
+constexpr float kIndoors = 12;              // lamps burn there day and night
+constexpr float kSecondsBetweenLooks = 10;  // each change of the sun has all shadows drawn anew
+
+float hourOfClock() {
+  const auto now = localNow();
+  const std::chrono::duration<float, std::ratio<3600>> hours = now - date::floor<date::days>(now);
+  return hours.count();
+}
+
+Color mix(const Color& from, const Color& to, float way) {
+  return {glm::mix(from.r, to.r, way), glm::mix(from.g, to.g, way), glm::mix(from.b, to.b, way),
+      glm::mix(from.a, to.a, way)};
+}
+
+}  // namespace
+
+void Daylight::onFrame() {
+  wait_ -= World::current().clock.unscaledDelta();
+  const bool wasIndoors = std::exchange(isIndoors_, sceneHandOvers().isIndoors());
+  if (wait_ > 0 && isIndoors_ == wasIndoors) return;
+  wait_ = kSecondsBetweenLooks;
+  shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfClock()));
+}
+
+void Daylight::shineAt(float hour) {
+  const Ref<Sun> sun = component<Sun>();
+  if (!sun || lights.empty()) return;
+  const auto after = std::ranges::upper_bound(lights, hour, {}, &Light::hour);
+  const Light& next = after == lights.end() ? lights.front() : *after;
+  const Light& last = after == lights.begin() ? lights.back() : *std::prev(after);
+  const auto hoursTo = [&](float to) { return to < last.hour ? to + kDay - last.hour : to - last.hour; };
+  const float between = hoursTo(next.hour);
+  const float way = between > 0 ? glm::smoothstep(0.0f, 1.0f, hoursTo(hour) / between) : 0;
+  transform().setLocalAngles(glm::mix(last.angles, next.angles, way));
+  sun->color = mix(last.color, next.color, way);
+  sun->sky = mix(last.sky, next.sky, way);
+  sun->ground = mix(last.ground, next.ground, way);
+  sun->lamps = glm::mix(last.lamps, next.lamps, way);
+  sun->horizon = mix(last.horizon, next.horizon, way);
+  sun->zenith = mix(last.zenith, next.zenith, way);
+}
+
+const Described<Daylight::Light> kLight =
+    Members<&Daylight::Light::hour, &Daylight::Light::angles, &Daylight::Light::color, &Daylight::Light::sky,
+        &Daylight::Light::ground, &Daylight::Light::lamps, &Daylight::Light::horizon, &Daylight::Light::zenith>{};
+
+const Described<Daylight> kDaylight = Members<&Daylight::lights>{};
+
+}  // namespace Ostra

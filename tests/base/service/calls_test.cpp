@@ -1,0 +1,76 @@
+#include "service/Calls.h"
+#include "ServiceCityTest.h"
+
+namespace Ostra {
+namespace {
+
+// What is asked by a plain web address.
+class WebCalls : public ServiceCity {
+protected:
+  Json call(std::string_view name, JsonObject parameters = {}) {
+    return Calls::find(fmt::format("/server/1/jsonp/XqUserCenterDwr/{}", name))->answer({cities, parameters, now});
+  }
+  const std::string ann = std::to_string(kAnn.longId());
+};
+
+TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
+  have(R"({"propertyIntValue": {"Honor": 2000}})");
+  city();
+  for (const char* const list : {"getRankList", "getRankBattleList", "getRankLevelList"}) {
+    const JsonArray rows = call(list, {{"param0", ann}}).as_array();
+    ASSERT_EQ(rows.size(), 101u) << list;
+    for (size_t i = 1; i < 100; ++i)
+      EXPECT_GE(rows[i - 1].at("score").to_number<int64_t>(), rows[i].at("score").to_number<int64_t>());
+    EXPECT_EQ(rows[100].at("userId"), kAnn.longId());
+    EXPECT_GT(rows[100].at("rank").to_number<int64_t>(), 100);
+    EXPECT_GT(rows[0].at("heros").as_array().size(), 0u);
+    EXPECT_EQ(rows[0].at("rank"), 1);
+  }
+  EXPECT_EQ(
+      call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);  // who has 2000 honour, too, shares his place
+  have(R"({"propertyIntValue": {"Honor": 9000}})");
+  city();
+  const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();
+  EXPECT_EQ(rows.size(), 100u);
+  EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
+}
+
+TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
+  city();
+  const JsonArray rows = call("getRankLadder", {{"param0", ann}}).as_array();
+  ASSERT_EQ(rows.size(), 111u);
+  EXPECT_EQ(rows.back().at("ranking"), 1001);
+  send("C2S_Hanger_Add_Lineup", {"4", "1000000", "0", "0", "1"});
+  for (size_t i = 100; i < 110; ++i) {
+    EXPECT_NO_THROW(send("C2S_Battle_Begin", {"101", jsonText(rows[i].at("userId"))}));
+    city();  // he only looked
+  }
+}
+
+TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {
+  const Json seen = call("visitPlayer", {{"param0", ann}}).at("data").at("city");
+  EXPECT_EQ(seen.at("gem"), 0);
+  EXPECT_EQ(seen.at("tokens"), JsonArray());
+  EXPECT_FALSE(seen.as_object().contains("secrets"));
+  EXPECT_GT(seen.at("instances").as_array().size(), 5u);
+  EXPECT_THROW(call("visitPlayer", {{"param0", "12"}}), Refusal);
+}
+
+TEST_F(WebCalls, AnOrderIsPaidOnceByItsPlayerWhateverTheAddressSaid) {
+  const std::string wanted = fmt::format(R"({{"a": {}, "b": "pay_2", "c": "", "d": "", "e": null}})", ann);
+  const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
+  EXPECT_EQ(kept("gem"), 50);
+  EXPECT_THROW(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}}), Refusal);
+  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");  // the first time twice as many
+  EXPECT_THROW(send("C2S_Charge", {order}), Refusal);
+  EXPECT_EQ(pushes(send("C2S_Charge", {jsonText(call("WechatPayCreate", {{"passback", wanted}}).at("prepayid"))})),
+      "Gem 300, Exp_Vip 300");
+  EXPECT_GT(city().at("cityVipInfo").at("vipLevel").to_number<int>(), 0);
+  EXPECT_THROW(call("TevCreate", {{"uid", ann}, {"productID", "pay_99"}}), Refusal);
+  const std::string old = jsonText(call("TevCreate", {{"uid", ann}, {"productID", "pay_1"}}).at("orderid"));
+  for (int i = 0; i < 20; ++i) call("luntacreate", {{"extension", wanted}});
+  EXPECT_THROW(send("C2S_Charge", {old}), Refusal);  // nobody keeps all that is never paid
+}
+
+}  // namespace
+}  // namespace Ostra

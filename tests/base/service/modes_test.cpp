@@ -1,0 +1,223 @@
+#include "ServiceCityTest.h"
+#include "service/Calendar.h"
+#include "service/Lords.h"
+#include "tables/heroTableItem.h"
+
+namespace Ostra {
+namespace {
+
+using std::chrono::hours, std::chrono::seconds;
+
+using Message = std::pair<const char*, std::vector<std::string>>;
+
+class Modes : public ServiceCity {
+protected:
+  void SetUp() override {
+    ServiceCity::SetUp();
+    have(R"({"level": 9, "propertyIntValue": {"Honor": 500},
+        "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 200, "maxPoint": 62, "lastRecoverMs": 0}]})");
+    for (const char* const lineup : {"1", "4"}) send("C2S_Hanger_Add_Lineup", {lineup, "1000000", "0", "0", "1"});
+  }
+  JsonArray say(const Message& message) { return send(message.first, message.second); }
+  Json data(const Message& message) { return say(message).back().at("data"); }
+  std::string fight(const Message& begins, const Message& ends) {
+    const std::string price = pushes(say(begins));
+    now += seconds(90);
+    return price + " / " + pushes(say(ends));
+  }
+  int32_t held(std::string_view kind, std::string_view what) {
+    const JsonObject all = cities.get(kAnn);
+    for (const Json& each : all.at(kind).as_array())
+      for (const char* const name : {"type", "codename"})
+        if (const Json* const called = each.as_object().if_contains(name); called && jsonText(*called) == what)
+          return each.at(kind == "tokens" ? "num" : "curPoint").to_number<int32_t>();
+    return 0;
+  }
+};
+
+const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
+const std::string kLord = std::to_string(Lords::kAbove + Lords::kCount);  // the weakest one
+
+struct Way {
+  Message begins, ends;
+  std::string pushes;
+  size_t stars = 0;  // which parameter of the end says them
+};
+const Way kWays[] = {
+    {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
+        "-Pnt_AP 8 / Tok_4 5, Ite_trainhero_1 1, Gem 5, Tok_1 20, Gold 40"},
+    {{"C2S_PVE_Event_Init", {"Event_1"}}, {"C2S_PVE_Event_Result", {"3"}}, "-Pnt_AP 4 / Tok_6 3, Ite_AP_2 1"},
+    {{"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}, " / Tok_4 5"},
+    {{"C2S_PVE_Level_InitUnit", {"PVE_1"}}, {"C2S_PVE_Level_Result", {"3", "0", "100", "50", "0"}},
+        "-Pnt_AP 4 / Gold 100, Elixir 50, Gold 400, Elixir 400, Gem 5"},
+    {{"C2S_Battle_Begin", {"200", "Plunder_1"}},
+        {"C2S_Explore_Stage_Log", {"2", "3", "100", "50", "0", "0", "0", "0", "99"}},
+        "-Gold 100 / Gold 100, Elixir 50, Honor 15", 1},
+    {{"C2S_Battle_Begin", {"107", kLord}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
+    {{"C2S_Battle_Begin", {"105", kLord}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
+    {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"3"}}, " / Tok_6 2"},
+    {{"C2S_Battle_Begin", {"101", kLord}}, {"C2S_Arena_Battle_Result", {kLord, "3"}}, " / Tok_6 10", 1},
+};
+
+TEST_F(Modes, EachIsPaidForAndPays) {
+  for (const Way& way : kWays) EXPECT_EQ(fight(way.begins, way.ends), way.pushes) << way.begins.first;
+}
+
+TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
+  for (const Way& way : kWays) {
+    const auto refused = [&](const Message& message, const char* why) {
+      const JsonObject before = cities.get(kAnn);
+      EXPECT_THROW(say(message), Refusal) << message.first << ": " << why;
+      EXPECT_TRUE(cities.get(kAnn) == before) << message.first << ": " << why;
+    };
+    refused(way.ends, "it didn't begin");
+    say(way.begins);
+    refused(way.ends, "it has just begun");
+    now += seconds(90);
+    Message tooMany = way.ends;
+    tooMany.second[way.stars] = "4";
+    refused(tooMany, "four stars");
+    say(way.ends);
+    refused(way.ends, "once more");
+  }
+  say(kWays[3].begins);
+  now += seconds(90);
+  EXPECT_THROW(say({"C2S_PVE_Level_Result", {"3", "0", "501", "0", "0"}}), Refusal);  // more than there was
+  EXPECT_THROW(say({"C2S_PVE_Result", {"3"}}), Refusal);                              // another mode
+  EXPECT_THROW(say({"C2S_PVE_Init", {"Exp_Mission_1_Small_3"}}), Refusal);            // behind a closed one
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", "0"}}), Refusal);
+}
+
+// A client that ends, a connection that breaks: whoever comes back soon has only looked.
+TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
+  const int32_t points = held("recoverAtts", "Pnt_AP");
+  const Json exp = city().at("exp");
+  say({"C2S_PVE_Init", {kFirst}});
+  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 8);
+  now += seconds(50);
+  EXPECT_EQ(city().at("exp"), exp);
+  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points);
+  EXPECT_THROW(say({"C2S_PVE_Result", {"3"}}), Refusal);
+
+  say({"C2S_PVE_Init", {kFirst}});
+  now += seconds(61);
+  EXPECT_EQ(city().at("stages").at(kFirst).at("times"), 1);
+  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 8);
+  say({"C2S_Battle_Begin", {"107", kLord}});
+  now += seconds(61);
+  say({"C2S_PVE_Init", {kFirst}});  // who begins another one has left the first, too
+  EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
+}
+
+TEST_F(Modes, StagesOpenOneAfterTheOtherAndChestsWithTheirStars) {
+  EXPECT_THROW(say({"C2S_PVE_Init", {kSecond}}), Refusal);
+  const auto win = [&](const std::string& stage, const char* stars) {
+    say({"C2S_PVE_Init", {stage}});
+    now += seconds(90);
+    return data({"C2S_PVE_Result", {stars}});
+  };
+  const auto count = [](const Json& list) { return list.as_array().size(); };
+  EXPECT_EQ(count(win(kFirst, "1").at("MissionReward")), 1u);
+  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // the other two
+  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 0u);
+  const Json fifth = win(kSecond, "2");
+  EXPECT_EQ(fifth.at("MissionStairReward").at(0).at("type"), "Ite_trainhero_1");
+  EXPECT_EQ(city().at("stages").at(kSecond), (Json{{"times", 1}, {"star", 2}}));
+}
+
+TEST_F(Modes, DaysAndWeeksBeginAnew) {
+  const auto duel = [&] { return fight({"C2S_Battle_Begin", {"107", kLord}}, {"C2S_BattleCityPvp_Result", {"0"}}); };
+  for (int i = 0; i < 5; ++i) duel();
+  EXPECT_THROW(duel(), Refusal);
+  fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"1"}});
+  EXPECT_THROW(say({"C2S_ClimbingTower_Init", {"Tower_1"}}), Refusal);
+  now = beginningOfWeek(weekOf(now) + 1) - seconds(1);
+  city();
+  now += seconds(1);
+  EXPECT_EQ(duel(), " / -Honor 15");  // without having come home since
+  EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
+  EXPECT_EQ(dayOf(now), dayOf(now + hours(23)));
+  EXPECT_NE(dayOf(now), dayOf(now - hours(1)));
+}
+
+TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
+  const Json affair = city().at("affairVO").at(0);
+  const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
+  const Message takes = {"C2S_Affair_Reward", {event, stage}};
+  EXPECT_EQ(fromMs(affair.at("endTime")), beginningOfWeek(weekOf(now) + 1));
+  EXPECT_THROW(say(takes), Refusal);
+  fight({"C2S_Affair_Init", {"0", stage}}, {"C2S_Affair_Result", {"2"}});
+  EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
+  EXPECT_THROW(say(takes), Refusal);
+  now += hours(24 * 7);
+  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front().at("messageType"), "C2S_Affair_Push");  // another one
+  EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
+}
+
+TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
+  const Json find = city().at("explore").at(0);
+  const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
+  const Message begins = {"C2S_Explore_Event_Start", {uuid, event}},
+                ends = {"C2S_Explore_Event_End", {event, uuid, "1", "1"}};
+  EXPECT_EQ(city().at("explore").as_array().size(), 3u);
+  EXPECT_NE(fight(begins, ends), " / ");
+  EXPECT_THROW(say(begins), Refusal);
+}
+
+TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
+  const auto rank = [&] { return city().at("arena").at("rank"); };
+  EXPECT_EQ(rank(), 1001);
+  const std::string strong = std::to_string(Lords::kAbove + 501);
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(Lords::kAbove + 1)}}), Refusal);  // too far above
+  const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
+  EXPECT_EQ(sides.at("oppArena").at("index"), 501);
+  now += seconds(90);
+  EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // who has no place any more
+  fight({"C2S_Battle_Begin", {"101", kLord}}, {"C2S_Arena_Battle_Result", {kLord, "3"}});
+  EXPECT_EQ(rank(), 501);  // nobody steps down
+}
+
+TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
+  const Json drill = data({"C2S_ArenaRank_Get_Info", {}});
+  EXPECT_EQ(drill.at("battleRankVO").at("value"), 1001);
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // nobody is lined up
+
+  JsonArray heroes;
+  std::vector<std::string> lineup = {"5"}, barred;
+  for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>()) {
+    const std::string id = std::to_string(1000000 + heroes.size());
+    heroes.push_back({{"instanceId", 1000000 + heroes.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
+    if (std::ranges::count(drill.at("heroType").as_array(), Json(std::to_string(kind.PVPLimitCareer))))
+      barred = {"5", id, "1"};
+    else if (lineup.size() < 11)
+      lineup.insert(lineup.end(), {id, std::to_string(lineup.size() / 2 + 1)});
+  }
+  cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
+  ASSERT_EQ(barred.size(), 3u);
+  barred.insert(barred.end(), lineup.begin() + 3, lineup.end());
+  std::vector<std::string> twice = lineup;
+  twice[3] = twice[1];
+  for (const auto& wrong : {barred, twice, std::vector<std::string>{"1", lineup[1], "1"}})
+    EXPECT_THROW(say({"C2S_ArenaRank_Set_Lineup", wrong}), Refusal);
+  say({"C2S_ArenaRank_Set_Lineup", lineup});
+
+  const Json sides = data({"C2S_Battle_Begin", {"102", ""}});
+  EXPECT_EQ(sides.at("selfArena").at("heros").as_array().size(), 5u);
+  EXPECT_EQ(sides.at("oppArena").at("userId"), drill.at("oppArenaSimVO").at("userId"));
+  now += seconds(90);
+  EXPECT_NE(data({"C2S_ArenaRank_Battle_Result", {"3"}}).at("userId"), sides.at("oppArena").at("userId"));
+  const int64_t rank = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("value").to_number<int64_t>();
+  EXPECT_EQ(rank, sides.at("oppArena").at("index").to_number<int64_t>());
+
+  cities.ladder(weekOf(now + hours(2))).climb(kAnn.longId(), 3);
+  const int32_t gems = city().at("gem").to_number<int32_t>();
+  now = fromMs(drill.at("endTime")) - seconds(1);
+  EXPECT_EQ(city().at("gem"), gems);
+  now += seconds(1);
+  EXPECT_GT(city().at("gem").to_number<int32_t>(), gems);
+  EXPECT_EQ(data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("value"), 1001);
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,107 @@
+#include "ServiceCityTest.h"
+#include "tables/Random_taskTableItem.h"
+
+namespace Ostra {
+namespace {
+
+using std::chrono::hours;
+
+class BountyTasks : public ServiceCity {
+protected:
+  // The board with these tasks in hand.
+  void haveTasks(std::vector<int> ids) {
+    JsonArray board;
+    for (const int id : ids)
+      board.push_back({{"tempId", std::to_string(id)}, {"num", 0}, {"state", 1}, {"startTime", 0}, {"action", ""}});
+    JsonObject kept = cities.get(kAnn);
+    kept["randomTaskVO"].as_object()["randomTasks"] = board;
+    kept["food"] = 5000;
+    cities.set(kAnn, kept);
+    for (const int id : ids) send("C2S_Access_Random_Taske", {std::to_string(id)});
+  }
+  Json board() { return city().at("randomTaskVO"); }
+  Json task(size_t i) { return board().at("randomTasks").at(i); }
+  // The task whose row asks for that.
+  static int asking(int action) {
+    for (const auto& row : tablesOfContent().get<Random_taskTableItem>())
+      if (row.Action.number() == action) return *row.ListID.number();
+    throw Error("No task asks for {}", action);
+  }
+};
+
+TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
+  const JsonArray first = send("C2S_Random_Task_RefResh");
+  EXPECT_EQ(pushes(first), "");
+  EXPECT_EQ(first.back().at("data").as_array().size(), 5u);
+  const std::string taken = jsonText(first.back().at("data").at(2).at("tempId"));
+  send("C2S_Access_Random_Taske", {taken});
+  const JsonArray second = send("C2S_Random_Task_RefResh");
+  EXPECT_EQ(pushes(second), "-Gem 10");
+  EXPECT_EQ(second.back().at("data").at(0).at("tempId"), Json(taken));  // it stays
+  EXPECT_EQ(second.back().at("data").as_array().size(), 5u);
+  now += hours(24);
+  EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
+}
+
+TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
+  constexpr int kUpgrade = 1, kGiveGold = 7, kCollectGold = 9;
+  have(R"({"level": 5, "instances": [{"instanceId": 10000, "level": 3}]})");
+  haveTasks({asking(kUpgrade), asking(kCollectGold), asking(kGiveGold)});
+  const JsonArray told = send("C2S_Building_Upgrade", {"0", "2"}, kMine);
+  const auto push =
+      std::ranges::find(told, Json("C2S_Random_Push"), [](const Json& each) { return each.at("messageType"); });
+  ASSERT_NE(push, told.end());  // the client doesn't see these by itself
+  EXPECT_EQ(push->at("data").at("state"), 3);
+
+  const std::string upgraded = std::to_string(asking(kUpgrade)), given = std::to_string(asking(kGiveGold));
+  EXPECT_EQ(pushes(send("C2S_Random_Task_Finish", {upgraded})), "Exp_City 40, Ite_trainhero_1 1");
+  EXPECT_THROW(send("C2S_Random_Task_Finish", {upgraded}), Refusal);
+  EXPECT_EQ(board().at("randomTaskActiveNum"), 10);
+  EXPECT_EQ(board().at("randomFinishNum"), 1);
+
+  EXPECT_THROW(send("C2S_Random_Task_Finish", {given}), Refusal);
+  EXPECT_EQ(pushes(send("C2S_Random_Task_Add", {given})), "-Gold 2000");
+  EXPECT_EQ(task(1).at("state"), 3);
+  EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(kCollectGold))}), Refusal);
+
+  now += hours(3);
+  send("C2S_Building_Complete", {std::to_string(kMine), "0"});
+  now += hours(1);
+  send("C2S_Collect_Resource", {std::to_string(kMine), "70", "0"});
+  EXPECT_EQ(task(0).at("num"), 70);
+}
+
+TEST_F(BountyTasks, TimeAndDaysHaveTheirLimits) {
+  haveTasks({asking(7)});
+  now += hours(5);  // it had four
+  EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(7))}), Refusal);
+  have(R"({"gold": 9000, "food": 9000})");
+  const auto handIn = [&](int action) {
+    haveTasks({asking(action)});
+    have(R"({"gold": 9000, "food": 9000})");
+    send("C2S_Random_Task_Add", {std::to_string(asking(action))});
+    send("C2S_Random_Task_Finish", {std::to_string(asking(action))});
+  };
+  for (const int action : {7, 8, 7, 8, 7}) handIn(action);
+  EXPECT_THROW(handIn(8), Refusal);
+  now += hours(24);
+  handIn(8);
+}
+
+TEST_F(BountyTasks, PointsOpenPrizesForAWeek) {
+  JsonObject kept = cities.get(kAnn);
+  kept["randomTaskVO"].as_object()["randomTaskActiveNum"] = 45;
+  cities.set(kAnn, kept);
+  EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_2"}), Refusal);
+  haveTasks({asking(7)});
+  send("C2S_Random_Task_Add", {std::to_string(asking(7))});
+  send("C2S_Random_Task_Finish", {std::to_string(asking(7))});
+  EXPECT_EQ(pushes(send("C2S_Random_Task_Reward_Receive", {"TaskReward_2"})), "Gem 20, Ite_baoxiang_2 1");
+  EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_2"}), Refusal);
+  now += hours(24 * 7);
+  EXPECT_EQ(board().at("randomTaskActiveNum"), 0);
+  EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_1"}), Refusal);
+}
+
+}  // namespace
+}  // namespace Ostra

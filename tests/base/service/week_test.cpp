@@ -1,0 +1,37 @@
+#include "../../service/MadeUpPlayer.h"
+#include "GameTablesOfContent.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+// How far a player is to come, which the prices and prizes of the tables were made for: `month` prints it.
+TEST(Week, BringsPlayersAsFarAsItShould) {
+  const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
+  using Standing = MadeUpPlayer::Standing;
+  struct Case {
+    int visits;
+    std::map<int, Standing> reached;  // by the day
+  };
+  const Case kCases[] = {
+      {4, {{1, {3, 4, 4, 4}}, {3, {5, 7, 8, 12}}, {7, {7, 10, 12, 20}}}},
+      {1, {{1, {2, 3, 4, 4}}, {3, {3, 4, 4, 4}}, {7, {4, 6, 6, 8}}}},
+  };
+  for (const Case& each : kCases) {
+    MadeUpPlayer player(tablesOfContent(), newCity);
+    for (int day = 1; day <= 7; ++day) {
+      player.day(each.visits, 4);
+      const std::string when = fmt::format("day {} with {} visits", day, each.visits);
+      EXPECT_GT(player.today.built + player.today.raised, 0) << when;
+      EXPECT_GT(player.today.won, 0) << when;
+      if (!each.reached.contains(day)) continue;
+      const Standing wanted = each.reached.at(day), reached = player.standing();
+      for (const auto& [part, name] : {std::pair(&Standing::hall, "hall"), std::pair(&Standing::level, "level"),
+               std::pair(&Standing::heroes, "heroes"), std::pair(&Standing::stage, "stage")})
+        EXPECT_LE(std::abs(reached.*part - wanted.*part), std::max(1, wanted.*part / 4)) << name << ", " << when;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Ostra

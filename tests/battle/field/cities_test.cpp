@@ -1,0 +1,74 @@
+#include <sstream>
+
+#include "../../base/service/GameTablesOfContent.h"
+#include "../fighters/SiegeTest.h"
+#include "fighters/Places.h"
+#include "fighters/RoughWays.h"
+#include "service/Lords.h"
+#include "tables/buildingsTableItem.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+// The cities that players raid, without a battle.
+class CitiesTest : public SiegeTest {
+protected:
+  CitiesTest() {
+    std::istringstream text(readFile("content/maps/map_grid_01.txt").value());
+    for (std::string row; std::getline(text, row);) rows_.push_back(row);
+  }
+
+  std::vector<Ref<Fighter>> buildingsOf(int64_t lord) {
+    draw(rows_);
+    std::vector<Ref<Fighter>> buildings;
+    const JsonObject city = lords_.city(lord);
+    for (const Json& thing : city.at("instances").as_array()) {
+      const std::string name = jsonText(thing.at("codename"));
+      const Json& at = thing.at("pos");
+      const auto* const row = ExcelData::GetbuildingsDic().find(name + "1");
+      if (!row || row->TID == BuildTID::GATE) continue;
+      const Building info =
+          stand(std::string(row->TID), 1, {at.at("x").to_number<int32_t>(), at.at("y").to_number<int32_t>()});
+      const Ref<Fighter> fighter = info->object().child("Build")->add<Fighter>();
+      fighter->buildInfo = info;
+      fighter->BuildData = info->data;
+      buildings.push_back(fighter);
+    }
+    return buildings;
+  }
+
+  // By a footway, or with leaps, or through what stands in the way.
+  static bool canReach(const Fighter& he, const Fighter& building) {
+    if (Places::Instance().toStrike(he, building).place) return true;
+    const auto place = Places::Instance().toStrike(he, building, Places::By::AnyWay).place;
+    const RoughWays::Way way = RoughWays::current().way(he.legs->place(), place.value_or(building.legs->place()));
+    return !way.turns.empty() || way.inTheWay;
+  }
+
+private:
+  std::vector<std::string> rows_;
+  const Lords lords_{tablesOfContent(), parseJson(readFile("content/service/cities/new.json").value(), "new.json")};
+};
+
+// Wherever he is put down: below the terraces, on them, or between houses.
+TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
+  constexpr int64_t kCities = 100;  // of all sizes
+  for (int64_t i = 0; i < kCities; ++i) {
+    const int64_t lord = Lords::kAbove + 1 + i * Lords::kCount / kCities;
+    const std::vector<Ref<Fighter>> buildings = buildingsOf(lord);
+    ASSERT_GT(buildings.size(), 10u);
+    for (const vec2 from : {vec2(7, 3), vec2(20, 38), vec2(38, 25)}) {
+      const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, from);
+      for (const Ref<Fighter>& building : buildings)
+        EXPECT_TRUE(canReach(*he, *building))
+            << "lord " << lord << " " << building->BuildData->tid << " from " << from.x;
+      scene.RemoveUnit(he);
+      destroyNow(he->object());
+    }
+    for (const Ref<Fighter>& building : buildings) destroyNow(building->buildInfo->object());
+    rosters().Players.clear();
+  }
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

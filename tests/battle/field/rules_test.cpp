@@ -1,0 +1,144 @@
+#include "RulesTest.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty;
+
+void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, false, true, false); }
+
+// ---- Plunder
+
+TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {
+  const Ref<Fighter> store = house(BuildTID::GoldMine, {10, 10}, 400),
+                     other = house(BuildTID::OilTank, {20, 10}, 0, 100);
+  store->SetProperty("MaxHP", 1000.0f);
+  store->SetProperty("HP", 1000.0f);
+  hurt(store, 250);
+  EXPECT_EQ(battleState().PlunderGold, 900);
+  EXPECT_EQ(store->BuildData->cur_stored_glod, 300);
+  hurt(store, 1.9f);  // counts as 1: 0.4 gold, rounded up
+  EXPECT_EQ(battleState().PlunderGold, 899);
+  hurt(store, -500);  // who is healed gets nothing back
+  EXPECT_EQ(battleState().PlunderGold, 899);
+  for (int i = 0; i < 40; ++i) hurt(store, 24.9f);
+  hurt(store, 100);
+  wait(1);
+  EXPECT_EQ(battleState().PlunderGold, 600);
+  EXPECT_EQ(battleState().PlunderFood, 500);
+  EXPECT_FALSE(other->IsDie());
+}
+
+TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
+  const Ref<Fighter> hall = house(BuildTID::TownHall, {10, 10}), tower = house("TID_BUILDING_JIANTA", {20, 10});
+  hero("Her_tiechui", Camp::Self, {3, 3});
+  hall->Kill();
+  wait(1);
+  EXPECT_TRUE(manager.isMainBuildBreak);
+  EXPECT_EQ(scene.BuildingDestoryPercent(), 50);
+  EXPECT_EQ(battleState().BattleStar, 2);
+  tower->Kill();
+  wait(1);
+  EXPECT_EQ(battleState().PlunderGold, 0);
+  EXPECT_THAT(scene.ends, IsEmpty());  // a moment to enjoy it
+
+  scene.CurBattleTime = 1000;  // meanwhile the time is over, the last hero falls, and the player leaves
+  for (const Ref<Fighter>& own : Rosters::List(rosters().Players)) own->Kill();
+  wait(0.2f);
+  scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
+  wait(5);
+  EXPECT_THAT(scene.ends, ElementsAre("won 2"));
+  EXPECT_EQ(battleState().BattleStar, 3);
+}
+
+// ---- Ends
+
+TEST_F(RulesTest, TimeEndsABattleByItsStars) {
+  house(BuildTID::TownHall, {10, 10})->Kill();
+  for (const ivec2 cell : {ivec2(20, 10), ivec2(20, 20), ivec2(20, 30)}) house("TID_BUILDING_JIANTA", cell);
+  hero("Her_tiechui", Camp::Self, {3, 3})->StartAI(false);
+  wait(59);
+  EXPECT_THAT(scene.ends, IsEmpty());
+  wait(3);
+  EXPECT_THAT(scene.ends, ElementsAre("won 2"));
+  EXPECT_EQ(battleState().BattleStar, 1);
+}
+
+TEST_F(RulesTest, WhoHasNobodyLeftHasLostUnlessMoreMayCome) {
+  house("TID_BUILDING_JIANTA", {20, 10});
+  scene.sceneParam->Attacker->AddBattleHero(1, recruit("Her_tiechui"));
+  scene.IsInitOutHot = true;
+  const Ref<Fighter> first = hero("Her_yunque", Camp::Self, {3, 3});
+  first->Kill();
+  wait(5);
+  EXPECT_THAT(scene.ends, IsEmpty());  // another waits on his card
+  scene.sceneParam->Attacker->DisableAllHero();
+  const Ref<Fighter> second = hero("Her_yunque", Camp::Self, {3, 3});
+  manager.HasRelive = true;
+  second->Kill();
+  wait(5);
+  EXPECT_THAT(scene.ends, ElementsAre("lost 1"));
+}
+
+TEST_F(RulesTest, HelpDelaysTheVictory) {
+  scene.help = 1;
+  const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10});
+  first->Kill();
+  wait(5);
+  EXPECT_THAT(scene.ends, IsEmpty());
+  house("TID_BUILDING_JIANTA", {20, 20})->Kill();
+  wait(5);
+  EXPECT_THAT(scene.ends, ElementsAre("won 1"));
+}
+
+// ---- Stars
+
+TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
+  scene.sceneParam->BattleSort = BattleSort::HeroBattle;
+  const auto data = recruit("Her_tiechui");
+  scene.sceneParam->Attacker->AddBattleHero(1, data);
+  hero(data, Camp::Self, {3, 3});
+  struct Case {
+    float time;
+    bool isPullout;
+    int32_t stars;
+  };
+  for (const auto& [time, isPullout, stars] : {Case{24, false, 3}, Case{24.1f, false, 2}, Case{45, false, 2},
+           Case{46, false, 1}, Case{60, false, 0}, Case{1, true, 0}}) {
+    scene.CurBattleTime = time;
+    manager.CaculateStars(isPullout);
+    EXPECT_EQ(battleState().BattleStar, stars) << time;
+  }
+  scene.CurBattleTime = 1;
+  rosters().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
+  manager.CaculateStars(false);
+  EXPECT_EQ(battleState().BattleStar, 0);
+}
+
+TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
+  for (const auto& [fallen, all, percent] : {std::tuple(3, 5, 60), {1, 300, 1}, {0, 7, 0}, {7, 7, 100}, {0, 0, 0}}) {
+    manager.HitLifeNew = fallen;
+    manager.MaxLifeNew = all;
+    EXPECT_EQ(manager.DestoryPercent(), percent);
+  }
+}
+
+// ---- Nothing is left
+
+TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
+  house("TID_BUILDING_JIANTA", {20, 10})->Kill();
+  bool isCalled = false;
+  manager.later(1, [&] { isCalled = true; });
+  wait(1.5f);
+  EXPECT_TRUE(isCalled);
+  isCalled = false;
+  manager.later(1, [&] { isCalled = true; });
+  manager.Dispose();
+  frames(100, 0.1);
+  EXPECT_FALSE(isCalled);
+  EXPECT_THAT(scene.ends, IsEmpty());  // it would have been won by now
+  EXPECT_TRUE(rosters().AllEnemys.empty());
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

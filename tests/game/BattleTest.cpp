@@ -1,0 +1,37 @@
+#include "BattleTest.h"
+
+#include "camera/CameraMove.h"
+#include "ground/GameSceneHelper.h"
+
+namespace Ostra {
+
+BattleTest::BattleTest() {
+  constexpr int kTavern = 10002, kLab = 20000;
+  JsonArray heroes, lineup;
+  for (int64_t id = 1;
+       const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
+    heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
+    lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+    ++id;
+  }
+  const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
+  const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
+      {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
+          {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
+  const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
+  local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
+}
+
+vec2 BattleTest::freeGround() {
+  constexpr vec2 kFrom(300, 200), kTo(800, 480);
+  constexpr float kStep = 20;
+  for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
+    for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep) {
+      const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+      if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0) return pixel;
+    }
+  ADD_FAILURE() << "no free ground is in sight";
+  return {};
+}
+
+}  // namespace Ostra

@@ -1,0 +1,151 @@
+#include "../PlayerTest.h"
+#include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
+#include "net/messages/Battles.h"
+#include "raids/PlunderScene.h"
+#include "raids/Raids.h"
+#include "record/LocalRecordModel.h"
+#include "record/Recorder.h"
+#include "replay/PlunderRecordScene.h"
+#include "scenes/GameSceneManager.h"
+#include "state/LocalGameData.h"
+
+namespace Ostra {
+namespace {
+
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+
+// Whole raids on made-up cities, led by chance. There are few here: OSTRA_FIGHTS=1000 in the environment tries as many.
+class Fights : public PlayerTest {
+protected:
+  static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
+      "Her_tiechui", "Her_hanshuang", "Her_xiaoman", "Her_moyan", "Her_feihu"};
+
+  Fights() {
+    constexpr int kTavern = 10002;
+    JsonArray heroes, lineup;
+    for (int64_t id = 1; const char* const name : kHeroes) {
+      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 10 + id * 3}});
+      if (id <= 8) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+      ++id;
+    }
+    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
+                              {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}}));
+  }
+
+  // Who comes when, and where: in cells.
+  struct Drop {
+    int32_t step = 0;
+    size_t hero = 0;
+    vec2 place{0};
+  };
+  struct Plan {
+    int32_t seed = 0;
+    std::vector<Drop> drops;
+    explicit Plan(int32_t number) : seed(number) {
+      constexpr int32_t kLineup = 8, kLatest = 600;
+      Random random(static_cast<uint64_t>(number));
+      for (int32_t hero = 0; hero < kLineup; ++hero)
+        if (hero == 0 || random.whole(0, 3) > 0)
+          drops.push_back({random.whole(1, kLatest), static_cast<size_t>(hero),
+              {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
+    }
+  };
+
+  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+  Json opponent() {
+    Json match;
+    BuildingAddress::townHall().ask<Json>(
+        C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
+    waitUntil([&] { return !match.is_null(); }, "an opponent");
+    match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+    return match;
+  }
+
+  // Who fell in which step.
+  using Course = std::vector<std::string>;
+  Course watch(const std::vector<Drop>& drops) {
+    Course course;
+    const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+      course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
+    });
+    while (!battleState().isBattleOver) {
+      for (const Drop& drop : drops)
+        if (drop.step == battleState().Frame) {
+          const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
+          battle()->CurSelectDropUnitGUID = std::to_string(heroes.at(drop.hero).HeroData->GUID);
+          const vec2 place = GameSceneHelper::GameToWorldCoordinate(drop.place);
+          battle()->DropUnit({place.x, GameSceneHelper::SceneHeight(), place.y});
+        }
+      step();
+    }
+    course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
+    return course;
+  }
+
+  struct Fought {
+    Course course;
+    std::vector<std::string> records;
+    std::string record;  // its whole text
+  };
+  Fought fight(const Json& match, const Plan& plan) {
+    const auto before = battle();
+    Recorder::Instance().Clear();
+    Recorder::Instance().matchJson = writeJson(match);
+    const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+    param->RandomSeed = plan.seed;
+    KvLib::GameSceneManager::Instance().LoadScene2<PlunderScene>({}, {}, std::shared_ptr<BattleSceneParam>(param));
+    waitUntil([&] { return battle() && battle() != before && battle()->IsInitOutHot; }, "another city");
+    BattleManager::Instance().StartBattle();
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    Fought fought{.course = watch(plan.drops), .records = records(), .record = {}};
+    fought.record = Recorder::Instance().MakeJson();
+    return fought;
+  }
+
+  Course replay() {  // from what the device keeps
+    const auto before = battle();
+    Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime));
+    waitUntil([&] { return battle() != before && battle() && battle()->IsInBattle; }, "the replay");
+    return watch({});
+  }
+
+  // What happened, in its order: who (his number and kind), what, when, and how.
+  static std::vector<std::string> records() {
+    std::vector<std::string> all;
+    for (const auto& [step, records] : Recorder::Instance().castle.records)
+      for (const std::shared_ptr<Record>& record : records) record->ToJson(all.emplace_back());
+    return all;
+  }
+  // Where two battles part.
+  static std::string difference(const Fought& a, const Fought& b) {
+    const auto [mine, its] = std::ranges::mismatch(a.records, b.records);
+    if (mine == a.records.end() || its == b.records.end()) return a.record == b.record ? "" : "their random numbers";
+    return fmt::format("{} and {}, after {}", *mine, *its, mine == a.records.begin() ? "the beginning" : *(mine - 1));
+  }
+};
+
+TEST_F(Fights, RepeatThemselves) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  GameData::AutoSkillData::Instance().SetBattleAllAutoSkill(
+      BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
+  const char* const wanted = std::getenv("OSTRA_FIGHTS");
+  for (int number = 1; number <= (wanted ? std::atoi(wanted) : 3) && !HasFailure(); ++number) {
+    const Json match = opponent();
+    const Plan plan(number);
+    const Fought first = fight(match, plan);
+    EXPECT_EQ(replay(), first.course) << "replay " << number;
+    const Fought again = fight(match, plan);
+    EXPECT_EQ(difference(first, again), "") << "fight " << number;
+  }
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,92 @@
+// content/cities/ -> GameAssets/PveJsonData/<drawing>_<level>.json, for each that a table of stages names
+#include <algorithm>
+#include <set>
+
+#include "Drawing.h"
+#include "Packing.h"
+#include "match/PVEMap.h"
+#include "tables/ExamineTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "values/Type.h"
+
+using namespace Ostra;
+
+namespace {
+
+// Monsters have a row for some levels only: the highest that isn't above the stage's.
+const MonsterBuildTableItem* monsterAt(std::string_view name, int32_t level) {
+  const MonsterBuildTableItem* best = nullptr;
+  for (const MonsterBuildTableItem& row : ExcelData::GetMonsterBuildDic())
+    if (row.BuildingCodenameClient == name && row.Level <= level && (!best || row.Level > best->Level)) best = &row;
+  return best;
+}
+
+PVEMap stageOf(const Drawing& drawing, int32_t level) {
+  PVEMap stage{.MapName = drawing.map, .JsonName = drawing.grid};
+  const Drawing::City city = drawing.stage(level);
+  int64_t guid = 0;
+  const auto place = [&](auto& unit, std::string_view group, std::string_view row, const Drawing::Thing& thing) {
+    unit.Group = group;
+    unit.ListID = row;
+    unit.GUID = ++guid;
+    unit.PosX = thing.x;
+    unit.PosY = thing.y;
+  };
+  for (const Drawing::Thing& thing : city.things) {
+    const std::string first = thing.codename + "1";
+    if (const auto* const obstacle = ExcelData::GetobstaclesDic().find(first))
+      place(stage.Obstacles.emplace_back(), "Obstacle", obstacle->ListID, thing);
+    else if (const auto* const decoration = ExcelData::GetdecoratesDic().find(first))
+      place(stage.Decorates.emplace_back(), "Decorate", decoration->ListID, thing);
+    else if (const auto* const monster = monsterAt(thing.codename, level))
+      place(stage.Build.emplace_back(), monster->Group, monster->ListID, thing);
+    else
+      throw Error("MonsterBuild has no {}", thing.codename);
+  }
+  for (const Drawing::Thing& thing : city.heroes) {
+    MapUnit_Hero& hero = stage.Heros.emplace_back();
+    place(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
+    hero.DefendsType = static_cast<int32_t>(DefenseLineUpType::InCity);
+    if (!ExcelData::GetEnemyHeroDic().find(hero.ListID)) throw Error("EnemyHero has no {}", hero.ListID);
+  }
+  return stage;
+}
+
+}  // namespace
+
+void packStages(Packing& packing) {
+  std::set<std::string> wanted;
+  const auto take = [&](const auto& table, auto file) {
+    for (const auto& row : table) wanted.emplace(row.*file);
+  };
+  take(ExcelData::GetStageDic(), &StageTableItem::StageFile);
+  take(ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile);
+  take(ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);
+  take(ExcelData::GetPVE_Challenge_MissionDic(), &PVE_Challenge_MissionTableItem::StageFile);
+  take(ExcelData::GetPlunderStageDic(), &PlunderStageTableItem::StageFile);
+  take(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile);
+  take(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
+  for (const std::string& name : wanted) {
+    const size_t underscore = name.rfind('_');
+    const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");
+    if (underscore == std::string::npos || !exists(drawing)) {
+      packing.fault(fmt::format("A stage wants {}: there is no {}", name, drawing.string()));
+      continue;
+    }
+    try {
+      const PVEMap stage = stageOf(Drawing(drawing), std::stoi(name.substr(underscore + 1)));
+      packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(Ops<PVEMap>::write(stage));
+    } catch (const std::exception& error) {
+      packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));
+    }
+  }
+}

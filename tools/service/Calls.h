@@ -1,0 +1,35 @@
+#pragma once
+
+#include <initializer_list>
+#include <string_view>
+
+#include "Cities.h"
+
+namespace Ostra {
+
+// What is asked by a plain web address. Nobody has to say who he is, so they tell what everybody may know. Each file of
+// calls/ ends with a table of its functions, by the last word of their address.
+struct Call {
+  Cities& cities;
+  const JsonObject& request;
+  WallTime now;
+
+  std::string text(std::string_view parameter) const {  // empty: there is none
+    const Json* const value = request.if_contains(parameter);
+    return value ? jsonText(*value) : "";
+  }
+  int64_t player() const { return PlayerId::read(text("param0")); }
+};
+
+class Calls {
+public:
+  struct Row {
+    std::string_view name;
+    Json (*answer)(const Call& call);
+  };
+  Calls(std::initializer_list<Row> rows);
+
+  static const Row* find(std::string_view path);  // none: nobody answers it
+};
+
+}  // namespace Ostra

@@ -1,0 +1,86 @@
+#include <algorithm>
+#include <limits>
+
+#include "Cities.h"
+#include "tables/MatchTableItem.h"
+
+// Whom a player meets, and what he does to them.
+namespace Ostra {
+
+int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
+  const Section section = sectionBeside(number(groupIn(city.kept, "propertyIntValue"), "Honor"), direction);
+  const int32_t hall = city.hallLevel();
+  std::vector<int64_t> hat;
+  const auto add = [&](int64_t id) {
+    if (id != city.id && std::ranges::find(met, id) == met.end()) hat.push_back(id);
+  };
+  std::ranges::for_each(playersNear(city, section), add);
+  const auto addLords = [&](int32_t from, int32_t to, const Section& honour) {
+    for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id)
+      if (const int32_t his = Lords::hallOf(id);
+          his >= from && his <= to && Lords::honourOf(id) >= honour.from && Lords::honourOf(id) < honour.to)
+        add(id);
+  };
+  if (hat.empty()) addLords(hall - 1, hall + 1, section);
+  const int32_t beside = std::clamp(hall + direction, 1, 10);
+  if (hat.empty()) addLords(beside, beside, sectionBeside(0, 0));  // his honour isn't in line with his hall
+  if (hat.empty()) return 0;
+  return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
+}
+
+Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
+  constexpr int64_t kEnd = std::numeric_limits<int32_t>::max();
+  if (direction == 0) return {0, kEnd};
+  const auto sections = tables_.get<MatchTableItem>();
+  int32_t own = 0;
+  for (const MatchTableItem& section : sections) own += section.Cup_min <= honour;
+  const int32_t wanted = std::clamp(own - 1 + direction, 0, static_cast<int32_t>(sections.size()) - 1);
+  const auto row = sections.begin() + wanted;
+  return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
+}
+
+// Some of those whose honour is next to his. Nobody's city is read for it.
+std::vector<int64_t> Cities::playersNear(City& city, const Section& section) const {
+  constexpr const char* kAbove =
+      "SELECT id FROM players WHERE hall = ? AND honour >= ? AND honour < ? AND shield < ? ORDER BY honour LIMIT 10";
+  constexpr const char* kBelow =
+      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? ORDER BY honour DESC LIMIT "
+      "10";
+  const int64_t honour =
+      std::clamp<int64_t>(number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
+  std::vector<int64_t> near;
+  for (int64_t hall = city.hallLevel() - 1; hall <= city.hallLevel() + 1; ++hall)
+    for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
+      for (Store::Query found(store_, text, hall, honour, end, toMs(city.now)); found.next();)
+        near.push_back(found.number(0));
+  return near;
+}
+
+JsonObject Cities::neighbour(int64_t id) const {
+  if (Lords::isOne(id)) return lords_.city(id);
+  if (!has(Player::of(id))) throw Refusal("There is no player {}", id);
+  return get(Player::of(id));
+}
+
+void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& work) {
+  JsonObject kept = neighbour(id);
+  City city = visitor.beside(kept, id);
+  work(city);
+  if (Lords::isOne(id)) return;
+  set(Player::of(id), kept);
+  for (const Json& message : city.takeReplies())
+    store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
+}
+
+void Cities::forgetCosts(int64_t id) { store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id); }
+
+JsonArray Cities::takeNews(const Player& player) {
+  JsonArray news;
+  for (Store::Query kept(store_, "SELECT message FROM news WHERE player = ? ORDER BY rowid", player.longId());
+       kept.next();)
+    news.push_back(parseJson(kept.text(0), "what a player is told"));
+  if (!news.empty()) store_.run("DELETE FROM news WHERE player = ?", player.longId());
+  return news;
+}
+
+}  // namespace Ostra

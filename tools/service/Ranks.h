@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+
+#include "City.h"
+#include "Lords.h"
+#include "Store.h"
+
+namespace Ostra {
+
+class Cities;
+
+// Who is how good at what: players, and the lords between them.
+class Ranks {
+public:
+  enum Score { kHonour, kMight, kExperience };
+
+  Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
+
+  void keep(City& city);                     // how others see this player from now on
+  JsonObject cardOf(int64_t id);             // so: his name, his head, his heroes
+  JsonArray list(Score by, int64_t player);  // the best hundred, and that player. Each with its "rank" and "score"
+
+private:
+  int64_t scoreOf(int64_t lord, Score by);
+  int64_t lordsAbove(int64_t score, Score by);
+
+  Cities& cities_;
+  const GameTables& tables_;
+  Store& store_;
+  std::map<int64_t, JsonObject> lords_;  // they never change
+};
+
+}  // namespace Ostra

@@ -1,0 +1,46 @@
+#include "../Calls.h"
+#include "tables/payTableItem.h"
+
+// Orders of a provider that takes no money. The game's own connection pays them: C2S_Charge.
+namespace Ostra {
+
+namespace {
+
+std::string place(const Call& call, const std::string& longId, const std::string& item) {
+  const int64_t player = PlayerId::read(longId);
+  if (!call.cities.has(PlayerId::of(player)) || !call.cities.tables().get<payTableItem>().find(item))
+    throw Refusal("Nobody can order '{}'", item);
+  return std::to_string(call.cities.orders.add(player, item));
+}
+
+// {"a": the player's long id, "b": the row of the table pay, ...}
+std::string order(const Call& call, std::string_view parameter) {
+  const Json wanted = parseJson(call.text(parameter), "an order");
+  return place(call, jsonText(wanted.at("a")), jsonText(wanted.at("b")));
+}
+
+Json alipay(const Call& call) { return Json(order(call, "passback")); }
+
+Json wechat(const Call& call) {
+  return {{"prepayid", order(call, "passback")}, {"appid", ""}, {"partnerid", ""}, {"package", ""}, {"noncestr", ""},
+      {"timestamp", ""}, {"sign", ""}};
+}
+
+Json lunta(const Call& call) {
+  const std::string made = order(call, "extension");
+  return {{"CporderID", made}, {"orderID", made}, {"extension", call.text("extension")}};
+}
+
+Json tev(const Call& call) { return {{"orderid", place(call, call.text("uid"), call.text("productID"))}}; }
+
+const Calls kOrders = {
+    {"AliPayCreate", &alipay},
+    {"RvPay", &lunta},
+    {"TevCreate", &tev},
+    {"WechatPayCreate", &wechat},
+    {"luntacreate", &lunta},
+    {"luntaioscreate", &lunta},
+};
+
+}  // namespace
+}  // namespace Ostra

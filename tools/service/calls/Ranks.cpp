@@ -1,0 +1,46 @@
+#include "../Ranks.h"
+
+#include "../Calls.h"
+
+// The lists of the best.
+namespace Ostra {
+
+namespace {
+
+Json byHonour(const Call& call) { return call.cities.ranks.list(Ranks::kHonour, call.player()); }
+Json byMight(const Call& call) { return call.cities.ranks.list(Ranks::kMight, call.player()); }
+Json byExperience(const Call& call) { return call.cities.ranks.list(Ranks::kExperience, call.player()); }
+Json byActivity(const Call&) { return JsonArray(); }  // none is on
+
+// The arena's best, and whom a player may challenge there.
+Json onTheLadder(const Call& call) {
+  constexpr int64_t kBest = 100, kChallenged = 10;
+  const Ladder ladder = call.cities.ladder(0);
+  std::vector<int64_t> places;
+  for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
+  if (const int64_t own = ladder.find(call.player()); own > kBest) {
+    const int64_t reach = (own + 1) / 2;
+    for (int64_t i = 0; i < kChallenged; ++i) places.push_back(own - reach + i * reach / kChallenged);
+    places.push_back(own);
+  }
+  JsonArray rows;
+  for (const int64_t place : places) {
+    const int64_t id = ladder.at(place);
+    if (id == 0) continue;
+    JsonObject row = call.cities.ranks.cardOf(id);
+    row["ranking"] = row["index"] = place;
+    rows.push_back(std::move(row));
+  }
+  return rows;
+}
+
+const Calls kRanks = {
+    {"getRankList", &byHonour},
+    {"getRankBattleList", &byMight},
+    {"getRankLevelList", &byExperience},
+    {"getRankLadder", &onTheLadder},
+    {"getRankActivityList", &byActivity},
+};
+
+}  // namespace
+}  // namespace Ostra

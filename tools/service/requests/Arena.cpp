@@ -1,0 +1,196 @@
+#include "Arena.h"
+
+#include <algorithm>
+
+#include "../Calendar.h"
+#include "../Cities.h"
+#include "../Handlers.h"
+#include "../Match.h"
+#include "Battles.h"
+#include "Tasks.h"
+#include "net/messages/Battles.h"
+#include "rules/Ranks.h"
+#include "tables/heroTableItem.h"
+
+// Heroes alone, for a place on a ladder. The arena's stands always; the drill has another one each week.
+namespace Ostra {
+
+namespace {
+
+constexpr const char *kArenaLineup = "arenaDefenseLineup", *kDrillLineup = "drillLineup";
+constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on Sunday evening
+
+Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(season); }
+
+// Both sides, each with its place.
+JsonObject sidesOf(City& city, const char* lineup, int64_t opponent, const Ladder& ladder) {
+  JsonObject theirs = city.cities.neighbour(opponent);
+  City other = city.beside(theirs, opponent);
+  const bool isReady = !groupIn(theirs, lineup)["lineupHeros"].is_null();
+  JsonObject own = arenaSideOf(city, lineup), his = arenaSideOf(other, isReady ? lineup : kArenaLineup);
+  own["index"] = ladder.find(city.id);
+  his["index"] = ladder.find(opponent);
+  return {{"selfArena", own}, {"oppArena", his}};
+}
+
+}  // namespace
+
+// ---- The arena
+
+Ladder arenaLadder(City& city) { return city.cities.ladder(0); }
+
+Json enterArena(City& city, const std::string& against) {
+  const Ladder ladder = arenaLadder(city);
+  const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
+  if (opponent == city.id || his == 0 || his < own / 2)
+    throw Refusal("{} can't be challenged from place {}", against, own);
+  if (groupIn(city.kept, kArenaLineup)["lineupHeros"].as_array().empty()) throw Refusal("Nobody stands in the arena");
+  beginBattle(
+      city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
+  return sidesOf(city, kArenaLineup, opponent, ladder);
+}
+
+namespace {
+
+int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
+  if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
+    throw Refusal("{} wasn't fought", asked.opponent);
+  countDeed(city, Deed::FightInArena);
+  Ladder ladder = arenaLadder(city);
+  if (asked.star > 0) {
+    city.gain(forStars(city.prices("req_win_arena"), asked.star));
+    if (const int64_t place = ladder.find(asked.opponent); place > 0) ladder.climb(city.id, place);
+  }
+  const auto rank = static_cast<int32_t>(ladder.find(city.id));
+  Json& best = groupIn(city.kept, "propertyIntValue")["ArenaRank"];
+  if (!best.is_int64() || best == 0 || best.get_int64() > rank) best = rank;
+  return rank;
+}
+
+// ---- The drill: for so many heroes of different kinds, and not of every career
+
+const PVP_Limit_BattleTableItem& termsOf(City& city, int64_t season) {
+  const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();
+  return *(rows.begin() + season % static_cast<int64_t>(rows.size()));
+}
+
+std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, int64_t season) {
+  std::vector<std::string_view> careers;
+  for (std::string_view left = terms.HeroLimitCareerSet; !left.empty();) {
+    careers.push_back(left.substr(0, left.find(';')));
+    left.remove_prefix(std::min(left.size(), careers.back().size() + 1));
+  }
+  if (careers.empty()) return {};
+  std::ranges::rotate(careers, careers.begin() + season % static_cast<int64_t>(careers.size()));
+  careers.resize(std::min(careers.size(), static_cast<size_t>(terms.HeroLimitCareerNum)));
+  return careers;
+}
+
+// A few places above.
+int64_t nextOpponent(City& city, Ladder& ladder) {
+  const int64_t own = ladder.placeOf(city.id);
+  const auto above = static_cast<int32_t>(std::max<int64_t>(own / 5, 1));
+  return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.chance().whole(1, above + 1), 1));
+}
+
+JsonObject& drillOf(City& city) {
+  JsonObject& drill = groupIn(city.kept, "drill");
+  const int64_t season = weekOf(city.now + kLastHours);
+  if (const Json* const last = drill.if_contains("season")) {
+    const int64_t before = last->to_number<int64_t>();
+    if (before == season) return drill;
+    const auto rank = static_cast<int32_t>(drillLadder(city, before).placeOf(city.id));
+    if (rank < city.global("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM"))
+      city.gain(std::string_view(rules::rankPrize(termsOf(city, before), rank)));
+  }
+  Ladder ladder = drillLadder(city, season);
+  drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder)}};
+  return drill;
+}
+
+JsonObject opponentIn(City& city, const JsonObject& drill) {
+  const int64_t id = drill.at("opponent").to_number<int64_t>();
+  JsonObject theirs = city.cities.neighbour(id);
+  City other = city.beside(theirs, id);
+  JsonObject told = arenaSideOf(other, kArenaLineup);
+  told["heros"] = headsOf(other, kArenaLineup);
+  told["index"] = drillLadder(city, drill.at("season").to_number<int64_t>()).find(id);
+  return told;
+}
+
+Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
+  const JsonObject& drill = drillOf(city);
+  const int64_t season = drill.at("season").to_number<int64_t>();
+  const auto& terms = termsOf(city, season);
+  JsonArray barred;
+  for (const std::string_view career : barredIn(terms, season)) barred.push_back(Json(career));
+  return {{"endTime", toMs(beginningOfWeek(season + 1) - kLastHours)}, {"type", terms.ListID.number().value_or(0)},
+      {"battleRankVO", {{"value", drillLadder(city, season).find(city.id)}, {"rewardValue", drill.at("points")},
+                           {"top", JsonArray()}}},
+      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},
+      {"userReward", JsonArray()}};
+}
+
+void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
+  const int64_t season = drillOf(city).at("season").to_number<int64_t>();
+  const auto& terms = termsOf(city, season);
+  const std::vector<std::string_view> barred = barredIn(terms, season);
+  std::vector<std::string> kinds;
+  std::vector<int32_t> places;
+  JsonArray lineup;
+  for (const auto& place : asked.heroes) {
+    const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(city.hero(place.heroId).at("codeName")));
+    if (!kind || std::ranges::count(kinds, kind->ListID.view()) || std::ranges::count(places, place.index) ||
+        std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)) || place.index < 1)
+      throw Refusal("Hero {} can't stand on {}", place.heroId, place.index);
+    kinds.emplace_back(kind->ListID);
+    places.push_back(place.index);
+    lineup.push_back(
+        {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
+  }
+  if (lineup.size() != static_cast<size_t>(terms.HeroNum)) throw Refusal("{} heroes make no lineup", lineup.size());
+  city.kept[kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
+}
+
+}  // namespace
+
+Json enterDrill(City& city, const std::string&) {
+  const JsonObject& drill = drillOf(city);
+  if (city.kept[kDrillLineup].is_null()) throw Refusal("Nobody is lined up for the drill");
+  const int64_t opponent = drill.at("opponent").to_number<int64_t>();
+  beginBattle(city, {.mode = "drill",
+                        .target = std::to_string(opponent),
+                        .tries = "drill",
+                        .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES")});
+  JsonObject sides = sidesOf(city, kDrillLineup, opponent, drillLadder(city, drill.at("season").to_number<int64_t>()));
+  sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
+  return sides;
+}
+
+namespace {
+
+JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
+  const int64_t opponent = PlayerId::read(endBattle(city, "drill", asked.star));
+  JsonObject& drill = drillOf(city);
+  const int64_t season = drill.at("season").to_number<int64_t>();
+  Ladder ladder = drillLadder(city, season);
+  const int32_t streak = asked.star > 0 ? number(drill, "streak") + 1 : 0;
+  drill["streak"] = streak;
+  drill["points"] = number(drill, "points") + asked.star;
+  if (asked.star > 0) {
+    const auto& terms = termsOf(city, season);
+    for (int32_t i = 0; i < terms.pramCount(); ++i)
+      if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
+    if (const int64_t place = ladder.find(opponent); place > 0) ladder.climb(city.id, place);
+  }
+  drill["opponent"] = nextOpponent(city, ladder);
+  return opponentIn(city, drill);
+}
+
+const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill};
+
+}  // namespace
+
+void beginDrill(City& city) { drillOf(city); }
+
+}  // namespace Ostra

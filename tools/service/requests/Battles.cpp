@@ -1,0 +1,134 @@
+#include "Battles.h"
+
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "net/messages/Battles.h"
+#include "tables/globalsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+using std::chrono::seconds;
+
+JsonObject& openBattle(City& city) { return groupIn(city.secrets(), "battle"); }
+
+// The client counts some of them, too.
+constexpr struct {
+  std::string_view what;
+  const char *group, *name;
+} kCounters[] = {
+    {"raid", "propertyIntValue", "DailyPvpTimes"},
+    {"duel", "propertyIntValue", "DailyBattleCityPvpTimes"},
+    {"arena", "arena", "times"},
+    {"drill", "arenaRank", "attackTimes"},
+};
+
+void close(City& city, const JsonObject& battle, bool isLost) {
+  if (const std::string tries = jsonText(battle.at("tries")); !tries.empty()) {
+    Json& count = triesOf(city, tries);
+    count = jsonInteger<int32_t>(count) + 1;
+  }
+  const int32_t held = number(groupIn(city.kept, "propertyIntValue"), "Honor");
+  if (isLost) city.pay({{"Honor", "Honor", std::min(number(battle, "honour"), held)}});
+}
+
+}  // namespace
+
+Json& triesOf(City& city, std::string_view what) {
+  const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
+  Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.kept, counter->group)[counter->name];
+  for (Json& find : listIn(city.kept, "explore"))
+    if (find.at("uuid").as_string() == what) count = &find.as_object()["times"];
+  if (!count) count = &groupIn(groupIn(city.kept, "stages"), what)["times"];
+  if (!count->is_number()) *count = 0;
+  return *count;
+}
+
+void beginBattlesOfDay(City& city) {
+  for (const auto& counter : kCounters) groupIn(city.kept, counter.group)[counter.name] = 0;
+  for (auto& stage : groupIn(city.kept, "stages")) stage.value().as_object()["times"] = 0;
+  city.kept["expedition"] = 0;
+  findThings(city);
+}
+
+void beginBattle(City& city, const Battle& battle) {
+  leaveBattle(city);
+  if (battle.triesADay > 0 && jsonInteger<int32_t>(triesOf(city, battle.tries)) >= battle.triesADay)
+    throw Refusal("{} was fought for {} times today", battle.tries, battle.triesADay);
+  const int32_t level = city.level();
+  city.pay(battle.price);
+  JsonArray price;
+  for (const rules::Price& each : battle.price) price.push_back({each.catalog, each.type, each.num});
+  openBattle(city) = {{"mode", battle.mode}, {"target", battle.target}, {"begun", toMs(city.now)}, {"price", price},
+      {"tries", battle.tries}, {"honour", battle.honour}, {"level", level}, {"gold", battle.loot.gold},
+      {"food", battle.loot.food}};
+}
+
+std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
+  const JsonObject battle = std::exchange(openBattle(city), JsonObject());
+  if (battle.empty() || battle.at("mode").as_string() != mode)
+    throw Refusal("A battle ends that never began: {}", mode);
+  const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
+                          taken.gold <= number(battle, "gold") && taken.food <= number(battle, "food");
+  const bool hasWon = stars > 0 || taken.gold > 0 || taken.food > 0;
+  if (!isPossible || (hasWon && city.now - fromMs(battle.at("begun")) < seconds(2)))
+    throw Refusal("Nobody comes back with {} stars, {} gold and {} food", stars, taken.gold, taken.food);
+  close(city, battle, stars == 0);
+  return jsonText(battle.at("target"));
+}
+
+void leaveBattle(City& city) {
+  const JsonObject battle = std::exchange(openBattle(city), JsonObject());
+  if (battle.empty()) return;
+  if (city.now - fromMs(battle.at("begun")) >= seconds(60)) return close(city, battle, true);
+  City::Prices price;
+  for (const Json& each : battle.at("price").as_array())
+    price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});
+  city.giveBack(price, number(battle, "level"));
+}
+
+bool isFighting(City& city, std::string_view mode) {
+  const JsonObject& battle = openBattle(city);
+  return !battle.empty() && battle.at("mode").as_string() == mode;
+}
+
+City::Prices forStars(City::Prices prices, int32_t stars) {
+  for (rules::Price& price : prices) price.num = price.num * stars / kMostStars;
+  return prices;
+}
+
+namespace {
+
+// How the battles begin whose scenes have no message of their own for it.
+constexpr struct {
+  int32_t scene;
+  Json (*enter)(City& city, const std::string& against);
+} kScenes[] = {
+    {101, &enterArena},
+    {102, &enterDrill},
+    {105, &enterDuel},
+    {106, &enterExpedition},
+    {107, &enterDuel},
+    {200, &enterCamp},
+};
+
+Json enterScene(City& city, const C2S_Battle_Begin& asked) {
+  const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
+  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", asked.scene);
+  return scene->enter(city, asked.against);
+}
+
+void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
+  const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
+  if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).empty())
+    throw Refusal("'{}' isn't used now", asked.item);
+  const std::string_view said = drug->TextValue;  // its price; how much it heals
+  city.pay(said.substr(0, said.find(';')));
+}
+
+const Handlers kBattles = {enterScene, useDrug};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,79 @@
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "Battles.h"
+#include "Stages.h"
+#include "net/messages/Battles.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+
+// Camps outside the cities, and what is found on the way.
+namespace Ostra {
+
+Json enterCamp(City& city, const std::string& id) {
+  const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
+  if (!camp) throw Refusal("There is no camp '{}'", id);
+  city.require(*camp);
+  beginBattle(city, {.mode = "camp",
+                        .target = id,
+                        .price = city.prices(camp->CostReq),
+                        .loot = {camp->MineGoldNum + camp->VaultGoldNum, camp->MineElixirNum + camp->VaultElixirNum}});
+  return nullptr;  // the client's tables say who is there
+}
+
+namespace {
+
+std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
+  constexpr int32_t kEnds = 2;
+  if (asked.type != kEnds) return {};
+  const std::string id = endBattle(city, "camp", asked.star, {asked.gold, asked.food});
+  const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
+  const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
+  const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
+  city.gain({{"Honor", "Honor", honour}});
+  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", 0},
+      {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
+}
+
+// ---- Finds: levels that can be fought once, and cost nothing
+
+JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
+  for (Json& each : listIn(city.kept, "explore"))
+    if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
+  throw Refusal("Nobody found '{}' today", event);
+}
+
+void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
+  findOf(city, asked.uuid, asked.event);
+  beginBattle(city, {.mode = "find", .target = asked.uuid, .tries = asked.uuid, .triesADay = 1});
+}
+
+void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
+  findOf(city, asked.uuid, asked.id);
+  if (endBattle(city, "find", asked.star) != asked.uuid) throw Refusal("'{}' wasn't fought for", asked.id);
+  City::Prices prizes;
+  const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);
+  for (int32_t star = 0; star < asked.star; ++star)
+    for (const rules::Price& each : city.prices(level->Getstar_award_ByIndex(star))) prizes.push_back(each);
+  city.gain(prizes);
+}
+
+const Handlers kCamps = {hearOfCamp, enterFind, leaveFind};
+
+}  // namespace
+
+void findThings(City& city) {
+  constexpr int32_t kADay = 3;
+  std::vector<std::string_view> known;
+  for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
+    if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
+  JsonArray& finds = city.kept["explore"].emplace_array();
+  Random chance = city.chance();
+  for (int32_t i = 0; i < kADay; ++i) {
+    const int32_t last = static_cast<int32_t>(known.size()), first = std::max(0, last - kADay);  // as strong as he is
+    finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
+        {"event", known[static_cast<size_t>(chance.whole(first, last))]}, {"times", 0}});
+  }
+}
+
+}  // namespace Ostra

@@ -1,0 +1,68 @@
+#include "../Calendar.h"
+#include "../Cities.h"
+#include "../Handlers.h"
+#include "../Match.h"
+#include "Battles.h"
+#include "net/messages/Battles.h"
+
+// Fights for other cities that take nothing from them.
+namespace Ostra {
+
+namespace {
+
+Json matchWith(City& city, int64_t opponent) {
+  JsonObject theirs = city.cities.neighbour(opponent);
+  City defender = city.beside(theirs, opponent);
+  return matchOf(city, defender, {});
+}
+
+City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
+
+}  // namespace
+
+// ---- For honour: against anybody who isn't much weaker
+
+Json enterDuel(City& city, const std::string& against) {
+  const int64_t opponent = PlayerId::read(against);
+  JsonObject theirs = city.cities.neighbour(opponent);
+  if (city.beside(theirs, opponent).hallLevel() < city.hallLevel() - 1) throw Refusal("{} is too weak", against);
+  beginBattle(city, {.mode = "duel",
+                        .target = against,
+                        .tries = "duel",
+                        .triesADay = city.global("DUEL_DAILY_TIMES"),
+                        .honour = city.global("RAID_HONOR_FAIL")});
+  return matchWith(city, opponent);
+}
+
+// ---- Five cities in a row, each day others
+
+Json enterExpedition(City& city, const std::string&) {
+  const int32_t passed = number(city.kept, "expedition");
+  if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
+  const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
+  const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + dayOf(city.now) + passed);
+  beginBattle(city, {"expedition", std::to_string(opponent)});
+  return matchWith(city, opponent);
+}
+
+namespace {
+
+void leaveDuel(City& city, int32_t stars) {
+  endBattle(city, "duel", stars);
+  city.gain(forStars(honourOf(city), stars));
+}
+void leaveCityBattle(City& city, const C2S_UserBattle_Attack_Result& asked) { leaveDuel(city, asked.star); }
+void leaveDuelBattle(City& city, const C2S_BattleCityPvp_Result& asked) { leaveDuel(city, asked.star); }
+
+void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
+  endBattle(city, "expedition", asked.star);
+  if (asked.star == 0) return;
+  const int32_t passed = number(city.kept, "expedition") + 1;
+  city.kept["expedition"] = passed;
+  city.gain(forStars(city.prices(fmt::format("req_win_expedition_{}", passed)), asked.star));
+}
+
+const Handlers kDuels = {leaveCityBattle, leaveDuelBattle, leaveExpedition};
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,239 @@
+#include "Stages.h"
+
+#include <algorithm>
+
+#include "../Calendar.h"
+#include "../Handlers.h"
+#include "Battles.h"
+#include "Tasks.h"
+#include "net/messages/Battles.h"
+#include "tables/ExamineTableItem.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+template <class Row>
+const Row& stageOf(City& city, std::string_view id) {
+  if (const Row* const row = city.tables.get<Row>().find(id)) return *row;
+  throw Refusal("There is no stage '{}'", id);
+}
+
+// The target of the battle that ends.
+template <class Row>
+const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& taken = {}) {
+  return stageOf<Row>(city, endBattle(city, mode, stars, taken));
+}
+
+int32_t starsOf(City& city, const char* kept, std::string_view stage) {
+  return number(groupIn(groupIn(city.kept, kept), stage), "star");
+}
+
+// Remembers the most stars that he won there, and gives the prizes of those that are new.
+template <class PrizeOf>
+JsonArray takeStars(City& city, const char* kept, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
+  City::Prices prizes;
+  for (int32_t star = starsOf(city, kept, stage); star < stars; ++star)
+    for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
+  groupIn(groupIn(city.kept, kept), stage)["star"] = std::max(stars, starsOf(city, kept, stage));
+  return city.gain(prizes);
+}
+
+// What is found there now and then.
+template <class Row>
+void addDrops(City& city, const Row& row, City::Prices& to) {
+  Random chance = city.chance();
+  for (int32_t i = 0; i < row.StageDropCount; ++i)
+    if (chance.belowOne() < static_cast<double>(row.GetStageDropRateByIndex(i)))
+      to.push_back({row.GetStageDropTypeByIndex(i), row.GetStageDropNameByIndex(i), row.GetStageDropNumByIndex(i)});
+}
+
+template <class Row>
+void enterStage(City& city, std::string_view mode, const std::string& id) {
+  const Row& row = stageOf<Row>(city, id);
+  city.require(row);
+  beginBattle(city, {mode, id, city.prices(row.CostReq), id, row.DailyTimes});
+}
+
+// ---- The world map. Each mission has chests that its stars open
+
+int32_t starsIn(City& city, std::string_view mission) {
+  int32_t all = 0;
+  for (const StageTableItem& stage : city.tables.get<StageTableItem>())
+    if (stage.Mission == mission) all += starsOf(city, "stages", stage.ListID);
+  return all;
+}
+
+void enterWorldMap(City& city, const C2S_PVE_Init& asked) { enterStage<StageTableItem>(city, "stage", asked.listID); }
+
+JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
+  const auto& stage = fought<StageTableItem>(city, "stage", asked.star);
+  City::Prices won;
+  if (asked.star > 0) {
+    won = forStars(city.prices("req_win_" + stage.ListID.str()), asked.star);
+    addDrops(city, stage, won);
+    countDeed(city, Deed::WinStage);
+  }
+  const int32_t before = starsIn(city, stage.Mission);
+  const JsonArray prizes = takeStars(
+      city, "stages", stage.ListID, asked.star, [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); });
+  City::Prices chests;
+  for (const int32_t lock : {5, 10, 15})
+    if (before < lock && starsIn(city, stage.Mission) >= lock)
+      for (const rules::Price& each : city.prices(fmt::format("req_{}_{}", stage.Mission.view(), lock)))
+        chests.push_back(each);
+  return {{"Stage", city.gain(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
+}
+
+// ---- Stages of missions that come and go
+
+void enterEventStage(City& city, const C2S_PVE_Event_Init& asked) {
+  enterStage<StageEventTableItem>(city, "event", asked.listID);
+}
+
+JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
+  const auto& stage = fought<StageEventTableItem>(city, "event", asked.star);
+  City::Prices won;
+  if (asked.star > 0) addDrops(city, stage, won);
+  JsonArray all = city.gain(won);
+  for (const Json& prize : takeStars(city, "stages", stage.ListID, asked.star,
+           [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); }))
+    all.push_back(prize);
+  return all;
+}
+
+// ---- The tower: from its foot again each week. The first time a floor gives more
+
+int32_t floorOf(City& city, std::string_view id) {
+  int32_t floor = 0;
+  for (const auto& stage : city.tables.get<PVE_Challenge_MissionTableItem>()) {
+    ++floor;
+    if (stage.ListID == id) break;
+  }
+  return floor;
+}
+
+void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
+  const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, asked.stageId);
+  city.require(stage);
+  if (hasPassed(city, stage.ListID)) throw Refusal("{} was passed this week", asked.stageId);
+  beginBattle(city, {"tower", asked.stageId});
+}
+
+JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
+  const auto& stage = fought<PVE_Challenge_MissionTableItem>(city, "tower", asked.star);
+  if (asked.star == 0) return {};
+  const int32_t floor = floorOf(city, stage.ListID);
+  city.kept["tower"] = floor;
+  if (floor <= number(city.secrets(), "highestFloor")) return city.gain("req_win_" + stage.ListID.str());
+  city.secrets()["highestFloor"] = floor;
+  return city.gain(stage.StageReward);
+}
+
+// ---- The town hall's affairs: another one each week, with prizes that one takes oneself
+
+JsonObject& affairOf(City& city, std::string_view codeName) {
+  for (Json& each : listIn(city.kept, "affairVO"))
+    if (each.at("codeName").as_string() == codeName) return each.as_object();
+  throw Refusal("'{}' isn't on now", codeName);
+}
+
+void enterAffair(City& city, const C2S_Affair_Init& asked) {
+  const auto& stage = stageOf<QuestStageTableItem>(city, asked.stageId);
+  affairOf(city, stage.QuestMission);
+  city.require(stage);
+  beginBattle(city, {"affair", asked.stageId, city.prices(stage.CostReq)});
+}
+
+void leaveAffair(City& city, const C2S_Affair_Result& asked) {
+  const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
+  if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
+  for (Json& affair : listIn(city.kept, "affairVO"))  // it may be over since
+    if (affair.at("codeName").as_string() == stage.QuestMission.view())
+      listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
+}
+
+JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
+  const auto& stage = stageOf<QuestStageTableItem>(city, asked.stage);
+  JsonArray& taken = listIn(affairOf(city, asked.event), "rewarded");
+  if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
+      std::ranges::count(taken, Json(asked.stage)))
+    throw Refusal("'{}' has no prize for '{}'", asked.stage, asked.event);
+  taken.push_back(Json(asked.stage));
+  return city.gain(stage.Reward);
+}
+
+// ---- Levels. A search for opponents finds some, too
+
+void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
+  const auto& level = stageOf<PVE_LEVELTableItem>(city, asked.listID);
+  city.require(level);
+  beginBattle(city, {.mode = "level",
+                        .target = asked.listID,
+                        .price = {{"Pnt", "Pnt_AP", level.consume}},
+                        .loot = {level.gold_limit, level.food_limit}});
+}
+
+void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
+  const auto& level = fought<PVE_LEVELTableItem>(city, "level", asked.star, {asked.gold, asked.food});
+  city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
+  takeStars(
+      city, "pveLevelVO", level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
+  JsonObject& progress = groupIn(groupIn(city.kept, "pveLevelVO"), level.ListID);
+  progress["pveLevelId"] = level.ListID.view();
+  progress["battleTime"] = toMs(city.now);
+}
+
+// ---- The stages of the edition for reviewers, who begin wherever they like
+
+void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
+  stageOf<ExamineTableItem>(city, asked.listID);
+  groupIn(city.kept, "majiaMap").emplace(asked.listID, false);  // whether its prize was taken
+}
+
+const Handlers kStages = {
+    enterWorldMap,
+    leaveWorldMap,
+    enterEventStage,
+    leaveEventStage,
+    enterTower,
+    leaveTower,
+    enterAffair,
+    leaveAffair,
+    takeAffairPrize,
+    enterLevel,
+    leaveLevel,
+    passExamined,
+};
+
+}  // namespace
+
+bool hasPassed(City& city, std::string_view stage) {
+  if (const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(stage))
+    return starsOf(city, "pveLevelVO", stage) >= level->end;
+  if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
+    return floorOf(city, stage) <= number(city.kept, "tower");
+  if (city.tables.get<QuestStageTableItem>().find(stage))
+    return std::ranges::any_of(listIn(city.kept, "affairVO"),
+        [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });
+  return starsOf(city, "stages", stage) > 0;
+}
+
+void beginStagesOfWeek(City& city) {
+  city.kept["tower"] = 0;
+  std::vector<std::string_view> affairs;
+  for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())
+    if (std::ranges::find(affairs, stage.QuestMission.view()) == affairs.end()) affairs.push_back(stage.QuestMission);
+  const int64_t week = weekOf(city.now);
+  city.kept["affairVO"] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
+      {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(beginningOfWeek(week))},
+      {"endTime", toMs(beginningOfWeek(week + 1))}}};
+  city.tell("C2S_Affair_Push", city.kept["affairVO"]);
+}
+
+}  // namespace Ostra

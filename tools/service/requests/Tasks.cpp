@@ -1,0 +1,176 @@
+#include "Tasks.h"
+
+#include <algorithm>
+
+#include "../Handlers.h"
+#include "net/messages/City.h"
+#include "tables/Random_taskTableItem.h"
+#include "tables/Random_task_rewardTableItem.h"
+#include "tables/Random_task_weightTableItem.h"
+#include "tables/vipPrivilegeTableItem.h"
+
+// The board of bounty tasks.
+namespace Ostra {
+
+namespace {
+
+enum State { kOffered = 1, kInHand, kDone, kFailed };
+
+JsonObject& boardOf(City& city) { return groupIn(city.kept, "randomTaskVO"); }
+JsonArray& tasksOf(City& city) { return listIn(boardOf(city), "randomTasks"); }
+const Random_taskTableItem& kindOf(City& city, const JsonObject& task) {
+  return *city.tables.get<Random_taskTableItem>().find(jsonText(task.at("tempId")));
+}
+
+JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<State> states) {
+  for (Json& each : tasksOf(city)) {
+    JsonObject& task = each.as_object();
+    if (jsonText(task["tempId"]) == id && std::ranges::count(states, number(task, "state"))) return task;
+  }
+  throw Refusal("There is no such task {} on the board", id);
+}
+
+// A task has its time from the moment on when it was taken.
+void failOverdue(City& city) {
+  for (Json& each : tasksOf(city)) {
+    JsonObject& task = each.as_object();
+    const std::chrono::seconds limit(kindOf(city, task).Time);
+    if (number(task, "state") == kInHand && limit.count() > 0 && city.now - fromMs(task["startTime"]) > limit)
+      task["state"] = kFailed;
+  }
+}
+
+// Others come to those that he has taken.
+void fillBoard(City& city) {
+  constexpr size_t kTasks = 5;
+  JsonArray& board = tasksOf(city);
+  const auto isThere = [&](std::string_view id) {
+    return std::ranges::any_of(board, [&](const Json& task) { return jsonText(task.at("tempId")) == id; });
+  };
+  std::vector<std::string_view> hat;
+  for (const Random_task_weightTableItem& row : city.tables.get<Random_task_weightTableItem>())
+    if (const auto* const kind = city.tables.get<Random_taskTableItem>().find(row.ListID);
+        kind && kind->Level <= city.level() && !isThere(row.ListID))
+      hat.push_back(row.ListID);
+  Random chance = city.chance();
+  while (!hat.empty() && board.size() < kTasks) {
+    const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
+    const auto* const kind = city.tables.get<Random_taskTableItem>().find(*drawn);
+    board.push_back(
+        {{"tempId", *drawn}, {"num", 0}, {"state", kOffered}, {"startTime", 0}, {"action", kind->Action.view()}});
+    hat.erase(drawn);
+  }
+}
+
+// The first time of a day it is free.
+Json renew(City& city, const C2S_Random_Task_RefResh&) {
+  failOverdue(city);
+  JsonArray& board = tasksOf(city);
+  eraseIf(board, [](const Json& task) { return task.at("state") == kOffered || task.at("state") == kFailed; });
+  constexpr int32_t kPrices = 5;
+  const int32_t times = number(city.secrets(), "taskRenewals");
+  if (times > 0) city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", std::min(times, kPrices))));
+  city.secrets()["taskRenewals"] = times + 1;
+  fillBoard(city);
+  return board;
+}
+
+void take(City& city, const C2S_Access_Random_Taske& asked) {
+  JsonObject& task = taskOf(city, asked.tempId, {kOffered, kFailed});
+  task["state"] = kInHand;
+  task["num"] = 0;
+  task["startTime"] = toMs(city.now);
+}
+
+void giveUpTask(City& city, const C2S_Give_Up_Random_Task& asked) {
+  JsonObject& task = taskOf(city, asked.tempId, {kInHand});
+  task["state"] = kOffered;
+  task["num"] = task["startTime"] = 0;
+}
+
+void handIn(City& city, const C2S_Random_Task_Add& asked) {
+  failOverdue(city);
+  JsonObject& task = taskOf(city, asked.tempId, {kInHand});
+  const Random_taskTableItem& kind = kindOf(city, task);
+  if (kind.Require_req.empty()) throw Refusal("Task {} takes nothing", asked.tempId);
+  const City::Prices wanted = city.prices(kind.Require_req);
+  city.pay(wanted);
+  task["state"] = kDone;
+  task["num"] = wanted.at(0).num;
+}
+
+// ---- What they bring: their reward, and points that open others. These are gone after a week
+
+void forgetOldPoints(City& city) {
+  constexpr int64_t kWeek = 7 * 24 * 60 * 60 * 1000;  // as the client reckons it
+  JsonObject& board = boardOf(city);
+  Json& last = board["lastRefreshActiveTimes"];
+  const int64_t weeks = (toMs(city.now) - last.to_number<int64_t>()) / kWeek;
+  if (weeks < 1) return;
+  last = last.to_number<int64_t>() + weeks * kWeek;
+  board["randomTaskActiveNum"] = 0;
+  board["randomActives"] = JsonArray();
+}
+
+Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
+  forgetOldPoints(city);
+  const JsonObject task = taskOf(city, asked.tempId, {kDone});
+  const Random_taskTableItem& kind = kindOf(city, task);
+  JsonObject& board = boardOf(city);
+  const int32_t vip = number(groupIn(city.kept, "cityVipInfo"), "vipLevel");
+  const auto* const most = city.tables.get<vipPrivilegeTableItem>().find(fmt::format("RandomTaskDoneDayCount{}", vip));
+  const int32_t done = number(board, "randomFinishNum");
+  if (!most || done >= toInt(most->ModifyValue)) throw Refusal("{} tasks are enough for a day", done);
+  city.gain(std::string_view(kind.Reward));
+  board["randomFinishNum"] = done + 1;
+  const int32_t points = number(board, "randomTaskActiveNum") + kind.Get_randomtask_point;
+  board["randomTaskActiveNum"] = points;
+  JsonArray& open = listIn(board, "randomActives");
+  for (const auto& prize : city.tables.get<Random_task_rewardTableItem>())
+    if (points >= prize.Point &&
+        std::ranges::none_of(open, [&](const Json& each) { return jsonText(each.at("id")) == prize.ListID; }))
+      open.push_back({{"id", prize.ListID.view()}, {"state", 1}});
+  eraseIf(tasksOf(city), [&](const Json& each) { return jsonText(each.at("tempId")) == asked.tempId; });
+  fillBoard(city);
+  return tasksOf(city);
+}
+
+void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
+  constexpr int32_t kTaken = 2;
+  forgetOldPoints(city);
+  for (Json& each : listIn(boardOf(city), "randomActives")) {
+    if (jsonText(each.at("id")) != asked.listID || each.at("state") == kTaken) continue;
+    each.as_object()["state"] = kTaken;
+    city.gain(std::string_view(city.tables.get<Random_task_rewardTableItem>().find(asked.listID)->Reward));
+    return;
+  }
+  throw Refusal("There is no prize '{}' for points", asked.listID);
+}
+
+const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize};
+
+}  // namespace
+
+void countDeed(City& city, Deed deed, int32_t amount) {
+  constexpr auto kLastTold = Deed::ClearObstacle;
+  failOverdue(city);
+  for (Json& each : tasksOf(city)) {
+    JsonObject& task = each.as_object();
+    const Random_taskTableItem& kind = kindOf(city, task);
+    if (number(task, "state") != kInHand || kind.Action.number() != static_cast<int32_t>(deed)) continue;
+    const int32_t reached = std::min(number(task, "num") + amount, kind.Num);
+    task["num"] = reached;
+    if (reached == kind.Num) task["state"] = kDone;
+    if (deed <= kLastTold)
+      city.tell("C2S_Random_Push",
+          {{"tempId", task["tempId"]}, {"action", task["action"]}, {"num", reached}, {"state", task["state"]}});
+  }
+}
+
+void beginTasksOfDay(City& city) {
+  boardOf(city)["randomFinishNum"] = 0;
+  city.secrets()["taskRenewals"] = 0;
+  forgetOldPoints(city);
+}
+
+}  // namespace Ostra
