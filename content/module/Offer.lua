@@ -113,7 +113,7 @@ end
 -- What is under way, in a strip like Widgets/Work. Without a `tid` there is none, and `idle` says what to do.
 function Offer:ShowWork(work, idle)
   local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""
-  strip.Image_Work:object():setActive(isBusy)
+  strip.Image_Work:object():setActive(isBusy and work.icon ~= nil)
   strip.Image_Progress:object():parent():setActive(isBusy)
   strip.Text_Idle.text = isBusy and "" or idle
   strip.Text_Work.text = isBusy and work.name or ""

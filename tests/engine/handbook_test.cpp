@@ -37,8 +37,7 @@ Routine Gate::open() {
 }
 
 const Described<Gate> kGate = {
-    Members<&Gate::speed, &Gate::lamp, &Gate::Open>{},
-    {"degrees", &Gate::angle},  // has another name outside
+    Members<&Gate::speed, &Gate::lamp, &Gate::Open>{}, {"degrees", &Gate::angle},  // has another name outside
 };
 
 const char* const kGateTemplate = R"(

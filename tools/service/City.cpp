@@ -90,18 +90,25 @@ const townhall_levelsTableItem* City::hallRow() {
 }
 
 rules::Raise City::raiseOf(std::string_view action) {
+  rules::Raise raise;
+  const auto add = [&](std::string_view buffId) {
+    const BuffTableItem* const buff = tables.get<BuffTableItem>().find(buffId);
+    if (!buff || buff->Action != action) return;
+    if (buff->ModifyType == "1") raise.add += buff->ModifyValue;
+    if (buff->ModifyType == "2") raise.rate += buff->ModifyValue;
+    if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
+  };
   const Json& learnt = groupIn(kept, "userExInfoVO")["featTalent"];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
-  if (!level) return {};
-  for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>()) {
-    if (talent.Action != action || talent.Type != 1 || std::to_string(talent.Level) != jsonText(*level)) continue;
-    const BuffTableItem* const buff = tables.get<BuffTableItem>().find(talent.Buff_ID);
-    if (!buff) return {};
-    const std::string_view kind = buff->ModifyType;
-    return {
-        kind == "1" ? buff->ModifyValue : 0, kind == "2" ? buff->ModifyValue : 0, kind == "3" ? buff->ModifyValue : 0};
+  if (level)
+    for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>())
+      if (talent.Action == action && talent.Type == 1 && std::to_string(talent.Level) == jsonText(*level))
+        add(talent.Buff_ID);
+  for (const Json& law : listIn(kept, "buffs")) {
+    const WallTime end = fromMs(law.at("endTime"));
+    if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
   }
-  return {};
+  return raise;
 }
 
 void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars) {

@@ -91,7 +91,7 @@ public:
   void require(const Row& row) {  // refuses what the player hasn't come far enough for
     if (rules::lacks(row, standing())) throw Refusal("{} isn't open yet", row.ListID.view());
   }
-  rules::Raise raiseOf(std::string_view action);  // by the player's talents
+  rules::Raise raiseOf(std::string_view action);  // by the player's talents, and the laws that run
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);
   bool tryIt(const rules::NextStep& step);  // whether it works

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "../pack/Packing.h"
+#include "rules/Ground.h"
 #include "values/Error.h"
 #include "values/Json.h"
 
@@ -33,12 +34,11 @@ bool GameTables::isOpenGround(int32_t x, int32_t y, int32_t width, int32_t heigh
   constexpr int kOpen = 0;
   const auto rows = kept_->ground.at("Height").to_number<int32_t>(),
              columns = kept_->ground.at("Width").to_number<int32_t>();
-  if (x < 0 || y < 0 || x > rows - width || y > columns - height) return false;
-  for (int32_t row = x; row < x + width; ++row)
-    for (int32_t column = y; column < y + height; ++column)
-      if (kept_->ground.at("MapGrids").at(static_cast<size_t>(row * columns + column)).at("MapGridType") != kOpen)
-        return false;
-  return true;
+  return rules::isLevelGround(x, y, width, height, [&](int32_t row, int32_t column) -> rules::Cell {
+    if (row < 0 || column < 0 || row >= rows || column >= columns) return {};
+    const Json& cell = kept_->ground.at("MapGrids").at(static_cast<size_t>(row * columns + column));
+    return {cell.at("MapGridType") == kOpen, cell.at("MapGridAltitude").to_number<int32_t>()};
+  });
 }
 
 const TableRows* GameTables::rows(const TableClass& table) const {

@@ -51,7 +51,8 @@ void AssetLoadTypeManager::Init() {
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
 }
 
-// Each file in the folders of the assets was put there whole. But those of an update that isn't finished don't count yet.
+// Each file in the folders of the assets was put there whole. But those of an update that isn't finished don't count
+// yet.
 void AssetLoadTypeManager::lookWhatIsThere() {
   const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
   if (!std::filesystem::is_directory(assets)) return;

@@ -93,7 +93,7 @@ std::shared_ptr<Asset> LoadAssetManager::take(
 std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, const std::type_info& objectType) {
   const std::string file = fileOf(item.AssetType, item.FileName);
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, item.AssetType, item.FileName);
-  if (file != installed) {
+  if (file != installed && !givenUpScripts_.contains(file)) {
     try {
       const std::shared_ptr<Archive> archive = Archive::open(file);
       const std::shared_ptr<Asset> asset = take(archive, item, objectType);
@@ -107,6 +107,11 @@ std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, c
     }
   }
   return take(Archive::open(installed), item, objectType);
+}
+
+bool LoadAssetManager::GiveUpScript(AssetType kind, const std::string& fileName) {
+  const std::string file = fileOf(kind, fileName);
+  return file != fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName) && givenUpScripts_.insert(file).second;
 }
 
 std::shared_ptr<LoadAssetItem> LoadAssetManager::open(

@@ -46,6 +46,9 @@ public:
   void LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames,
       const OnLoadAssetItem& onLoadAssetItem);
 
+  // A downloaded script fails, though it is signed: the installed one serves from now on. False when it did already.
+  bool GiveUpScript(AssetType kind, const std::string& fileName);
+
   Event<AssetType, const std::string&> OnLoadAssetItemError;  // a file can't be opened
 
 private:
@@ -64,6 +67,7 @@ private:
 
   LoadAssetMode loadMode_ = LoadAssetMode::None;
   std::set<std::pair<AssetType, std::string>> damaged_;  // updated files that the next check fetches again
+  std::set<std::string> givenUpScripts_;                 // paths of files
   std::map<std::pair<AssetType, std::string>, Event<const LoadAssetItem&>> loading_;
 
   // What is read in one frame, so that many assets that arrive together don't stall it.

@@ -97,8 +97,9 @@ std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
   std::vector<Change> changes;
   for (auto& [path, info] : localDataItemDic_)
     if (std::exchange(info.isChanged, false))
-      EventHelper::Do(
-          [&] { changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)}); });
+      EventHelper::Do([&] {
+        changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)});
+      });
   return changes;
 }
 

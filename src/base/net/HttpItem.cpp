@@ -202,8 +202,9 @@ void HttpItem::prepare() {
     return count;
   });
   library.set(CURLOPT_WRITEDATA, this);
-  library.set<Receive>(CURLOPT_WRITEFUNCTION,
-      [](char* bytes, size_t, size_t count, HttpItem* self) { return self->onBytes({bytes, count}) ? count : 0; });
+  library.set<Receive>(CURLOPT_WRITEFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
+    return self->onBytes({bytes, count}) ? count : 0;
+  });
 }
 
 // The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's, nor is what

@@ -31,10 +31,10 @@ void add(std::vector<Price>& to, Price price) {
 
 const std::vector<Recruiting>& recruitings() {
   static const std::vector<Recruiting> all = {
-      {HeroRecruitKind::Normal, {"Ite", "Ite_trainhero_1", 1}, "HERO_MIDTIME", "midTime", 3, 4, true},
-      {HeroRecruitKind::Large, {"Ite", "Ite_trainhero_2", 1}, "HERO_LARGETIME", "largeTime", 4, 5, true},
-      {HeroRecruitKind::Preferential, {"Gem", "Gem", 0}, "", "", 3, 5, false},
-      {HeroRecruitKind::Soul, {"Tok", "Tok_1", 2000}, "", "", 4, 5, false},
+      {HeroRecruitKind::Normal, {"Ite", "Ite_trainhero_1", 1}, "HERO_MIDTIME", "midTime", 3, 4, true, ""},
+      {HeroRecruitKind::Large, {"Ite", "Ite_trainhero_2", 1}, "HERO_LARGETIME", "largeTime", 4, 5, true, ""},
+      {HeroRecruitKind::Preferential, {"Gem", "Gem", 0}, "", "", 3, 5, false, "TrainHeroSmallDailyTimes"},
+      {HeroRecruitKind::Soul, {"Tok", "Tok_1", 2000}, "", "", 4, 5, false, "vipWuhunSummonTimes"},
   };
   return all;
 }

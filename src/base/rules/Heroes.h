@@ -22,6 +22,7 @@ struct Recruiting {
   const char* lastFree;  // the attribute of the tavern that remembers the last free one
   int32_t lowest, highest;  // quality of those who come
   bool isInTens;            // whether ten may come at once
+  const char* limit;        // the VIP privilege that says how many may come a day; empty: as many as can be paid
 };
 const std::vector<Recruiting>& recruitings();
 const Recruiting* recruiting(HeroRecruitKind kind);  // none: it isn't offered

@@ -25,6 +25,8 @@ namespace Ostra::rules {
 
 using Lineup = std::vector<GameData::LineupHero>;
 
+constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // of who defends the city
+
 void sortLineup(Lineup& lineup);                               // by attackIndex
 bool addTo(Lineup& lineup, const GameData::LineupHero& hero);  // false when the hero or its place is there already
 void removeFrom(Lineup& lineup, int64_t heroId);

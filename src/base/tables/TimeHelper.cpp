@@ -83,9 +83,7 @@ double TimeHelper::GetCurrentToTarget(int64_t milliseconds) {
   return std::chrono::duration<double>(JavaLongTimeToDateTime(milliseconds) - session().serverNow()).count();
 }
 
-double TimeHelper::AllSecs(int64_t milliseconds) {
-  return GetCurrentToTarget(milliseconds);
-}
+double TimeHelper::AllSecs(int64_t milliseconds) { return GetCurrentToTarget(milliseconds); }
 
 std::string TimeHelper::GetDateText(WallTime date) { return ago(date, 4, 5, 6); }
 std::string TimeHelper::GetDateText2(WallTime date) { return ago(date, 7, 8, 9); }
@@ -102,8 +100,7 @@ std::string TimeHelper::ToTimeText2(int32_t seconds) {
 
 std::string TimeHelper::ToTimeText3(float seconds) {
   const float minutes = std::trunc(seconds / 60);
-  return (minutes >= 1 ? fmt::format("{:02.0f}:", minutes) : "") +
-         formatText("{0:00.0}", {std::fmod(seconds, 60.0f)});
+  return (minutes >= 1 ? fmt::format("{:02.0f}:", minutes) : "") + formatText("{0:00.0}", {std::fmod(seconds, 60.0f)});
 }
 
 std::string TimeHelper::ToTimeText4(int32_t seconds) {

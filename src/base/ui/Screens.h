@@ -10,9 +10,4 @@ namespace Ostra {
 inline KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // none when the set doesn't have it
 
-// What the player opened last over the scene; none when he sees that.
-Ref<KvLib::BaseWidget> frontWindow();
-// For the back key: closes it, if the player can. False when there is none.
-bool closeFrontWindow();
-
 }  // namespace Ostra

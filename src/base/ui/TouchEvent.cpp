@@ -37,9 +37,10 @@ void TouchEvent::OnPointerDown(const PointerEvent& event) {
   signalHold();
   if (touchCount() > 1) {
     if (m_gesture) return;
-    m_gesture = true;
+    m_gesture = hadGesture_ = true;
     return EventHelper::Do(onGestureBegin);
   }
+  hadGesture_ = false;
   press(event, true);
 }
 
@@ -61,7 +62,7 @@ void TouchEvent::press(const PointerEvent& event, bool isDown) {
   if (!m_bCouldClickBuild) return;
   TouchEvent& told = listened(*this);
   if (event.button == PointerEvent::Button::Right) return EventHelper::Do(told.onPressRight, isDown);
-  if (!m_bIsDrag) passOn(event, isDown);
+  if (!m_bIsDrag && IsTap()) passOn(event, isDown);
   EventHelper::Do(told.onPress, isDown);
   if (!GameConfigManager::IsGameEditor()) EventHelper::Do(onPressEx, isDown, event);
 }

@@ -1,6 +1,9 @@
 #include "ui/UIRootScript.h"
 
+#include "app/Input.h"
+#include "canvas/EventSystem.h"
 #include "core/EventHelper.h"
+#include "ui/FrontWindow.h"
 
 namespace Ostra {
 
@@ -8,6 +11,18 @@ void UIRootScript::onCreated() {
   UICamera->clearsColor = false;  // it draws over the scene
   SwitchScene->object().setActive(true);
   Ostra::TouchEvent::SetInstance(TouchEvent);
+}
+
+// Keys that nobody needs for a text confirm what is asked; a held one is pressed repeatedly.
+void UIRootScript::onFrame() {
+  static constexpr Key kKeys[] = {Key::Return, Key::KeypadEnter};
+  Input& input = service<Input>();
+  const auto isIn = [](const std::set<Key>& keys) {
+    return std::ranges::any_of(kKeys, [&](Key key) { return keys.contains(key); });
+  };
+  const bool wasHeld = std::exchange(isReturnHeld_, isIn(input.held));
+  if (wasHeld || !isIn(input.pressed) || service<EventSystem>().selected() || !confirmFrontWindow()) return;
+  for (const Key key : kKeys) input.pressed.erase(key);  // what comes to light below hears nothing of it
 }
 
 void UIRootScript::SetWaitMaskActive(bool value, const std::string& text) {

@@ -24,11 +24,13 @@ public:
   void SetBorder(float canvasScalerMatchWidthOrHeight, vec2 uiResolution, vec2 screenResolution);
 
   void onCreated() override;
+  void onFrame() override;
 
 private:
   static Routine wait(float time, Callback<> action);
 
   int32_t waitMaskNum_ = 0;
+  bool isReturnHeld_ = false;
 };
 
 }  // namespace Ostra

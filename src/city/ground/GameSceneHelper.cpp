@@ -12,6 +12,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
+#include "rules/Lineup.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
@@ -273,7 +274,7 @@ void GameSceneHelper::InitGateHeroPoints(Ref<Object> layout) {
 }
 
 int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
-  if (cell.PX >= 0 || m_gateHeroPoints.empty()) return -1;
+  if (!rules::isBeforeGate({cell.PX, cell.PY}) || m_gateHeroPoints.empty()) return -1;
   const auto distance = [&](vec3 point) {
     const vec3 place = GetGridPos(point);
     return glm::distance(vec2(place.x, place.z), vec2(cell.PX, cell.PY));

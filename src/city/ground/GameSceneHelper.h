@@ -104,6 +104,7 @@ public:
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
+  static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);  // to build on
   static bool IsInCenterMap(vec3 objPos);
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
@@ -198,8 +199,8 @@ private:
   struct AttackSearch;
 
   static int64_t newIds(int64_t count);
-  Routine readMapData(std::string mapGridInfoName);
-  Routine initMapGridInfos();
+  static Routine readMapData(std::string mapGridInfoName);
+  static Routine initMapGridInfos();
   static void shapeLayer(Object& layer, int32_t height);
   void InitInternalHeroPointEffects();
   int32_t PickGateHeroPoint(vec2 v) const;

@@ -109,11 +109,13 @@ void Ground::paint() {
 
 Routine GameSceneHelper::Init(
     std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished) {
+  const Ref<GameSceneHelper> self(this);  // the scene may end meanwhile
   IsCanPutAllLayer1(false);
   IsHasGate(false);
   FrameShare share;
   co_await readMapData(std::move(mapGridInfoName));
   co_await share.check();
+  if (!self) co_return;
 
   Ground& ground = Ostra::ground();
   ground.resize(ground.mapData->SizeH, ground.mapData->SizeW);
@@ -131,7 +133,8 @@ Routine GameSceneHelper::Init(
   }
   co_await share.check();
 
-  co_await initMapGridInfos();
+  if (self) co_await initMapGridInfos();
+  if (!self) co_return;
   battleHandOvers().clearField();
   InitMapCells();
   ReMapCenter(ground.Grid_X, ground.Grid_Y);

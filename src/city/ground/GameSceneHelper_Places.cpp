@@ -4,11 +4,20 @@
 #include "ground/GameSceneHelper.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
+#include "rules/Ground.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
 // Where things are on the ground, and whether something may stand there.
 namespace Ostra {
+
+bool GameSceneHelper::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
+  return rules::isLevelGround(x, y, gridWidth, gridHeight, [](int32_t px, int32_t py) -> rules::Cell {
+    const GridInfo* const cell = ground().GridArray.find(px, py);
+    if (!cell) return {};
+    return {cell->gridType == PassGridType::CANPASS, cell->gridHeight};
+  });
+}
 
 namespace {
 

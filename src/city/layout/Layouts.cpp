@@ -21,7 +21,7 @@ namespace {
 std::vector<Layouts::Building> cityBuildings() { return PlayerInfo::Instance().MapRawData()->GetBuildingDatas(); }
 
 bool isMovable(const BuildingData& building) {
-  const bool isBeforeGate = building.AssocHeroData && (building.AssocHeroData->IsDefense2Status() || building.PosX < 0);
+  const bool isBeforeGate = building.AssocHeroData && building.AssocHeroData->IsDefense2Status();
   return building.CoudldUseInEdit() && !isBeforeGate;
 }
 
@@ -157,9 +157,10 @@ Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const Building building = *found;
       unplaced.erase(building->Guid);
       const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
-      const bool fits = std::ranges::all_of(cells, [&](const GridInfo* cell) {
-        return cell && !taken.contains(cell) && (isAltar(*building) || cell->gridType == PassGridType::CANPASS);
-      });
+      const bool isFree =
+          std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
+      const bool fits = isFree && (isAltar(*building) || GameSceneHelper::IsLevelGround(
+                                                             entry.x, entry.y, building->gridW, building->gridH));
       fits ? taken.insert(cells.begin(), cells.end()) : misfits.illegalList.push_back(building);
     }
   };

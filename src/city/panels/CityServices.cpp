@@ -7,6 +7,7 @@
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "panels/TopUnit.h"
 #include "scenes/SceneHandOvers.h"
 #include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
@@ -32,6 +33,7 @@ void goTo(const std::string& id) {
 
 void startCityServices() {
   cityHandOvers().goTo = &goTo;
+  TopUnit::Listen();
   sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
   sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
   sceneHandOvers().isIndoors = [] { return ground().InInternal; };

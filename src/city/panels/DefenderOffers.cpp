@@ -18,7 +18,7 @@ std::vector<Offer> DefenderOffers::heroes(int64_t relieved) {
         .info = textOf("UI_Hall_Might", {HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Defend)}),
         .icon = iconOf(IconType::HeroIcon, hero->Icon),
         .level = hero->Level};
-    if (hero->IsDefense1Status() || hero->IsDefense2Status())
+    if (hero->IsDefending())
       offer.missing = textOf("UI_Defender_There");
     else if (relieved == 0 && !BuildingBuilder::IsCanPutHero())
       offer.missing = textOf("Panel_DriftMessage_BuildingHeroAllLimit");

@@ -272,7 +272,7 @@ void Panel_BuildMessageScript::cancel() {
 bool Panel_BuildMessageScript::IsCanPutHero() {
   if (GameConfigManager::IsGameEditor()) return true;
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
-  const auto defends = [](const auto& hero) { return hero->IsDefense1Status() || hero->IsDefense2Status(); };
+  const auto defends = [](const auto& hero) { return hero->IsDefending(); };
   return hall &&
          std::ranges::count_if(GameData::PlayerHeroData::Instance().GetAllValues(), defends) < hall->DefenceAllHeroNum;
 }

@@ -14,6 +14,7 @@
 #include "heroes/PlayerSoldierData.h"
 #include "net/messages/ServerRecords.h"
 #include "panels/StepOffers.h"
+#include "rules/Daily.h"
 #include "rules/Gear.h"
 #include "rules/Waits.h"
 #include "state/CityHandOvers.h"
@@ -73,6 +74,8 @@ std::vector<Offer> SoldierOffers::drafts() {
       offer.missing = textOf("UI_Draft_Closed");
     else if (arriving() > 0)
       offer.missing = textOf("UI_Draft_Busy");
+    else if (!rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)))
+      offer.missing = textOf("UI_Recruit_Tomorrow");
     else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
       offer.missing = textOf("UI_Draft_Full");
     else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
@@ -95,6 +98,7 @@ void SoldierOffers::draft(const std::string& tid, Callback<> done) {
         *DraftModel::DraftLevel = cityHandOvers().buildingLevel(kDraftOffice);
         DraftModel::SetDraftType(tid, end);
         DraftModel::DraftCount(num);
+        PlayerInfo::Instance().AddRecruitUnitNum(tid, 1);
         done();
       },
       begun);

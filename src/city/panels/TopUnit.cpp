@@ -1,10 +1,13 @@
 #include "panels/TopUnit.h"
 
 #include <charconv>
+#include <deque>
 
 #include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "net/Messages.h"
+#include "state/PlayerRecord.h"
 #include "ui/UTweener.h"
 
 namespace Ostra {
@@ -19,20 +22,36 @@ void move(const Object& thing, vec3 target, float seconds) {
   way->UTweenPosition::Play();
 }
 
+// What still has to be told: the first is being read, if there is a banner.
+struct News : Bindable {
+  std::deque<std::string> waiting;
+  Event<> onHeard;
+
+  News() { onReply<std::string>("C2S_Roll_Msg_Send", {this, &News::hear}); }
+  void hear(const std::string& message) {
+    waiting.push_back(message);
+    EventHelper::Do(onHeard);
+  }
+};
+News& news() { return service<News>(); }
+
+const PlayerRecord kNews({.clear = [] { news().waiting.clear(); }});
+
 }  // namespace
+
+void TopUnit::Listen() { news(); }
 
 void TopUnit::onCreated() {
   if (GameConfigManager::IsGameEditor()) return object().setActive(false);
-  onReply<std::string>("C2S_Roll_Msg_Send", {this, &TopUnit::GetText});
   if (!Text_MoveText) return;
+  news().onHeard += {this, &TopUnit::begin};
   // A frame later: one that is just ending can't begin anew.
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }
 
-void TopUnit::GetText(const std::string& message) {
+void TopUnit::begin() {
   constexpr float kUntilItScrolls = 0.5f;
-  heroList_.push_back(message);
-  if (isPlaying_ || !Text_MoveText) return;
+  if (isPlaying_ || !Text_MoveText || news().waiting.empty()) return;
   TopFadeIn();
   showNext();
   CoolTimeManager::Instance().AddCoolTimeEvent(kUntilItScrolls, {this, &TopUnit::TextMove});
@@ -40,8 +59,7 @@ void TopUnit::GetText(const std::string& message) {
 
 void TopUnit::showNext() {
   Text_MoveText->transform().setPosition(Rect_TextFadeOut->transform.position());
-  Text_MoveText->text = std::move(heroList_.front());
-  heroList_.pop_front();
+  Text_MoveText->text = news().waiting.front();
 }
 
 // Until its last letter has passed the end.
@@ -54,8 +72,10 @@ void TopUnit::TextMove() {
 }
 
 void TopUnit::AnimationEnd() {
+  std::deque<std::string>& waiting = news().waiting;
+  if (!waiting.empty() && waiting.front() == Text_MoveText->text) waiting.pop_front();
   Text_MoveText->text.clear();
-  if (heroList_.empty()) return TopFadeOut();
+  if (waiting.empty()) return TopFadeOut();
   showNext();
   TextMove();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <string>
 #include <vector>
 
@@ -9,7 +8,7 @@
 namespace Ostra {
 
 // The banner at the top of the screen: what the server announces to everybody scrolls through it, one text after
-// another.
+// another. What nobody could read to its end waits for the next banner.
 class TopUnit : public Component {
 public:
   Ref<Object> UIG;  // slides in and out; it and the text have a UTweenPosition
@@ -18,22 +17,23 @@ public:
   Ref<Text> Text_MoveText;
   std::vector<Ref<Object>> path;  // from the first to the second
 
-  void GetText(const std::string& message);
-  void AnimationEnd();  // a text has passed
+  static void Listen();  // from the start of the client on
+  void AnimationEnd();   // a text has passed
   bool isPlaying() const { return isPlaying_; }
 
   // {r:255,g:128,b:0} as ff8000.
   static std::string getColor(const std::string& text);
 
   void onCreated() override;
+  void onStart() override { begin(); }
 
 private:
   void TopFadeIn();
   void TopFadeOut();
   void TextMove();
+  void begin();
   void showNext();
 
-  std::deque<std::string> heroList_;  // what still has to be told
   bool isPlaying_ = false;
 };
 

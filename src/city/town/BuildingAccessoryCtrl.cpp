@@ -14,8 +14,7 @@ void BuildingAccessoryCtrl::SetLevelupState(bool state, vec2 posInfo) {
   const vec3 scale = levelupSignScale / transform().localScale().x;
   LevelUpSign->transform.setLocalScale(scale);
   if (LevelUpSign->active() != state) LevelUpSign->setActive(state);
-  if (state)
-    LevelUpSign->transform.setLocalPosition(vec3(1 - 0.5f * posInfo.x, 0, 0.5f * posInfo.y - 0.5f) * scale.x);
+  if (state) LevelUpSign->transform.setLocalPosition(vec3(1 - 0.5f * posInfo.x, 0, 0.5f * posInfo.y - 0.5f) * scale.x);
 }
 
 void BuildingAccessoryCtrl::PlayEffect(const std::string& name) {

@@ -57,7 +57,7 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Add_Buff{listID}, record.Group, record.Guid, now);
   const BuildingBuffData buff(listID, now);
   record.AddNewBuff(buff);
-  if (buff.BuffType == "Work_speedup") WorkShopModel::RefreshTimeByBuff(buff, PlayerInfo::Instance().PlayersWorks, now);
+  if (buff.BuffType == "Work_speedup") WorkShopModel::RefreshTimeByBuff(buff);
   if (buff.BuffType == "Altar_speedup" && HotScriptClassMapping::PlayerSpoilData)
     HotScriptClassMapping::PlayerSpoilData->RefreshTimeByBuff(std::make_shared<BuildingBuffData>(buff));
 }

@@ -44,6 +44,12 @@ constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, Bu
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
 bool isDrill() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
 
+// Neither a drag nor the end of a zoom.
+bool isTap() {
+  const Ref<TouchEvent> surface = TouchEvent::Instance();
+  return !CameraMove::Instance()->IsDragging() && (!surface || surface->IsTap());
+}
+
 std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   if (!camera) return {};
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
@@ -197,21 +203,20 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && PlayerInfo::Instance().IsMyCity())
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity())
     if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
   finishTouch();
 }
 
 // True when the touch took a building into the tray, or ended the state in which a picture is taken.
 bool BuildingBuilder::releaseInEditor() {
-  const bool isDragging = CameraMove::Instance()->IsDragging();
   if (isDeleteState_ && !drag_) {
-    const Ref<BuildingInfo> building = isDragging ? nullptr : GetPressBuilding();
+    const Ref<BuildingInfo> building = isTap() ? GetPressBuilding() : nullptr;
     if (building && building->data->CoudldUseInEdit()) StartPullBackBuilding(building);
     return true;
   }
   if (!isClipScreenState_) return false;
-  if (!isDragging) EventHelper::Do(OnStopClipScreen);
+  if (isTap()) EventHelper::Do(OnStopClipScreen);
   return true;
 }
 

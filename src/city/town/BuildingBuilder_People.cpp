@@ -30,8 +30,6 @@ using Hero = std::shared_ptr<HeroData>;
 
 constexpr vec3 kOnAltar{0.5f, 0, 0.5f};
 
-bool isDefending(const HeroData& hero) { return hero.IsDefense1Status() || hero.IsDefense2Status(); }
-
 template <class Fits>
 int32_t countHeroes(const Fits& fits) {
   return static_cast<int32_t>(
@@ -46,6 +44,11 @@ std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   if (pos == 0) return ways.near(vec2(random.whole(10, 20), random.whole(10, 25)));
   if (pos == 1) return ways.near(vec2(random.whole(10, 20), random.whole(25, 50)));
   return ways.any(pos / kOfATerrace * rules::kTerrace, random);
+}
+
+bool hasRoomInCity() {
+  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
+  return hall && countHeroes(std::mem_fn(&HeroData::IsDefense1Status)) < hall->DefenceHeroNum;
 }
 
 void followHero(BuildingInfo& altar, const HeroData& hero) {
@@ -130,13 +133,12 @@ void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
 
 bool BuildingBuilder::IsCanPutHero() {
   const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
-  return GameConfigManager::IsGameEditor() || (hall && countHeroes(isDefending) < hall->DefenceAllHeroNum);
+  return GameConfigManager::IsGameEditor() ||
+         (hall && countHeroes(std::mem_fn(&HeroData::IsDefending)) < hall->DefenceAllHeroNum);
 }
 
 bool BuildingBuilder::IsCanPutInCityHero() {
-  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
-  return GameConfigManager::IsGameEditor() ||
-         (IsCanPutHero() && countHeroes(std::mem_fn(&HeroData::IsDefense1Status)) < hall->DefenceHeroNum);
+  return GameConfigManager::IsGameEditor() || (IsCanPutHero() && hasRoomInCity());
 }
 
 bool BuildingBuilder::IsCanPutOutCityHero() {
@@ -155,7 +157,7 @@ void BuildingBuilder::PlaceNewHero(int64_t heroKey) {
 
 void BuildingBuilder::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
   const Hero old = heroOf(*altar), hero = PlayerHeroData::Instance().GetDataByKey(heroKey);
-  if (!old || !hero || isDefending(*hero)) return;
+  if (!old || !hero || hero->IsDefending()) return;
   LineupServerMessage::Instance().SendC2S_Hanger_Update_Lineup(
       BattleLineupType::Defend, heroKey, old->GUID, old->PosX, old->PosY, 0);
   const ivec2 place(altar->A, altar->B);
@@ -176,13 +178,13 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
   auto& lineup = LineupServerMessage::Instance();
   MapRawData& city = *PlayerInfo::Instance().MapRawData();
   const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
-  const bool isInside = x >= 1;
+  const bool isInside = !rules::isBeforeGate({x, y});
   Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);
   if (other == hero) other = nullptr;
   const Ref<BuildingInfo> theirs =
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
-  if (isDefending(*hero)) {
+  if (hero->IsDefending()) {
     if (altar.ShenjiangIndex > 0) {  // the server takes nobody there from inside
       putBack(altar);
       return true;
@@ -190,7 +192,7 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
       if (theirs) changePlaces(altar, theirs);
-    } else if (isInside && hero->IsDefense2Status() && !IsCanPutInCityHero()) {
+    } else if (isInside && hero->IsDefense2Status() && !hasRoomInCity()) {
       screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
       return false;
     } else if (hero->PosX != x || hero->PosY != y) {

@@ -21,6 +21,7 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
 // What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
@@ -45,10 +46,13 @@ int32_t priceToFinish(const BuildingData& record, int32_t seconds) {
                                                               : rules::gemsForTime(seconds, ExcelData::GetglobalsDic());
 }
 
-// Stores let the player keep more.
-void addCapacity(const BuildingData& record, const buildingsTableItem& row, const buildingsTableItem* before) {
-  if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", row.MaxMoney - (before ? before->MaxMoney : 0));
-  if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", row.MaxFood - (before ? before->MaxFood : 0));
+// Stores let the player keep more, from when they are placed until they are gone.
+void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
+  const auto more = [&](int32_t buildingsTableItem::*capacity) {
+    return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
+  };
+  if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", more(&buildingsTableItem::MaxMoney));
+  if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", more(&buildingsTableItem::MaxFood));
 }
 
 // When its scaffolding has fallen, unless the player does something else by then.
@@ -83,6 +87,7 @@ void BuildingBuilder::StartBuildingBuild(Ref<BuildingInfo> info) {
   send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
       now);
   city().AddBuildingData(info->data);
+  changeCapacity(record, nullptr, record.staticBuild);
   record.is_Creating = kConstruction;
   const int32_t seconds = record.staticBuild ? record.staticBuild->BuildingTimeSec : 0;
   if (seconds > 0) {
@@ -117,8 +122,12 @@ void BuildingBuilder::StartUpgrade(const std::shared_ptr<BuildingData>& record) 
 }
 
 void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
+  // What could be done with it no longer fits: a tap selects it anew. The finger may still hold it.
   const Ref<BuildingMenu> menu = BuildingMenu::Instance();
-  if (sendMessage && menu && menu->Building_info() == info) menu->SetActive(false);
+  if (sendMessage && select_ == info && press_ != info)
+    DoBuilding(true);
+  else if (sendMessage && menu && menu->Building_info() == info)
+    menu->SetActive(false);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
   if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
@@ -128,7 +137,6 @@ void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessag
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
   if (sendMessage) send(C2S_Building_Complete{record.Guid}, record.Group, 0);
-  if (isNewCreate_ && record.staticBuild) addCapacity(record, *record.staticBuild, nullptr);
   showEnd(*info, isLoop);
   showExperience(info);
 }
@@ -139,7 +147,7 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next) return;  // it was reported
-  addCapacity(*record, *next, before);
+  changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = renew(info, *next);
   if (!made) return;
   showEnd(*made, isLoop);
@@ -244,6 +252,7 @@ void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Create_Upgrade_Cancel{record->Guid}, record->Group, 0, now);
   record->FinishBuild(now);
   if (record->is_Creating == kConstruction) {
+    changeCapacity(*record, record->staticBuild, nullptr);
     city().RemoveBuilding(record->Guid);
     return remove(info);
   }

@@ -59,7 +59,7 @@ bool BuildingDefendRange::readReach(const BuildingInfo& info) {
   if (info.GetTID() == BuildTID::ShenJiang) {
     const auto& heroes = GameData::PlayerHeroData::Instance();
     const auto hero = heroes.IsInit() ? heroes.GetDataByKey(info.AssociateHeroKey) : nullptr;
-    if (!hero || !hero->IsDefense1Status()) return false;
+    if (!hero || !hero->IsDefending()) return false;
     max_attackRange = hero->EnemyInnerAlertDistance;
     return true;
   }

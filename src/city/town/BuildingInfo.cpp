@@ -132,10 +132,10 @@ bool BuildingInfo::checkCanBuild() const {
   if (!gridInfo) return false;
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
   if (isAltar && !GameSceneHelper::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
+  if (!GameSceneHelper::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
   for (int32_t x = 0; x < gridW; ++x) {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
-      if (!cell || cell->gridType != PassGridType::CANPASS) return false;
       if (!cell->isBuild || cell->buildInfo.get() == this) continue;
       // An altar may be dropped on another: they change places. Not in the editors, where nobody moves the other one.
       return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&

@@ -144,7 +144,7 @@ void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();
   if (hero && helper)
     PlaceBeforeGate(
-        altar, hero->IsDefense2Status() ? hero->FormationIndex() : helper->GetGateHeroPointIndex(*altar.gridInfo));
+        altar, hero->defense2Status == 1 ? hero->FormationIndex() : helper->GetGateHeroPointIndex(*altar.gridInfo));
 }
 
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {
@@ -174,8 +174,7 @@ void BuildingObjects::checkBuildBuff(const Record& data) {
   data->buildingInfo->BuildAccessoryCtrl->RefreshBuffList(effects);
 }
 
-void BuildingObjects::ShowBuildEditStateFloor(
-    Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color) {
+void BuildingObjects::ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color) {
   constexpr const char* kName = "BuildEditStateFloor";
   const Ref<Object> buildings = GameSceneHelper::BuildRootTrans();
   if (!GameSceneHelper::IsCityScene() || !buildings) return;

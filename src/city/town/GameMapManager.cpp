@@ -51,6 +51,7 @@ Routine GameMapManager::load() {
 
   reach(LoadMaping);
   co_await loadGround();
+  if (!Root) co_return;  // the scene has ended
   reach(CreateBuildAndHeroing);
   co_await createBuildings();
   reach(CombineBuilding);
@@ -81,6 +82,7 @@ Routine GameMapManager::loadGround() {
   const Ref<Object> root = instantiate(*loadResource<Template>(kRoot));
   Root = root->component<GameMapRoot>();
   co_await Root->GameScene->Init(request_.mapGridInfoName, request_.mapRawData);
+  if (!Root) co_return;
 
   if (const Ref<Object> map = maps().OutPool(request_.mapName)) {
     map->setActive(true);

@@ -9,13 +9,14 @@ namespace Ostra {
 
 Routine MapScript::Init() {
   co_await nextFrame();
-  if (!Particle || std::exchange(isLoadParticle_, true)) co_return;
+  if (!Particle || isLoadParticle_) co_return;
   std::vector<std::string> names;
   for (const Ref<Object>& anchor : Particle->children()) names.push_back(anchor->name);
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
       std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::MapPrefab, .FileNames = names}});
   loading->OnStatusChange += [self = Ref(this)](IProgressItemBase& item) {
-    if (self && item.Status() == Progress::ProgressItemStatus::Finished) self->start(self->fillParticles());
+    if (self && self->object().activeInTree() && item.Status() == Progress::ProgressItemStatus::Finished)
+      self->start(self->fillParticles());
   };
   loading->Start(true);
 }
@@ -30,6 +31,7 @@ Routine MapScript::fillParticles() {
     co_await nextFrame();
     budget.ResetAndStart();
   }
+  isLoadParticle_ = true;
 }
 
 void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture) {

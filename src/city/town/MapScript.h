@@ -19,7 +19,7 @@ public:
 
 private:
   Routine fillParticles();
-  bool isLoadParticle_ = false;
+  bool isLoadParticle_ = false;  // each anchor has its effect
 };
 
 }  // namespace Ostra

@@ -142,7 +142,7 @@ void PlayerScene::RefreshHeroBuildInfo() {
   for (const auto& [guid, altar] : ground().BuildingList) {
     const std::shared_ptr<HeroData> hero = altar->tid == BuildTID::ShenJiang ? altar->AssocHeroData : nullptr;
     if (!hero) continue;
-    const bool isDefending = hero->IsDefense1Status() || hero->IsDefense2Status();
+    const bool isDefending = hero->IsDefending();
     (isDefending ? defending : left).push_back(guid);
     const Ref<BuildingInfo> object = altar->buildingInfo;
     if (isDefending && object && object->AssociateHero) object->AssociateHero->RefreshUIInfo(hero, 0);
@@ -150,7 +150,7 @@ void PlayerScene::RefreshHeroBuildInfo() {
   for (const int64_t guid : left)
     if (const Ref<BuildingInfo> altar = BuildingObjects::RemoveBuilding(guid)) destroy(&altar->object());
   for (const std::shared_ptr<HeroData>& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack)) {
-    if (!hero || !hero->IsDefense1Status()) continue;
+    if (!hero || !hero->IsDefending()) continue;
     const auto altar = std::make_shared<BuildingData>();
     altar->FillFromHeroData(hero);
     if (std::ranges::count(defending, altar->Guid)) continue;

@@ -34,7 +34,9 @@ constexpr KeyRow kKeys[] = {
     {SDLK_END, Key::End},
     {SDLK_TAB, Key::Tab},
     {SDLK_LSHIFT, Key::LeftShift},
+    {SDLK_RSHIFT, Key::LeftShift},
     {SDLK_LCTRL, Key::LeftControl},
+    {SDLK_RCTRL, Key::LeftControl},
     {SDLK_KP_PERIOD, Key::KeypadPeriod},
     {SDLK_KP_0, Key::Keypad0},
     {SDLK_KP_1, Key::Keypad1},
@@ -122,12 +124,14 @@ struct Window::Parts {
   void hear(const SDL_Event& event);
   void hearFinger(const SDL_TouchFingerEvent& event);
   void hearKey(const SDL_KeyboardEvent& event);
+  void endFrame();
   void tellWhereTextGoes();
 
   Kind kind;
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Drawing> drawing;
+  std::set<Key> released;             // in this frame
   std::vector<SDL_FingerID> fingers;  // those that touch, at the places by which the game knows them
   std::optional<SDL_Event> waiting;   // for the next frame, see fits()
   bool keepsScreenOn = false;
@@ -141,7 +145,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind)
   takeSize();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
   if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { drawIfDue(); });
-  parts_->ends = World::current().at(Stage::End).add([] { service<Input>().endFrame(); });
+  parts_->ends = World::current().at(Stage::End).add([this] { parts_->endFrame(); });
 }
 
 Window::~Window() = default;
@@ -300,15 +304,24 @@ void Window::Parts::tellWhereTextGoes() {
   SDL_SetTextInputRect(&inWindow);
 }
 
+// A key that goes down and up within a long frame was still held with what was pressed beside it.
 void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
   const Key key = keyFor(event.keysym.sym);
   if (event.type == SDL_KEYUP) {
-    input.held.erase(key);
+    released.insert(key);
   } else {
+    released.erase(key);
     input.held.insert(key);
     input.pressed.insert(key);
   }
+}
+
+void Window::Parts::endFrame() {
+  Input& input = service<Input>();
+  for (const Key key : released) input.held.erase(key);
+  released.clear();
+  input.endFrame();
 }
 
 }  // namespace Ostra

@@ -87,7 +87,7 @@ void InputField::tellPlace() const {
 }
 
 void InputField::edit() {
-  const Input& input = service<Input>();
+  Input& input = service<Input>();
   const auto pressed = [&](Key key) { return input.pressed.contains(key); };
   if (pressed(Key::Tab)) return goToNext();
   std::u32string letters = toLetters(text_);
@@ -106,6 +106,8 @@ void InputField::edit() {
   else if (composes || std::pair(cursor_, anchor_) != before)
     show();
   if (!pressed(Key::Return) && !pressed(Key::KeypadEnter)) return;
+  input.pressed.erase(Key::Return);  // else it would confirm something else, too
+  input.pressed.erase(Key::KeypadEnter);
   service<EventSystem>().select({});
   onSubmit(text_);
 }

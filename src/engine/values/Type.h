@@ -54,12 +54,11 @@ struct Member {
   using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
 
   template <class C, class T>
-    requires(!std::is_function_v<T>)
-  Member(const char* name, T C::* field) : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
+  requires(!std::is_function_v<T>) Member(const char* name, T C::*field)
+      : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
 
   template <class T>
-    requires(!std::is_function_v<T>)
-  Member(const char* name, T* value)
+  requires(!std::is_function_v<T>) Member(const char* name, T* value)
       : name(name), type(&typeOf<std::remove_const_t<T>>), classWide(value), constant(std::is_const_v<T>) {}
 
   template <class R, class C, class... A>
@@ -86,8 +85,7 @@ struct Member {
 
 struct EnumMember {
   template <class E>
-    requires std::is_enum_v<E>
-  EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
+  requires std::is_enum_v<E> EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
   std::string_view name;
   int64_t value;
 };

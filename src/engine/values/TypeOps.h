@@ -144,8 +144,7 @@ struct Ops<std::string> : PlainOps {
 
 // Texts that belong to somebody else: constants, and what methods give a look at.
 template <class T>
-  requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
-struct Ops<T> : PlainOps {
+requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>) struct Ops<T> : PlainOps {
   static void read(const Json&, T&, Reading& reading) { reading.fault("this text can't be set"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
@@ -510,7 +509,7 @@ struct Ops<Ref<T>> {
 
 // What a pointer leads to, if to anything, is given itself; when it may not change, as a copy. It can't be set.
 template <class T>
-  requires std::is_class_v<T>
+requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
   using Target = std::remove_const_t<T>;
   static void read(const Json&, T*&, Reading& reading) { reading.fault("this can't be set"); }
@@ -570,8 +569,7 @@ private:
 // Functions with an answer as described fields and arguments: a comparison, a predicate, a way to write numbers. Those
 // of scripts fit.
 template <class R, class... A>
-  requires(!std::is_void_v<R>)
-struct Ops<std::function<R(A...)>> : PlainOps {
+requires(!std::is_void_v<R>) struct Ops<std::function<R(A...)>> : PlainOps {
   using Function = std::function<R(A...)>;
 
   static void read(const Json&, Function&, Reading& reading) { reading.fault("a function can't be read"); }
@@ -750,7 +748,9 @@ Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpr
 template <class R>
 constexpr bool kGivesItself = false;
 template <class T>
-constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
+constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires {
+  Ops<T>::kIsClass;
+};
 
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))

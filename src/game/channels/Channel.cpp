@@ -11,6 +11,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
 #include "tables/LanguageManager.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -105,10 +106,9 @@ void Channel::GameCoerceUpdate(const std::string& url) {
 void Channel::InitSetNameBackage() { HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack); }
 
 void Channel::Quit() {
-  if (!UIIDAttributeManager::Instance().IsHotUI(kMessageScreen))  // the client is still starting, and can't ask
+  if (!screens().Screens.has(kMessageScreen))  // the client is still starting, and can't ask
     return service<Application>().quit();
-  // There is one dialog for all messages: the question must not take the place of another, or of itself.
-  if (screens().IsShow(kMessageScreen) || closeFrontWindow()) return;
+  if (closeFrontWindow()) return;
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), [](bool quits) {
         if (quits) service<Application>().quit();

@@ -9,6 +9,7 @@
 #include "core/RunPlatformHelper.h"
 #include "core/WEFTHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "login/LoginHelper.h"
@@ -68,6 +69,7 @@ void Panel_LoginWindowCtrl::handleOnOpen() {
 
 void Panel_LoginWindowCtrl::handleOnStartGame() {
   targetWidget->SetLoadingActive(false, false, false);
+  if (!HotScriptManager::Instance().appdomain()) return targetWidget->AskForRepair();  // nobody could log in
   TrackSendHelper::SendTrack(TrackType::SDK_Login);
   Channel::Instance()->Login();
   targetWidget->Button_SDKLogin->object().setActive(edition().Button_SDKLogin);

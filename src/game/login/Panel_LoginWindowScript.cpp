@@ -50,7 +50,7 @@ void Panel_LoginWindowScript::init() {
   Button_BeginGame->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickBegin};
   Button_Account->onEnableClick += [this] { OnChangeAccount(); };
   Button_Notice->onEnableClick += [this] { OnGetNoticeInfo(1); };
-  Button_Repair->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickRepair};
+  Button_Repair->onEnableClick += {this, &Panel_LoginWindowScript::AskForRepair};
   Button_SDKLogin->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickSDKLogin};
   Button_PrivacyAgreement->onEnableClick += {this, &Panel_LoginWindowScript::handleOnClickPrivacyAgreement};
   initFinished();
@@ -226,7 +226,7 @@ void Panel_LoginWindowScript::handleOnClickBegin() {
   screens().DriftAlertName("UI_Panel_PlayerMainViewScript_82");
 }
 
-void Panel_LoginWindowScript::handleOnClickRepair() {
+void Panel_LoginWindowScript::AskForRepair() {
   screens().Confirm(firstText("UI_GrowActivity_00"), firstText("Panel_LoginWindow_Repair"), [](bool yes) {
     if (!yes) return;
     GameVersionManager::Instance().DeleteSandBoxAssets();

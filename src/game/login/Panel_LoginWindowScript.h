@@ -56,6 +56,7 @@ public:
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
 
+  void AskForRepair();    // what was downloaded comes anew
   void CheckHotUpdate();  // goes on with the next
   void loadInitGameAsset();
 
@@ -97,7 +98,6 @@ private:
   Routine writeStory(Callback<> end);
 
   void handleOnClickBegin();
-  void handleOnClickRepair();
   void handleOnClickSDKLogin();
   void handleOnClickPrivacyAgreement();
 };

@@ -12,6 +12,7 @@
 #include "net/XqProtocol.h"
 #include "net/messages/City.h"
 #include "scenes/SceneHandOvers.h"
+#include "state/PlayerRecord.h"
 #include "state/RecordData.h"
 
 namespace Ostra {
@@ -31,6 +32,8 @@ KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); 
 void showCity() {
   if (const auto scene = sceneHandOvers().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
 }
+
+const PlayerRecord kWayHome({.clear = [] { CommonMessageHandle::Instance().IsExpeditionVisit = false; }});
 
 }  // namespace
 

@@ -195,8 +195,7 @@ void LoginAnswer::readFeats(const Json& more) {
 }
 
 void LoginAnswer::readLocalData() {
-  // A damaged file is no reason to keep the player out: it is reported, and begins anew.
-  const auto load = [](auto& record) { EventHelper::Do([&] { record.Load(PlayerInfo::Pd().userId()); }); };
+  const auto load = [](auto& record) { record.Load(PlayerInfo::Pd().userId()); };
   load(AutoSkillData::Instance());
   load(NewStatusData::Instance());
   load(ReadNoticeItemData::Instance());
@@ -227,7 +226,7 @@ void LoginAnswer::readItems() {
         continue;
       }
       const auto item = std::make_shared<PropItemData>(listID, needInt(entry, "num"));
-      if (!NewStatusData::Instance().GetNewStatus(NewStatusType::BagItem, listID)) item->clearNewChange();
+      if (!NewStatusData::Instance().IsNew(NewStatusType::BagItem, listID)) item->clearNewChange();
       ids.push_back(listID);
       items.push_back(item);
     }

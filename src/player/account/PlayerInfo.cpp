@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/LoginAnswer.h"
-#include "account/PlayerStores.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
@@ -20,6 +19,7 @@
 #include "rules/Purse.h"
 #include "state/CityPropertyValueData.h"
 #include "state/LocalGameData.h"
+#include "state/PlayerRecord.h"
 #include "state/RecordData.h"
 #include "state/UserBuffManager.h"
 #include "state/VipData.h"
@@ -35,6 +35,26 @@ namespace Ostra {
 
 using GameData::CityPropertyValueData, GameData::PlayerHeroData;
 
+namespace {
+
+void clearCity() {
+  PlayerInfo& info = PlayerInfo::Instance();
+  info.MapRawData(nullptr);
+  reset(info.PlayersWorks, info.EditBuildGroupList, info.RecruitUnit, info.CurUseEditIndex, info.SignInKingDom,
+      info.DailyDonateTimesKingDom, info.GetTownHallLevel, info.MatchType);
+  info.CacheSearchUsers = "0";
+}
+
+void beginDay() {
+  PlayerInfo& info = PlayerInfo::Instance();
+  for (auto& [id, drafted] : info.RecruitUnit) drafted = 0;
+  reset(info.SignInKingDom, info.DailyDonateTimesKingDom);
+}
+
+const PlayerRecord kCity({.clear = &clearCity, .beginDay = &beginDay});
+
+}  // namespace
+
 void PlayerInfo::Init() {
   if (std::exchange(isInit_, true)) return;
   Pd().OnFoodChange += {this, &PlayerInfo::handleOnFoodChange};
@@ -42,13 +62,13 @@ void PlayerInfo::Init() {
   GameData::LineupData::Instance().OnUpdateByKey += {this, &PlayerInfo::handleOnUpdateByKey_LineupData};
   SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::loadServerTime};
   UserBuff::UserBuffManager::Instance().OnUpdate += {this, &PlayerInfo::handleOnUpdate_UserBuffManager};
-  GameTimeManager::Instance().OnNextDay += {this, &PlayerInfo::handleOnNextDay};
+  GameTimeManager::Instance().OnNextDay += &PlayerRecord::BeginDay;
 }
 
 // ---- Coming and going ----
 
 void PlayerInfo::Login(const ServerJsonPackage& reply) {
-  PlayerStores::Clear();
+  PlayerRecord::ClearAll();
   if (const auto& module = HotScriptClassMapping::GameDataManager) EventHelper::Do([&] { module->Init(); });
   UserBuff::UserBuffManager::Instance().Init();
   InitFromLoginJson(reply, [this] {
@@ -154,7 +174,7 @@ PlayerInfo::Hero PlayerInfo::GetCityHero(int64_t guid) const {
 }
 PlayerInfo::Hero PlayerInfo::GetCityHeroIdByPos(int32_t x, int32_t y) const {
   for (const Hero& hero : PlayerHeroData::Instance().GetAllValues())
-    if (hero->PosX == x && hero->PosY == y && hero->IsDefense1Status()) return hero;
+    if (hero->PosX == x && hero->PosY == y && hero->IsDefending()) return hero;
   return nullptr;
 }
 
@@ -269,11 +289,6 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
   if (!Pd().IsLogin()) return;
   Pd().RefreshApMax();
   Pd().RefreshEPMax();
-}
-
-void PlayerInfo::handleOnNextDay() {
-  for (auto& [id, drafted] : RecruitUnit) drafted = 0;
-  SignInKingDom = DailyDonateTimesKingDom = 0;
 }
 
 // For the script module: native.PlayerInfo.Pd():name().

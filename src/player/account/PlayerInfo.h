@@ -121,7 +121,6 @@ private:
   void handleOnFoodChange();
   void handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup);
   void handleOnUpdate_UserBuffManager();
-  void handleOnNextDay();
 
   bool isInit_ = false;
   WallTime logingameTime_;

@@ -5,22 +5,16 @@
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
 #include "heroes/BattleSkillData.h"
-#include "heroes/DraftModel.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/HeroData.h"
-#include "heroes/MajiaGameData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
-#include "heroes/RecruitModel.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
-#include "state/EventData.h"
-#include "state/PlayerActivityData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
-#include "state/RecordData.h"
 #include "state/VipData.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/TimeHelper.h"
@@ -164,89 +158,32 @@ Json writeBuffs() {
   return buffs;
 }
 
-void clearCity() {
-  PlayerInfo& info = PlayerInfo::Instance();
-  info.MapRawData(nullptr);
-  info.PlayersWorks.clear();
-  info.EditBuildGroupList.clear();
-  info.RecruitUnit.clear();
-  info.CurUseEditIndex = info.SignInKingDom = info.DailyDonateTimesKingDom = info.GetTownHallLevel = 0;
-  info.MatchType = 0;
-  info.CacheSearchUsers = "0";
-}
-
-void clearFragments() {
-  for (int32_t type = 1; type <= static_cast<int32_t>(FragmentType::Armor); ++type)
-    if (const auto store = PlayerAllFragmentData::Instance().StoreOf(static_cast<FragmentType>(type))) store->Clear();
-}
-
-void clearProperties() {
-  CityPropertyValueData& properties = CityPropertyValueData::Instance();
-  properties.propertyTimesMap.clear();
-  properties.propertyIntValue.clear();
-  properties.propertyLongValue.clear();
-  properties.propertyStringValue.clear();
-}
-
-void clearActivities() {
-  EventData::Instance().EventList.clear();
-  RecordData::Instance().Data.reset();
-  PlayerActivityData::Instance().TreasureHouseDefData.clear();
-  PlayerActivityData::Instance().TreasureHouseData.clear();
-  ActivityModel::Instance().OnLineNumber = 0;
-  ActivityModel::Instance().AllGetOnLineGiftKey.clear();
-  NewServerActivityData::Instance().EndTime = 0;
-  MajiaData::MajiaGameData::Instance().PassCityDic.clear();
-}
-
-void clearRecruiting() {
-  *RecruitModel::LastHeroNormalFreeTimeStamp = *RecruitModel::LastHeroSupperFreeTimeStamp = {};
-  *RecruitModel::HeroLargeRecruitCount = *RecruitModel::DayRecruitPreferenceCount = 0;
-  *DraftModel::DraftLevel = 0;
-  DraftModel::SetDraftType("", {});
-}
-
-template <class Store>
-void clear() {
-  Store::Instance().Clear();
-}
-
 struct Store {
   const char* name;
-  void (*clear)();
-  Json (*write)();  // none for what says nothing of the player's possessions
+  Json (*write)();
 };
-
-// What others refer to comes after them: heroes before their soldiers and equipment.
 constexpr Store kStores[] = {
-    {"city", &clearCity, &writeCity},
-    {"player", &clear<PlayerData>, &writePlayer},
-    {"tokens", [] {}, &writeTokens},
-    {"lineups", &clear<LineupData>, &writeLineups},
-    {"heroes", &clear<PlayerHeroData>, &writeHeroes},
-    {"soldiers", &clear<PlayerSoldierData>, &writeSoldiers},
-    {"equipment", &clear<PlayerEquipmentData>, &writeEquipment},
-    {"items", &clear<PlayerItemData>, &writeItems},
-    {"fragments", &clearFragments, &writeFragments},
-    {"tactics", &clear<PlayerBattleSkillData>, &writeTactics},
-    {"talents", [] { FeatTalentData::Instance().ResetTalent(); }, &writeTalents},
-    {"buffs", [] { BuffManager::Instance().ClearAllContainers(); }, &writeBuffs},
-    {"works", [] {}, &writeWorks},
-    {"properties", &clearProperties, &writeProperties},
-    {"activities", &clearActivities, nullptr},
-    {"recruiting", &clearRecruiting, nullptr},
+    {"city", &writeCity},
+    {"player", &writePlayer},
+    {"tokens", &writeTokens},
+    {"lineups", &writeLineups},
+    {"heroes", &writeHeroes},
+    {"soldiers", &writeSoldiers},
+    {"equipment", &writeEquipment},
+    {"items", &writeItems},
+    {"fragments", &writeFragments},
+    {"tactics", &writeTactics},
+    {"talents", &writeTalents},
+    {"buffs", &writeBuffs},
+    {"works", &writeWorks},
+    {"properties", &writeProperties},
 };
 
 }  // namespace
 
-void PlayerStores::Clear() {
-  for (const Store& store : kStores) store.clear();
-}
-
 Json PlayerStores::ToJson() {
   JsonObject all;
-  for (const Store& store : kStores)
-    if (store.write) all[store.name] = store.write();
+  for (const Store& store : kStores) all[store.name] = store.write();
   return all;
 }
 

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// All that the client holds of the player, in one place. To add a store, add a row to the table in PlayerStores.cpp.
+// All that the player has, as JSON for whoever compares: it is the same for the same player, whatever way he came
+// there. Who clears it is in state/PlayerRecord.h.
 struct PlayerStores {
-  static void Clear();   // before another player's things are read: nothing of the one before stays
-  static Json ToJson();  // the same for the same player, whatever way he came there: for whoever compares
+  static Json ToJson();
 };
 
 }  // namespace Ostra

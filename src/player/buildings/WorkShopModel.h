@@ -30,10 +30,6 @@ public:
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);  // -1: it is none of them
   static void RefreshTimeByBuff(const BuildingBuffData& buff);
 
-  // A speed-up shortens each job once, and the next one begins that much sooner.
-  using Works = std::map<int64_t, std::shared_ptr<WorkShopModel>>;
-  static void RefreshTimeByBuff(const BuildingBuffData& buff, const Works& works, WallTime now);
-
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };
 

@@ -5,6 +5,7 @@
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "state/CityHandOvers.h"
+#include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/Unit_draftTableItem.h"
@@ -22,6 +23,8 @@ struct Draft {
 Draft& draft() { return service<Draft>(); }
 
 constexpr int32_t kNone = -1;
+
+const PlayerRecord kDraft({.clear = [] { reset(draft(), *DraftModel::DraftLevel); }});
 
 }  // namespace
 

@@ -64,16 +64,19 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   const WallTime now = session().serverNow();
   BuildingAddress::townHall().send(C2S_USEREXINFO_LAW_USE{law.ListID}, now);
   ++GameData::PlayerData::Instance().LawCount;
+  HintSystemManager::Instance().CheckFeatLawHint();
 
   const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
   if (!row) return;
+  auto& running = GameData::ServerBuffData::Instance();
+  while (const auto before = running.GetByBuffListID(row->ListID)) running.RemoveBuff(before);  // it begins anew
   const auto buff = std::make_shared<BuffData>();
   buff->instanceId = kBuffOfLaw;
   buff->startTime = TimeHelper::DateTimeToJavaLongTime(now);
   buff->endTime = law.Time == -1 ? 0 : buff->startTime + int64_t{law.Time} * 1000;
   buff->codename = row->Action;
   buff->buffId = row->ListID;
-  GameData::ServerBuffData::Instance().AddBuff(buff);
+  running.AddBuff(buff);
 }
 
 const Described<FeatServerMessage> kFeatServerMessage = {

@@ -5,6 +5,7 @@
 #include "core/EventHelper.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerData.h"
+#include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
@@ -15,6 +16,8 @@
 #include "world/Log.h"
 
 namespace Ostra {
+
+const PlayerRecord kTalentRecord({.clear = [] { FeatTalentData::Instance().ResetTalent(); }});
 
 namespace {
 

@@ -166,8 +166,8 @@ bool HeroData::CheckUnitInHero(std::string_view name, int64_t guid) const {
 
 bool HeroData::CheckCanBeUsedNeedChangeHero() const {
   const auto isFilled = [](const auto& slot) { return slot != nullptr; };
-  return Level == 1 && Star == 0 && !IsAwake() && !IsLocked && !IsAttackStatus() && !IsDefense1Status() &&
-         !IsDefense2Status() && !IsArenaStatus() &&
+  return Level == 1 && Star == 0 && !IsAwake() && !IsLocked && !IsAttackStatus() && !IsDefending() &&
+         !IsArenaStatus() &&
          (std::ranges::any_of(AddditionSoldier, isFilled) || std::ranges::any_of(EquipmentIds, isFilled));
 }
 

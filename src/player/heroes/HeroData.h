@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "heroes/BattleUnitModel.h"
+#include "rules/Lineup.h"
 #include "values/OrderedMap.h"
 
 namespace Ostra {
@@ -72,7 +73,7 @@ public:
   std::array<std::shared_ptr<SoldierModel>, kSlots> AddditionSoldier;
   std::array<std::shared_ptr<EquipmentModel>, kSlots> EquipmentIds;
 
-  // 1 when it stands there: attack, in the city, before it, arena.
+  // 1 when it stands there: attack, in the city or before it, only before it, arena.
   int32_t attackStatus = 0, defense1Status = 0, defense2Status = 0, arenaStatus = 0;
   bool IsGuideUse = false;    // helps in a stage, with a unit of its own
   bool IsHelpBattle = false;  // lent by a stage
@@ -106,8 +107,11 @@ public:
   bool IsPotential() const;
   int32_t UnitNum() const;
   bool IsAttackStatus() const { return attackStatus == 1; }
-  bool IsDefense1Status() const { return defense1Status == 1; }
-  bool IsDefense2Status() const { return defense2Status == 1; }
+  bool IsDefending() const { return defense1Status == 1 || defense2Status == 1; }
+  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }  // in the city
+  bool IsDefense2Status() const {                                                 // before its gate
+    return defense2Status == 1 || (defense1Status == 1 && rules::isBeforeGate({PosX, PosY}));
+  }
   bool IsArenaStatus() const { return arenaStatus == 1; }
   bool IsLegionStatus() const { return LegionStatus == 0; }
   bool IsTreasureHuntStatus() const { return TreasureHuntStatus == 1; }

@@ -308,11 +308,11 @@ Hero HeroDataHelper::FillFromTableDataMonster(const std::string& enemyHeroListID
 }
 
 bool HeroDataHelper::IsNewGet(const HeroData& hero) {
-  return badges().IsInit() && badges().GetNewStatus(GameData::NewStatusType::HeroItem, hero.GUID);
+  return badges().IsNew(GameData::NewStatusType::HeroItem, hero.GUID);
 }
 
 void HeroDataHelper::IsNewGet(const HeroData& hero, bool value) {
-  if (badges().IsInit()) badges().SetNewStatus(GameData::NewStatusType::HeroItem, hero.GUID, value);
+  badges().SetNewStatus(GameData::NewStatusType::HeroItem, hero.GUID, value);
 }
 
 bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {

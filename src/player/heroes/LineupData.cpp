@@ -1,8 +1,12 @@
 #include "heroes/LineupData.h"
 
+#include "state/PlayerRecord.h"
+
 #include <algorithm>
 
 namespace Ostra::GameData {
+
+const PlayerRecord kLineupRecord = PlayerRecord::of<LineupData>();
 
 namespace {
 

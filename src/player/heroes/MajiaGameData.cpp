@@ -4,12 +4,15 @@
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "state/PlayerData.h"
+#include "state/PlayerRecord.h"
 
 namespace Ostra::GameData::MajiaData {
 
 namespace {
 
 constexpr auto kLineup = BattleLineupType::MajiaLine;
+
+const PlayerRecord kOtherCities({.clear = [] { MajiaGameData::Instance().PassCityDic.clear(); }});
 
 }  // namespace
 

@@ -6,9 +6,9 @@
 #include "core/Session.h"
 #include "heroes/LineupData.h"
 #include "net/XqProtocol.h"
+#include "state/PlayerRecord.h"
 #include "rules/Ranks.h"
 #include "tables/ExcelData.h"
-#include "tables/GameTimeManager.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/TimeHelper.h"
@@ -34,10 +34,17 @@ std::vector<std::string> readTexts(const Json& json) {  // numbers count as thei
 
 }  // namespace
 
-PerformingData::PerformingData() { GameTimeManager::Instance().OnNextDay += {this, &PerformingData::handleOnNextDay}; }
-PerformingData::~PerformingData() = default;
+const PlayerRecord kDrill({
+    .clear = [] { PerformingData::Instance().Clear(); },
+    .beginDay = [] { reset(PerformingData::Instance().AttackCount, PerformingData::Instance().BuyCount); },
+});
 
-void PerformingData::handleOnNextDay() { AttackCount = BuyCount = 0; }
+void PerformingData::Clear() {
+  if (season_) CoolTimeManager::Instance().RemoveCoolTimeEvent(season_);
+  Type = -1;
+  reset(AttackCount, BuyCount, CurRankValue, CurStageIntegral, LimitCareers, RankList, OppArenaSimVO, ReceivedRewards,
+      StreakCount, season_);
+}
 
 void PerformingData::InitNumber(const Json& json) {
   AttackCount = jsonInteger<int32_t>(json.at("attackTimes"));

@@ -20,9 +20,6 @@ namespace GameData {
 // The drill in the arena: today's battles, the season's rules and ranking, and who stands opposite.
 class PerformingData : public Singleton<PerformingData>, public Bindable {
 public:
-  PerformingData();
-  ~PerformingData();
-
   int32_t AttackCount = 0, BuyCount = 0;  // today's
   int32_t Type = -1;                      // the row of the season; -1 before the server said it
   int32_t CurRankValue = 0, CurStageIntegral = 0;
@@ -36,6 +33,7 @@ public:
   Callback<> OnUpdateUI;                 // for the screens among themselves
   Event<> OnRefOppArenaSimVO;
 
+  void Clear();
   void InitNumber(const Json& json);      // from the login
   void InitPerforming(const Json& json);  // from the drill's own answer
   void RefOppArenaSimVO(const Json& json);
@@ -52,7 +50,6 @@ public:
 private:
   void startSeason(int64_t endTime);
   void handleOnSeasonTime(float left);
-  void handleOnNextDay();
 
   std::shared_ptr<CoolTimeInfo> season_;
 };

@@ -12,6 +12,7 @@
 #include "state/CityHandOvers.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/GemPrices.h"
 #include "tables/LanguageManager.h"
@@ -43,6 +44,8 @@ constexpr Refusal kRefusals[] = {
 
 void alert(const char* text) { handOvers().driftAlert(LanguageManager::GetLanguageText(text)); }
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
+
+const PlayerRecord kTactics = PlayerRecord::of<PlayerBattleSkillData>();
 
 }  // namespace
 
@@ -123,6 +126,11 @@ void PlayerBattleSkillData::finish(const std::string& key) {
     }
   }
   clear();
+}
+
+GameData::DataOperateResult PlayerBattleSkillData::Clear() {
+  clear();
+  return DataDictionary::Clear();
 }
 
 void PlayerBattleSkillData::clear() {

@@ -31,6 +31,7 @@ public:
   void StartStudySkill(const std::string& name, int32_t level, WallTime startTime, int32_t length);
   bool StudyFinishNow();  // for gems. False when it can't be
   void StopStudy();
+  GameData::DataOperateResult Clear() override;  // with what is studied
 
 private:
   std::shared_ptr<BattleSkillData> studied() const;  // none when no study runs

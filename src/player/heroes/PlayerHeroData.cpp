@@ -8,6 +8,7 @@
 #include "heroes/SoldierModel.h"
 #include "state/CityHandOvers.h"
 #include "state/EquipmentModel.h"
+#include "state/PlayerRecord.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_resonateTableItem.h"
 #include "tables/ExcelData.h"
@@ -16,19 +17,17 @@
 
 namespace Ostra::GameData {
 
+const PlayerRecord kHeroRecord = PlayerRecord::of<PlayerHeroData>();
+
 DataOperateResult PlayerHeroData::Add(const int64_t& key, std::shared_ptr<HeroData> hero) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
   marks.AddMark(hero->ListID);
-  sameHeroCount_.erase(hero->ListID);
   EventHelper::Do(OnCalculateUserHeroForce);
   return DataDictionary::Add(key, std::move(hero));
 }
 
 DataOperateResult PlayerHeroData::Remove(const int64_t& key) {
-  if (const auto hero = GetDataByKey(key)) {
-    HeroDataHelper::IsNewGet(*hero, false);
-    sameHeroCount_.erase(hero->ListID);
-  }
+  if (const auto hero = GetDataByKey(key)) HeroDataHelper::IsNewGet(*hero, false);
   return DataDictionary::Remove(key);
 }
 
@@ -47,10 +46,9 @@ bool PlayerHeroData::CheckHousingNum(int32_t addNum) const {
   return Length() + addNum <= (training ? training->HousingSpace : 0);
 }
 
-int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) {
-  if (const int32_t* counted = sameHeroCount_.find(listID)) return *counted;
-  const auto count = std::ranges::count_if(*this, [&](const auto& entry) { return entry.second->ListID == listID; });
-  return sameHeroCount_[listID] = static_cast<int32_t>(count);
+int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) const {
+  return static_cast<int32_t>(
+      std::ranges::count_if(*this, [&](const auto& entry) { return entry.second->ListID == listID; }));
 }
 
 // ---- Changes of one hero ----

@@ -25,7 +25,7 @@ public:
   void SetNeedUpdateAllHeroBattleProperty();
 
   bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
-  int32_t GetSameHeroCount(const std::string& listID);
+  int32_t GetSameHeroCount(const std::string& listID) const;
 
   // A hero that the player doesn't have is reported.
   void ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum);
@@ -55,8 +55,6 @@ private:
   bool change(int64_t guid, const Change& change);
   static void setStatus(BattleLineupType type, HeroData& hero, Pos pos, bool value);
   static void showResonance(const HeroData& hero, const EquipmentModel& equipment);
-
-  OrderedMap<std::string, int32_t> sameHeroCount_;  // by kind, until one comes or goes
 };
 
 }  // namespace Ostra::GameData

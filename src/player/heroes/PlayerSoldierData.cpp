@@ -3,15 +3,23 @@
 #include <algorithm>
 
 #include "state/GameRules.h"
+#include "state/PlayerRecord.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "tables/unitTableItem.h"
 
 namespace Ostra::GameData {
 
+const PlayerRecord kSoldierRecord = PlayerRecord::of<PlayerSoldierData>();
+
 DataOperateResult PlayerSoldierData::Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
   if (soldier->tableSoldier) marks.AddMark(soldier->tableSoldier->ClientName);
   return DataDictionary::Add(key, std::move(soldier));
+}
+
+DataOperateResult PlayerSoldierData::Remove(const int64_t& key) {
+  if (const auto soldier = GetDataByKey(key)) soldier->IsNewGet(false);
+  return DataDictionary::Remove(key);
 }
 
 bool PlayerSoldierData::CheckHousingNum(int32_t addNum) const {

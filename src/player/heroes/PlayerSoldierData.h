@@ -19,6 +19,7 @@ public:
   HaveMarkData marks;  // kinds that the player ever had, by ClientName
 
   DataOperateResult Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) override;
+  DataOperateResult Remove(const int64_t& key) override;
 
   bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
   std::vector<std::shared_ptr<SoldierModel>> GetItemsByLevel(int32_t level) const;

@@ -3,6 +3,7 @@
 #include "core/Session.h"
 #include "rules/Waits.h"
 #include "state/CityPropertyValueData.h"
+#include "state/PlayerRecord.h"
 #include "state/VipData.h"
 #include "tables/Globals.h"
 #include "world/Clock.h"
@@ -17,6 +18,15 @@ int32_t secondsUntil(WallTime last, std::string_view pause) {
 
 auto& values() { return GameData::CityPropertyValueData::Instance(); }
 int32_t privilege(const char* type) { return VipJurisdictionManager::Instance().GetVipJurisdictionValue(type); }
+
+const PlayerRecord kRecruits({
+    .clear =
+        [] {
+          reset(*RecruitModel::LastHeroNormalFreeTimeStamp, *RecruitModel::LastHeroSupperFreeTimeStamp,
+              *RecruitModel::HeroLargeRecruitCount, *RecruitModel::DayRecruitPreferenceCount);
+        },
+    .beginDay = [] { *RecruitModel::DayRecruitPreferenceCount = 0; },
+});
 
 }  // namespace
 

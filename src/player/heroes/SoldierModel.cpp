@@ -4,6 +4,7 @@
 #include "heroes/HeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "state/LocalGameData.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
@@ -24,6 +25,10 @@ void tellStore(SoldierModel& soldier) {
     store.UpdateData(soldier.GUID, soldier.shared_from_this());
 }
 
+const PlayerRecord kPractice({.clear = [] {
+  reset(*SoldierPracticeModel::TotalSoldierRefreshCount, *SoldierPracticeModel::SoldierRefreshDic);
+}});
+
 }  // namespace
 
 SoldierModel::SoldierModel(std::string_view codeName)
@@ -37,10 +42,7 @@ SoldierModel::SoldierModel(std::string_view codeName)
 
 SoldierModel::SoldierModel(const Json& json, bool isNew) {
   InitSoldierModel(json);
-  if (isNew)
-    IsNewGet(true);
-  else
-    isNewGet_ = badges().IsInit() && badges().GetNewStatus(GameData::NewStatusType::SoldierItem, GUID);
+  if (isNew) IsNewGet(true);
 }
 
 SoldierModel::SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level) {
@@ -48,10 +50,8 @@ SoldierModel::SoldierModel(int64_t id, std::string_view codename, const Json* ex
   IsNewGet(isNew);
 }
 
-void SoldierModel::IsNewGet(bool value) {
-  isNewGet_ = value;
-  if (badges().IsInit()) badges().SetNewStatus(GameData::NewStatusType::SoldierItem, GUID, value);
-}
+bool SoldierModel::IsNewGet() const { return badges().IsNew(GameData::NewStatusType::SoldierItem, GUID); }
+void SoldierModel::IsNewGet(bool value) { badges().SetNewStatus(GameData::NewStatusType::SoldierItem, GUID, value); }
 
 void SoldierModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
   hero_ = hero;

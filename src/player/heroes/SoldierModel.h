@@ -51,8 +51,8 @@ public:
   OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
   int32_t BindingHeroIndex = 0;  // the hero's slot
 
-  bool IsNewGet() const { return isNewGet_; }
-  void IsNewGet(bool value);                                                  // with its badge
+  bool IsNewGet() const;  // its badge
+  void IsNewGet(bool value);
   std::shared_ptr<HeroData> BindingHeroData() const { return hero_.lock(); }  // none when it is free
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
 
@@ -70,7 +70,6 @@ private:
   void take(std::string_view codename, int32_t level);
 
   std::weak_ptr<HeroData> hero_;
-  bool isNewGet_ = false;
   OrderedMap<std::string, double> supportPropertyDic_;
 };
 

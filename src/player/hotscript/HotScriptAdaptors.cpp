@@ -2,8 +2,15 @@
 
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptManager.h"
+#include "hotscript/PlainMessage.h"
 
 namespace Ostra::Scripts::HotScript::UI::Adaptor {
+
+namespace {
+
+bool hasModule() { return HotScriptManager::Instance().appdomain() != nullptr; }
+
+}  // namespace
 
 const std::shared_ptr<IHotScriptBehaviour::Face>& IHotScriptBehaviour::face() {
   if (isCreateInstance_) return face_;
@@ -24,6 +31,20 @@ HotObject IHotScriptBehaviour::Instance() { return face() ? face_->instance() : 
 void IHotScriptBehaviour::AdaptorInitBehaviour() { forward(&Face::InitBehaviour, Ref<Component>(adaptor())); }
 void IHotScriptBehaviour::AdaptorDisposeBehaviour() { forward(&Face::DisposeBehaviour); }
 void IHotScriptBehaviour::end() { face_ = nullptr; }
+
+void HotScriptBaseWidgetAdaptor::onCreated() {
+  if (hasModule()) AdaptorInitBehaviour();
+}
+
+void HotScriptBaseWidgetAdaptor::init() {
+  const bool isPlain = !hasModule() && !args.empty() && showPlainMessage(*this, args.front());
+  isPlain ? KvLib::BaseWidget::init() : forward(&Face::Init, args);
+}
+
+void HotScriptBaseWidgetAdaptor::setParam(const Ostra::Value& param) {
+  const bool isPlain = !hasModule() && showPlainMessage(*this, param);
+  isPlain ? setParamFinsihed() : forward(&Face::SetParam, param);
+}
 
 void HotScriptBaseWidgetAdaptor::Close() {
   EventHelper::Do([this] { forward(&Face::Close); });

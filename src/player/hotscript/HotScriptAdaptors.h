@@ -98,13 +98,13 @@ public:
   void InitFinished() { KvLib::BaseWidget::init(); }
   void SetParamFinsihed() { setParamFinsihed(); }
 
-  void onCreated() override { AdaptorInitBehaviour(); }
+  void onCreated() override;
   void Open() override { forward(&Face::Open); }
   void OpenAnimFinished() override { forward(&Face::OpenAnimFinished); }
 
 protected:
-  void init() override { forward(&Face::Init, args); }
-  void setParam(const Ostra::Value& param) override { forward(&Face::SetParam, param); }
+  void init() override;
+  void setParam(const Ostra::Value& param) override;
   void Close() override;
   Ostra::Component& adaptor() override { return *this; }
 };

@@ -50,8 +50,12 @@ void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::st
   try {
     load();
   } catch (const std::exception& error) {
+    if (appdomain_) appdomain_->close();
     appdomain_ = nullptr;
     EventHelper::DoException("The script module can't be started: {}", error.what());
+    AssetItemManager_HotScript::Instance().FixedRelease();
+    if (LoadAssetManager::Instance().GiveUpScript(AssetType::HotScript, DLLAssetName))
+      return Init(onFinished, onFailed);
     return EventHelper::Do(onFailed, std::string(error.what()));
   }
   EventHelper::Do(onFinished);

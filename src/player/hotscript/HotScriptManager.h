@@ -43,8 +43,9 @@ public:
 
   HotScriptManager();
 
-  // Calls back inside this call when the module runs. When it can't be loaded, that is reported and `onFailed` hears
-  // why; the next call tries again. While a module is loaded, this does nothing.
+  // Calls back inside this call when the module runs. One that was downloaded and can't be started is reported, and the
+  // installed one takes its place. When that fails, too, `onFailed` hears why; the next call tries again. While a
+  // module is loaded, this does nothing.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
   // Whoever holds objects of the module may go on using them until the next one runs.
   void Dispose();

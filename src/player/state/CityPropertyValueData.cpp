@@ -4,14 +4,33 @@
 #include "net/XqProtocol.h"
 #include "net/messages/ServerRecords.h"
 #include "state/JsonNeeds.h"
-#include "tables/GameTimeManager.h"
+#include "state/PlayerRecord.h"
 #include "world/Log.h"
 
 namespace Ostra::GameData {
 
-CityPropertyValueData::CityPropertyValueData() {
-  GameTimeManager::Instance().OnNextDay += {this, &CityPropertyValueData::handleOnNextDay};
+namespace {
+
+CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
+
+void beginDay() {
+  using Type = CityPropertyValueType;
+  for (const char* const key : {Type::DailyExpeditionResetTimes, Type::DailyExpeditionResetTimesByReq,
+           Type::DailyPvpTimes, Type::SupportTimes, Type::DailyBattleCityPvpTimes, Type::DailyBattleCityPvpBuyTimes})
+    properties().SetIntValue(key, 0);
+  for (auto& [name, times] : properties().propertyTimesMap) times.dailyTimes = 0;
 }
+
+const PlayerRecord kProperties({
+    .clear =
+        [] {
+          reset(properties().propertyTimesMap, properties().propertyIntValue, properties().propertyLongValue,
+              properties().propertyStringValue);
+        },
+    .beginDay = &beginDay,
+});
+
+}  // namespace
 
 void CityPropertyValueData::Load(const Json& city) {
   const auto read = [&](const char* key, auto& values) {
@@ -47,14 +66,6 @@ TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
   TimesVO& times = propertyTimesMap[key];
   times.codeName = key;
   return times;
-}
-
-void CityPropertyValueData::handleOnNextDay() {
-  using Type = CityPropertyValueType;
-  for (const char* const key : {Type::DailyExpeditionResetTimes, Type::DailyExpeditionResetTimesByReq,
-           Type::DailyPvpTimes, Type::SupportTimes, Type::DailyBattleCityPvpTimes, Type::DailyBattleCityPvpBuyTimes})
-    SetIntValue(key, 0);
-  SetTimesDailyTimes(Type::Train_Req_Times, 0);
 }
 
 const Described<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};

@@ -42,10 +42,8 @@ struct TimesVO {  // a counter
 };
 
 // What the server keeps of the player's city by name. Times are milliseconds since 1970 in UTC.
-class CityPropertyValueData : public Singleton<CityPropertyValueData>, public Bindable {
+class CityPropertyValueData : public Singleton<CityPropertyValueData> {
 public:
-  CityPropertyValueData();
-
   OrderedMap<std::string, TimesVO> propertyTimesMap;
   OrderedMap<std::string, int32_t> propertyIntValue;
   OrderedMap<std::string, int64_t> propertyLongValue;
@@ -73,7 +71,6 @@ private:
     const T* const found = values.find(key);
     return found ? *found : T{};
   }
-  void handleOnNextDay();
 };
 
 }  // namespace GameData

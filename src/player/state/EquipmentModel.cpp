@@ -29,10 +29,7 @@ std::string EquipmentType::GetEquipmentTypeIcon(int32_t type) {
 EquipmentModel::Ptr EquipmentModel::FromJson(const Json& json, bool isNew) {
   const auto made = std::make_shared<EquipmentModel>();
   made->InitEquipmentModel(json);
-  if (isNew)
-    made->IsNewGet(true);
-  else
-    made->isNewGet_ = badges().GetNewStatus(GameData::NewStatusType::EquipmentItem, made->GUID);
+  if (isNew) made->IsNewGet(true);
   return made;
 }
 
@@ -84,8 +81,8 @@ void EquipmentModel::updateStore() {
   if (store.IsInit()) store.UpdateData(GUID, shared_from_this());
 }
 
+bool EquipmentModel::IsNewGet() const { return badges().IsNew(GameData::NewStatusType::EquipmentItem, GUID); }
 void EquipmentModel::IsNewGet(bool isNew) {
-  isNewGet_ = isNew;
   badges().SetNewStatus(GameData::NewStatusType::EquipmentItem, GUID, isNew);
 }
 

@@ -48,8 +48,8 @@ public:
 
   static Global<Event<>> OnBingdingHeroChange;
 
-  bool IsNewGet() const { return isNewGet_; }
-  void IsNewGet(bool isNew);                                                             // with its badge
+  bool IsNewGet() const;  // its badge
+  void IsNewGet(bool isNew);
   std::shared_ptr<HeroData> BindingHeroData() const { return bindingHeroData_.lock(); }  // who wears it, or none
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
 
@@ -64,7 +64,6 @@ public:
 private:
   void updateStore();
 
-  bool isNewGet_ = false;
   std::weak_ptr<HeroData> bindingHeroData_;
 };
 

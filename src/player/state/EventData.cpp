@@ -5,6 +5,7 @@
 #include "app/Preferences.h"
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/globalsTableItem.h"
@@ -21,6 +22,8 @@ std::string seenKey(const QuestMissionVO& event) { return std::to_string(event.s
 void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
+
+const PlayerRecord kEvents({.clear = [] { EventData::Instance().EventList.clear(); }});
 
 }  // namespace
 

@@ -16,9 +16,8 @@ FragmentModelState FragmentModel::getFragmentState() const {
   return row && amount_ >= row->Num ? FragmentModelState::FullFragments : FragmentModelState::NotCanCompose;
 }
 
+bool FragmentModel::IsNewGet() const { return GameData::NewStatusData::Instance().IsNew(NewStatusType(), listID_); }
 void FragmentModel::IsNewGet(bool isNew) {
-  if (isNewGet_ == isNew) return;
-  isNewGet_ = isNew;
   GameData::NewStatusData::Instance().SetNewStatus(NewStatusType(), listID_, isNew);
 }
 

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "rules/Purse.h"
+
 namespace Ostra {
 
 struct EquipmentTableItem;
@@ -27,13 +29,12 @@ public:
 
   const std::string& ListID() const { return listID_; }
   int32_t Amount() const { return amount_; }
-  void ChangeNum(int32_t change) { amount_ += change; }
+  void ChangeNum(int32_t change) { amount_ = rules::changed(amount_, change); }
   const FragmentTableItem* FragmentTable() const;
   FragmentModelState FragmentState() const { return getFragmentState(); }
 
-  bool IsNewGet() const { return isNewGet_; }
-  void IsNewGet(bool isNew);                 // with its badge
-  void clearNewGet() { isNewGet_ = false; }  // without
+  bool IsNewGet() const;  // its badge
+  void IsNewGet(bool isNew);
 
   virtual const char* NewStatusType() const = 0;  // under which kind its badge is kept
 
@@ -43,7 +44,6 @@ protected:
 private:
   std::string listID_;
   int32_t amount_;
-  bool isNewGet_ = false;
 };
 
 // Universal fragments can stand in for some of a hero's.

@@ -5,10 +5,18 @@
 #include "hotscript/faces/IHotScriptPlayerFeatData.h"
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 
 namespace Ostra {
+
+const PlayerRecord kHints = PlayerRecord::of<HintSystemManager>();
+
+void HintSystemManager::Clear() {
+  reset(Feat_LevelUp_Hint, Feat_SelectHero_Hint, Feat_Event_Hint, Feat_Law_Hint, MonthSigin_Hint, monthCard_,
+      firstCharge_, playerExplorerStage_);
+}
 
 void HintSystemManager::set(bool& hint, bool isShown) {
   hint = isShown;

@@ -20,6 +20,7 @@ public:
   void SetMontCardRedHint(bool isShown) { monthCard_ = isShown; }
   void SetFirstChargeRedHint(bool isShown) { firstCharge_ = isShown; }
   void SetPlayerExplorerStageHint(bool isShown) { playerExplorerStage_ = isShown; }
+  void Clear();
 
 private:
   void set(bool& hint, bool isShown);

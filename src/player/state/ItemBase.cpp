@@ -1,8 +1,8 @@
 #include "state/ItemBase.h"
 
+#include "rules/Purse.h"
 #include "state/GameRules.h"
 #include "state/LocalGameData.h"
-#include "state/PlayerFragmentData.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
 #include "tables/ItemTableItem.h"
@@ -30,15 +30,13 @@ void ItemBase::SetNum(int32_t num) {
 }
 void ItemBase::AddNum(int32_t num) {
   if (num != 0) newChange_ = true;
-  num_ += num;
+  num_ = rules::changed(num_, num);
 }
 void ItemBase::DeleteNum(int32_t num) { num_ = std::max(0, num_ - num); }
 
 void ItemBase::SetNewChange(bool isNew) {
   newChange_ = isNew;
   GameData::NewStatusData::Instance().SetNewStatus(GameData::NewStatusType::BagItem, ListID, isNew);
-  if (isNew || BaseType != BaseType::Fragment) return;
-  if (const auto fragment = GameData::PlayerItemFragmentData::Instance().Get(ListID)) fragment->clearNewGet();
 }
 
 void ItemBase::SetSelectState(bool state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/EventHelper.h"
 #include "core/Singletons.h"
 #include "state/LocalRecords.h"
 #include "values/Event.h"
@@ -15,9 +16,10 @@ public:
   bool IsInit() const { return data_ != nullptr; }
   const T& data() const { return *held(); }
 
-  void Load(int64_t userID) {  // with the login; a damaged file throws
+  void Load(int64_t userID) {  // with the login. A damaged file is reported, and the record begins anew
     const LocalData::LocalDataParam key{userID, kType, {}};
-    data_ = LocalData::LocalDataManager::Instance().GetLocalData<T>(key);
+    data_ = nullptr;
+    EventHelper::Do([&] { data_ = LocalData::LocalDataManager::Instance().GetLocalData<T>(key); });
     if (data_) return;
     data_ = std::make_shared<T>();
     data_->Param = key;
@@ -68,9 +70,14 @@ public:
   void DeleteNewStatus(const std::string& kind, const Id& id);
   template <class Id>
   bool GetNewStatus(const std::string& kind, const Id& id) const;
+  // For things that may be made before anybody is logged in: nobody sees a badge then.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
-    isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
+    if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
+  }
+  template <class Id>
+  bool IsNew(const std::string& kind, const Id& id) const {
+    return IsInit() && GetNewStatus(kind, id);
   }
 
   int32_t GetNewStatusNumByType(const std::string& kind) const;

@@ -7,6 +7,7 @@
 #include "net/Messages.h"
 #include "state/CityPropertyValueData.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -168,6 +169,13 @@ void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t
   Save();
   EventHelper::Do(RefreshState, codename, value != 1);
 }
+
+const PlayerRecord kActivities({.clear = [] {
+  PlayerActivityData& running = PlayerActivityData::Instance();
+  ActivityModel& gifts = ActivityModel::Instance();
+  reset(running.TreasureHouseDefData, running.TreasureHouseData, gifts.OnLineNumber, gifts.AllGetOnLineGiftKey,
+      NewServerActivityData::Instance().EndTime);
+}});
 
 void ActivityModel::LoadActivityDataFromJson(const Json& city) {
   for (const Json& achievement : needList(city, "achievement2s")) {

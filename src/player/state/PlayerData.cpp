@@ -6,6 +6,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptClanData.h"
 #include "hotscript/faces/IHotScriptTotalPayRechargeData.h"
+#include "rules/Daily.h"
 #include "rules/Levels.h"
 #include "rules/Points.h"
 #include "rules/Purse.h"
@@ -14,6 +15,7 @@
 #include "state/DefInstance.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerItemData.h"
+#include "state/PlayerRecord.h"
 #include "state/RecoverManager.h"
 #include "state/UserBuffManager.h"
 #include "state/VipData.h"
@@ -39,6 +41,15 @@ const exp_levelsTableItem* levelRow(int32_t level) { return ExcelData::Getexp_le
 bool isOwnCityShown() { return session().isMyCity && session().isMyCityShown; }
 
 CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
+
+const PlayerRecord kPlayer({
+    .clear = [] { PlayerData::Instance().Clear(); },
+    .beginDay =
+        [] {
+          PlayerData::Instance().LawCount = 0;
+          HintSystemManager::Instance().CheckFeatLawHint();
+        },
+});
 
 }  // namespace
 
@@ -166,10 +177,7 @@ void PlayerData::AddFeatLevel(int32_t levels) {
   if (session().isMyCityShown) EventHelper::Do(OnFeatLevelUp);
 }
 
-int32_t PlayerData::GetLawNum() const {
-  const Feat_levelTableItem* const feat = feat_.PlayerFeatLevelTableItem;
-  return (feat ? feat->LawDailyTimes : 0) - LawCount;
-}
+int32_t PlayerData::GetLawNum() const { return rules::lawsLeft(loadedTables(), FeatLevel(), LawCount); }
 
 void PlayerData::SetPrivilege(int32_t privilege) {
   privilege_ = privilege;

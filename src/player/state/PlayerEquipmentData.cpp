@@ -4,15 +4,23 @@
 
 #include "state/CityHandOvers.h"
 #include "state/GameRules.h"
+#include "state/PlayerRecord.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra::GameData {
 
+const PlayerRecord kEquipmentRecord = PlayerRecord::of<PlayerEquipmentData>();
+
 DataOperateResult PlayerEquipmentData::Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
   if (value->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
   return DataDictionary::Add(key, std::move(value));
+}
+
+DataOperateResult PlayerEquipmentData::Remove(const int64_t& key) {
+  if (const auto piece = GetDataByKey(key)) piece->IsNewGet(false);
+  return DataDictionary::Remove(key);
 }
 
 bool PlayerEquipmentData::CheckHousingNum(int32_t addNum) const {

@@ -12,6 +12,7 @@ class PlayerEquipmentData : public DataDictionary<int64_t, std::shared_ptr<Equip
                             public Singleton<PlayerEquipmentData> {
 public:
   DataOperateResult Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) override;
+  DataOperateResult Remove(const int64_t& key) override;
 
   bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
   int32_t GetSameEquipmentCount(const std::string& listID) const;

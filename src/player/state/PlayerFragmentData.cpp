@@ -52,6 +52,7 @@ void IPlayerFragmentData::RemoveNum(const std::string& listID, int32_t num) {
     return EventHelper::DoException(
         "减去碎片出错 碎片:{} 库存数量不够,当前:{},需要:{}", listID, fragment->Amount(), num);
   fragment->ChangeNum(-num);
+  if (fragment->Amount() == 0) fragment->IsNewGet(false);
   EventHelper::Do(OnFragmentNumChange, listID);
 }
 

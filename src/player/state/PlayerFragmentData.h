@@ -8,6 +8,7 @@
 #include "core/Singletons.h"
 #include "core/Stopwatch.h"
 #include "state/FragmentModel.h"
+#include "state/PlayerRecord.h"
 #include "values/Json.h"
 
 namespace Ostra::GameData {
@@ -77,6 +78,7 @@ struct FragmentStore {
     PlayerAllFragmentData::declare(
         T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
   }
+  const PlayerRecord record = PlayerRecord::of<T>();
 };
 
 }  // namespace Ostra::GameData

@@ -1,6 +1,10 @@
 #include "state/PlayerItemData.h"
 
+#include "state/PlayerRecord.h"
+
 namespace Ostra::GameData {
+
+const PlayerRecord kItemRecord = PlayerRecord::of<PlayerItemData>();
 
 void PlayerItemData::AddNum(const std::string& listID, int32_t num) {
   if (!ContainsKey(listID)) {
@@ -18,6 +22,7 @@ void PlayerItemData::RemoveNum(const std::string& listID, int32_t num) {
   const auto item = GetDataByKey(listID);
   if (!item) return EventHelper::DoException("减少物品数量时未找到:{}", listID);
   item->DeleteNum(num);
+  if (item->Num() == 0) item->SetNewChange(false);
   UpdateData(listID, item);
 }
 

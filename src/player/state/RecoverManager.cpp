@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
+#include "rules/Points.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
 #include "state/UserBuffManager.h"
@@ -74,8 +75,13 @@ void RecoverManager::handleOnTime(float left) {
 void RecoverManager::recover() {
   EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
-  stop();  // adding them starts the next round, when points are still missing
-  player().AddTok(RecoverType, std::clamp(row ? row->RecoverPoint : 0, 0, std::max(0, missing())));
+  if (!row) return stop();
+  // All that came while the device slept, as the server reckons it. Those still missing come from then on.
+  const auto& held = player().GetPoints(RecoverType);
+  const rules::Points now = rules::refilled({held.num, held.recovered}, held.max, row->RecoverPoint,
+      std::chrono::seconds(spaceSeconds_), session().serverNow());
+  player().SetRecovered(RecoverType, now.recovered);
+  player().AddTok(RecoverType, now.num - held.num);
 }
 
 PlayerEpRecoverManager::PlayerEpRecoverManager() : RecoverManager("Pnt_EP") {

@@ -7,6 +7,7 @@
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeHelper.h"
 #include "tables/vipPrivilegeTableItem.h"
@@ -23,6 +24,14 @@ std::vector<int32_t> wholeNumbers(const Json& list) {
 }
 
 }  // namespace
+
+const PlayerRecord kVip = PlayerRecord::of<VipData>();
+
+void VipData::Clear() {
+  if (week_) CoolTimeManager::Instance().RemoveCoolTimeEvent(week_);
+  reset(vipLevel_, vipExp_, charge_, week_, FirstCharge, DayPay, FreeGem, PayGem, PlayerType, VipBuyOil, VipBuyGold,
+      VipBuyCube, BuyVipGift, BuyVipWeekGift, BuyPrice);
+}
 
 void VipData::LoadVipInfoByJson(const Json& vipInfo) {
   startWeek();

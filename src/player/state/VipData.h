@@ -42,6 +42,7 @@ public:
   void AddVipGift(int32_t level) { BuyVipGift.push_back(level); }
   void AddVipWeekGift(int32_t level);
   int32_t GetMysteryShopRefreshCount() const;
+  void Clear();
 
 private:
   void startWeek();

@@ -232,6 +232,36 @@ TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
 }
 
+TEST_F(ServiceCity, WhoStandsBeforeTheGateIsInNoLayout) {
+  const auto places = [this] {
+    const JsonObject now = city();
+    JsonArray all;
+    for (const Json& hero : now.at("defenseLineup1").at("lineupHeros").as_array()) all.push_back(hero.at("pos"));
+    return all;
+  };
+  send("C2S_Trainhero_Train_Hero", {"0", "1"});
+  const std::string other = jsonText(thing(10002).at("heros").at(1).at("instanceId"));
+  send("C2S_Hanger_Add_Lineup", {"2", "1000000", "-3", "20", "1"});
+  send("C2S_Hanger_Add_Lineup", {"2", other, "12", "12", "2"});
+  send("C2S_Save_Building_LineUp", {"1", "10003,9,9"});
+  send("C2S_Change_Building_LineUp", {"1", other + ",6,15"});
+  EXPECT_THAT(places(), testing::UnorderedElementsAre(Json{{"x", -3}, {"y", 20}}, Json{{"x", 6}, {"y", 15}}));
+  send("C2S_Change_Building_LineUp", {"0", "-1"});
+  EXPECT_THAT(places(), testing::ElementsAre(Json{{"x", -3}, {"y", 20}}));
+}
+
+TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
+  have(R"({"userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  now = now + hours(24) - now.time_since_epoch() % hours(24);  // a day lies ahead
+  for (const char* const paid : {"Gold 672", "Gold 672"}) {
+    send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+    send("C2S_USEREXINFO_LAW_USE", {"Feat_Law_harvest_1"});
+    now += hours(1);
+    EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), paid);
+  }
+}
+
 TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
   have(fmt::format(
       R"({{"recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
@@ -289,6 +319,7 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Move", {"9", "39"}, kVault},                         // partly
            {"C2S_Building_Move", {"3", "30"}, kVault},                         // into the wall
            {"C2S_Building_Move", {"26", "6"}, kVault},                         // onto a stair
+           {"C2S_Building_Move", {"27", "10"}, kVault},                        // half up a terrace
            {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},

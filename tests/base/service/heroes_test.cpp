@@ -121,8 +121,7 @@ TEST_F(ServiceHeroes, TenComeAtOnceAndOneForSoulsADay) {
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);  // not in that way
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero", {"3", "0"})), testing::StartsWith("-Tok_1 2000"));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"3", "0"}), Refusal);
-  now += hours(24);
-  city();
+  now += hours(24);  // he stayed over midnight
   send("C2S_Trainhero_Train_Hero", {"3", "0"});
 }
 

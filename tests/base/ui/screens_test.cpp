@@ -522,19 +522,19 @@ TEST_F(WorldTest, TheClientsOwnScreensKeepTheirAttributes) {
   UIIDAttributeManager& ids = UIIDAttributeManager::Instance();
   EXPECT_EQ(ids.GetUILayerType(UIID::Panle_MapGridEdit), MainViewLayer);
   ids.Fill({{UIID::Panel_BattleMainView, UIIDAttribute(TipLayer, Dialog, true, false)},
-      {"Dialog_MessageUI", UIIDAttribute(PopLayer, Dialog, "gems", false, false)}, {"Bare", std::nullopt}});
+      {"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "gems", false, false)}, {"Bare", std::nullopt}});
   EXPECT_TRUE(log.take("未找到Bare的UIIDAttribute"));
   EXPECT_FALSE(ids.IsHotUI(UIID::Panel_BattleMainView));
   EXPECT_EQ(ids.GetUILayerType(UIID::Panel_BattleMainView), MainViewLayer);
-  EXPECT_TRUE(ids.IsHotUI("Dialog_MessageUI"));
-  EXPECT_EQ(ids.GetShowTokenInfo("Dialog_MessageUI"), "gems");
+  EXPECT_TRUE(ids.IsHotUI("Dialog_TrainOver"));
+  EXPECT_EQ(ids.GetShowTokenInfo("Dialog_TrainOver"), "gems");
   EXPECT_TRUE(ids.IsHotUI("Bare"));
   EXPECT_EQ(ids.GetUIStyleType("Bare"), Dialog);
   EXPECT_TRUE(log.take("Bare"));
 
   ids.Fill({});
-  EXPECT_FALSE(ids.IsHotUI("Dialog_MessageUI"));
-  EXPECT_EQ(ids.GetUILayerType("Dialog_MessageUI"), PopLayer);
+  EXPECT_FALSE(ids.IsHotUI("Dialog_TrainOver"));
+  EXPECT_EQ(ids.GetUILayerType("Dialog_TrainOver"), PopLayer);
 }
 
 }  // namespace

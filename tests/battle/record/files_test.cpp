@@ -1,6 +1,5 @@
 #include "world/Files.h"
 #include "WorldTest.h"
-#include "app/Platform.h"
 #include "match/BattleState.h"
 #include "record/BattleReportModel.h"
 #include "record/Recorder.h"
@@ -14,13 +13,14 @@ protected:
   static constexpr int64_t kHero = 214748364800 * 100 + 11;  // players have more things than 32 bits count
 
   RecordFiles() {
+    dataFolder();  // battles are kept there
     loadTable("globals", readFile("content/tables/globals.tsv").value());
     battleState().isRecorded = true;
     recorder().isOnField = [](int64_t) { return true; };
   }
 
   static Recorder& recorder() { return Recorder::Instance(); }
-  static std::filesystem::path folder() { return service<Platform>().dataFolder / "Record/0"; }
+  std::filesystem::path folder() { return dataFolder() / "Record/0"; }
 
   // Who strikes whom, and what came of it.
   static void fight() {
@@ -40,7 +40,7 @@ protected:
         .UserID = "6012954214403100711",
         .PlunderArchievementList = {7, 9}};
   }
-  static std::vector<std::string> marks() {
+  std::vector<std::string> marks() {
     std::vector<std::string> marks;
     for (const auto& each : std::filesystem::directory_iterator(folder()))
       if (const std::string name = each.path().filename(); name.ends_with("_ro.json"))

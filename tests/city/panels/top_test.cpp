@@ -44,11 +44,19 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
     EXPECT_FALSE(isInSight());
     EXPECT_FALSE(banner->isPlaying());
 
+    // Who changes the place meanwhile misses nothing.
     hear("四");
     frames(8, 0.1);
-    EXPECT_TRUE(isInSight());
     destroyNow(canvas);
-    hear("五");  // nobody is there
+    hear("五");
+    makeCanvas(width, 640);
+    const Ref<TopUnit> next = putPart("News")->component<TopUnit>();
+    for (const char* text : {"四", "五"}) {
+      frames(80, 0.1);
+      EXPECT_EQ(next->Text_MoveText->text, text);
+      frames(76, 0.1);
+    }
+    destroyNow(canvas);
   }
 }
 

@@ -66,6 +66,23 @@ TEST_F(WindowTest, LettersAreKeysAndOthersAreAnyKey) {
                         testing::Pair(false, false), testing::Pair(false, true)));
 }
 
+TEST_F(WindowTest, KeysPressedTogetherBelongTogetherHoweverLongTheFrame) {
+  const Input& input = service<Input>();
+  std::vector<bool> seen;
+  World::current().at(Stage::Contacts) +=
+      [&] { seen.push_back(input.pressed.contains(keyOf('a')) && input.held.contains(Key::LeftControl)); };
+  for (const auto& [type, code] :
+      {std::pair{SDL_KEYDOWN, SDLK_RCTRL}, {SDL_KEYDOWN, SDLK_a}, {SDL_KEYUP, SDLK_a}, {SDL_KEYUP, SDLK_RCTRL}}) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym.sym = code;
+    SDL_PushEvent(&event);
+  }
+  frames();
+  EXPECT_TRUE(input.held.empty());
+  EXPECT_THAT(seen, testing::ElementsAre(true));
+}
+
 TEST_F(WindowTest, NoClickIsLostInALongFrame) {
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();

@@ -135,33 +135,37 @@ TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {
   EXPECT_THAT(arguments(), ElementsAre(Value(true)));
 }
 
-TEST_F(ChannelTest, TheBackKeyAsksOnceAndNeverInPlaceOfAnotherMessage) {
+TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
   loadTables();
   ASSERT_TRUE(loadContent());
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
   start(PlatformKind::Desktop);
-  const auto press = [this] {
-    service<Input>().pressed = service<Input>().held = {Key::Escape};
-    frames(2);
+  const auto press = [this](Key key) {
+    for (int frame = 0; frame < 3; ++frame) {  // a held key is pressed repeatedly
+      service<Input>().pressed = service<Input>().held = {key};
+      frames(1);
+    }
     service<Input>().pressed = service<Input>().held = {};
-    frames(10);
-    return findObject("Dialog_MessageUI")->child("Box/View/Text_Context")->component<Text>()->text;
+    frames(10, 0.1);
   };
-  const auto click = [this](const std::string& button) {
-    Finger().click("Dialog_MessageUI/Box/Buttons/" + button);
-    frames(10);
+  const auto asked = [this] {
+    const Ref<Object> box = findObject("Dialog_MessageUI");
+    return box ? box->child("Box/View/Text_Context")->component<Text>()->text : "";
   };
 
-  manager().Alert("", "连接已断开。");
-  EXPECT_EQ(press(), "连接已断开。");
-  click("Button_OK");
-  EXPECT_EQ(press(), "要离开游戏吗？");
-  press();
-  click("Button_Cancel");
-  EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+  int heard = 0;
+  manager().Alert("", "连接已断开。", [&] { ++heard; });
+  frames(10);
+  press(Key::Escape);
+  EXPECT_EQ(heard, 1);  // it can only be taken note of
+  EXPECT_EQ(asked(), "");
+  press(Key::Escape);
+  EXPECT_EQ(asked(), "要离开游戏吗？");
+  press(Key::Escape);
+  EXPECT_EQ(asked(), "");
   EXPECT_FALSE(service<Application>().quitting);
-  press();
-  click("Button_OK");
+  press(Key::Escape);
+  press(Key::Return);
   EXPECT_TRUE(service<Application>().quitting);
 }
 

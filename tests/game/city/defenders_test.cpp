@@ -15,7 +15,7 @@ protected:
   static std::vector<std::shared_ptr<HeroData>> defenders() {
     std::vector<std::shared_ptr<HeroData>> found;
     for (const auto& hero : GameData::PlayerHeroData::Instance().GetAllValues())
-      if (hero->IsDefense1Status()) found.push_back(hero);
+      if (hero->IsDefending()) found.push_back(hero);
     return found;
   }
   static ivec2 placeOf(const HeroData& hero) { return {hero.PosX, hero.PosY}; }
@@ -60,7 +60,7 @@ TEST_F(Defenders, ArePostedRelievedMovedExchangedAndSentToRest) {
   tapAltar(*first);
   tap("换将");
   takeFromShop();
-  waitUntil([&] { return !first->IsDefense1Status(); }, "another hero to defend the city");
+  waitUntil([&] { return !first->IsDefending(); }, "another hero to defend the city");
   const auto second = defenders().at(0);
   EXPECT_EQ(placeOf(*second), posted);
   EXPECT_FALSE(altarOf(*first));
@@ -81,7 +81,7 @@ TEST_F(Defenders, ArePostedRelievedMovedExchangedAndSentToRest) {
 
   tapAltar(*second);
   tap("休息");
-  waitUntil([&] { return !second->IsDefense1Status(); }, "a hero to rest");
+  waitUntil([&] { return !second->IsDefending(); }, "a hero to rest");
   EXPECT_FALSE(altarOf(*second));
   EXPECT_FALSE(ground().GridArray(free.x, free.y).isBuild);
 

@@ -14,7 +14,7 @@ class GateDefenders : public PlayerTest {
 protected:
   static std::shared_ptr<HeroData> defender() {
     for (const auto& hero : GameData::PlayerHeroData::Instance().GetAllValues())
-      if (hero->IsDefense1Status()) return hero;
+      if (hero->IsDefending()) return hero;
     return nullptr;
   }
   static Ref<BuildingInfo> altar() {

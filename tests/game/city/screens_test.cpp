@@ -8,6 +8,7 @@
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
+#include "heroes/PlayerSoldierData.h"
 #include "panels/CityOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
@@ -201,6 +202,60 @@ TEST_F(CityScreens, AnUpgradeMayEndWhileThePlayerDragsTheBuilding) {
   EXPECT_TRUE(sees(kLord));
   EXPECT_FALSE(sees("BuildEditStateFloor"));
   EXPECT_TRUE(CameraMove::Instance()->ActionEnable());
+}
+
+TEST_F(CityScreens, WhatIsFinishedWhileSelectedIsPutDown) {
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tapBuilding("GoldMine");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  tapBuilding("GoldMine");
+  pass(minutes(3));
+  waitUntil([] { return levelOf("GoldMine") == 2; }, "a mine of level 2");
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
+}
+
+TEST_F(CityScreens, TwoFingersTapNothing) {
+  enterCity(kGrown);
+  tap("Panel_PlayerMainView/Button_Build");
+  tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  waitFor("CreateGroup");
+  Finger first(0), second(1);
+  for (const vec2 way : {vec2(40, 0), vec2(0, 0)}) {
+    first.press(vec2(300, 200));
+    second.press(vec2(500, 200));
+    if (way.x > 0) second.moveBy(way);
+    second.release();
+    first.release();
+    frames(10, 0.1);
+    EXPECT_TRUE(sees("CreateGroup")) << "what is being placed stays";
+  }
+}
+
+TEST_F(CityScreens, DraftedSoldiersAreReceivedInTheNextSessionToo) {
+  enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
+      "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
+  const auto soldiers = [] { return GameData::PlayerSoldierData::Instance().Length(); };
+  for (const bool leaves : {false, true}) {
+    const int32_t before = soldiers();
+    tapBuilding("Draft");
+    tap("征兵");
+    take("小规模征兵");
+    if (leaves) {
+      close("Panel_Draft");
+      leave();
+    }
+    pass(minutes(11));
+    if (leaves) {
+      ASSERT_EQ(goOn(), kInTheGame);
+      tapBuilding("Draft");
+      tap("征兵");
+    }
+    tap("领取士兵");
+    waitUntil([&] { return soldiers() == before + 5; }, "five soldiers");
+    close("Panel_GetItem");
+    close("Panel_Draft");
+  }
 }
 
 TEST_F(CityScreens, ATacticIsStudied) {

@@ -5,12 +5,14 @@
 #include <future>
 #include <random>
 
+#include "../../../tools/pack/ScriptSigner.h"
 #include "../PlayerTest.h"
 #include "DiskFaults.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
+#include "hotscript/HotScriptManager.h"
 #include "resources/Archive.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -34,15 +36,19 @@ protected:
 
   // A version with another login window, in which there is an object of this name.
   void offer(int version, const std::string& object) {
-    const std::string panel = "gameassets/gameui/panel_loginwindow", added = "gameassets/jsondata/added";
+    const std::string panel = "gameassets/gameui/panel_loginwindow";
     const auto archive = Archive::open(packedContent() / panel);
     std::string text = *archive->read(archive->files().at(0));
     const std::string children = R"("children": [)";
     text.insert(text.find(children) + children.size(), fmt::format(R"({{"name": "{}"}},)", object));
+    publish(version, {{panel, Archive::write({{archive->files().at(0), text}})},
+                         {"gameassets/jsondata/added", Archive::write({{"added.json", "{}"}})}});
+  }
+
+  void publish(int version, const std::map<std::string, std::string>& files) {
     VersionManifest list;
     list.FilesData.emplace();
-    for (const auto& [path, bytes] : {std::pair(panel, Archive::write({{archive->files().at(0), text}})),
-             std::pair(added, Archive::write({{"added.json", "{}"}}))}) {
+    for (const auto& [path, bytes] : files) {
       replaceFile(offered_ / path, bytes);
       list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
     }
@@ -74,6 +80,26 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   EXPECT_EQ(play(dataFolder() / "player"), "更新: 发现新内容，共0.00MB，现在开始下载。 [确定]");
   EXPECT_TRUE(sees("Newest"));
   EXPECT_TRUE(log.take("下载资源失败: Timeout"));
+  log.clear();
+}
+
+TEST_F(Updating, AModuleOfOursThatFailsGivesWayToTheInstalledOneAndToTheNext) {
+  const ScriptSigner signer;
+  JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
+  config["ScriptKey"] = signer.publicKey();
+  replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
+  const std::string name = HotScriptManager::DLLAssetName, broken = "error('broken')";
+  publish(99, {{"gameassets/hotscript/hotscriptdll",
+                  Archive::write({{name + ".txt", broken}, {"signature", signer.sign(name, broken)}})}});
+  for (int start = 0; start < 2; ++start) {
+    play(dataFolder() / "player");
+    EXPECT_TRUE(isInReach("Panel_Login/Input_Name"));
+    EXPECT_TRUE(log.take("The script module can't be started"));
+    log.clear();
+  }
+  offer(100, "Newest");
+  play(dataFolder() / "player");
+  EXPECT_TRUE(sees("Newest"));
   log.clear();
 }
 
@@ -143,10 +169,15 @@ protected:
   bool happens(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
-    const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
+    const auto crash = [&] {
+      return crashesAt(
+          change, [&] { play(computer); }, computer);
+    };
     const auto fillDisk = [&] {  // where the player gives up after two messages
       return crashesAt(INT_MAX, [&] {
-        if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
+        if (withFullDisk(
+                change, [&] { play(computer, 2); }, computer))
+          raise(SIGKILL);
       });
     };
     const bool happened = GetParam().isDiskFull ? fillDisk() : crash();

@@ -75,6 +75,43 @@ Json grownCity() {
   return city;
 }
 
+// What scripts can see of it: every field of every object of which there is one.
+struct Kept {
+  std::string name;
+  const Type& type;
+  void* value;
+};
+std::vector<Kept> allKept() {
+  static const std::set<std::string_view> kOfTables = {"MaxTalentColumn", "FeatLevelTalentList"};
+  std::vector<Kept> all;
+  for (const Type* type : Type::all()) {
+    const Member* const instance = type->isDescribedClass() ? type->method("Instance", 0) : nullptr;
+    if (!instance || !instance->isStatic) continue;
+    const Value one = instance->invoke(nullptr, instance->method, {});
+    for (const Member* field : type->fields())
+      if (!field->type().calling() && !kOfTables.contains(field->name))
+        all.push_back({fmt::format("{}::{}", type->name(), field->name), field->type(),
+            type->find(one.sharedObject()->object.get(), *field)});
+  }
+  return all;
+}
+std::map<std::string, std::string> whatIsKept() {
+  std::map<std::string, std::string> all;
+  for (const Kept& kept : allKept()) all[kept.name] = writeJson(kept.type.write(kept.value));
+  return all;
+}
+void fill(const Type& type, void* value) {
+  Reading reading("something");
+  if (const Type::Entries* entries = type.entries())
+    entries->resize(value, 1);
+  else if (type.info() == typeid(std::string))
+    type.read("something", value, reading);
+  else if (type.info() == typeid(int32_t))
+    type.read(77, value, reading);
+  else if (type.info() == typeid(bool))
+    type.read(true, value, reading);
+}
+
 }  // namespace
 
 TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
@@ -138,6 +175,9 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
 TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
   login(cityAnswer());
   const std::string fresh = writeJson(PlayerStores::ToJson());
+  const auto first = whatIsKept();
+  for (const Kept& kept : allKept()) fill(kept.type, kept.value);
+  EXPECT_NE(whatIsKept(), first);
   info.Logout();
   login(grownCity());
   EXPECT_NE(writeJson(PlayerStores::ToJson()), fresh);
@@ -145,6 +185,7 @@ TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
   info.Logout();
   login(cityAnswer());
   EXPECT_EQ(writeJson(PlayerStores::ToJson()), fresh);
+  EXPECT_EQ(whatIsKept(), first);
   EXPECT_EQ(logins, 3);
 }
 

@@ -1,4 +1,5 @@
 #include "WorldTest.h"
+#include "account/PlayerInfo.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
@@ -97,7 +98,8 @@ TEST_F(CityRecords, AProducerStartsFullAndWorksOnAfterItsUpgrade) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(3)), std::min(mine.ResourcePerHour, mine.ResourceMax));
 }
 
-// The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its time.
+// The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its
+// time.
 TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");
@@ -105,10 +107,11 @@ TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {
   const auto job = [&](int begin, int end, bool isSpedUp) {
     return std::make_shared<WorkShopModel>(begin, "Plank", now + seconds(begin), now + seconds(end), isSpedUp);
   };
-  const WorkShopModel::Works jobs = {{1, job(-100, 100, false)}, {2, job(100, 300, false)}, {3, job(300, 400, true)}};
+  auto& jobs = PlayerInfo::Instance().PlayersWorks;
+  jobs = {{1, job(-100, 100, false)}, {2, job(100, 300, false)}, {3, job(300, 400, true)}};
   BuildingBuffData buff;
   buff.BuffRate = 0.5f;
-  WorkShopModel::RefreshTimeByBuff(buff, jobs, now);
+  WorkShopModel::RefreshTimeByBuff(buff);
   EXPECT_EQ(jobs.at(1)->FinishTimeStamp, now + seconds(50));
   EXPECT_EQ(jobs.at(2)->StartTimeStamp, now + seconds(50));
   EXPECT_EQ(jobs.at(2)->FinishTimeStamp, now + seconds(150));

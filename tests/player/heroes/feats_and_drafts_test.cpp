@@ -7,7 +7,9 @@
 #include "state/BuffContainer.h"
 #include "state/CityHandOvers.h"
 #include "state/CityPropertyValueData.h"
+#include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
+#include "state/PlayerRecord.h"
 #include "state/UserBuffManager.h"
 #include "state/VipData.h"
 #include "tables/Feat_talentTableItem.h"
@@ -68,6 +70,7 @@ TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
 }
 
 TEST_F(FeatsTest, ALawWorksForItsTime) {
+  cityHandOvers().isFeatLawReady = [] { return true; };
   FeatTalentModel& truce = *feats().Find("Truce");
   truce.CurLevel = 1;
   FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);
@@ -75,9 +78,16 @@ TEST_F(FeatsTest, ALawWorksForItsTime) {
   ASSERT_TRUE(buff);
   EXPECT_EQ(buff->endTime - buff->startTime, 3'600'000);
   EXPECT_EQ(player.LawCount, 1);
+  EXPECT_TRUE(HintSystemManager::Instance().Feat_Law_Hint);
   const JsonObject request = sent("C2S_USEREXINFO_LAW_USE");
   EXPECT_EQ(request.at("param0"), "l1");
   EXPECT_EQ(request.at("time"), buff->startTime);
+
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while it works
+  EXPECT_EQ(GameData::ServerBuffData::Instance().GetBuffsByAction("Food").size(), 1u);
+  EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last one of today
+  PlayerRecord::BeginDay();
+  EXPECT_EQ(player.GetLawNum(), 2);
 }
 
 TEST_F(FeatsTest, RecruitsAndDraftsWaitForTheirTime) {

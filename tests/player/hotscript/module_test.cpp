@@ -105,6 +105,30 @@ TEST_F(ModuleTest, AModuleThatFailsIsReportedAndCanBeTriedAgain) {
   EXPECT_TRUE(load(kManagers));
 }
 
+// Else nobody could mend what is broken.
+TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
+  loadTables();
+  manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+  pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
+  std::vector<bool> answers;
+  const auto click = [this](const std::string& button) {
+    frames(20, 0.1);
+    const Ref<Object> box = findObject("Dialog_MessageUI");
+    EXPECT_EQ(box->child("Box/View/Text_Context")->component<Text>()->text, "修复？");
+    Finger().click("Dialog_MessageUI/Box/Buttons/" + button);
+    frames(20, 0.1);
+    EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
+  };
+  for (const char* const button : {"Button_OK", "Button_Cancel"}) {
+    manager().Confirm("", "修复？", [&](bool yes) { answers.push_back(yes); });
+    click(button);
+  }
+  manager().Alert("", "修复？", [&] { answers.clear(); });
+  click("Button_OK");
+  EXPECT_TRUE(answers.empty());
+  log.clear();  // each time, the class is missed
+}
+
 TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Lamp = class("Lamp")

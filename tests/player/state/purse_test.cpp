@@ -106,6 +106,12 @@ TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
   pass(1000);
   EXPECT_EQ(player.ap(), 80) << "what is beyond the capacity stays";
 
+  player.SetPoints("Pnt_AP", {5, 60, wallTime});
+  recovery.CheckRecoverState(true);
+  pass(3600);
+  EXPECT_EQ(player.ap(), 15) << "the device slept for an hour";
+  player.AddAp(65);
+
   player.AddAp(-21);  // the count begins now
   pass(300);
   EXPECT_EQ(left, std::pair(60, 60));

@@ -11,12 +11,14 @@
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
+#include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "state/TimeCountHelper.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 #include "tables/reqTableItem.h"
+#include "world/Files.h"
 
 namespace Ostra::GameData {
 
@@ -67,6 +69,38 @@ TEST_F(ThingsTest, TheBagKeepsWhatIsUsedUp) {
   bag.Remove("Ite_AP_1");
   EXPECT_EQ(bag.GetNum("Ite_AP_1"), 0);
   EXPECT_TRUE(bag.ContainsKey("Ite_AP_1"));
+  for (int i = 0; i < 2; ++i) bag.AddNum("Ite_AP_1", 2'000'000'000);
+  EXPECT_EQ(bag.GetNum("Ite_AP_1"), 2'147'483'647);
+}
+
+TEST_F(ThingsTest, ABadgeGoesWithItsThing) {
+  const NewStatusData& badges = NewStatusData::Instance();
+  auto& fragments = PlayerHeroFragmentData::Instance();
+  for (int player = 0; player < 2; ++player) {
+    fragments.AddNum("Fra_Her_yunque", 2);
+    EXPECT_EQ(badges.GetNewStatusNumByType(NewStatusType::HeroFragmentItem), 1);
+    if (player == 0) fragments.Get("Fra_Her_yunque")->IsNewGet(false);
+    if (player == 1) fragments.RemoveNum("Fra_Her_yunque", 2);
+    EXPECT_EQ(badges.GetNewStatusNumByType(NewStatusType::HeroFragmentItem), 0);
+    PlayerRecord::ClearAll();  // the next one's fragment is another
+  }
+}
+
+TEST_F(ThingsTest, DamagedBadgesBeginAnewAndAreNobodyElses) {
+  const auto fileOf = [folder = dataFolder()](int64_t user) {
+    return folder / fmt::format("LocalData/{}/GetNewStatus/GetNewStatus.json", user);
+  };
+  NewStatusData& badges = NewStatusData::Instance();
+  badges.AddNewStatus(NewStatusType::BagItem, std::string("Ite_first"));
+  LocalData::LocalDataManager::Instance().SaveNow();
+  const auto first = readFile(fileOf(1));
+  replaceFile(fileOf(2), "{\"NewStatus");
+  badges.Load(2);
+  EXPECT_TRUE(log.take("GetNewStatus"));
+  badges.AddNewStatus(NewStatusType::BagItem, std::string("Ite_second"));
+  LocalData::LocalDataManager::Instance().SaveNow();
+  EXPECT_EQ(readFile(fileOf(1)), first);
+  EXPECT_THAT(readFile(fileOf(2)).value(), testing::HasSubstr("Ite_second"));
 }
 
 // The feats' first reward: 1000 gold and 10 of a token.

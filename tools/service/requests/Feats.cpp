@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "net/messages/Heroes.h"
+#include "rules/Daily.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 
@@ -94,13 +95,12 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   constexpr int32_t kLaw = 2;
   JsonObject& more = city.kept["userExInfoVO"].as_object();
   const Feat_talentTableItem* const law = city.tables.get<Feat_talentTableItem>().find(asked.law_name);
-  const auto* const feats = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel()));
   const JsonObject* const learnt = more["featTalent"].if_object();
   const Json* const level = law && learnt ? learnt->if_contains(law->Action.view()) : nullptr;
   if (!level || law->Type != kLaw || jsonText(*level) != std::to_string(law->Level))
     throw Refusal("The law {} isn't known here", asked.law_name);
   const int32_t used = number(more, "lawDailyTimes");
-  if (!feats || used >= feats->LawDailyTimes) throw Refusal("No more laws today");
+  if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("No more laws today");
   more["lawDailyTimes"] = used + 1;
   giveBuff(city, law->Action, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }

@@ -5,6 +5,7 @@
 #include "Tasks.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "rules/Daily.h"
 #include "rules/Waits.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -97,7 +98,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
   if (isAtWork(office) || !jsonText(office["type"]).empty()) throw Refusal("The draft office is busy");
   JsonObject& counters = city.kept["propertyIntValue"].as_object();
   const std::string today = "UnitDraft" + asked.listID;
-  if (number(counters, today) >= kind->DailyTimes) throw Refusal("No more drafts {} today", asked.listID);
+  if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("No more drafts {} today", asked.listID);
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
   countDeed(city, Deed::Draft);

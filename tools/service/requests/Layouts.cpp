@@ -83,7 +83,7 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   layouts.erase(asked.slot);
   inUse = asked.slot;
   changeLineup(city, kDefenders, [&](rules::Lineup& defenders) {
-    defenders.clear();
+    std::erase_if(defenders, [](const GameData::LineupHero& hero) { return !rules::isBeforeGate(hero.pos); });
     if (asked.heroes == "-1") return;
     for (const Json& place : placesIn(asked.heroes)) {
       const JsonObject& at = place.as_object();

@@ -1,11 +1,11 @@
 #include "../Handlers.h"
 #include "Heroes.h"
+#include "rules/Daily.h"
 #include "Tasks.h"
 #include "rules/Waits.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
-#include "tables/vipPrivilegeTableItem.h"
 
 // Who comes to the tavern.
 namespace Ostra {
@@ -18,10 +18,9 @@ void needRoomFor(City& city, int32_t heroes) {
 
 namespace {
 
-int32_t privilege(City& city, std::string_view name) {
-  const std::string row = fmt::format("{}{}", name, number(city.kept["cityVipInfo"].as_object(), "vipLevel"));
-  const auto* const found = city.tables.get<vipPrivilegeTableItem>().find(row);
-  return found ? found->ModifyValue : 0;
+void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
+  if (!rules::mayRecruit(city.tables, way, number(city.kept["cityVipInfo"].as_object(), "vipLevel"), today))
+    throw Refusal("No more of these today");
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
@@ -59,14 +58,14 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
     setAttribute(tavern, way.lastFree, toMs(city.now));
   } else if (way.voucher.num == 0) {
     const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));
-    if (taken >= privilege(city, "TrainHeroSmallDailyTimes")) throw Refusal("No more of these today");
+    needMoreToday(city, way, taken);
     city.payGems(rules::nextPrice(global("TRAIN_HERO_SMALL_NUM"), global("TRAIN_HERO_SMALL_COUNT_ADD"), taken));
     setAttribute(tavern, "smallDayCount", taken + 1);
   } else {
     if (way.kind == HeroRecruitKind::Soul) {
       JsonObject& times = timesOf(city, "Train_Req_Times");
       const int32_t today = number(times, "dailyTimes");
-      if (today >= privilege(city, "vipWuhunSummonTimes")) throw Refusal("No more of these today");
+      needMoreToday(city, way, today);
       times["dailyTimes"] = today + 1;
     }
     city.pay({way.voucher});

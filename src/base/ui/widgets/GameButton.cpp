@@ -110,6 +110,13 @@ bool GameButton::isHit(vec2 pixel) {
   });
 }
 
+void GameButton::ClickByKey() {
+  const Ref<Camera> camera = Canvas::cameraOf(object());
+  const vec3 middle = transform().toWorld({RectTransform::of(object()).rect().center(), 0});
+  const auto touched = service<EventSystem>().under(camera ? camera->worldToScreen(middle) : middle);
+  if (!touched.empty() && touched.front()->object().isBelow(object())) clickThis();
+}
+
 void GameButton::clickThis() {
   const float now = World::current().clock.unscaledTime();
   if (IsCheckCD && now - *clickTime < ClickIntervalTime) return;

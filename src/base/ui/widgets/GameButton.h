@@ -38,6 +38,7 @@ public:
 
   void SetButtonEnable(bool enable);                       // and shows it: its own image turns gray
   void Click() { clickThis(); }                            // as if it had been touched
+  void ClickByKey();                                       // unless something lies over it
   void ResetButton();                                      // to its full size
   bool GetButtonIsClick() const { return isBeginClick_; }  // it is being pressed
 

@@ -1,0 +1,51 @@
+#include "ui/FrontWindow.h"
+
+#include "ui/Parts.h"
+#include "ui/Screens.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+namespace {
+
+bool isDialog(const KvLib::BaseWidget& screen) {
+  return UIIDAttributeManager::Instance().GetUIStyleType(screen.TargetUIID()) == UIStyleType::Dialog;
+}
+
+bool click(const KvLib::BaseWidget& window, const char* name) {
+  const Ref<Object> part = partNamed(window.object(), name);
+  const Ref<GameButton> button = part && part->activeInTree() ? part->component<GameButton>() : nullptr;
+  if (button) button->ClickByKey();
+  return bool(button);
+}
+
+}  // namespace
+
+// Below are what belongs to the scene, and above lines that go by themselves.
+Ref<KvLib::BaseWidget> frontWindow() {
+  Ref<KvLib::BaseWidget> front;
+  for (const Ref<KvLib::BaseWidget>& screen : findComponents<KvLib::BaseWidget>()) {
+    if (screen->TargetUIID().empty()) continue;
+    const UILayerType layer = screen->LayerID();
+    if (layer < UILayerType::WindowLayer || (layer >= UILayerType::TipLayer && !isDialog(*screen))) continue;
+    if (!front || screen->LayerOrder > front->LayerOrder) front = screen;
+  }
+  return front;
+}
+
+bool closeFrontWindow() {
+  const Ref<KvLib::BaseWidget> front = frontWindow();
+  if (!front) return false;
+  if (click(*front, "Button_Close")) return true;
+  if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
+  // Whoever wants an answer gets a no, or the only one there is.
+  const bool asks = front->LayerID() > UILayerType::WindowLayer && isDialog(*front);
+  return asks && (click(*front, "Button_Cancel") || click(*front, "Button_OK"));
+}
+
+bool confirmFrontWindow() {
+  const Ref<KvLib::BaseWidget> front = frontWindow();
+  return front && click(*front, "Button_OK");
+}
+
+}  // namespace Ostra
