@@ -1,6 +1,7 @@
 #include <chrono>
 #include <thread>
 
+#include "ModelField.h"
 #include "Package.h"
 #include "SkillField.h"
 #include "app/Application.h"
@@ -10,6 +11,7 @@
 #include "hotscript/HotScriptManager.h"
 #include "objects/Camera.h"
 #include "resources/Resources.h"
+#include "scenes/Daylight.h"
 #include "ui/Screens.h"
 #include "world/Files.h"
 #include "world/Log.h"
@@ -23,6 +25,11 @@
 // Or a skill, cast every few seconds on a field of its own, with what it does to whom in the terminal:
 //
 //   build/debug/gallery --skill Skill_feihu_active1
+//
+// Or all models or effects of a folder of content/GameAssets:
+//
+//   build/debug/gallery --models HeroModel --hour 21
+//   build/debug/gallery --models ParticleForBattle/Skill
 
 using namespace Ostra;
 
@@ -32,7 +39,8 @@ struct Settings {
   bool offscreen = false;
   int width = 1136, height = 640;
   int frames = 0;  // 0: until it is closed
-  std::string picture, screen, skill;
+  std::string picture, screen, skill, models;
+  std::optional<float> hour;  // whose light the models stand in
 };
 
 Settings readSettings(const std::vector<std::string>& arguments) {
@@ -50,12 +58,16 @@ Settings readSettings(const std::vector<std::string>& arguments) {
       settings.screen = value();
     else if (name == "--skill")
       settings.skill = value();
+    else if (name == "--models")
+      settings.models = value();
+    else if (name == "--hour")
+      settings.hour = static_cast<float>(std::atof(value()));
     else if (name == "--frames")
       settings.frames = std::atoi(value());
     else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
       throw Error(
           "Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--screen ID | --skill "
-          "ID]");
+          "ID | --models FOLDER [--hour HOUR]]");
   }
   if (settings.offscreen && !settings.frames) settings.frames = 90;
   return settings;
@@ -63,6 +75,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
 
 void run(const Settings& settings) {
   World world;
+  *Daylight::Hour = settings.hour;
   int faults = 0;
   const auto listening =
       Log::listen(Log::From::AnyThread, [&](const LogLine& line) { faults += line.kind != LogKind::Log; });
@@ -73,11 +86,12 @@ void run(const Settings& settings) {
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   std::shared_ptr<SkillField> field;
-  if (settings.skill.empty()) {
+  std::optional<ModelField> models;
+  if (settings.skill.empty() && settings.models.empty()) {
     const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
     scene->background = {0.05f, 0.07f, 0.1f, 1};
     scene->layers = 1;  // the interface has a camera of its own
-  } else {
+  } else if (!settings.skill.empty()) {
     world.clock.setEvenDelta(1 / 30.0f);
     field = std::make_shared<SkillField>(settings.skill);
     RunTimer::Instance().OnUpdate += {field.get(), &SkillField::onFixedUpdate};
@@ -90,16 +104,18 @@ void run(const Settings& settings) {
   screens().Screens = TemplateSource::ofResources("GameAssets/GameUI");
   screens().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
   screens().Init();
+  if (!settings.models.empty()) models.emplace(settings.models);
   HotScriptManager::Instance().Init({});
   if (field)
     screens().Show(UIID::Panel_FloatText);  // what they lose and gain
-  else
+  else if (!models)
     for (const std::string& id : {std::string("Panel_Gallery"), settings.screen})
       if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);
 
   constexpr double kFrame = 1.0 / 60;
   for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {
     if (!settings.offscreen) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+    if (models) models->step();
     world.step(kFrame);
   }
   if (!settings.picture.empty()) replaceFile(settings.picture, writePng(*window.picture()));

@@ -97,6 +97,16 @@ void Looks::OnStruck(Ref<Unit>, float) {
     showEffect("Hero/Effect_Her_common/" + effect, transform().position(), kDebris);
   }
   if (!shake_.running()) shake_ = shake(object(), {0.1f, 0, 0.1f}, 0.2f);
+  if (!fire_ && fighter->buildInfo && fighter->HP() < fighter->MaxHP() / 2) burn();
+}
+
+// Until it falls.
+void Looks::burn() {
+  constexpr float kWidth = 3;  // of the building that the fire was made for
+  fire_ = PoolInstantiater::Spawn("Building/Effect_Bui_ranshao", transform().position());
+  if (!fire_) return;
+  fire_->setParent(object());
+  fire_->transform.setLocalScale(vec3(static_cast<float>(fighter->buildInfo->gridW) / kWidth));
 }
 
 void Looks::OnDieEnter() {
@@ -116,6 +126,7 @@ void Looks::fallDown() {
   if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
   const int64_t id = fighter->GetRecordId();
   const vec3 place = transform().position();
+  if (fire_) PoolInstantiater::UnSpawn(true, fire_);
   for (const Ref<Object>& part : object().children()) part->setActive(false);
   // Drawn whether they are used or not, so that the same battle draws the same numbers on any device.
   const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));

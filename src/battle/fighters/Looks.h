@@ -27,9 +27,11 @@ public:
 
 private:
   void showResource(const char* effect);
+  void burn();
   void fallDown();
 
   Tween shake_, growing_;
+  Ref<Object> fire_;
   float debrisUntil_ = 0, resourceUntil_ = 0;  // seconds of the battle
 };
 

@@ -18,11 +18,12 @@ bool isFree(vec3 place, float reach) {
 
 void Wayside::onFrame() {
   if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
-  for (const Ref<Object>& child : object().children()) child->setActive(isFree(child->transform.position(), reach));
+  // Nothing grows out of ruins during a battle.
+  const bool mayReturn = !std::exchange(isKnown_, true) || !GameSceneHelper::IsBattleScene();
+  for (const Ref<Object>& child : object().children())
+    child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }
 
-const Described<Wayside> kWayside = {
-    {"reach", &Wayside::reach},
-};
+const Described<Wayside> kWayside = Members<&Wayside::reach>{};
 
 }  // namespace Ostra

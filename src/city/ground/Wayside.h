@@ -13,6 +13,7 @@ public:
 
 private:
   uint32_t seen_ = ~0u;  // of the ground's changes
+  bool isKnown_ = false;
 };
 
 }  // namespace Ostra

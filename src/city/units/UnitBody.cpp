@@ -1,6 +1,9 @@
 #include "units/UnitBody.h"
 
 #include "core/WEFTHelper.h"
+#include "drawing/Renderer.h"
+#include "ground/GameSceneHelper.h"
+#include "units/BaseObject.h"
 #include "world/World.h"
 
 namespace Ostra {
@@ -28,6 +31,15 @@ void UnitBody::wear(const std::shared_ptr<Template>& look) {
   stride = strideOf(*model);
 }
 
+void UnitBody::showSide(const Object& model, bool isFoe) {
+  constexpr Color kFoe{0.8f, 0.22f, 0.15f, 1}, kFriend{0.2f, 0.46f, 0.86f, 1};
+  for (const Ref<MeshRenderer>& renderer : model.componentsBelow<MeshRenderer>(Search::All)) {
+    if (renderer->object().name != "Cloth") continue;
+    renderer->object().setActive(true);
+    renderer->color = isFoe ? kFoe : kFriend;
+  }
+}
+
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
 
 // Who turns on the spot takes small steps.
@@ -51,6 +63,8 @@ void UnitBody::moveLegs(float speed) {
 }
 
 void UnitBody::StartAI(bool isStart) {
+  if (const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>())
+    showSide(*model, GameSceneHelper::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
   from_ = to_ = now();
   isMoving_ = false;
   moveLegs(0);

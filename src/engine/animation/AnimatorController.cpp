@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "values/Error.h"
+#include "values/OrderedMap.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -25,6 +26,24 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
   }
 }
 
+struct Likeness {
+  std::shared_ptr<AnimatorController> like;
+  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by state
+};
+
+// The same states as another one, some with clips of its own.
+std::shared_ptr<AnimatorController> readLikeness(const std::string& source, const Json& data) {
+  Reading reading(source);
+  Likeness likeness;
+  Ops<Likeness>::read(data, likeness, reading);
+  if (!likeness.like) throw Error("it is like no animator");
+  auto controller = std::make_shared<AnimatorController>(*likeness.like);
+  controller->name = source;
+  for (const auto& [state, clip] : likeness.clips)
+    controller->states[placeOf(state, controller->states, "state")].clip = clip;
+  return controller;
+}
+
 std::shared_ptr<Asset> readController(const std::string& path, const std::string& bytes) {
   return AnimatorController::read(path, parseJson(bytes, path));
 }
@@ -32,6 +51,7 @@ std::shared_ptr<Asset> readController(const std::string& path, const std::string
 }  // namespace
 
 std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& source, const Json& data) {
+  if (member(data, "like")) return readLikeness(source, data);
   auto controller = std::make_shared<AnimatorController>();
   controller->name = source;
   Reading reading(source);
@@ -68,6 +88,7 @@ const Described<Controller::Transition> kTransition = Members<&Controller::Trans
     &Controller::Transition::when, &Controller::Transition::after, &Controller::Transition::fade>{};
 const Described<Controller::State> kState = Members<&Controller::State::name, &Controller::State::clip,
     &Controller::State::speed, &Controller::State::speedParameter, &Controller::State::transitions>{};
+const Described<Likeness> kLikeness = Members<&Likeness::like, &Likeness::clips>{};
 const Described<Controller> kController = Members<&Controller::parameters, &Controller::states, &Controller::always>{};
 
 }  // namespace Ostra

@@ -39,7 +39,9 @@ struct AnimatorName {
 //       { "name": "Die", "clip": "Units/Die" } ],
 //     "always": [ { "to": "Die", "when": [ { "parameter": "Die" } ] } ] }
 //
-// It begins in the first state.
+// It begins in the first state. One that differs from another only in some clips says that:
+//
+//   { "like": "Units/Person", "clips": { "Attack": "Units/Shoot" } }
 class AnimatorController : public Asset {
 public:
   enum class Kind { Value, Trigger };  // a trigger goes off when a transition used it

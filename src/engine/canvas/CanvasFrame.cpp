@@ -2,6 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/ScrollView.h"
+#include "objects/Objects.h"
 #include "world/Log.h"
 #include "world/World.h"
 
@@ -33,7 +34,25 @@ Rect overlap(const Rect& a, const Rect& b) {
 
 CanvasFrame::CanvasFrame() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasFrame::layout); }
 
-std::vector<Ref<Canvas>> CanvasFrame::roots() const {
+void CanvasFrame::add(Canvas& canvas) {
+  canvases_.push_back(canvas);
+  canvasesChanged_ = true;
+}
+
+void CanvasFrame::remove(Canvas& canvas) {
+  std::erase(canvases_, Ref<Canvas>(canvas));
+  canvasesChanged_ = true;
+}
+
+void CanvasFrame::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
+
+bool CanvasFrame::holds(const Graphic& graphic) const {
+  return graphic.place_->root && World::current().objects().isWatched(graphic.object());
+}
+
+// ---- The lists ----
+
+std::vector<Ref<Canvas>> CanvasFrame::findRoots() const {
   std::vector<Ref<Canvas>> roots;
   for (const Ref<Canvas>& canvas : canvases_)
     if (canvas && canvas->isRoot()) roots.push_back(canvas);
@@ -42,10 +61,50 @@ std::vector<Ref<Canvas>> CanvasFrame::roots() const {
   return roots;
 }
 
-void CanvasFrame::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
+bool CanvasFrame::isListed() const {
+  return !canvasesChanged_ && listedChanges_ == World::current().objects().watchedChanges();
+}
+
+void CanvasFrame::refresh() {
+  std::vector<Ref<Canvas>> roots = findRoots();
+  for (const Ref<Canvas>& canvas : roots) canvas->refresh();
+  if (isListed() && roots == roots_) return;
+  roots_ = std::move(roots);
+  levels_.clear();
+  graphics_.clear();
+  parts_.clear();
+  Objects& objects = World::current().objects();
+  objects.watchNone();
+  for (const Ref<Canvas>& canvas : roots_) list(canvas->object(), nullptr);
+  listedChanges_ = objects.watchedChanges();
+  canvasesChanged_ = false;
+}
+
+void CanvasFrame::list(const Object& object, std::shared_ptr<const CanvasPlace> place) {
+  if (!object.activeInTree()) return;
+  World::current().objects().watch(object);
+  const Ref<Canvas> canvas = object.component<Canvas>();
+  const Ref<CanvasGroup> group = object.component<CanvasGroup>();
+  const Ref<Mask> mask = object.component<Mask>();
+  if (canvas && !canvas->running()) {
+    place = CanvasPlace::nowhere();
+  } else if ((canvas || group || mask) && place != CanvasPlace::nowhere()) {
+    levels_.push_back({canvas.get(), group.get(), mask.get(), place.get(), std::make_shared<CanvasPlace>()});
+    place = levels_.back().place;
+  }
+  if (const Ref<Graphic> graphic = object.component<Graphic>()) {
+    graphic->place_ = place;
+    if (place != CanvasPlace::nowhere()) graphics_.push_back(graphic.get());
+  }
+  for (size_t i = 0; i < object.childCount(); ++i) list(*object.child(i), place);
+  object.eachComponent<LayoutPart>([&](Component& component, LayoutPart& part) {
+    parts_.push_back({component, &part});
+  });
+}
+
+// ---- Each frame ----
 
 void CanvasFrame::layout() {
-  ++frame_;
   arrange();
   bool changed = false;
   for (const Ref<ScrollView>& view : std::vector(scrolling_)) {
@@ -60,64 +119,47 @@ void CanvasFrame::layout() {
   placeGraphics();
 }
 
+// A list may fill itself, and end whatever it likes: what came has its turn in a second round.
 void CanvasFrame::arrange() {
-  scrolling_.clear();
-  const std::vector<Ref<Canvas>> canvases = roots();
-  for (const Ref<Canvas>& canvas : canvases) canvas->refresh();
-  for (const Ref<Canvas>& canvas : canvases)
-    if (canvas) arrange(canvas->object());  // a list that was filled before may have ended it
+  arrangeParts();
+  if (!isListed()) arrangeParts();
 }
 
-// What lies below comes first: how large it is decides on the places above.
-void CanvasFrame::arrange(const Object& object) {
-  if (!object.activeInTree()) return;
-  // A list may end whatever it likes while it fills itself.
-  for (size_t i = 0; i < object.childCount() && !object.isEnding(); ++i) arrange(*object.child(i));
-  object.eachComponent<LayoutPart>([](const Component& component, LayoutPart& part) {
-    if (!component.running() || component.isEnding()) return;
+void CanvasFrame::arrangeParts() {
+  scrolling_.clear();
+  refresh();
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    const auto [component, part] = parts_[i];
+    if (!component || !component->running()) continue;
     try {
-      part.arrange();
+      part->arrange();
     } catch (...) {
-      Log::currentException("The layout of " + component.path());
+      Log::currentException("The layout of " + (component ? component->path() : "what was destroyed"));
     }
-  });
+  }
 }
 
 const std::vector<Graphic*>& CanvasFrame::placeGraphics() {
-  placed_.clear();
-  for (const Ref<Canvas>& canvas : roots()) {
-    canvas->refresh();
-    CanvasPlace place;
-    place.root = canvas;
-    place.pixelsPerUnit = canvas->scaleFactor();
-    placeGraphics(canvas->object(), place);
-  }
-  return placed_;
+  refresh();
+  for (const Level& level : levels_) settle(level);
+  return graphics_;
 }
 
-void CanvasFrame::placeGraphics(const Object& object, CanvasPlace place) {
-  if (!object.activeInTree()) return;
-  if (const Ref<Canvas> canvas = object.component<Canvas>()) {
-    if (!canvas->running()) return;
-    if (canvas->overrideSorting || canvas == place.root) {
-      place.sortingLayer = canvas->sortingLayer;
-      place.sortingOrder = canvas->sortingOrder;
-    }
+void CanvasFrame::settle(const Level& level) {
+  CanvasPlace& place = *level.place;
+  place = level.above ? *level.above : CanvasPlace{.root = *level.canvas, .pixelsPerUnit = level.canvas->scaleFactor()};
+  if (level.canvas && (level.canvas->overrideSorting || !level.above)) {
+    place.sortingLayer = level.canvas->sortingLayer;
+    place.sortingOrder = level.canvas->sortingOrder;
   }
-  if (const Ref<CanvasGroup> group = object.component<CanvasGroup>(); group && group->running()) {
-    place.alpha *= group->alpha;
-    place.touchable = place.touchable && group->blocksRaycasts;
+  if (level.group && level.group->running()) {
+    place.alpha *= level.group->alpha;
+    place.touchable = place.touchable && level.group->blocksRaycasts;
   }
-  if (const Ref<Mask> mask = object.component<Mask>(); mask && mask->running()) {
-    const Rect area = onScreen(RectTransform::of(mask->object()), *place.root);
+  if (level.mask && level.mask->running()) {
+    const Rect area = onScreen(RectTransform::of(level.mask->object()), *place.root);
     place.clip = place.clip ? overlap(*place.clip, area) : area;
   }
-  if (const Ref<Graphic> graphic = object.component<Graphic>()) {
-    graphic->place_ = place;
-    graphic->placedInFrame_ = frame_;
-    placed_.push_back(graphic.get());
-  }
-  for (size_t i = 0; i < object.childCount(); ++i) placeGraphics(*object.child(i), place);
 }
 
 }  // namespace Ostra

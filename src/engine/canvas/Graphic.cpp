@@ -6,6 +6,11 @@
 
 namespace Ostra {
 
+const std::shared_ptr<const CanvasPlace>& CanvasPlace::nowhere() {
+  static const auto kNowhere = std::make_shared<const CanvasPlace>();
+  return kNowhere;
+}
+
 void Graphic::onCreated() { RectTransform::of(object()); }
 
 Ref<Canvas> Graphic::canvas() const { return object().componentAbove<Canvas>(Search::All); }
@@ -41,10 +46,11 @@ const Material& Graphic::drawnMaterial() const {
 }
 
 void Graphic::collect(std::vector<DrawItem>& items) {
-  if (!running() || placedInFrame_ != service<CanvasFrame>().frame() || color.a * place_.alpha <= 0) return;
-  if (place_.clip && (place_.clip->width <= 0 || place_.clip->height <= 0)) return;
+  const CanvasPlace& place = *place_;
+  if (!running() || !service<CanvasFrame>().holds(*this) || color.a * place.alpha <= 0) return;
+  if (place.clip && (place.clip->width <= 0 || place.clip->height <= 0)) return;
   if (mesh().vertices.empty()) return;
-  items.push_back({mesh_, drawnAt(), material, drawnTexture(), Color{1, 1, 1, place_.alpha}, place_.clip});
+  items.push_back({mesh_, drawnAt(), material, drawnTexture(), Color{1, 1, 1, place.alpha}, place.clip});
 }
 
 void addQuad(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color32 color) {

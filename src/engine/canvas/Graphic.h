@@ -27,7 +27,7 @@ public:
   virtual void modifyMesh(CanvasVertices& vertices) = 0;
 };
 
-// What holds at a place in the tree of a canvas.
+// What holds at a place in the tree of a canvas, for all graphics there.
 struct CanvasPlace {
   Ref<Canvas> root;
   float pixelsPerUnit = 1;
@@ -35,6 +35,8 @@ struct CanvasPlace {
   float alpha = 1;           // of all groups above
   bool touchable = true;     // as far as the groups above say
   std::optional<Rect> clip;  // what the masks above leave, in pixels of the screen
+
+  static const std::shared_ptr<const CanvasPlace>& nowhere();
 };
 
 // Something visible on a canvas, as large as its rectangle. Its fields can be written at any time: what they changed is
@@ -52,9 +54,9 @@ public:
   const Mesh& mesh();                     // up to date
   const Material& drawnMaterial() const;  // its own, else the shared one of all graphics
 
-  const CanvasPlace& place() const { return place_; }
-  int sortingLayer() const override { return place_.sortingLayer; }
-  int sortingOrder() const override { return place_.sortingOrder; }
+  const CanvasPlace& place() const { return *place_; }
+  int sortingLayer() const override { return place_->sortingLayer; }
+  int sortingOrder() const override { return place_->sortingOrder; }
   void collect(std::vector<DrawItem>& items) override;
   void onCreated() override;
 
@@ -75,8 +77,7 @@ protected:
 private:
   friend class CanvasFrame;
 
-  CanvasPlace place_;
-  uint64_t placedInFrame_ = 0;  // by the layout of which frame
+  std::shared_ptr<const CanvasPlace> place_ = CanvasPlace::nowhere();
   bool dirty_ = true;
   std::shared_ptr<Mesh> mesh_;
 };

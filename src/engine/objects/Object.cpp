@@ -20,6 +20,10 @@ Ref<Object> Object::root() const {
   return const_cast<Object*>(top);
 }
 
+void Object::noteChange() const {
+  if (!prototype_) World::current().objects().noteChange(*this);
+}
+
 std::vector<Object*>& Object::siblings() const {
   return parent_ ? parent_->children_ : World::current().objects().roots();
 }
@@ -61,6 +65,7 @@ void Object::setParent(Ref<Object> parent, Keep keep) {
   takeOut(siblings(), this);
   parent_ = next;
   siblings().push_back(this);
+  noteChange();
   transform.markMoved();
   if (keep == Keep::WorldPlace) {
     const vec3 above = next ? next->transform.scale() : vec3(1);
@@ -99,6 +104,7 @@ void Object::setPlaceAmongSiblings(size_t place) {
   auto& all = siblings();
   if (!takeOut(all, this)) return;  // a destroyed one has left them, and the root of a template has none
   all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), this);
+  noteChange();
 }
 
 Ref<Component> Object::add(const ComponentClass& componentClass) {

@@ -89,12 +89,14 @@ private:
   ~Object() override = default;
 
   std::vector<Object*>& siblings() const;
+  void noteChange() const;
   Component* findComponent(const void* partFinder) const;
 
   bool active_ = true;
   bool activeInTree_ = false;
-  bool prototype_ = false;   // belongs to a template: its callbacks never run
-  bool persistent_ = false;  // survives scene changes, with all below it
+  bool prototype_ = false;      // belongs to a template: its callbacks never run
+  bool persistent_ = false;     // survives scene changes, with all below it
+  mutable uint32_t watch_ = 0;  // see Objects::watch
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
   boost::container::small_vector<Component*, 4> components_;

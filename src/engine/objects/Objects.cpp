@@ -209,6 +209,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->object_ = &object;
   component->class_ = &componentClass;
   object.components_.push_back(component);
+  noteChange(object);
   if (Placing* placing = partOf<Placing>(*component, componentClass)) {
     object.transform.placing_ = placing;
     const vec3 position = object.transform.position_;
@@ -234,6 +235,7 @@ void Objects::updateActivity(Object& object) {
   const bool active = object.active_ && (!object.parent_ || object.parent_->activeInTree_);
   if (active == object.activeInTree_) return;
   object.activeInTree_ = active;
+  noteChange(object);
   for (Component* component : List<Component>(object.components_.begin(), object.components_.end())) {
     if (object.activeInTree_ != active) return;  // changed back by a callback
     if (component->isEnding()) continue;
@@ -334,10 +336,12 @@ void Objects::markEnding(Object& object) {
 // Takes it out of the lists that others walk. It still knows where it was.
 void Objects::detach(Referable& target) {
   if (auto* object = dynamic_cast<Object*>(&target)) {
+    noteChange(*object);
     takeOut(object->siblings(), object);
     markEnding(*object);
   } else {
     auto& component = static_cast<Component&>(target);
+    noteChange(*component.object_);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
     if (partOf<Placing>(component, *component.class_)) component.object_->transform.placing_ = nullptr;

@@ -63,6 +63,16 @@ public:
   void keep(Object& root) { root.persistent_ = true; }
   void endScene();  // all that isn't kept
 
+  // For one who keeps a list of objects: watchedChanges() counts whenever one of these, or a child of one, comes, goes,
+  // changes its place among its siblings, is switched, or when one gets or loses a component.
+  void watchNone() { ++watch_; }
+  void watch(const Object& object) { object.watch_ = watch_; }
+  bool isWatched(const Object& object) const { return object.watch_ == watch_; }
+  uint64_t watchedChanges() const { return watchedChanges_; }
+  void noteChange(const Object& object) {
+    if (isWatched(object) || (object.parent_ && isWatched(*object.parent_))) ++watchedChanges_;
+  }
+
   void runFixedStep();
   void runFrame();
   void runAnimation();
@@ -86,6 +96,8 @@ private:
   static void freeTree(Object& object);
 
   std::vector<Object*> roots_;
+  uint32_t watch_ = 1;
+  uint64_t watchedChanges_ = 0;
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
   std::vector<Ref<Component>> starting_;  // some may have ended or been switched off since
   std::vector<Referable*> ending_;        // destroyed, callbacks still to come

@@ -154,5 +154,23 @@ TEST_F(PeopleTest, RespectWallsAroundTheirBuilding) {
   EXPECT_GT(way, 3);
 }
 
+TEST_F(PeopleTest, WhoPassesByWalksAboutAndThroughNoWall) {
+  draw(std::vector<std::string>(16, std::string(16, '.')));
+  const Building first = make(3, 3), second = make(3, 3);
+  put(*first, 3, 3);
+  const Ref<Object> scenery = WorldTest::make(R"({"Passersby": {"speed": 2}, "children": [{}, {}, {}, {}]})");
+  std::set<int> places;
+  for (int step = 0; step < 400; ++step) {
+    if (step == 200) put(*second, 8, 8);
+    frames(1, 0.1);
+    for (const Ref<Object>& each : scenery->children()) {
+      const vec3 place = GameSceneHelper::GetGridPos(each->transform.position());
+      ASSERT_EQ(wallAt({place.x, place.z}), nullptr);
+      places.insert(static_cast<int>(place.x) * 16 + static_cast<int>(place.z));
+    }
+  }
+  EXPECT_GT(places.size(), 40);
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -50,6 +50,7 @@ protected:
                  {"to": "Idle", "when": [{"parameter": "isMove", "test": "Off"}], "fade": 0.4}]},
               {"name": "Attack", "clip": "Attack", "speedParameter": "AnimSpeed", "transitions": [{"to": "Idle"}]}],
             "always": [{"to": "Attack", "when": [{"parameter": "Attack"}]}]})"},
+        {"Quick.animator.json", R"({"like": "Unit", "clips": {"Idle": "Unit/Run"}})"},
         {"Broken.animator.json", R"({"states": [{"name": "Idle", "transitions": [{"to": "Fly"}]}]})"},
         {"Broken.clip.json", R"({"tracks": [{"times": [0, 1], "values": [[0, 0, 0]]}]})"},
     };
@@ -100,6 +101,14 @@ TEST_F(Animators, GoThroughTheirStatesByTheClock) {
   EXPECT_NEAR(arm().localPosition().x, (3 + 1) / 2.0f, 1e-4);
   frames(2);
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
+}
+
+TEST_F(Animators, MayDifferFromAnotherInSomeClips) {
+  const auto quick = loadResource<AnimatorController>("Quick"), unit = loadResource<AnimatorController>("Unit");
+  ASSERT_EQ(quick->states.size(), 3);
+  EXPECT_EQ(quick->states[0].clip, unit->states[1].clip);
+  EXPECT_EQ(quick->states[2].clip, unit->states[2].clip);
+  EXPECT_NE(unit->states[0].clip, unit->states[1].clip);
 }
 
 TEST_F(Animators, UseATriggerOnceAndStretchAStateByAParameter) {

@@ -1,0 +1,62 @@
+#include "Bench.h"
+#include "BenchCity.h"
+#include "animation/Animator.h"
+#include "canvas/Image.h"
+#include "objects/Template.h"
+#include "resources/Resources.h"
+
+namespace Ostra::bench {
+namespace {
+
+constexpr int kFighters = 300, kInARow = 30;
+
+// Goes for a while, then strikes.
+class Brawler : public Component {
+public:
+  static constexpr float kEvery = 1.5f;  // seconds
+  float time = 0;
+  bool strikes = false;
+
+  void onFrame() override {
+    constexpr float kSpeed = 0.5f;  // units a second
+    const float passed = World::current().clock.delta();
+    const Ref<Animator> animator = component<Animator>();
+    if ((time += passed) >= kEvery) {
+      time -= kEvery;
+      strikes = !strikes;
+      animator->set("isMove", !strikes);
+      if (strikes) animator->setTrigger("Attack");
+    }
+    if (!strikes) transform().setLocalPosition(transform().localPosition() + transform().forward() * kSpeed * passed);
+  }
+};
+
+void addFighters(BenchCity& city) {
+  constexpr const char* kKinds[] = {"unit_shibing", "unit_changqiang", "unit_daodun", "unit_gongshou", "unit_qibing"};
+  const std::shared_ptr<Template> bar = loadResource<Template>("Widgets/LifeBar");
+  for (int i = 0; i < kFighters; ++i) {
+    const char* const kind = kKinds[i % std::size(kKinds)];
+    const Ref<Object> fighter = instantiate(*loadResource<Template>(fmt::format("GameAssets/UnitModel/{}", kind)));
+    fighter->transform.setPosition({i % kInARow * 1.9f - 27, 0, i / kInARow * 4 - 20});
+    fighter->transform.setAngles({0, i * 37, 0});
+    fighter->add<Brawler>()->time = Brawler::kEvery * static_cast<float>(i) / kFighters;
+    const Ref<Object> life = instantiate(*bar, city.canvas());
+    life->child("Group_Hp")->setActive(true);
+    life->child("Group_Hp/Image_HPBar")->component<Image>()->color =
+        i % 2 ? Color{0.86f, 0.3f, 0.22f} : Color{0.42f, 0.78f, 0.36f};
+    city.follow(life, fighter);
+  }
+}
+
+const Set kFight("fight", [] {
+  BenchCity city;
+  addFighters(city);
+  figure("fight_frame", city.medianFrame(), "ms", 30);
+  duration("fight_step", "ms", 0.2, [&] { city.world.step(BenchCity::kFrame); });
+});
+
+}  // namespace
+
+const Described<Brawler> kBrawler = {{"time", &Brawler::time}};
+
+}  // namespace Ostra::bench
