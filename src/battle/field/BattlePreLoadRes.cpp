@@ -8,12 +8,14 @@
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Stopwatch.h"
+#include "fighters/Looks.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "tables/SoundTableItem.h"
 #include "tables/SummonUnitTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
@@ -23,11 +25,25 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kDebris = 3;  // of a building, at once
-
 void count(NeededAssets::Counts& counts, std::string_view name, int32_t number) {
   if (!isNoAsset(std::string(name))) counts[std::string(name)] += number;
 }
+
+// What every battle has.
+const NeedLoadAssetsItem kAlways[] = {
+    {AssetType::GameUI,
+        {"Panel_BattleMainView", "Panel_BattleTip", "Panel_FloatText", "Panel_BattleResultUI", "ItemBox"}},
+    {AssetType::IconObjectDictionary, {"TokenIcon", "Quality", "HeroIcon", "Career", "SpellIcon", "TipsIcon"}},
+    {AssetType::Music, {"MUSIC_BATTLE"}},
+    {AssetType::Sound, {"SOUND_EFFECT_SETTLEMENT_WIN", "SOUND_EFFECT_SETTLEMENT_LOSE", "SOUND_PROMPT_BATTLE_ASSULT",
+                           "SOUND_PROMPT_BATTLE_INTSIDE", "SOUND_PROMPT_BATTLE_OUTSIDE", "SOUND_PROMPT_DESTORY_PALACE",
+                           "SOUND_PROMPT_DESTORY_HALF", "SOUND_PROMPT_DEFEAT", "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
+                           "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE", "SOUND_EFFECT_BATTLE_END"}},
+};
+
+// Of catapults, where a gate is closed.
+const NeedLoadAssetsItem kAtGates = {AssetType::Sound,
+    {"SOUND_ACTION_TACTICS_MANGONEL", "SOUND_ACTION_BUILDING_ATTACK_JUPAO_02", "SOUND_EFFECT_BATTLE_COLLAPSE"}};
 
 // Adornments cost memory that small devices haven't.
 bool isMore1GRAM() { return RunPlatformHelper::DeviceInfo().RAMSize > 1024; }
@@ -35,7 +51,9 @@ bool isMore1GRAM() { return RunPlatformHelper::DeviceInfo().RAMSize > 1024; }
 }  // namespace
 
 BattlePreLoadRes::BattlePreLoadRes() {
+  constexpr int32_t kStars = 3;
   neededAssets() = {};
+  AddParticleForUI("Effect_UI_xingxing02", kStars);
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {
     addHero(*hero.HeroData);
@@ -53,6 +71,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
     constexpr int32_t kStones = 10;  // of catapults
     count(effects_, "Spell/TX_toushiji_zidan", kStones);
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
+    for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
   }
   UnitHelper::NoteSkills(skills_);
   std::vector<std::string> tactics;
@@ -67,7 +86,19 @@ void BattlePreLoadRes::addSkill(const std::string& id, int32_t level) {
   if (!isNoAsset(id) && level != -1) addSkill(fmt::format("{}{}", id, level));
 }
 
+void BattlePreLoadRes::addSounds(std::string_view codeName) {
+  const SoundTableItem* const row = TableHelper::GetSoundByCodeName(codeName);
+  if (!row) return;
+  for (const TableText& sound : {row->DeploySound, row->CommonSkillSound, row->ActiveSkillSound, row->PassiveSkillSound,
+           row->SummonSound, row->GetHitSound, row->DeathSound})
+    count(sounds_, sound, 1);
+  for (const TableText& voice : {row->DeployVoice, row->CommonSkillVoice, row->ActiveSkillVoice, row->PassiveSkillVoice,
+           row->SummonVoice, row->DeathVoice})
+    count(voices_, voice, 1);
+}
+
 void BattlePreLoadRes::addHero(const HeroData& hero) {
+  addSounds(hero.ListID);
   const bool isSenior = hero.heroTableItem && hero.heroTableItem->UniorHer == 1;
   count(isSenior ? heroes_ : units_, hero.Model, 1);
   if (isSenior) {
@@ -97,9 +128,10 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   count(units_, unit.Model, number);
   addSkill(unit.AttackSkill);
   addSkill(unit.PassiveSkill);
+  addSounds(unit.ClientName);
   if (!isMore1GRAM()) return;
-  for (const char* const effect : {"Hero/Effect_Her_common/Effect_Uni_SummonSoldiers",
-           "Hero/Effect_Her_common/Effect_Her_biaoshi", "Soilder/Effect_Uni_ty_siwang"})
+  for (const std::string_view effect : {"Hero/Effect_Her_common/Effect_Uni_SummonSoldiers",
+           "Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
     count(effects_, effect, number);
 }
 
@@ -110,11 +142,11 @@ void BattlePreLoadRes::addBuilding(const BuildingData& building) {
   }
   count(buildings_, building.model, 1);
   addSkill(building.AttackSkill);
+  addSounds(building.BuildingCodenameClient);
   addSummoned(building.Summon);
   count(ruins_, GameBattleHelper::GetBuildBombEffect(building.gridW, building.gridH), 1);
   count(ruins_, building.BuildingRuin, 1);
-  if (!building.BrokenEffect.empty())
-    effects_["Hero/Effect_Her_common/" + building.BrokenEffect] = kDebris;  // few are struck at once
+  if (!building.BrokenEffect.empty()) count(effects_, "Hero/Effect_Her_common/" + building.BrokenEffect, 1);
   AddParticleForUI("yanwu_feixu", 1);
   if (building.stored_glod > 0) AddParticleForUI("Effect_Bui_jinbishouji_Body_002", 1);
   if (building.stored_food > 0) AddParticleForUI("Effect_Bui_maisuishouji_Body_002", 1);
@@ -124,7 +156,7 @@ void BattlePreLoadRes::AddParticleForUI(const std::string& name, int32_t num) { 
 
 std::vector<NeedLoadAssetsItem> BattlePreLoadRes::GetNeedLoadAssetsItems() const {
   const NeededAssets& needed = neededAssets();
-  std::vector<NeedLoadAssetsItem> all;
+  std::vector<NeedLoadAssetsItem> all(std::begin(kAlways), std::end(kAlways));
   const auto add = [&](AssetType kind, std::initializer_list<const Counts*> lists) {
     NeedLoadAssetsItem& item = all.emplace_back(NeedLoadAssetsItem{.AssetType = kind});
     for (const Counts* const list : lists)
@@ -133,8 +165,8 @@ std::vector<NeedLoadAssetsItem> BattlePreLoadRes::GetNeedLoadAssetsItems() const
   };
   add(AssetType::ParticleForBattle, {&effects_, &needed.effects});
   add(AssetType::ParticleForUI, {&effectsForUI_});
-  add(AssetType::Sound, {&needed.sounds});
-  add(AssetType::Voice, {&needed.voices});
+  add(AssetType::Sound, {&sounds_, &needed.sounds});
+  add(AssetType::Voice, {&voices_, &needed.voices});
   add(AssetType::HeroModel, {&heroes_});
   add(AssetType::BuildModel, {&buildings_});
   add(AssetType::UnitModel, {&units_});

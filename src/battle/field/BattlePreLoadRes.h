@@ -38,9 +38,10 @@ private:
   void addBuilding(const BuildingData& building);
   void addSkill(std::string_view row);
   void addSkill(const std::string& id, int32_t level);
+  void addSounds(std::string_view codeName);
 
   std::vector<std::string> skills_;
-  Counts heroes_, units_, buildings_, ruins_, effects_, effectsForUI_;
+  Counts heroes_, units_, buildings_, ruins_, effects_, effectsForUI_, sounds_, voices_;
 };
 
 }  // namespace Ostra

@@ -113,9 +113,12 @@ void Looks::OnDieEnter() {
   constexpr float kSeconds = 2;
   if (fighter->BuildData) return fallDown();
   if (fighter->ObjType != BaseObject::Kind::Zabing) return;
-  const bool isRam = fighter->listID.starts_with("Uni_chongche");
-  showEffect(isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang",
-      transform().position(), kSeconds);
+  showEffect(dustOf(fighter->listID), transform().position(), kSeconds);
+}
+
+const char* Looks::dustOf(std::string_view soldier) {
+  const bool isRam = soldier.starts_with("Uni_chongche");
+  return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
 }
 
 // The gate wall has a fall of its own.

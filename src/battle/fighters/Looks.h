@@ -17,6 +17,8 @@ public:
   void ResourceEffectFood();
   void ChangeScale(float scale, float seconds);  // 1: he is as he was, at once
 
+  static const char* dustOf(std::string_view soldier);  // that he leaves when he falls
+
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
   void OnDieOver() override;

@@ -1,4 +1,5 @@
 #include "OpponentTest.h"
+#include "assets/LoadAssetManager.h"
 #include "buildings/MapRawData.h"
 #include "core/ClientData.h"
 #include "core/KvEventManager.h"
@@ -67,6 +68,8 @@ protected:
 TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   GameData::ClientData::Instance().AutoBattleSettings(false);
   const auto duel = meet<Duel>();
+  // From now on each file that is opened is reported: all that a fight needs came before it.
+  LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = rosters().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
   duel->DropUnit(place + vec3(20, 0, 0));  // too late, and too early
