@@ -114,7 +114,7 @@ struct LocalService::Running {
   ~Running() {
     io.stop();
     thread.join();
-    proving.stop();
+    proving.join();  // not just stopped: what it still does returns to io
   }
 
   // Runs it on the service's thread and waits for what it gives.
