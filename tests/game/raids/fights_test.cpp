@@ -46,8 +46,9 @@ protected:
   struct Plan {
     int32_t seed = 0;
     std::vector<Drop> drops;
+    static constexpr int32_t kLatest = 600;
     explicit Plan(int32_t number) : seed(number) {
-      constexpr int32_t kLineup = 8, kLatest = 600;
+      constexpr int32_t kLineup = 8;
       Random random(static_cast<uint64_t>(number));
       for (int32_t hero = 0; hero < kLineup; ++hero)
         if (hero == 0 || random.whole(0, 3) > 0)
@@ -69,7 +70,9 @@ protected:
 
   // Who fell in which step.
   using Course = std::vector<std::string>;
-  Course watch(const std::vector<Drop>& drops) {
+  // Once all have come, time may go faster; then he looks at it now and then, too.
+  Course watch(const std::vector<Drop>& drops, float speed = 1) {
+    constexpr int kPictures = 200;
     Course course;
     const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
       course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
@@ -82,6 +85,11 @@ protected:
           const vec2 place = GameSceneHelper::GameToWorldCoordinate(drop.place);
           battle()->DropUnit({place.x, GameSceneHelper::SceneHeight(), place.y});
         }
+      if (speed != 1 && battleState().Frame > Plan::kLatest) {
+        World::current().clock.setTimeScale(speed);
+        if (battleState().Frame % kPictures < 2)
+          savePicture((std::filesystem::temp_directory_path() / "fight.png").string());
+      }
       step();
     }
     course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
@@ -93,7 +101,7 @@ protected:
     std::vector<std::string> records;
     std::string record;  // its whole text
   };
-  Fought fight(const Json& match, const Plan& plan) {
+  Fought fight(const Json& match, const Plan& plan, float speed = 1) {
     const auto before = battle();
     Recorder::Instance().Clear();
     Recorder::Instance().matchJson = writeJson(match);
@@ -103,7 +111,7 @@ protected:
     waitUntil([&] { return battle() && battle() != before && battle()->IsInitOutHot; }, "another city");
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    Fought fought{.course = watch(plan.drops), .records = records(), .record = {}};
+    Fought fought{.course = watch(plan.drops, speed), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
   }
@@ -142,7 +150,7 @@ TEST_F(Fights, RepeatThemselves) {
     const Plan plan(number);
     const Fought first = fight(match, plan);
     EXPECT_EQ(replay(), first.course) << "replay " << number;
-    const Fought again = fight(match, plan);
+    const Fought again = fight(match, plan, 2);
     EXPECT_EQ(difference(first, again), "") << "fight " << number;
   }
 }
