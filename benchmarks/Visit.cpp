@@ -34,6 +34,7 @@ Visit::Visit(const std::string& city)
     : folder_{std::filesystem::temp_directory_path() / fmt::format("ostra-bench-{}", getpid())},
       service_({.answers = "content/service",
           .files = "packed",
+          .keepsRequests = true,
           .tell =
               [this](const std::string&) {
                 clockid_t clock{};

@@ -23,7 +23,7 @@ public:
     std::filesystem::path memory;                  // a file that keeps accounts over restarts; empty: none
     std::string verification;                      // what a game connection must begin with; empty: anything
     uint16_t webPort = 0, gamePort = 0;            // 0: any free one
-    bool keepsRequests = false;                    // for requests(), which only tests ask for
+    bool keepsRequests = false;                    // for requests(), which tests and benchmarks ask for
     std::function<void(const std::string&)> tell;  // a line for each request, on the service's thread
     std::function<WallTime()> clock;               // read there, too; empty: the computer's
   };
