@@ -22,7 +22,11 @@ using std::chrono::minutes;
 static constexpr Cities::Player kMe{9, 1};
 
 MadeUpPlayer::MadeUpPlayer(const GameTables& tables, const Json& newCity)
-    : tables_(tables), cities_(tables, newCity, store_), city_(newCity.as_object()) {}
+    : tables_(tables), cities_(tables, newCity, store_), city_(newCity.as_object()) {
+  constexpr int64_t kLuck = 1;  // the same in each run
+  Json& secrets = city_["secrets"];
+  (secrets.is_object() ? secrets.get_object() : secrets.emplace_object())["seed"] = kLuck;
+}
 
 // ---- His days
 
