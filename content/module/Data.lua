@@ -23,10 +23,6 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- No tutorial yet: all of it counts as done.
-local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
-
 local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
 function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
 
@@ -66,8 +62,8 @@ for _, name in ipairs {
 -- Answers to single questions.
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
-local Pass = 3
-function Mission.GetStageStatusType(mission, stage) return Pass end
+local Open, Passed = 2, 3
+function Mission.GetStageStatusType(mission, stage) return native.StageOffers.hasPassed(stage) and Passed or Open end
 function Mission.IsOccupiedByListID(id) return false end
 
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")

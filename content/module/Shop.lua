@@ -7,9 +7,13 @@ local Heroes = 3  -- the place of their tab
 
 function Panel_Shop:Created() end
 
+-- What it may be opened with.
+local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
+Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
+
 -- With an altar it is about who relieves the hero there.
-function Panel_Shop:Refresh(_, kind, altar)
-  self.page, self.relieved = kind or 0, altar and altar.AssociateHeroKey or 0
+function Panel_Shop:Refresh(param, kind, altar)
+  self.page, self.relieved = kind or param and param.Page or 0, altar and altar.AssociateHeroKey or 0
 end
 
 function Panel_Shop:Open()
