@@ -27,7 +27,9 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-void closeOthers(const std::vector<std::string>& than = {}) {
+// But not the message that may have told him why he is led there.
+void closeOthers(std::vector<std::string> than = {}) {
+  than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
 }
 

@@ -44,6 +44,12 @@ protected:
         what);
   }
 
+  // However strong he is. The service wouldn't believe it any earlier.
+  void win() {
+    for (int i = 0; i < 60; ++i) step();
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+  }
+
   void signUp() {
     tap("快速注册");
     waitFor("player1001");
@@ -72,15 +78,14 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
-    for (int i = 0; i < 20; ++i) step();
-    GameBattle::BattleManager::Instance().KillAllEnemy();
+    win();
     follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
   follow([] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
   follow([] { return GameData::PlayerHeroData::Instance().Length() == 3; }, "a third hero");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
-  GameBattle::BattleManager::Instance().KillAllEnemy();
+  win();
   follow([this] { return isInTheGame() && !finger(); }, "the end of all lessons");
 }
 
