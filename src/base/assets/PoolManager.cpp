@@ -118,31 +118,22 @@ std::string PoolManager::ToString() const {
 
 using BattleFramework::PoolManager;
 
-namespace {
-
-template <class Cache>
-std::shared_ptr<Template> loaded(Cache& cache, const std::string& name) {
-  return cache.HasAssetItem(name) ? cache.GetAssetItem(name) : nullptr;
-}
-
-}  // namespace
-
 void PoolInstantiater::Cache(const std::string& name, bool isUI, int32_t count) {
   if (isNoAsset(name)) return;
   PoolManager& pools = PoolManager::Instance();
   if (!pools.IsHasPool(name)) {
-    std::shared_ptr<Template> prefab = isUI ? loaded(AssetItemManager_ParticleForUI::Instance(), name)
-                                            : loaded(AssetItemManager_ParticleForBattle::Instance(), name);
+    std::shared_ptr<Template> prefab = isUI ? AssetItemManager_ParticleForUI::Instance().GetAssetItem(name)
+                                            : AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name);
     if (!prefab) prefab = Template::read(name, JsonObject{{"name", name}});
     pools.AddPool(name, prefab);
   }
   pools.PrePopulate(name, count);
 }
 
-Ref<Object> PoolInstantiater::Spawn(const std::string& name, vec3 position, bool, bool isShow) {
+Ref<Object> PoolInstantiater::Spawn(const std::string& name, vec3 position, bool isUI, bool isShow) {
   if (isNoAsset(name)) return {};
+  if (!PoolManager::Instance().IsHasPool(name)) Cache(name, isUI, 1);
   const Ref<Object> instance = PoolManager::Instance().Spawn(name, position, quat(1, 0, 0, 0));
-  if (!instance) return makeObject(name);
   instance->setActive(isShow);
   return instance;
 }

@@ -75,9 +75,8 @@ private:
 // Effects by name, for battles, buildings and the interface. An empty name or "-1" stands for none.
 class PoolInstantiater {
 public:
-  // Makes so many copies ahead of need, with their pool.
+  // Makes so many copies ahead of need. A name without an asset is an empty object.
   static void Cache(const std::string& name, bool isUI, int32_t count);
-  // A name without a pool gives an empty object.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
   static void UnSpawn(bool isPool, Ref<Object> object);  // else it is only hidden
   static void UnSpawn(bool isPool, Ref<Object> object, float delay);

@@ -74,7 +74,7 @@ const Described<UIIDAttribute> kUIIDAttribute = Members<&UIIDAttribute::LayerTyp
 
 const Described<UIIDDeclaration> kUIIDDeclaration = Members<&UIIDDeclaration::id, &UIIDDeclaration::attribute>{};
 
-const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::GetUILayerType,
+const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::Instance, &UIIDAttributeManager::GetUILayerType,
     &UIIDAttributeManager::GetUIStyleType, &UIIDAttributeManager::GetShowTokenInfo, &UIIDAttributeManager::IsAsync,
     &UIIDAttributeManager::IsClickMaskClose, &UIIDAttributeManager::IsDeclared, &UIIDAttributeManager::IsHotUI,
     &UIIDAttributeManager::Fill>{};

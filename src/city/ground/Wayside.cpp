@@ -21,8 +21,6 @@ void Wayside::onFrame() {
   for (const Ref<Object>& child : object().children()) child->setActive(isFree(child->transform.position(), reach));
 }
 
-const Described<Wayside> kWayside = {
-    {"reach", &Wayside::reach},
-};
+const Described<Wayside> kWayside = Members<&Wayside::reach>{};
 
 }  // namespace Ostra

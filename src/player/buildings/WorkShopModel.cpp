@@ -52,4 +52,11 @@ void WorkShopModel::RefreshTimeByBuff(const BuildingBuffData& buff, const Works&
   }
 }
 
+const Described<WorkShopModel> kWorkShopModel = Members<&WorkShopModel::WorkShopLevel, &WorkShopModel::ID,
+    &WorkShopModel::TableID, &WorkShopModel::StartTimeStamp, &WorkShopModel::FinishTimeStamp, &WorkShopModel::WorkTable,
+    &WorkShopModel::CostBaseData, &WorkShopModel::IsUsedBuff, &WorkShopModel::IsCanReward,
+    &WorkShopModel::GetWorkingShopIndex, taking<const BuildingBuffData&>(&WorkShopModel::RefreshTimeByBuff),
+    taking<const BuildingBuffData&, const WorkShopModel::Works&, WallTime>(&WorkShopModel::RefreshTimeByBuff),
+    &WorkShopModel::GetReqBaseDataByWorkTable>{};
+
 }  // namespace Ostra

@@ -112,4 +112,8 @@ HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
   return HeroLineOrFateType::None;
 }
 
+const Described<HeroFateHelper> kHeroFateHelper = Members<&HeroFateHelper::kFates, &HeroFateHelper::GetHeroFateInfo,
+    &HeroFateHelper::getUnlockedFate, &HeroFateHelper::GetTargetHeroFate, &HeroFateHelper::FillHeroFate,
+    &HeroFateHelper::HasTargetFate, &HeroFateHelper::GetHeroLineOrFateType>{};
+
 }  // namespace Ostra

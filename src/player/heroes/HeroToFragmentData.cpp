@@ -2,9 +2,7 @@
 
 namespace Ostra {
 
-const Described<HeroToFragmentData> kHeroToFragmentData = {
-    {"Instance", &forScripts<HeroToFragmentData>},
-    Members<&HeroToFragmentData::heroToFragmentList>{},
-};
+const Described<HeroToFragmentData> kHeroToFragmentData =
+    Members<&HeroToFragmentData::Instance, &HeroToFragmentData::heroToFragmentList>{};
 
 }  // namespace Ostra

@@ -108,15 +108,14 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
   return std::ranges::find(LimitCareers, fmt::format_int(career).str()) != LimitCareers.end();
 }
 
-const Described<PerformingData> kPerformingData = {
-    {"Instance", &forScripts<PerformingData>},
-    Members<&PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
+const Described<PerformingData> kPerformingData =
+    Members<&PerformingData::Instance, &PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
         &PerformingData::CurRankValue, &PerformingData::CurStageIntegral, &PerformingData::LimitCareers,
         &PerformingData::RankList, &PerformingData::OppArenaSimVO, &PerformingData::ReceivedRewards,
         &PerformingData::StreakCount, &PerformingData::OnTimer, &PerformingData::OnUpdateUI,
-        &PerformingData::OnRefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
+        &PerformingData::OnRefOppArenaSimVO, &PerformingData::InitNumber, &PerformingData::InitPerforming,
+        &PerformingData::RefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
         &PerformingData::MaxCanBuyCount, &PerformingData::MaxCanCount, &PerformingData::RemainingCount,
-        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{},
-};
+        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{};
 
 }  // namespace Ostra::GameData

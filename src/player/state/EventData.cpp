@@ -84,4 +84,11 @@ void EventData::RefreshStageList(const std::string& stageId) {
 const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
     &QuestMissionVO::rewarded, &QuestMissionVO::endTime, &QuestMissionVO::startTime>{};
 
+const Described<EventData> kEventData = Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex,
+    &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
+    &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,
+    &EventData::InitEventList, &EventData::MaxEventCount, &EventData::IsPassStage, &EventData::IsHasNewEvent,
+    &EventData::CheckNewEvent, &EventData::CheckHasUncollected, &EventData::AddRewarded, &EventData::RemoveEvent,
+    &EventData::RefreshStageList>{};
+
 }  // namespace Ostra::GameData

@@ -186,14 +186,21 @@ TEST_F(Effects, AnOldReturnLeavesTheNextUseAlone) {
   EXPECT_FALSE(dust->active());
 }
 
-TEST_F(Effects, OfNoPoolAreEmptyObjects) {
+TEST_F(Effects, HaveTheirPoolWhenFirstUsed) {
+  packTemplate("particleforui", "Coins", R"({"name": "Coins", "children": [{"name": "Gold"}]})");
+  const Ref<Object> coins = PoolInstantiater::Spawn("Coins", {}, true);
+  EXPECT_TRUE(coins->child("Gold"));
+  PoolInstantiater::UnSpawn(true, coins);
+  EXPECT_EQ(PoolInstantiater::Spawn("Coins", {}, true), coins);
+}
+
+TEST_F(Effects, OfNoAssetAreEmptyObjects) {
   EXPECT_FALSE(PoolInstantiater::Spawn("-1", {}));
   const Ref<Object> smoke = PoolInstantiater::Spawn("Smoke", {});
   EXPECT_EQ(smoke->name, "Smoke");
+  EXPECT_TRUE(log.take("未找到资源:Smoke"));
   PoolInstantiater::UnSpawn(false, smoke);
   EXPECT_FALSE(smoke->active());
-  PoolInstantiater::UnSpawn(true, smoke);
-  EXPECT_FALSE(smoke);
 
   destroy(spawn());  // one that somebody ended isn't lent again
   EXPECT_TRUE(spawn());
