@@ -7,8 +7,10 @@
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
+#include "tables/TequanTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "tables/vip_levelsTableItem.h"
@@ -95,6 +97,12 @@ int32_t VipData::GetMysteryShopRefreshCount() const {
   return VipJurisdictionManager::Instance().GetVipJurisdictionValue(VipJurisdictionType::mysteryShopRefreshCount);
 }
 
+int32_t PrivilegeManager::GetValue(std::string_view id) {
+  const TequanTableItem* const row =
+      GameData::PlayerData::Instance().privilege() > 0 ? ExcelData::GetTequanTableItem(id) : nullptr;
+  return row ? toInt(row->Num) : 0;
+}
+
 std::shared_ptr<const vipPrivilegeTableItem> VipJurisdictionManager::GetipJurisdictionTableItem(
     const std::string& type, int32_t level) const {
   if (level == 0) level = VipData::Instance().VipLevel();
@@ -106,6 +114,8 @@ int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type)
   const auto row = GetipJurisdictionTableItem(type, 0);
   return row ? row->ModifyValue : 0;
 }
+
+const Described<PrivilegeManager> kPrivilegeManager = Members<&PrivilegeManager::GetValue>{};
 
 const Described<VipData> kVipData = Members<&VipData::Instance, &VipData::VipLevel, &VipData::VipExp,
     taking<>(&VipData::Charge), &VipData::FirstCharge, &VipData::DayPay, &VipData::FreeGem, &VipData::PayGem,
