@@ -142,7 +142,7 @@ const Described<HeroPropertyHelper> kHeroPropertyHelper = {
         taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
         taking<const HeroData&, const rules::HeroState&, BattleLineupType>(
             &HeroPropertyHelper::CalculationPropertyValue),
-        &HeroPropertyHelper::GetMasteryAddPropertyValue>{},
+        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor>{},
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {
