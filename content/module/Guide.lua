@@ -158,7 +158,7 @@ function Panel_PlayerGuide:Teach(lesson)
   self.Mask:object():setActive(thing ~= nil and self.isAwake)
   if number == 0 and lesson.go and not self.hasGone and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
     self.hasGone = true
-    native.GotoManager.Instance():Goto(lesson.go)
+    native.GotoManager.Instance():Goto(lesson.go, nil)
   end
 end
 

@@ -119,13 +119,9 @@ void GotoManager::end() {
   setCurrentGoto(nullptr);
 }
 
-const Described<GotoManager> kGotoManager = {
-    {"Instance", &forScripts<GotoManager>},
-    {"Goto", +[](std::shared_ptr<GotoManager> ways, std::string listID) { ways->Goto(listID); }},
-    {"Goto", +[](std::shared_ptr<GotoManager> ways, std::string listID, Callback<> done) { ways->Goto(listID, done); }},
-    {"GotoItem", +[](std::shared_ptr<GotoManager> ways, std::shared_ptr<GotoItemBase> item) { ways->Goto(item); }},
-    Members<&GotoManager::IsGotoing, &GotoManager::OnGotoStatusChange, &GotoManager::OnGotoFinished,
-        &GotoManager::OnGuideRefresh>{},
-};
+const Described<GotoManager> kGotoManager =
+    Members<&GotoManager::Instance, taking<const std::string&, Callback<>>(&GotoManager::Goto),
+        taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::IsGotoing,
+        &GotoManager::OnGotoStatusChange, &GotoManager::OnGotoFinished, &GotoManager::OnGuideRefresh>{};
 
 }  // namespace Ostra
