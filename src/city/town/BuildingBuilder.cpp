@@ -14,6 +14,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "objects/Layers.h"
+#include "overlays/FollowObjectManager.h"
 #include "physics/Queries.h"
 #include "tables/LanguageManager.h"
 #include "tables/SoundTableItem.h"
@@ -341,6 +342,9 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
   select_ = building;
   ground().SelectBuilding = building;
+  FollowObjectManager::Instance().IsHideAllByCtrl(
+      building && building->data->IsCreate);  // who places it sees the ground
+  FollowObjectManager::Instance().UpdateAllPos();
   if (!building) return;
   isNewCreate_ = building->data->IsCreate;
   EventHelper::Do(*SelectBuildingAction, building->data->CodeName);
