@@ -21,13 +21,11 @@ function GameDataManager:InitFromCityJson(city, finished)
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
     require("Growth").undecided = {}
+    require("Notice").IsInit = false
     Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
     finished()
   end
 end
-
-local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
-function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
 
 local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:IsHaveClan() return self.HasMyClan end
