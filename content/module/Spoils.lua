@@ -90,6 +90,7 @@ function Panel_Spoil:Take()
   native.SpoilOffers.take(offered.id, function()
     self.isTaking = false
     spoils:RemoveSpoilData(offered.id)
+    native.RandomTaskData.OnPanel_SpoilOpenTaskProcress()
     self:Show()
   end)
 end

@@ -151,6 +151,8 @@ const Described<Things> kThings = {
     {"lines", &Things::lines},
     {"line", &Things::line},
     {"gains", &Things::gains},
+    {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
+    {"showReq", +[](std::string reqListID) { Things::show(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
     {"duration", &Things::duration},
     {"useItem", &Things::useItem},
 };
