@@ -15,6 +15,7 @@
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/PrivilegeManager.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
@@ -262,7 +263,8 @@ int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
 
 void Panel_BattleMainViewScript::findSpeeds() {
   const int32_t rank = PlayerInfo::Pd().Vip_Level();
-  MaxSpeedLevel = std::max(UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1, speedOfRank(rank));
+  MaxSpeedLevel = std::max({UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1, speedOfRank(rank),
+      PrivilegeManager::GetValue("BattleSpeedUp")});
   NextSpeedLevel = MaxSpeedLevel;
   for (int32_t next = rank + 1; NextSpeedLevel == MaxSpeedLevel && speedOfRank(next) > 0; ++next) {
     NextSpeedLevel = std::max(speedOfRank(next), MaxSpeedLevel);
