@@ -151,6 +151,14 @@ int32_t RandomTaskData::CheckTaskActiveReceived(const std::string& listID) const
   return isTaken ? 2 : 1;
 }
 
+bool RandomTaskData::HasReward() const {
+  const bool isDone = std::ranges::any_of(
+      taskVOList, [](const auto& task) { return task->CheckTaskStatus(RandomTaskVO::STATE_FINISH); });
+  return (isDone && !CheckTaskDailyFinishNum()) ||
+         std::ranges::any_of(ExcelData::GetRandom_task_rewardDic(),
+             [&](const auto& chest) { return CheckTaskActiveReceived(std::string(chest.ListID)) == 1; });
+}
+
 void RandomTaskData::UpdateRandomTaskActive(int32_t activeNum) {
   GetWeekRefreshTime();
   RandomTaskActiveNum(randomTaskActiveNum_ + activeNum);
@@ -180,7 +188,6 @@ void didOne() {
 }
 
 const Described<RandomTaskData> kRandomTaskData = {
-    {"Instance", &forScripts<RandomTaskData>},
     {"Panel_RecruitUIScript_OnTaskProcess", &did<Deed::Recruit>},
     {"Panel_AltarScript_OnTaskProcess", &did<Deed::Sacrifice>},
     {"DraftItemUIScript_OnTaskProcess", &didOne<Deed::Draft>},
@@ -188,11 +195,12 @@ const Described<RandomTaskData> kRandomTaskData = {
     {"OnDialog_EquipmentRefreshSpecialScript_TaksProcess", &didOne<Deed::RefreshEquipment>},
     {"OnPanel_SpoilOpenTaskProcress", &didOne<Deed::OpenSpoil>},
     {"OnPanel_SpecialShopScript_TaskProcess", &didOne<Deed::BuyRarity>},
-    Members<taking<>(&RandomTaskData::RandomTaskActiveNum), &RandomTaskData::taskVOList,
+    Members<&RandomTaskData::Instance, taking<>(&RandomTaskData::RandomTaskActiveNum), &RandomTaskData::taskVOList,
         &RandomTaskData::taskActiveVOList, &RandomTaskData::randomFinishNum, &RandomTaskData::OnTaskStateChange,
         &RandomTaskData::OnUpdateTaskActiveStatus, &RandomTaskData::IsOpen, &RandomTaskData::CheckRefresh,
         &RandomTaskData::GetRefreshDefReq, &RandomTaskData::NextBoardCost, &RandomTaskData::CheckTaskDailyFinishNum,
-        &RandomTaskData::MostForToday, &RandomTaskData::GetWeekRefreshTime, &RandomTaskData::CheckTaskActiveReceived>{},
+        &RandomTaskData::MostForToday, &RandomTaskData::GetWeekRefreshTime, &RandomTaskData::CheckTaskActiveReceived,
+        &RandomTaskData::HasReward>{},
 };
 
 }  // namespace Ostra

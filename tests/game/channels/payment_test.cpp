@@ -2,6 +2,7 @@
 #include "account/PlayerInfo.h"
 #include "channels/PayHelper.h"
 #include "tables/payTableItem.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
@@ -9,10 +10,11 @@ namespace {
 // Gems for money that nobody takes. The cheapest give 60, and twice as many the first time.
 class Payment : public PlayerTest {
 protected:
-  void enterShop() {
+  void enterShop(const char* edition = "none_android", PlatformKind phone = PlatformKind::Android) {
     haveRole();
     local().player("ann", R"({"gem": 50})");
-    platform = PlatformKind::Android;
+    replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
+    platform = phone;
     start();
     ASSERT_EQ(goOn(), kInTheGame);
     waitFor("Panel_PlayerMainView/Button_AddGemBtn");
@@ -79,6 +81,25 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
     if (sees("Panel_GetItem")) close("Panel_GetItem");
     tap("Panel_PlayerMainView/Button_AddGemBtn");
   }
+}
+
+// It sells without an order of the account centre, and in one way only.
+TEST_F(Payment, AnotherEditionSellsToo) {
+  enterShop("none_ios", PlatformKind::Ios);
+  tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 120);
+}
+
+TEST_F(Payment, APublishersEditionLetsOneIn) {
+  haveRole();
+  replaceFile(dataFolder() / "settings/SDKConfig.txt", "aoslnt");
+  platform = PlatformKind::Android;
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));  // its table is empty
+  leave();
+  EXPECT_EQ(goOn(), kInTheGame);
 }
 
 TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {

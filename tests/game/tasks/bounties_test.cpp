@@ -185,6 +185,20 @@ TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
   expectTheSameAfterTheNextLogin();
 }
 
+TEST_F(Bounties, WhatWasDoneCountsThoughTheAnswerWasCut) {
+  constexpr int32_t kRecruit = 6;
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
+  local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero"}, "but": {"refuse": true}, "times": 1})");
+  tapBuilding("TrainHero");
+  tap("招募");
+  tapFirst("Panel_RecruitUI/Box/List_Ways", "Button_Take");
+  tap("Dialog_MessageUI/Button_OK");
+  waitUntil([this] { return !sees(kLord); }, "the way to the login");
+  EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+}
+
 TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
   constexpr int32_t kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGold}}, 60);
