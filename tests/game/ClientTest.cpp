@@ -110,7 +110,7 @@ void ClientTest::followGuide(bool isTaught) {
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
   World::current().clock.wallClock = [this, now = now_] { return *now = wallTime; };
-  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
+  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
 // Time-outs run on the game clock.
