@@ -75,6 +75,9 @@ local Screens = {
   Panel_Arena = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_RandomTask = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_ReCharge = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_PayStyle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
