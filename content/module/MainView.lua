@@ -28,6 +28,7 @@ local kButtons = {
   Attack = raid,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
+  Tasks = opens("Panel_RandomTask"),
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
@@ -48,7 +49,8 @@ end
 
 -- What the player's corner follows.
 function Panel_PlayerMainView:Changes()
-  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange}
+  local tasks = native.RandomTaskData.Instance()
+  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange, tasks.OnTaskStateChange}
 end
 
 function Panel_PlayerMainView:DisposeBehaviour()
@@ -66,6 +68,7 @@ function Panel_PlayerMainView:Refresh()
 end
 
 function Panel_PlayerMainView:Show()
+  self.Button_Tasks:object():setActive(native.RandomTaskData.IsOpen())
   local player = self.player
   local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
   local title = native.Tables.Get("title_icon", player:Title())

@@ -4,7 +4,10 @@ local RedHint = class("HotScript.GameModule.RedHint.UI.RedHint")
 local Changed = "Panel_Feat.ShowButtonHint"
 function RedHint.LookAgain() native.News.Tell(Changed, {}) end
 
-local Rules = {Notices = function() return require("Notice"):AreNew() end}
+local Rules = {
+  Notices = function() return require("Notice"):AreNew() end,
+  Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
+}
 for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end

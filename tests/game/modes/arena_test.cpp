@@ -54,6 +54,8 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
 TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   constexpr auto kMode = BattleModeType::Preforming;
   haveRole();
+  const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
+  local().player("ann", writeJson(JsonObject{{"attackLineup", nobody}}));
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   enter("Button_Drill");
