@@ -1,3 +1,4 @@
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
 #include "assets/AssetItemManagers.h"
@@ -90,8 +91,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   const int32_t cost = UserBuff::UserBuffManager::Instance()
                            .GetBuffItem(UserBuff::BuffAction::LootConsume)
                            .applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
-  Text_Cost->text = std::to_string(cost);
-  Text_Cost->color = player.gold() < cost ? *GameUtility::ColorRed : Color();
+  Text_Cost->text = GameHelper::GetCostText(player.gold(), cost);
 }
 
 // ---- What has fallen
