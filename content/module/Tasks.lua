@@ -4,6 +4,7 @@ local Offer = require "Offer"
 local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
 local Second = 1000
 local Plain, Mist = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 0.72, g = 0.74, b = 0.76, a = 1}
+local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.8, g = 0.3, b = 0.21, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.35, g = 0.37, b = 0.42, a = 1}
 
 local function board() return native.RandomTaskData.Instance() end
@@ -46,7 +47,7 @@ function Panel_RandomTask:Open()
   self.Text_OK.text = text("UI_Task_Renew")
   self.chests = {}
   for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
-  if #board().taskVOList == 0 then self:Take() end
+  if #board().taskVOList == 0 and native.PlayerInfo.Pd():IsLogin() then self:Take() end
   self:EachSecond(function() self:Show() end)
 end
 
@@ -77,10 +78,14 @@ function Panel_RandomTask:ShowTask(cell, task)
   self.ShowCosts(cell, gains)
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
-  cell.Text_Take.text = text(way.word)
-  cell.Button_Take:object():setActive(state ~= InHand or task:CheckIsDonateTask())
+  local isElsewhere = state == InHand and not task:CheckIsDonateTask()
+  cell.Text_Take.text = text(isElsewhere and "UI_Task_Go" or way.word)
+  cell.Button_Take:object():component("Image").color = isElsewhere and Steel or Red
+  cell.Button_Take:object():setActive(not isElsewhere or task:CanGo())
   cell.Button_Take:SetButtonEnable(lacks == "")
-  self.onTap(cell, cell.Button_Take, function() self:Tap(task, way.message) end)
+  self.onTap(cell, cell.Button_Take, function()
+    if isElsewhere then task:Go() else self:Tap(task, way.message) end
+  end)
   cell.Button_Extra:object():setActive(state == InHand)
   self.onTap(cell, cell.Button_Extra, function() self:GiveUp(task) end)
 end
