@@ -32,6 +32,13 @@ local States = {
   },
 }
 
+-- Where each deed is done, by the rows of the table Goto.
+local Ways = {
+  [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
+  [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
+  [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
+}
+
 -- Why the player can't do that now; empty: he can.
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
@@ -78,13 +85,12 @@ function Panel_RandomTask:ShowTask(cell, task)
   self.ShowCosts(cell, gains)
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
-  local isElsewhere = state == InHand and not task:CheckIsDonateTask()
-  cell.Text_Take.text = text(isElsewhere and "UI_Task_Go" or way.word)
-  cell.Button_Take:object():component("Image").color = isElsewhere and Steel or Red
-  cell.Button_Take:object():setActive(not isElsewhere or task:CanGo())
+  local goal = state == InHand and Ways[task.action]
+  cell.Text_Take.text = text(goal and "UI_Task_Go" or way.word)
+  cell.Button_Take:object():component("Image").color = goal and Steel or Red
   cell.Button_Take:SetButtonEnable(lacks == "")
   self.onTap(cell, cell.Button_Take, function()
-    if isElsewhere then task:Go() else self:Tap(task, way.message) end
+    if goal then native.GotoManager.Instance():Goto(goal, nil) else self:Tap(task, way.message) end
   end)
   cell.Button_Extra:object():setActive(state == InHand)
   self.onTap(cell, cell.Button_Extra, function() self:GiveUp(task) end)

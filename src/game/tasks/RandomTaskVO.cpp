@@ -2,7 +2,6 @@
 
 #include "core/Session.h"
 #include "rules/Bounties.h"
-#include "state/CityHandOvers.h"
 #include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -67,13 +66,11 @@ int64_t RandomTaskVO::GetTaskTime() {
   return left;
 }
 
-bool RandomTaskVO::CanGo() const { return ExcelData::HasGotoListID(way()); }
-void RandomTaskVO::Go() const { cityHandOvers().goTo(way()); }
-
-const Described<RandomTaskVO> kRandomTaskVO = Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name,
-    &RandomTaskVO::desc, &RandomTaskVO::icon, &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq,
-    &RandomTaskVO::getReq, &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum,
-    &RandomTaskVO::weekTaskPointNum, &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State),
-    &RandomTaskVO::CheckTaskStatus, &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime, &RandomTaskVO::CanGo, &RandomTaskVO::Go>{};
+const Described<RandomTaskVO> kRandomTaskVO =
+    Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name, &RandomTaskVO::desc, &RandomTaskVO::icon,
+        &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq, &RandomTaskVO::getReq,
+        &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum, &RandomTaskVO::weekTaskPointNum,
+        &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State), &RandomTaskVO::CheckTaskStatus,
+        &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime, &RandomTaskVO::action>{};
 
 }  // namespace Ostra

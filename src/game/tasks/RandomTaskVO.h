@@ -40,13 +40,8 @@ public:
   bool CheckTaskTime();   // is it over? Then the task has failed
   int64_t GetTaskTime();  // ms that are left, or that there will be
 
-  // To where it is done. Its deed's row in the table Goto says where that is: "Goto_Task_9".
-  void Go() const;
-  bool CanGo() const;
-
 private:
   void fill();
-  std::string way() const { return "Goto_Task_" + std::to_string(action); }
 
   int32_t state_ = STATE_NONE;
 };
