@@ -154,6 +154,7 @@ function Panel_PlayerGuide:Teach(lesson)
   local number = self.Pointer:Show(names)
   local thing = things[number]
   self.thing = thing
+  self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self.Mask:object():setActive(thing ~= nil and self.isAwake)
   if number == 0 and lesson.go and not self.hasGone and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then

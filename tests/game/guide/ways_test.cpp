@@ -72,6 +72,11 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
             PlayerScene::ChangeToBattleScene(BattleModeType::Arena);
             waitFor("Panel_Arena/Text_Place");
           }},
+      {"somebody else's city",
+          [&] {
+            CommonMessageHandle::Instance().RequestVisitPlayer(1'000'000'900, false, "");
+            waitFor("Panel_PlayerMainView/Button_Home");
+          }},
   };
   ASSERT_EQ(std::size(kEnds), ExcelData::GetGotoDic().size());
   for (const auto& place : kPlaces) {
@@ -84,6 +89,15 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
       walk(end);
     }
   }
+}
+
+TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(read("MainTaskBar/Text_Next"), "下一关：桃林");
+  tap("MainTaskBar/Button_Next");
+  waitFor("Panel_WorldMap");
 }
 
 // Whatever interrupts a way, the next one is free.
