@@ -21,6 +21,8 @@ local kButtons = {
   Attack = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
+  Ranks = opens("Panel_Rank"),
+  Duel = function() native.Duels.attack() end,
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
@@ -54,7 +56,8 @@ function Panel_PlayerMainView:Refresh()
   self.Group_Buttons:setActive(isMine)
   self.Group_Corner:setActive(isMine)
   self.Group_War:setActive(isMine)
-  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round
+  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round, or attack
+  self.Button_Duel:object():setActive(native.Duels.canAttack())
   self:Show()
 end
 

@@ -94,6 +94,7 @@ constexpr Kind kWidgets[] = {
     {"Stars", "HeroStarWidget"},
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
+    {"Report", "ReportHeroItem"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {
