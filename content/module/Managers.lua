@@ -75,13 +75,21 @@ local Screens = {
   Panel_Arena = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_ExplorerUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_Expedition = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_BuildingBattle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_SearchEnemy = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Conversation = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_UserHaojiaoBattle = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  Panel_Rank = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_Duel = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
-  Panel_Arena = true, Panel_Performing = true,
+  Panel_Arena = true, Panel_Performing = true, Panel_Conversation = true,
   Dialog_MatchTipUI = true,
 }
 

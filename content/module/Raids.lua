@@ -1,5 +1,28 @@
 local Offer = require "Offer"
 
+-- Before a search for somebody to raid: what it costs to look further, and what is lost by it.
+local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
+
+function Dialog_SearchEnemy:Refresh()
+  local search = native.RaidOffers.search()
+  self.Text_Title.text = text("UI_Match_Title")
+  self.Image_Icon.sprite = search.icon
+  self.Text_Level.text = search.name
+  self.Text_Context.text = search.info
+  self.ShowCosts(self, search.costs)
+  self.Text_OK.text = text("UI_Search")
+  self.Text_Explore.text = text("UI_Explorer_Title")
+  self.Button_Explore.onEnableClick:add(function()
+    self:CloseThis()
+    native.Screens.Show("Dialog_ExplorerUI")
+  end)
+end
+
+function Dialog_SearchEnemy:Take()
+  self:CloseThis()
+  native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP)
+end
+
 -- How a battle ended: first what it brought, then what could be done better.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}

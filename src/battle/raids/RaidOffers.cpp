@@ -3,15 +3,20 @@
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/BuffContainer.h"
+#include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
+#include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/ItemTableItem.h"
+#include "tables/MatchTableItem.h"
 #include "tables/TimeHelper.h"
 #include "ui/Screens.h"
 
@@ -50,6 +55,23 @@ RaidOutcome RaidOffers::outcome() {
     outcome.gains = Things::gains(QDNWDef::DefInstance::createDefReqs(battle->gains));
   }
   return outcome;
+}
+
+Offer RaidOffers::search() {
+  const int32_t honour = player().Honor();
+  std::string section;
+  for (const MatchTableItem& each : ExcelData::GetMatchDic())
+    if (each.Cup_min <= honour) section = textOf(each.NameTextID);
+  const BuffContainer::Buff shield =
+      GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
+  const int64_t protectedFor = shield ? shield->RemainTime() / std::chrono::seconds(1) : 0;
+  Offer search{.name = textOf("UI_Search_Section", {section, honour}),
+      .info = textOf("UI_Search_Rules"),
+      .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
+      .costs = Things::lines({CostModel("Res", "Gold", GameBattleHelper::NextSearchCost())})};
+  if (protectedFor > 0)
+    search.info += textOf("UI_Search_Shield", {Things::duration(static_cast<int32_t>(protectedFor))});
+  return search;
 }
 
 std::vector<Offer> RaidOffers::surprises() {
@@ -112,7 +134,7 @@ const Described<RaidOutcome> kRaidOutcome =
 const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::mark,
     &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts, &RaidReport::level, &RaidReport::stars,
     &RaidReport::isWin, &RaidReport::gains>{};
-const Described<RaidOffers> kRaidOffers =
-    Members<&RaidOffers::outcome, &RaidOffers::surprises, &RaidOffers::surprise, &RaidOffers::reports>{};
+const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
+    &RaidOffers::surprise, &RaidOffers::reports>{};
 
 }  // namespace Ostra

@@ -29,6 +29,7 @@ struct RaidReport {
 struct RaidOffers {
   static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
 
+  static Offer search();                  // for an opponent. It costs only to look for another one
   static std::vector<Offer> surprises();  // items for it, each with its chance
   static void surprise(const std::string& item);
 
