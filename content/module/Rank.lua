@@ -30,10 +30,9 @@ end
 
 -- Who is the best at what, and where the player stands among them.
 local Panel_Rank = class("HotScript.GameModule.Rank.UI.Panel_Rank", PlayerRows)
-local Kind = native.RankKind
 local Lists = {
-  {kind = Kind.Plunder, score = "UI_Rank_Honor"}, {kind = Kind.Fight, score = "UI_Rank_Might"},
-  {kind = Kind.Level, score = "UI_Rank_Level"}, {kind = Kind.Pvp},
+  {kind = "Plunder", score = "UI_Rank_Honor"}, {kind = "Fight", score = "UI_Rank_Might"},
+  {kind = "Level", score = "UI_Rank_Level"}, {kind = "Pvp"},
 }
 
 function Panel_Rank:Open()
@@ -44,13 +43,13 @@ function Panel_Rank:Open()
   self.Tabs_Kind.SelectItemChanged:add(function(_, i)
     self.page = Lists[i + 1]
     self:Show()  -- as it was last time
-    self.ranks:ask(self.page.kind)
+    self.ranks:ask(native.RankKind[self.page.kind])
   end)
   self.Tabs_Kind:SelectItem(0)
 end
 
 function Panel_Rank:Show()
-  local list, score = self.ranks:of(self.page.kind), self.page.score
+  local list, score = self.ranks:of(native.RankKind[self.page.kind]), self.page.score
   self.Group_Own:setActive(list.own.UserName ~= "")
   local function scoreOf(player) return score and text(score) .. " " .. native.Texts.Number(player.Score) or "" end
   self:ShowPlayer(self.own, list.own, scoreOf(list.own))
@@ -72,13 +71,13 @@ local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 function Panel_Duel:Open()
   self.Text_Title.text = text("UI_Duel_Title")
   self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
-  self.ranks:ask(Kind.Rival)
+  self.ranks:ask(native.RankKind.Rival)
 end
 
 function Panel_Duel:Show()
   local left = native.Duels.triesLeft()
   self.Text_Tries.text = text("UI_Arena_Tries", left)
-  self:Fill(self.List_Players, self.ranks:of(Kind.Rival).players, function(cell, player)
+  self:Fill(self.List_Players, self.ranks:of(native.RankKind.Rival).players, function(cell, player)
     self:ShowPlayer(cell, player, text("UI_Rank_Honor") .. " " .. native.Texts.Number(player.Score))
     cell.Text_Take.text = text("UI_Arena_Challenge")
     cell.Button_Take:SetButtonEnable(left > 0)

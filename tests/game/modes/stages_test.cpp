@@ -139,6 +139,16 @@ TEST_F(OutingsTest, TheAirshipLooksForOpponents) {
   waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
+// Each tenth search finds one. It is plundered like a player's city.
+TEST_F(OutingsTest, ASearchMayFindALevel) {
+  enterCity(R"({"secrets": {"searches": 9}})");
+  tap("Panel_PlayerMainView/Button_Attack");
+  win();
+  EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
+  tap("Panel_PlayerMainView/Button_Attack");
+  waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
+}
+
 // The battle waits until all is said.
 TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_1_Small_4": {"star": 3, "times": 1}}})");
