@@ -27,7 +27,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
-local Pause, MostGains = 0.25, 4
+local Pause, MostGains, MostHeroes = 0.25, 4, 8
 
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
@@ -128,6 +128,13 @@ function Panel_BattleReport:Refresh()
   self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
   self:Fill(self.List_Reports, reports, function(cell, report)
     cell.Image_Head.sprite = Offer.Head(report.head)
+    self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player) end)
+    local heroes = report.heroes
+    for i = 1, MostHeroes do
+      local hero, item = heroes[i], cell["Report_Hero_" .. i]
+      item:object():setActive(hero ~= nil)
+      if hero then item:InitReportHeroItem(hero) end
+    end
     cell.Text_Name.text = report.name .. "  Lv" .. report.level
     cell.Text_Time.text = report.time
     local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"

@@ -98,7 +98,8 @@ namespace {
 // What a report says of the other side and of the fight, whoever wrote it.
 template <class Report>
 RaidReport shown(const Report& raid) {
-  return {.reportTime = raid.ReportTime,
+  return {.heroes = raid.TargetHeroList,
+      .reportTime = raid.ReportTime,
       .name = raid.TargetName,
       .head = raid.Head,
       .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
@@ -113,6 +114,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   std::vector<RaidReport> reports;
   for (const LocalRecordModel& raid : LocalRecordModel::all()) {
     RaidReport& report = reports.emplace_back(shown(raid));
+    report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
     report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0);
@@ -120,6 +122,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
     RaidReport& report = reports.emplace_back(shown(raid));
     report.isSuffered = true;
+    report.player = raid.TargetUserId;
     report.mark = raid.ReportGetID;
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
@@ -131,9 +134,9 @@ std::vector<RaidReport> RaidOffers::reports() {
 
 const Described<RaidOutcome> kRaidOutcome =
     Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts>{};
-const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::mark,
-    &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts, &RaidReport::level, &RaidReport::stars,
-    &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
+    &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
+    &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
 const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
     &RaidOffers::surprise, &RaidOffers::reports>{};
 

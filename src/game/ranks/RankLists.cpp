@@ -21,8 +21,8 @@ namespace {
 struct Ranking {
   RankKind kind = {};
   const ServicePath& path;
-  int32_t (*own)() = nullptr;            // the player's score, or where there is none his place
-  int32_t (*score)(int32_t) = nullptr;   // of the number that the service tells; none: it is the score
+  int32_t (*own)() = nullptr;           // the player's score, or where there is none his place
+  int32_t (*score)(int32_t) = nullptr;  // of the number that the service tells; none: it is the score
   const char *rank = "rank", *name = "userName";
   bool hasScore = true;
 };
@@ -108,10 +108,11 @@ RankListModel ownRow(const Ranking& by, int32_t rank) {
 
 void RankLists::ask(RankKind kind) {
   const std::string address = rankingOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
-  HttpMessage::RequestHttp(address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
-    read(kind, parseJson(answer, "a list of the best"));
-    EventHelper::Do(OnChange);
-  }));
+  HttpMessage::RequestHttp(
+      address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
+        read(kind, parseJson(answer, "a list of the best"));
+        EventHelper::Do(OnChange);
+      }));
 }
 
 void RankLists::read(RankKind kind, const Json& players) {
@@ -130,16 +131,13 @@ void RankLists::read(RankKind kind, const Json& players) {
 
 const DescribedEnum<RankKind> kRankKind = Members<RankKind::Plunder, RankKind::Fight, RankKind::Level, RankKind::Pvp,
     RankKind::Rival, RankKind::Add, RankKind::Cost, RankKind::BattleStar, RankKind::TrainUnit>{};
-const Described<RankListHero> kRankListHero =
-    Members<&RankListHero::ID, &RankListHero::HeroCodeName, &RankListHero::HeroStar, &RankListHero::HeroLevel,
-        &RankListHero::HeroTupoLevel, &RankListHero::AttackIndex>{};
+const Described<RankListHero> kRankListHero = Members<&RankListHero::ID, &RankListHero::HeroCodeName,
+    &RankListHero::HeroStar, &RankListHero::HeroLevel, &RankListHero::HeroTupoLevel, &RankListHero::AttackIndex>{};
 const Described<RankListModel> kRankListModel = Members<&RankListModel::Rank, &RankListModel::UserID,
     &RankListModel::UserName, &RankListModel::VipLevel, &RankListModel::Score, &RankListModel::title,
     &RankListModel::activityTitle, &RankListModel::head, &RankListModel::isMyself, &RankListModel::RankHeroList>{};
 const Described<RankList> kRankList = Members<&RankList::players, &RankList::own, &RankList::ownRank>{};
-const Described<RankLists> kRankLists = {
-    {"Instance", &forScripts<RankLists>},
-    Members<&RankLists::ask, &RankLists::OnChange, &RankLists::of>{},
-};
+const Described<RankLists> kRankLists =
+    Members<&RankLists::Instance, &RankLists::ask, &RankLists::OnChange, &RankLists::of>{};
 
 }  // namespace Ostra

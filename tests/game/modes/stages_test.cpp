@@ -92,6 +92,15 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
   waitFor("Dialog_ExplorerUI");
 }
 
+TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Map");
+  takeFirst("Panel_WorldMap");
+  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  tap("撤退");
+  waitFor("Panel_WorldMap/Button_Take");
+}
+
 TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
   enterCity();
   openMap("远征");
@@ -147,6 +156,16 @@ TEST_F(OutingsTest, ASearchMayFindALevel) {
   EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
   tap("Panel_PlayerMainView/Button_Attack");
   waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
+}
+
+TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
+  enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
+  openMap("远征");
+  takeFirst("Dialog_Expedition");
+  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  tap("Button_StartPlunder");
+  waitFor("Panel_UserHaojiaoBattle/Text_Own");
+  waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
 }
 
 // The battle waits until all is said.
