@@ -21,6 +21,7 @@ function GameDataManager:InitFromCityJson(city, finished)
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
     require("Growth").undecided = {}
+    require("Notice").IsInit = false
     Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
     finished()
   end
@@ -29,9 +30,6 @@ end
 -- No tutorial yet: all of it counts as done.
 local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
 function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
-
-local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
-function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
 
 local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:IsHaveClan() return self.HasMyClan end

@@ -83,6 +83,9 @@ local Screens = {
   Panel_UserHaojiaoBattle = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Panel_Rank = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_Duel = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_RandomTask = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_ReCharge = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_PayStyle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.

@@ -37,7 +37,10 @@ function Panel_SpecialShop:Show(goods, buy)
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
-    buy(offer.tid, function() self:Ask(false) end)
+    buy(offer.tid, function()
+      if not self.isHonor then native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess() end
+      self:Ask(false)
+    end)
   end)
 end
 

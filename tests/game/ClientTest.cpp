@@ -103,7 +103,7 @@ ClientTest::~ClientTest() = default;
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
   World::current().clock.wallClock = [this, now = now_] { return *now = wallTime; };
-  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
+  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
 // Time-outs run on the game clock.

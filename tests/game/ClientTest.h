@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "WorldTest.h"
+#include "app/Platform.h"
 #include "service/LocalService.h"
 
 namespace Ostra {
@@ -32,6 +33,7 @@ protected:
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // where the player's things lie
   LocalService& local() { return local_; }
+  PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);

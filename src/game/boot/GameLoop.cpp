@@ -14,6 +14,8 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
 #include "channels/Channel.h"
+#include "channels/PayHelper.h"
+#include "channels/PushManager.h"
 #include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
@@ -35,6 +37,7 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
+#include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/UICtrl.h"
@@ -68,6 +71,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           Channel::Instance()->Init();
           handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
+          cityHandOvers().sellsGems = &PayHelper::CanPay;
           sceneHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
@@ -77,6 +81,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
           root.OnFocus += {&loop, &GameLoop::handleOnFocus};
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
+          service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all can still be asked
         }},
     {"reports of faults",
         [](GameLoop& loop) {

@@ -95,6 +95,10 @@ void LoginHelper::Init() {
 
   battleHandOvers().endFirstBattle = [this] { endFirstBattle(); };
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
+  publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+    RegisterLogin(true, sign, done);
+  };
+  publisherLogin().isNewUser = [this] { return IsNewUser; };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {
