@@ -27,10 +27,6 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- No tutorial yet: all of it counts as done.
-local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
-
 local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:IsHaveClan() return self.HasMyClan end
 
@@ -85,8 +81,8 @@ end
 -- Answers to single questions.
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
-local Pass = 3
-function Mission.GetStageStatusType(mission, stage) return Pass end
+local Open, Passed = 2, 3
+function Mission.GetStageStatusType(mission, stage) return native.StageOffers.hasPassed(stage) and Passed or Open end
 function Mission.IsOccupiedByListID(id) return false end
 
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")

@@ -8,12 +8,6 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
--- Ten raids a day are free. After them he may pay for one more.
-local function raid()
-  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
-  if native.GameHelper.CheckPlunderTimes(go) then go() end
-end
-
 -- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
@@ -25,7 +19,7 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
-  Attack = raid,
+  Attack = require("Raids").search,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
   Ranks = opens("Panel_Rank"),

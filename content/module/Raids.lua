@@ -1,15 +1,21 @@
 local Offer = require "Offer"
 
+-- Ten raids a day are free. After them he may pay for one more.
+local function search()
+  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
+  if native.GameHelper.CheckPlunderTimes(go) then go() end
+end
+
 -- Before a search for somebody to raid: what it costs to look further, and what is lost by it.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
-  local search = native.RaidOffers.search()
+  local offer = native.RaidOffers.search()
   self.Text_Title.text = text("UI_Match_Title")
-  self.Image_Icon.sprite = search.icon
-  self.Text_Level.text = search.name
-  self.Text_Context.text = search.info
-  self.ShowCosts(self, search.costs)
+  self.Image_Icon.sprite = offer.icon
+  self.Text_Level.text = offer.name
+  self.Text_Context.text = offer.info
+  self.ShowCosts(self, offer.costs)
   self.Text_OK.text = text("UI_Search")
   self.Text_Explore.text = text("UI_Explorer_Title")
   self.Button_Explore.onEnableClick:add(function()
@@ -20,7 +26,7 @@ end
 
 function Dialog_SearchEnemy:Take()
   self:CloseThis()
-  native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP)
+  search()
 end
 
 -- How a battle ended: first what it brought, then what could be done better.
@@ -150,3 +156,5 @@ function Panel_BattleReport:Refresh()
     self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
   end)
 end
+
+return {search = search}

@@ -14,6 +14,11 @@ function Panel_NormalShop:Show()
   end)
 end
 
+-- What these shops may be opened with.
+local Param = class("HotScript.GameModule.Shop.UI.Panel_NormalShop.Param")
+Param.ShopType, Param.OpenStyle = 0, 0
+function Param:GetShopType() return self.ShopType end
+
 -- Shops with something special: for coins of honour, or other goods each day.
 local Panel_SpecialShop = class("HotScript.GameModule.Shop.UI.Panel_SpecialShop", Offer)
 local Honor = native["HotScript::UI::Param::ShopType"].Honor

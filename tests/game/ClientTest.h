@@ -29,6 +29,8 @@ protected:
 
   static const std::filesystem::path& packedContent();
 
+  void followGuide(bool isTaught = true);  // of clients that start from now on; without it, nobody is taught anything
+
   // A client that runs already ends first, as one that is closed and opened again.
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // where the player's things lie

@@ -25,6 +25,7 @@
 #include "core/ThreadRun.h"
 #include "field/FieldServices.h"
 #include "fighters/FighterServices.h"
+#include "guide/GuideServices.h"
 #include "hud/HudServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
@@ -125,6 +126,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
     {"the modes", [](GameLoop&) { startModes(); }},
+    {"the guide", [](GameLoop&) { startGuideServices(); }},
     {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
