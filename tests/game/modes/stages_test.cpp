@@ -170,8 +170,8 @@ TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
 
 // The battle waits until all is said.
 TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
-  enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_1_Small_4": {"star": 3, "times": 1}}})");
-  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_5");
+  enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
+  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");
   waitFor("Panel_Conversation");
   std::vector<std::string> speakers;
   while (sees("Panel_Conversation")) {
