@@ -35,13 +35,6 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatOffers.isReady(rank.ListID) end
 
--- The artefact that the city's building of this kind holds.
-local Shenqi = single("HotScript.GameModule.Shenqi.Data.ShenqiData", {ShenqiID = "", OnUpdate = newEvent()})
-function Shenqi:Load(building)
-  self.ShenqiID = building and building.shenqiId or ""
-  self.OnUpdate()
-end
-
 -- Titles, each with the time when it ends, and gems for the sceptre.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end

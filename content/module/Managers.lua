@@ -34,6 +34,7 @@ local Screens = {
   Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_BuildingTransform = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_GateRepair = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_ShenqiInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MessageUse = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PlayerMilitaryExploits = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
