@@ -61,10 +61,15 @@ single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 for _, name in ipairs {
   "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
-  "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle",
   "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
+
+local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")
+function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)
+  local hall = native.BuildingAddress.townHall()
+  native.Messages.Send("C2S_Explore_Event_Start", "TownHall", hall.id, {uuid = uuid, event = event})
+end
 
 -- Answers to single questions.
 

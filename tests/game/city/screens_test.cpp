@@ -45,7 +45,7 @@ protected:
 };
 
 TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
-  enterCity();
+  enterCity(R"({"pveLevelVO": {"PVE_1": {"pveLevelId": "PVE_1", "star": 3, "battleTime": 0}}})");
   tapBuilding("GateRuin");
   tap("修复");
   tap("Dialog_IconMessageUI/Button_OK");
