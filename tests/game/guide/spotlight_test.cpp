@@ -4,6 +4,7 @@
 #include "guide/GuideTimingScript.h"
 #include "hotscript/ScreenParams.h"
 #include "module/ModuleTest.h"
+#include "ui/IconSets.h"
 #include "ui/UICtrl.h"
 #include "ui/widgets/GameButton.h"
 
@@ -11,7 +12,10 @@ namespace Ostra {
 
 class GuideParts : public ContentModuleTest {
 protected:
-  GuideParts() { UICtrlManager::Instance().Init(); }
+  GuideParts() {
+    haveIconSets(dataFolder(), {"ReviewRes"});
+    UICtrlManager::Instance().Init();
+  }
 };
 
 TEST_F(GuideParts, TheSpotlightPassesATapOnAndGoes) {
@@ -41,7 +45,6 @@ TEST_F(GuideParts, TheSpotlightPassesATapOnAndGoes) {
   Panel_SpotlightScript::Show({});
   frames(30, 0.1);
   EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
-  EXPECT_TRUE(log.take("ReviewRes"));  // no hand was packed
 }
 
 TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
