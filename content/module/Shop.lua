@@ -35,6 +35,7 @@ Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 -- With an altar it is about who relieves the hero there.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.page, self.place = kind or param and param.Page or 0, place
+  self.wanted = param and native.Tables.Get("buildings", param.ListID or "")
   self.relieved = altar and altar.AssociateHeroKey or 0
 end
 
@@ -51,7 +52,8 @@ function Panel_Shop:Show(kind)
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
-  for _, offer in ipairs(goods) do
+  for i, offer in ipairs(goods) do
+    if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
     local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end

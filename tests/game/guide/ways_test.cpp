@@ -22,6 +22,7 @@ constexpr End kEnds[] = {
     {"Goto_TrainHero", nullptr, "TrainHero"},
     {"Goto_FeiTing", "Panel_Shop"},  // he has none yet
     {"Goto_Shop", "Panel_NormalShop"},
+    {"Goto_BuildFeiTing", "Panel_Shop"},
     {"Goto_ReCharge", "Panel_ReCharge"},
     {"Goto_Tree", nullptr, "Tree"},
     {"Goto_HeroLevelUp", "Dialog_HeroLevelupInfo"},
