@@ -41,7 +41,9 @@ public:
   // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  Ladder ladder(int64_t number) const { return Ladder(store_, number); }
+  Ladder ladder(int64_t player, int64_t number) const {  // of his server
+    return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
+  }
   const GameTables& tables() const { return tables_; }
   Ranks ranks;
   Replays replays;

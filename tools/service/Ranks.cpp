@@ -70,7 +70,9 @@ JsonArray Ranks::list(Score by, int64_t player) {
   };
   std::vector<Place> best;
   const std::string column = kScores[by];
-  for (Store::Query players(store_, fmt::format("SELECT id, {0} FROM cards ORDER BY {0} DESC LIMIT ?", column), kShown);
+  const std::string isNear = fmt::format("id % {} = {}", PlayerId::kServers, PlayerId::of(player).server);
+  for (Store::Query players(store_,
+           fmt::format("SELECT id, {0} FROM cards WHERE {1} ORDER BY {0} DESC LIMIT ?", column, isNear), kShown);
        players.next();)
     best.push_back({players.number(1), players.number(0)});
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + kShown; ++id) best.push_back({scoreOf(id, by), id});
@@ -88,7 +90,8 @@ JsonArray Ranks::list(Score by, int64_t player) {
   if (player == 0 || std::ranges::count(best, player, &Place::id) > 0) return rows;
   Store::Query own(store_, fmt::format("SELECT {} FROM cards WHERE id = ?", column), player);
   if (!own.next()) return rows;
-  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?", column), own.number(0));
+  Store::Query above(
+      store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ? AND {}", column, isNear), own.number(0));
   above.next();
   add({own.number(0), player}, above.number(0) + lordsAbove(own.number(0), by) + 1);
   return rows;

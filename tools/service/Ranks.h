@@ -19,7 +19,7 @@ public:
 
   void keep(City& city);                     // how others see this player from now on
   JsonObject cardOf(int64_t id);             // so: his name, his head, his heroes
-  JsonArray list(Score by, int64_t player);  // the best hundred, and that player. Each with its "rank" and "score"
+  JsonArray list(Score by, int64_t player);  // the best hundred of his server, and he. Each with its "rank" and "score"
 
 private:
   int64_t scoreOf(int64_t lord, Score by);

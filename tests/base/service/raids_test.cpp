@@ -80,7 +80,8 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
   };
   bob("C2S_Return_Home");
-  cities.change(kBob, {{"gold", 40}, {"food", 5000}});
+  cities.change(kBob,
+      {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
   const JsonObject match = search();  // players come before those whom nobody plays
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
   EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
@@ -100,6 +101,8 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
   EXPECT_EQ(news.back().at("data").at("raid"), report);
   EXPECT_EQ(report.at("star"), 3);
+  const WallTime repaired = fromMs(news.back().at("data").at("gateEndTime"));
+  EXPECT_GT(repaired, now) << "his gate was broken";
   const std::string raid = jsonText(report.at("id"));
   const Json replay = cities.replays.find(PlayerId::read(raid));
   EXPECT_EQ(replay.at("gate"), (JsonArray{"battleState:0"}));

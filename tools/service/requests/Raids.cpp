@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "../Cities.h"
+#include "../Defaults.h"
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
@@ -94,6 +95,8 @@ Json revenge(City& city, const C2S_Revenge& asked) {
   return meet(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
+constexpr int32_t kSurprised = 1, kSeen = 2;  // 0: it wasn't tried
+
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   JsonObject& met = groupIn(city.secrets(), "met");
@@ -101,7 +104,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
-  met["surprise"] = isSurprised ? 1 : 2;
+  met["surprise"] = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
@@ -138,6 +141,7 @@ void begin(City& city) {
   eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
+  city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
   if (Lords::isOne(id)) return;  // he won't watch it
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
@@ -178,6 +182,19 @@ void keepRecord(City& city, const Outcome& outcome) {
   most("maxOilGains", outcome[Outcome::kFood]);
 }
 
+// Who was inside without a surprise came through the gate, which takes a while to repair. Until when; 0: it is whole.
+int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
+  for (Json& each : defender.things()) {
+    JsonObject& gate = each.as_object();
+    if (nameOf(gate) != "Gate") continue;
+    complete(gate);
+    if (outcome[Outcome::kDestroyed] > 0 && !isSurprised && fromMs(gate["endTime"]) <= defender.now)
+      gate["endTime"] = toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
+    return gate["endTime"].to_number<int64_t>();
+  }
+  return 0;
+}
+
 // The defender loses what was taken, and is left alone for a while.
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
   const auto& attacker = city.kept;
@@ -187,6 +204,8 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   JsonObject& record = groupIn(defender.kept, "record");
   record["defenseCount"] = number(record, "defenseCount") + 1;
   count(listIn(record, "defenses"), outcome[Outcome::kStars]);
+  const bool isSurprised = city.secrets()["isSurprise"] == true;
+  const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
@@ -201,7 +220,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
       {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
       {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
-      {"sneakSucceed", "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
+      {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
       {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
       {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
       {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
@@ -214,6 +233,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
 
   JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(attacker.at("name")),
                                                                                .attackTime = toMs(city.now),
+                                                                               .gateEndTime = gateEnd,
                                                                                .gold = loot.gold,
                                                                                .oil = loot.food,
                                                                                .sheild = shield,
