@@ -60,16 +60,10 @@ void aFrame() {
   const Ref<Object> boxes = makeObject("Boxes");
   makeBoxes(boxes, 2000);
   makeGraphics(canvas, 400);
-  const auto frame = [&](bool full) {
-    return [&, full] {
-      boxes->setActive(full);
-      canvas->setActive(full);
-      world.step(0.016);
-      window.draw();
-    };
-  };
-  duration("frame_of_2000_boxes_and_400_graphics", "ms", 16, frame(true));
-  ratio("full_to_empty_frame", 10, frame(true), frame(false));
+  duration("frame_of_2000_boxes_and_400_graphics", "ms", 16, [&] {
+    world.step(0.016);
+    window.draw();
+  });
 }
 
 void openingArchives() {

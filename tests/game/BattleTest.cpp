@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-BattleTest::BattleTest() {
+BattleTest::BattleTest(const JsonObject& more) {
   constexpr int kTavern = 10002, kLab = 20000;
   JsonArray heroes, lineup;
   for (int64_t id = 1;
@@ -19,7 +19,9 @@ BattleTest::BattleTest() {
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
-  local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
+  JsonObject player{{"instances", things}, {"attackLineup", attack}};
+  for (const auto& [key, value] : more) player[key] = value;
+  local().player("ann", writeJson(player));
 }
 
 vec2 BattleTest::freeGround() {

@@ -7,8 +7,8 @@ namespace Ostra {
 // A player with a tactic, and five strong heroes who are lined up for attack.
 class BattleTest : public PlayerTest {
 protected:
-  BattleTest();
-  static vec2 freeGround();  // a pixel of the ground on which heroes may come
+  explicit BattleTest(const JsonObject& more = {});  // that he has
+  static vec2 freeGround();                          // a pixel of the ground on which heroes may come
 };
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "service/Calendar.h"
 #include "service/Cities.h"
 
 namespace Ostra {
@@ -50,7 +51,7 @@ private:
   Store store_{{}};
   Cities cities_;
   JsonObject city_;
-  WallTime now_{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
+  WallTime now_ = beginningOfWeek(weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));  // of any time zone
   bool isNew_ = true;
   size_t stage_ = 0;  // how many he has passed
 };

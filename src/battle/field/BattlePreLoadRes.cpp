@@ -54,6 +54,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
   constexpr int32_t kStars = 3;
   neededAssets() = {};
   AddParticleForUI("Effect_UI_xingxing02", kStars);
+  count(effects_, "Hero/Effect_Her_common/Effect_zhandou_daojishi", 1);
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {
     addHero(*hero.HeroData);

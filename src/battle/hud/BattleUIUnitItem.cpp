@@ -3,6 +3,7 @@
 #include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
+#include "canvas/CanvasGroup.h"
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
@@ -39,11 +40,19 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   item_box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
   Body->transform.setLocalPosition({0, kBelow, 0});
+  component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
 void BattleUIUnitItem::Rise() {
   constexpr float kTime = 0.15f;
   moveLocallyTo(*Body, vec3(0), kTime).ease(ease::outCubic);
+}
+
+void BattleUIUnitItem::Join() {
+  constexpr float kFrom = 1.2f, kTime = 0.25f;
+  if (std::exchange(component<CanvasGroup>()->alpha, 1.0f) != 0) return;
+  Body->transform.setLocalScale(vec3(kFrom));
+  scaleTo(*Body, vec3(1), kTime).ease(ease::outCubic);
 }
 
 BattleAttackerHeroItem* BattleUIUnitItem::hero() const { return BattleData::Instance().Attacker->GetHeroByGUID(guid_); }
@@ -66,6 +75,7 @@ void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
 void BattleUIUnitItem::OnUnitDie() {
   StopUpdateCd();
   isDie = true;
+  curHpImg->fillAmount = 0;
   FlashIcon(false, true);
   battleingTip->setActive(false);
   dieTip->setActive(true);

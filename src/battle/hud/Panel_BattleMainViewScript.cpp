@@ -12,10 +12,12 @@
 #include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
+#include "overlays/FollowObjectManager.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
+#include "state/VipData.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "ui/Screens.h"
@@ -77,6 +79,8 @@ void Panel_BattleMainViewScript::Open() {
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
   PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
+  FollowObjectManager::Instance().Covers = {
+      Rect_TopBarG, Image_PlunderPlayerInfo, Rect_TargetPlayerInfo, Rect_ViewPlayerInfo};
   isOpen_ = true;
   UpdateViewState(CurViewState);
 }
@@ -84,6 +88,7 @@ void Panel_BattleMainViewScript::Open() {
 void Panel_BattleMainViewScript::Close() {
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
+  FollowObjectManager::Instance().Covers.clear();
   World::current().clock.setTimeScale(1);
   Rect_MSoldierSelectBar->OnExit();
   Panel_UIBattleSkill->OnExit();
@@ -262,7 +267,8 @@ int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
 
 void Panel_BattleMainViewScript::findSpeeds() {
   const int32_t rank = PlayerInfo::Pd().Vip_Level();
-  MaxSpeedLevel = std::max(UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1, speedOfRank(rank));
+  MaxSpeedLevel = std::max({UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1,
+      PrivilegeManager::GetValue("BattleSpeedUp"), speedOfRank(rank)});
   NextSpeedLevel = MaxSpeedLevel;
   for (int32_t next = rank + 1; NextSpeedLevel == MaxSpeedLevel && speedOfRank(next) > 0; ++next) {
     NextSpeedLevel = std::max(speedOfRank(next), MaxSpeedLevel);

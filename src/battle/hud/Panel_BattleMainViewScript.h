@@ -100,6 +100,7 @@ private:
   bool isFirst = true;  // the next press at the highest speed tells how to get a higher one
 
   int32_t cacheLastTime = -1;
+  Ref<Object> lastTimeEffect;  // the fight begins by itself in a moment
   int32_t qiziShowNum = 0;
   bool isLastTenSeconds = false, isHasShowDestoryTip = false;
 };

@@ -78,13 +78,28 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
   const vec2 middle = onRoot(half);
   return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
-      onRoot({half.x, 2 * half.y}) - middle};
+      onRoot({half.x, 2 * half.y}) - middle, coveredAreas()};
+}
+
+// Larger than they are by as much as a tag stands beside its point, and above it.
+std::vector<Rect> FollowObjectManager::coveredAreas() const {
+  constexpr vec2 kBeside{45, 0}, kAbove{0, 34};
+  std::vector<Rect> areas;
+  for (const Ref<Object>& cover : Covers) {
+    if (!cover || !cover->activeInTree()) continue;
+    const auto [low, high] = root_->boundsOf(RectTransform::of(*cover));
+    const vec2 from = vec2(low) - (kBeside + kAbove) * scale_, to = vec2(high) + kBeside * scale_;
+    areas.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+  }
+  return areas;
 }
 
 std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point) const {
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
-  return middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+  const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+  const bool isCovered = std::ranges::any_of(covered, [place](const Rect& area) { return area.contains(place); });
+  return isCovered ? std::nullopt : std::optional(place);
 }
 
 void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {

@@ -29,6 +29,7 @@ void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite
   const Rect whole = partOfTexture(sprite);
   for (size_t y = 0; y < 3; ++y)
     for (size_t x = 0; x < 3; ++x) {
+      if (sprite.isHollow && x == 1 && y == 1) continue;
       const Rect piece = partOfRect(place, {at[x].x, at[y].y}, {at[x + 1].x, at[y + 1].y});
       if (piece.width > 0 && piece.height > 0)
         addQuad(vertices, piece, partOfRect(whole, {uv[x].x, uv[y].y}, {uv[x + 1].x, uv[y + 1].y}), color);

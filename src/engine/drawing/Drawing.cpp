@@ -136,12 +136,12 @@ bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras, int samples) 
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) view += camera->projectionMatrix() * camera->viewMatrix();
   const bool stands = std::exchange(restingView_, view) == view;
-  if (!service<DrawingQuality>().worldRests || !stands) return resting_ = nullptr, false;
-  if (!resting_) {
+  if (!service<DrawingQuality>().worldRests || !stands) return rests_ = false;
+  if (!std::exchange(rests_, true)) {
     for (const Ref<Camera>& camera : cameras)
       if (!camera->orthographic) draw(*camera);
     card_.endFrame();
-    resting_ = card_.picture();
+    card_.copyPicture(resting_);
     card_.beginFrame(resting_->width(), resting_->height(), samples);
   }
   Vertex corners[4];

@@ -95,7 +95,8 @@ private:
   uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
 
   mat4 restingView_{0};                     // how the cameras saw the world last
-  std::shared_ptr<const Texture> resting_;  // the world, while it rests
+  bool rests_ = false;
+  std::shared_ptr<Texture> resting_;  // the world as it looked when its rest began
 
   std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
   std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory

@@ -367,13 +367,17 @@ void GraphicsCard::show() const {
 void GraphicsCard::finish() const { glFinish(); }
 
 std::shared_ptr<Texture> GraphicsCard::picture() const {
-  if (!picture_.frame) return nullptr;
-  auto picture = std::make_shared<Texture>(width_, height_);
-  std::vector<uint8_t>& bytes = picture->edit();
+  std::shared_ptr<Texture> picture;
+  if (picture_.frame) copyPicture(picture);
+  return picture;
+}
+
+void GraphicsCard::copyPicture(std::shared_ptr<Texture>& to) const {
+  if (!to || to->width() != width_ || to->height() != height_) to = std::make_shared<Texture>(width_, height_);
+  std::vector<uint8_t>& bytes = to->edit();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_.frame);
   glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
   for (size_t alpha = 3; alpha < bytes.size(); alpha += 4) bytes[alpha] = 255;
-  return picture;
 }
 
 void GraphicsCard::beginShadows(const mat4& sunMatrix) {

@@ -70,6 +70,7 @@ public:
   void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth);
 
   std::shared_ptr<Texture> picture() const;  // what the last frame drew; none before the first
+  void copyPicture(std::shared_ptr<Texture>& to) const;  // into the one that is there, if it is as large
 
 private:
   struct Program;

@@ -140,6 +140,7 @@ const AssetKind kSprites =
     AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 
 const Described<Sprite> kSprite =
-    Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border, &Sprite::pixelsPerUnit>{};
+    Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border, &Sprite::isHollow,
+        &Sprite::pixelsPerUnit>{};
 
 }  // namespace Ostra

@@ -39,6 +39,7 @@ public:
   Rect rect;               // in pixels of the texture
   vec2 pivot{0.5f, 0.5f};  // as a part of the rectangle
   vec4 border{0};          // left, bottom, right, top: these keep their size when the sprite is stretched
+  bool isHollow = false;   // only its border is drawn: within it, nothing is to be seen
   float pixelsPerUnit = 100;
 
   static std::shared_ptr<Sprite> of(std::shared_ptr<Texture> texture);  // the whole of it

@@ -7,8 +7,10 @@
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
+#include "tables/TequanTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "tables/vip_levelsTableItem.h"
@@ -93,6 +95,12 @@ void VipData::AddVipWeekGift(int32_t level) {
 }
 int32_t VipData::GetMysteryShopRefreshCount() const {
   return VipJurisdictionManager::Instance().GetVipJurisdictionValue(VipJurisdictionType::mysteryShopRefreshCount);
+}
+
+int32_t PrivilegeManager::GetValue(std::string_view id) {
+  const TequanTableItem* const row =
+      GameData::PlayerData::Instance().privilege() > 0 ? ExcelData::GetTequanTableItem(id) : nullptr;
+  return row ? toInt(row->Num) : 0;
 }
 
 const vipPrivilegeTableItem* VipJurisdictionManager::GetipJurisdictionTableItem(

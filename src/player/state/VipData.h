@@ -65,6 +65,11 @@ struct VipJurisdictionType {
   static constexpr const char* vipBattleWaitTime = "vipBattleWaitTime";
 };
 
+// What the player has for a paid privilege, by the table Tequan.
+struct PrivilegeManager {
+  static int32_t GetValue(std::string_view id);  // 0: he has paid for none, or it gives nothing
+};
+
 // What a privilege is worth, by the table vipPrivilege. The script module may know better.
 class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
 public:

@@ -153,6 +153,22 @@ TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
   EXPECT_EQ(middle(), kRed);
   camera->transform().setPosition({0.2f, 0, -10});
   EXPECT_EQ(middle(), kGreen);
+  EXPECT_EQ(middle(), kGreen);  // it rests again
+}
+
+TEST_F(DrawingTest, AHollowSpriteIsDrawnAsFarAsItsBorderReaches) {
+  setFlat(*camera);
+  const Ref<Object> frame = make(
+      R"({"components": [{"type": "Canvas"}], "children": [
+        {"name": "Inner", "components": [{"type": "RectTransform", "sizeDelta": [60, 60]}, {"type": "Image"}]}]})");
+  const Ref<Image> image = frame->child("Inner")->component<Image>();
+  image->sprite = Sprite::of(std::make_shared<Texture>(12, 12, kRed));
+  image->sprite->border = vec4(4);
+  EXPECT_EQ(pixel(100, 50), kRed);
+  image->sprite = std::make_shared<Sprite>(*image->sprite);
+  image->sprite->isHollow = true;
+  EXPECT_EQ(pixel(100, 50), kBlack);
+  EXPECT_EQ(pixel(72, 50), kRed);
 }
 
 TEST_F(DrawingTest, SunAndShadowTellForms) {

@@ -1,8 +1,7 @@
 #include "../PlayerTest.h"
+#include "fight/Fight.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
 #include "heroes/BuildingAddress.h"
-#include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
@@ -10,42 +9,21 @@
 #include "raids/Raids.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
-#include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
-#include "state/LocalGameData.h"
 
 namespace Ostra {
 namespace {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+using GameBattle::rosters;
 
 // Whole raids on made-up cities, led by chance. There are few here: OSTRA_FIGHTS=1000 in the environment tries as many.
 class Fights : public PlayerTest {
 protected:
-  static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
-      "Her_tiechui", "Her_hanshuang", "Her_xiaoman", "Her_moyan", "Her_feihu"};
+  Fights() { local().player("ann", writeJson(Fight::attackers({13, 16, 19, 22, 25, 28, 31, 34}))); }
 
-  Fights() {
-    constexpr int kTavern = 10002;
-    JsonArray heroes, lineup;
-    for (int64_t id = 1; const char* const name : kHeroes) {
-      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 10 + id * 3}});
-      if (id <= 8) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-      ++id;
-    }
-    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
-                              {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}}));
-  }
-
-  // Who comes when, and where: in cells.
-  struct Drop {
-    int32_t step = 0;
-    size_t hero = 0;
-    vec2 place{0};
-  };
   struct Plan {
     int32_t seed = 0;
-    std::vector<Drop> drops;
+    std::vector<Fight::Drop> drops;
     static constexpr int32_t kLatest = 600;
     explicit Plan(int32_t number) : seed(number) {
       constexpr int32_t kLineup = 8;
@@ -71,27 +49,20 @@ protected:
   // Who fell in which step.
   using Course = std::vector<std::string>;
   // Once all have come, time may go faster; then he looks at it now and then, too.
-  Course watch(const std::vector<Drop>& drops, float speed = 1) {
+  Course watch(const std::vector<Fight::Drop>& drops, float speed = 1) {
     constexpr int kPictures = 200;
     Course course;
     const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
       course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
     });
-    while (!battleState().isBattleOver) {
-      for (const Drop& drop : drops)
-        if (drop.step == battleState().Frame) {
-          const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
-          battle()->CurSelectDropUnitGUID = std::to_string(heroes.at(drop.hero).HeroData->GUID);
-          const vec2 place = GameSceneHelper::GameToWorldCoordinate(drop.place);
-          battle()->DropUnit({place.x, GameSceneHelper::SceneHeight(), place.y});
-        }
+    Fight([&] {
       if (speed != 1 && battleState().Frame > Plan::kLatest) {
         World::current().clock.setTimeScale(speed);
         if (battleState().Frame % kPictures < 2)
           savePicture((std::filesystem::temp_directory_path() / "fight.png").string());
       }
       step();
-    }
+    }).play(drops);
     course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
     return course;
   }
@@ -102,15 +73,11 @@ protected:
     std::string record;  // its whole text
   };
   Fought fight(const Json& match, const Plan& plan, float speed = 1) {
-    const auto before = battle();
     Recorder::Instance().Clear();
     Recorder::Instance().matchJson = writeJson(match);
     const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
     param->RandomSeed = plan.seed;
-    KvLib::GameSceneManager::Instance().LoadScene2<PlunderScene>({}, {}, std::shared_ptr<BattleSceneParam>(param));
-    waitUntil([&] { return battle() && battle() != before && battle()->IsInitOutHot; }, "another city");
-    BattleManager::Instance().StartBattle();
-    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
     Fought fought{.course = watch(plan.drops, speed), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
@@ -142,8 +109,6 @@ TEST_F(Fights, RepeatThemselves) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  GameData::AutoSkillData::Instance().SetBattleAllAutoSkill(
-      BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   const char* const wanted = std::getenv("OSTRA_FIGHTS");
   for (int number = 1; number <= (wanted ? std::atoi(wanted) : 3) && !HasFailure(); ++number) {
     const Json match = opponent();

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "field/BattleScene.h"
+
+namespace Ostra {
+
+// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves. It runs in a client that
+// has begun, as fast as that is stepped.
+class Fight {
+public:
+  struct Drop {  // who comes when, and where
+    int32_t step = 0;
+    size_t hero = 0;  // of the lineup
+    vec2 place{0};    // in cells
+  };
+
+  // One hero of each kind with these levels, all lined up for attack: for a city of the local service.
+  static JsonObject attackers(const std::vector<int32_t>& levels);
+  static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
+      "Her_tiechui", "Her_hanshuang", "Her_xiaoman", "Her_moyan", "Her_feihu"};
+
+  explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // a frame of the client
+
+  // Goes there, and attacks at once. Throws when that takes more than a minute.
+  void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param);
+  void play(const std::vector<Drop>& drops);  // to its end
+
+  // The plainest plan: all at once, where the player has them at hand.
+  static std::vector<Drop> together();
+
+private:
+  void wait(const std::function<bool()>& isSo, const char* what);
+
+  std::function<void()> step_;
+};
+
+}  // namespace Ostra

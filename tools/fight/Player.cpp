@@ -1,0 +1,85 @@
+#include "fight/Player.h"
+
+#include <unistd.h>
+
+#include "account/PlayerInfo.h"
+#include "boot/Client.h"
+#include "fight/Fight.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "match/BattleState.h"
+#include "scenes/BeforInGameLoadManager.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
+#include "world/Files.h"
+#include "world/Log.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr PlayerId kHe{9, 1};
+
+// He misses his server each time he tries to tell it something.
+void print(const LogLine& line) {
+  const bool isFault = line.kind == LogKind::Error || line.kind == LogKind::Exception;
+  if (isFault && line.text != "SocketError:NotConnected") fmt::print(stderr, "{}\n", line.text);
+}
+
+}  // namespace
+
+Player::Player(const Folders& folders)
+    : data_{std::filesystem::temp_directory_path() / fmt::format("ostra-fight-{}", getpid())},
+      tables_(folders.content),
+      cities_(tables_, parseJson(readFile(folders.content / "service/cities/new.json").value(), "a new city"), store_),
+      faults_(Log::listen(Log::From::AnyThread, &print)) {
+  Log::setPrinting(false);
+  sceneHandOvers().firstScene = [] { return std::make_shared<ViewScene>(OstraSceneNames::Login); };
+  startClient({.data = data_.path, .package = folders.package});
+  const auto& scenes = KvLib::GameSceneManager::Instance();
+  stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; });
+  bool isReady = false;
+  BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
+  stepUntil([&] { return isReady; });
+  PlayerInfo::Instance().Login(ServerJsonPackage(writeJson(ask("1", {}))));
+  stepUntil([] { return PlayerInfo::Pd().IsLogin(); });
+}
+
+void Player::step() { world_.step(1. / BattleState::kStepsASecond); }
+
+void Player::stepUntil(const std::function<bool()>& isSo) {
+  while (!isSo()) step();
+}
+
+Json Player::ask(const char* message, std::vector<std::string> parameters) {
+  return cities_.answer(kHe, {message, 0, world_.clock.now(), "", std::move(parameters)}).at(0);
+}
+
+Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
+  cities_.change(kHe, Fight::attackers(levels));
+  JsonObject city = cities_.get(kHe);  // since he came, it has secrets
+  city.at("secrets").as_object()["seed"] = luck;
+  cities_.set(kHe, city);
+  return ask("C2S_Search_opponents", {"0", "0"}).at("data");
+}
+
+int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {
+  std::vector<int64_t> ids;
+  std::vector<std::shared_ptr<HeroData>> heroes;
+  const auto lineup = std::make_shared<std::vector<GameData::LineupHero>>();
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t id = i + 1;
+    ids.push_back(id);
+    heroes.push_back(
+        HeroDataHelper::NewHeroData(id, Fight::kHeroes[(firstKind + i) % std::size(Fight::kHeroes)], level));
+    lineup->push_back({.attackIndex = id, .heroId = id});
+  }
+  GameData::PlayerHeroData::Instance().Load(ids, heroes);
+  GameData::LineupData::Instance().Load(
+      {BattleLineupType::Attack}, {{lineup, std::make_shared<std::vector<std::string>>()}});
+  return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
+}
+
+}  // namespace Ostra

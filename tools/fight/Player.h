@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+
+#include "service/Cities.h"
+#include "service/GameTables.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+// A client with somebody in it whom the local service has made up. Nobody hears what he does.
+class Player {
+public:
+  struct Folders {
+    std::filesystem::path content, package;  // as people edit it, and packed
+  };
+  explicit Player(const Folders& folders);
+
+  void step();  // of a battle
+
+  // So many heroes of a level, of all kinds in turn. Gives how strong they are together.
+  static int32_t lineUp(int32_t count, int32_t level, int32_t firstKind);
+  // A match against somebody whom the service finds. Heroes of these levels attack.
+  Json match(const std::vector<int32_t>& levels, int32_t luck);
+
+private:
+  struct Folder {  // what the client keeps
+    std::filesystem::path path;
+    ~Folder() { std::filesystem::remove_all(path); }
+  };
+  Json ask(const char* message, std::vector<std::string> parameters);
+  void stepUntil(const std::function<bool()>& isSo);
+
+  const Folder data_;
+  const GameTables tables_;
+  Store store_{{}};
+  Cities cities_;
+  World world_;
+  const std::shared_ptr<void> faults_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,143 @@
+// Battles that nobody watches. Whoever changes a stage, or somebody who fights there, looks here:
+//
+//   fight                                    all stages, each four times, by five heroes who are as strong
+//   fight --strength 0.5 --tries 8 Tower_1   by weaker ones, more often
+//   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
+//   fight raid --record FILE                 a city that the service finds; what happened is kept
+//   fight raid MATCH.json                    one that it has found before
+#include <charconv>
+#include <set>
+
+#include "fight/Fight.h"
+#include "fight/Player.h"
+#include "fight/Trials.h"
+#include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
+#include "raids/PlunderScene.h"
+#include "record/Recorder.h"
+#include "world/Files.h"
+
+using namespace Ostra;
+
+namespace {
+
+constexpr int32_t kLineup = 5;
+
+struct Wish {
+  std::set<std::string> stages;  // empty: all
+  bool isRaid = false;
+  std::string match, record;  // files
+  float strength = 1;         // of the lineup, beside the stage
+  int32_t tries = 4, heroes = 0, level = 0, seed = 1;
+  std::string content = "content", package = "packed";
+};
+
+template <class T>
+T number(const std::string& text) {
+  T value{};
+  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (fault != std::errc() || end != text.data() + text.size() || value <= 0) throw Error("'{}' is no number", text);
+  return value;
+}
+
+struct Option {
+  const char* name;
+  void (*take)(Wish& wish, const std::string& value);
+};
+constexpr Option kOptions[] = {
+    {"--strength", [](Wish& wish, const std::string& value) { wish.strength = number<float>(value); }},
+    {"--tries", [](Wish& wish, const std::string& value) { wish.tries = number<int32_t>(value); }},
+    {"--heroes", [](Wish& wish, const std::string& value) { wish.heroes = number<int32_t>(value); }},
+    {"--level", [](Wish& wish, const std::string& value) { wish.level = number<int32_t>(value); }},
+    {"--seed", [](Wish& wish, const std::string& value) { wish.seed = number<int32_t>(value); }},
+    {"--record", [](Wish& wish, const std::string& value) { wish.record = value; }},
+    {"--content", [](Wish& wish, const std::string& value) { wish.content = value; }},
+    {"--package", [](Wish& wish, const std::string& value) { wish.package = value; }},
+};
+
+Wish read(const std::vector<std::string>& arguments) {
+  Wish wish;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& argument = arguments[i];
+    if (argument.starts_with("--")) {
+      const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
+      if (option == std::end(kOptions) || i + 1 == arguments.size()) throw Error("'{}' is no option", argument);
+      option->take(wish, arguments[++i]);
+    } else if (argument == "raid") {
+      wish.isRaid = true;
+    } else if (wish.isRaid) {
+      wish.match = argument;
+    } else {
+      wish.stages.insert(argument);
+    }
+  }
+  return wish;
+}
+
+// Weaker lineups are smaller, stronger ones have risen. Of half a hero each second one comes.
+int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
+  const float heroes = kLineup * std::min(wish.strength, 1.f) + (number % 2 ? 0.5f : 0.f);
+  const auto count = std::max(toInt(heroes), 1);
+  int32_t level = wish.level > 0 ? wish.level : stage.level;
+  const auto strengthAt = [&](int32_t at) {
+    return Player::lineUp(wish.heroes > 0 ? wish.heroes : count, at, 3 * number);
+  };
+  const auto wanted = static_cast<float>(strengthAt(level)) * std::max(wish.strength, 1.f);
+  while (static_cast<float>(strengthAt(level)) < wanted) ++level;
+  return level;
+}
+
+void tryStages(Player& player, const Wish& wish) {
+  int32_t won = 0, tried = 0;
+  for (const Trial& stage : Trial::all()) {
+    if (!wish.stages.empty() && !wish.stages.contains(stage.id)) continue;
+    int32_t wins = 0;
+    std::string tries;
+    for (int32_t i = 0; i < wish.tries; ++i) {
+      const int32_t level = lineUp(wish, stage, i);
+      const auto [stars, seconds] = stage.fight([&] { player.step(); }, wish.seed + i);
+      wins += stars > 0;
+      tries += fmt::format(
+          "  {} stars in {:3.0f} s{}", stars, seconds, level == stage.level ? "" : fmt::format(" (level {})", level));
+    }
+    fmt::print("{:<24} level {:<3} won {} of {}:{}\n", stage.id, stage.level, wins, wish.tries, tries);
+    std::fflush(stdout);
+    won += wins;
+    tried += wish.tries;
+  }
+  if (tried == 0) throw Error("There is no such stage");
+  fmt::print("Won {} of {}\n", won, tried);
+}
+
+void raid(Player& player, const Wish& wish) {
+  constexpr int32_t kLevel = 10;
+  const std::vector<int32_t> levels(wish.heroes > 0 ? wish.heroes : kLineup, wish.level > 0 ? wish.level : kLevel);
+  const std::optional<std::string> kept = wish.match.empty() ? std::nullopt : readFile(wish.match);
+  if (!wish.match.empty() && !kept) throw Error("There is no {}", wish.match);
+  Json match = kept ? parseJson(*kept, wish.match) : player.match(levels, wish.seed);
+  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+  param->RandomSeed = wish.seed;
+  Recorder::Instance().Clear();
+  Recorder::Instance().matchJson = writeJson(match);
+  Fight fight([&] { player.step(); });
+  fight.begin(std::make_shared<PlunderScene>(), param);
+  fight.play(Fight::together());
+  const CityResult& result = Recorder::Instance().cityResult;
+  fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
+      result.PlunderFood);
+  if (!wish.record.empty()) replaceFile(wish.record, Recorder::Instance().MakeJson());
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  try {
+    const Wish wish = read({argv + 1, argv + argc});
+    Player player({wish.content, wish.package});
+    wish.isRaid ? raid(player, wish) : tryStages(player, wish);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}
