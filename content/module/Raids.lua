@@ -37,6 +37,7 @@ function Panel_BattleResultUI:ShowOutcome()
   self.Text_Hint.text = self.isWin and outcome.hint or text("UI_Result_Stronger")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
+    if not box then break end  -- a replay has fewer
     box:setActive(gain ~= nil)
     if gain then
       local parts = native.Screens.Parts(box)

@@ -89,7 +89,7 @@ std::vector<QDNWDef::DefReq> Things::together(const std::vector<QDNWDef::DefReq>
 }
 
 void Things::show(const std::vector<QDNWDef::DefReq>& gains) {
-  const std::vector<QDNWDef::DefReq> shown = together(gains);
+  std::vector<QDNWDef::DefReq> shown = together(gains);
   constexpr int32_t kReqs = 8;  // of what kind the screen's list is
   if (!shown.empty())
     screens().Show(
