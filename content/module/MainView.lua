@@ -8,6 +8,12 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
+-- Ten raids a day are free. After them he may pay for one more.
+local function raid()
+  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
+  if native.GameHelper.CheckPlunderTimes(go) then go() end
+end
+
 -- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
@@ -18,7 +24,7 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
-  Attack = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end,
+  Attack = raid,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,

@@ -53,7 +53,7 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
     showSoldier(cell, soldier)
     cell.Text_Name.text = text(soldier.tableSoldier.TIDName)
     cell.Text_Note.text = leader and text(leader.NameTextID) or ""
-    self.onTap(cell, cell.Button_Card, function()
+    self:OnCard(cell, soldier, function()
       if not hero then return native.Screens.Show("Dialog_SoldierInfoUI", 1, soldier) end
       self:CloseThis()
       native.SoldierOffers.lead(hero, slot, soldier)

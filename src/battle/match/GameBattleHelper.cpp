@@ -203,9 +203,7 @@ bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   }
 }
 
-const Described<GameBattleHelper> kGameBattleHelper = {
-    {"GetIconName", &GameBattleHelper::GetIconName},
-    {"IsReSearchEnemy", &GameBattleHelper::IsReSearchEnemy},
-};
+const Described<GameBattleHelper> kGameBattleHelper =
+    Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{};
 
 }  // namespace Ostra

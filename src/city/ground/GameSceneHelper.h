@@ -161,7 +161,6 @@ public:
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   static std::shared_ptr<BuildingData> GetBuildingDataByGuid(int64_t guid);
-  static Ref<IAttackable> GetBuilding(int64_t guid);
   static std::shared_ptr<BuildingData> GetBuildingByTid(std::string_view tid);
 
   // --- Filling it.

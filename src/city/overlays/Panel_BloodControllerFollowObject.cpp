@@ -20,7 +20,8 @@ namespace {
 
 // There is something to do for this hero.
 void showRedHint(Object& icon, int64_t hero) {
-  if (icon.component<RedHintScript>()) return;
+  if (const Ref<RedHintScript> known = icon.component<RedHintScript>())
+    return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
   hint.HintPostion = {-12, 9};

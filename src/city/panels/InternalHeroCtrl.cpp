@@ -52,6 +52,7 @@ void InternalHeroCtrl::onStart() {
 void InternalHeroCtrl::onDestroyed() {
   eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
   LineupData::Instance().OnUpdateByKey -= {this, &InternalHeroCtrl::handleOnUpdate_LineupData};
+  screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
   if (const Ref<TouchEvent> surface = TouchEvent::Instance()) {
     surface->onDrag -= {this, &InternalHeroCtrl::handleOnDrag};
     surface->onPress -= {this, &InternalHeroCtrl::handleOnPress};
@@ -73,6 +74,19 @@ void InternalHeroCtrl::handleOnLineDownBattleCard(const ValueList& id) {
 void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {
   if (const Ref<Panel_BloodControllerScript> panel = Panel_BloodControllerScript::Instance())
     panel->ShowFollowObject(isShown.at(0).as<bool>());
+}
+
+// Their tags hang in that screen. Who enters the game here has it some frames later.
+void InternalHeroCtrl::OnRefrshHeroInfo(const ValueList&) {
+  refreshHeros();
+  if (!Panel_BloodControllerScript::Instance())
+    screens().OnShowUIFinished += {this, &InternalHeroCtrl::refreshWithBars};
+}
+
+void InternalHeroCtrl::refreshWithBars(std::string uiID) {
+  if (uiID != "Panel_BloodController") return;
+  screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
+  refreshHeros();
 }
 
 // ---- Who stands where
@@ -210,9 +224,7 @@ void InternalHeroCtrl::sayWhatOpens(int32_t index) const {
   cityHandOvers().goTo("Goto_UnlockPosition");
 }
 
-const Described<InternalHeroCtrl> kInternalHeroCtrl = {
-    {"HeroPos", &InternalHeroCtrl::HeroPos},
-    {"PosState", &InternalHeroCtrl::PosState},
-};
+const Described<InternalHeroCtrl> kInternalHeroCtrl =
+    Members<&InternalHeroCtrl::HeroPos, &InternalHeroCtrl::PosState>{};
 
 }  // namespace Ostra

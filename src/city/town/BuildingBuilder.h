@@ -32,7 +32,6 @@ public:
 
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
   Event<> OnStopClipScreen;
-  Event<Ref<BuildingInfo>, int32_t> OnExperience;  // what a finished building brought the city
 
   bool EnableAction() const { return enableAction_; }
   void EnableAction(bool value) { enableAction_ = value; }
@@ -109,6 +108,7 @@ public:
       const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
 
   void onStart() override;
+  void onFrame() override;
   void onDestroyed() override;
 
 private:

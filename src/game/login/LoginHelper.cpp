@@ -244,11 +244,8 @@ void LoginHelper::nameRole() {
 
 void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {
   if (!rServerListData) throw Error("Naming the role '{}': nobody is logged in", nickName);
-  const auto encoded = XqProtocol::encodePercent;
-  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(),
-      "application/x-www-form-urlencoded;charset=utf-8", HttpMethods::Post,
-      fmt::format("param0={}&param1={}&param2={}&param3={}", rServerListData->UserId, encoded(nickName),
-          encoded(rServerListData->CheckId), encoded(headStr)),
+  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(), ServicePath::kFormType, HttpMethods::Post,
+      ServicePath::form({rServerListData->UserId, nickName, rServerListData->CheckId, headStr}),
       [this, nickName](const std::string& answer) { handleNaming(answer, nickName); });
 }
 
@@ -329,9 +326,7 @@ void LoginHelper::handleCoolDown(float seconds) {
 }
 
 // For the script module, which shows how long the player is locked out.
-const Described<LoginHelper> kLoginHelper = {
-    {"Instance", &forScripts<LoginHelper>},
-    Members<&LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{},
-};
+const Described<LoginHelper> kLoginHelper =
+    Members<&LoginHelper::Instance, &LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{};
 
 }  // namespace Ostra

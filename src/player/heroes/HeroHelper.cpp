@@ -116,11 +116,11 @@ std::vector<std::shared_ptr<HeroData>> HeroHelper::AddHeroAndSoldier(const Json&
 }
 
 const Described<HeroHelper> kHeroHelper = {
-    Members<&HeroHelper::CanHeroMasteryUplevel, &HeroHelper::AddHeroAndSoldier>{},
-    {"GetHeroBattleValue", +[](std::shared_ptr<HeroData> hero,
-                                BattleLineupType type) { return HeroHelper::GetHeroBattleValue(*hero, type); }},
-    {"CanHeroSoliderUplevel",
-        +[](std::shared_ptr<SoldierModel> soldier) { return HeroHelper::CanHeroSoliderUplevel(*soldier); }},
+    Members<&HeroHelper::CanHeroSoliderUplevel, &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery,
+        &HeroHelper::HasHeroMasteryUplevelNeedCost, &HeroHelper::CanHeroMasteryUplevel,
+        &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroBattleValue,
+        &HeroHelper::GetSameGroupResonateID, &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty,
+        &HeroHelper::AddHeroAndSoldier>{},
     {"GetActiveMasteryGongmingLevel",
         +[](std::shared_ptr<HeroData> hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
 };

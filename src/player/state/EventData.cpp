@@ -23,7 +23,10 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-const PlayerRecord kEvents({.clear = [] { EventData::Instance().EventList.clear(); }});
+const PlayerRecord kEvents({.clear = [] {
+  EventData::Instance().EventList.clear();
+  EventData::Instance().CurIndex = -1;
+}});
 
 }  // namespace
 
@@ -86,5 +89,12 @@ void EventData::RefreshStageList(const std::string& stageId) {
 
 const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
     &QuestMissionVO::rewarded, &QuestMissionVO::endTime, &QuestMissionVO::startTime>{};
+
+const Described<EventData> kEventData = Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex,
+    &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
+    &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,
+    &EventData::InitEventList, &EventData::MaxEventCount, &EventData::IsPassStage, &EventData::IsHasNewEvent,
+    &EventData::CheckNewEvent, &EventData::CheckHasUncollected, &EventData::AddRewarded, &EventData::RemoveEvent,
+    &EventData::RefreshStageList>{};
 
 }  // namespace Ostra::GameData

@@ -75,7 +75,8 @@ class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
 public:
   int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's level; 0 when it gives nothing
   bool GetVipJurisdictionValue_bool(const std::string& type) const { return GetVipJurisdictionValue(type) == 1; }
-  const vipPrivilegeTableItem* GetipJurisdictionTableItem(const std::string& type, int32_t level) const;  // 0: his own
+  // At a level, 0: his own. None when it gives nothing.
+  std::shared_ptr<const vipPrivilegeTableItem> GetipJurisdictionTableItem(const std::string& type, int32_t level) const;
 };
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 #include "panels/InternalHeroCtrl.h"
 #include "panels/InternalHeroPos.h"
 #include "town/PlayerScene.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 namespace {
@@ -123,6 +124,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   waitFor("Panel_InternalView");
   rest();
   EXPECT_EQ(standing(), "1 2 3");
+  waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }

@@ -71,9 +71,7 @@ void PerformingHelper::submit() const {
   BuildingAddress::townHall().send(lineup);
 }
 
-const Described<PerformingHelper> kPerformingHelper = {
-    {"Instance", &forScripts<PerformingHelper>},
-    Members<&PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum>{},
-};
+const Described<PerformingHelper> kPerformingHelper =
+    Members<&PerformingHelper::Instance, &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum>{};
 
 }  // namespace Ostra
