@@ -13,6 +13,8 @@
 
 namespace Ostra {
 
+struct LordsRaid;
+
 // The cities of all players, one row each. What is answered is written before.
 class Cities {
 public:
@@ -45,6 +47,7 @@ public:
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
+  std::function<void(const LordsRaid&)> fightMeanwhile;  // empty: who is away is left alone
   Ranks ranks;
   Replays replays;
   Orders orders;

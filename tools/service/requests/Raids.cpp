@@ -1,5 +1,8 @@
+#include "Raids.h"
+
 #include <algorithm>
 
+#include "../Calendar.h"
 #include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
@@ -48,10 +51,10 @@ Loot lootOf(City& defender) {
   return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
 }
 
-JsonObject meet(City& city, int64_t id, std::string_view report = "") {
+JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
-  const Loot loot = lootOf(defender);
+  const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
   city.secrets()["lastMet"] = id;
   city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report}};
   return matchOf(city, defender, loot);
@@ -279,9 +282,10 @@ Json finish(City& city, const std::string& result) {
       {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
 }
 
+enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
+
 // Only the last one is answered: the client takes any answer for the result.
 std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
-  enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
   if (asked.state == kBegins) begin(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a word that comes late
   const Json told = parseJson(asked.log, "a battle log");
@@ -300,4 +304,38 @@ std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
 const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 
 }  // namespace
+
+// ---- While a player is away
+
+std::optional<LordsRaid> raidMeanwhile(City& city) {
+  const Json last = city.secrets()["time"];
+  const auto isPast = [&](const Json& time, const char* hours) {
+    return time.is_number() && city.now - fromMs(time) >= std::chrono::hours(city.global(hours));
+  };
+  const bool isShielded = std::ranges::any_of(listIn(city.kept, "buffs"),
+      [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
+  if (isShielded || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
+    return {};
+  LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + dayOf(city.now))};
+  raid.kept = city.cities.neighbour(raid.lord);
+  City lord = city.beside(raid.kept, raid.lord);
+  raid.match = meet(lord, city.id, "", city.global("RAID_AWAY_PERCENT"));
+  return raid;
+}
+
+void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now) {
+  const auto tell = [&](int32_t state, std::span<const Json> texts, WallTime time) {
+    JsonArray cmds;
+    for (const Json& text : texts) cmds.push_back({{"testData", text}});
+    const City::Request request{.time = time};
+    City lord(cities, cities.tables(), raid.kept, request, raid.lord);
+    hearOfRaid(lord, {state, writeJson(JsonObject{{"cmds", cmds}})});
+  };
+  const std::span<const Json> texts(log.data(), log.size());
+  if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
+  const WallTime begun = now - std::chrono::minutes(3);
+  tell(kBegins, texts.first(1), begun);
+  tell(kInTheCity, texts.subspan(1, 1), begun);
+  tell(kEnds, texts.subspan(2), now);
+}
 }  // namespace Ostra
