@@ -8,6 +8,7 @@
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
+#include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
@@ -73,8 +74,8 @@ std::vector<double> replay() {
   Fight([&] { visit.step(); }).begin(std::make_shared<PlunderScene>(), param);
   fightOn(visit);
 
-  std::string mark;
-  const double writing = milliseconds([&] { mark = recorder.MakeJson(); });
+  const double writing = milliseconds([&] { recorder.MakeJson(); });
+  const std::string mark = std::to_string(LocalRecordModel::all().front().ReportTime);
   const double reading = milliseconds([&] { recorder.LoadLocal(mark); });
   Raids::Replay(mark);
   const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
