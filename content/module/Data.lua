@@ -21,17 +21,11 @@ function GameDataManager:InitFromCityJson(city, finished)
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
     require("Growth").undecided = {}
+    require("Notice").IsInit = false
     Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
     finished()
   end
 end
-
--- No tutorial yet: all of it counts as done.
-local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
-
-local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
-function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
 
 local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:IsHaveClan() return self.HasMyClan end
@@ -82,8 +76,8 @@ for _, name in ipairs {
 -- Answers to single questions.
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
-local Pass = 3
-function Mission.GetStageStatusType(mission, stage) return Pass end
+local Open, Passed = 2, 3
+function Mission.GetStageStatusType(mission, stage) return native.StageOffers.hasPassed(stage) and Passed or Open end
 function Mission.IsOccupiedByListID(id) return false end
 
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")

@@ -79,7 +79,10 @@ end
 
 function Dialog_EquipmentSpeciality:Take()
   self.Button_OK:SetButtonEnable(false)
-  native.EquipmentOffers.refresh(self.param, function() self:Show() end)
+  native.EquipmentOffers.refresh(self.param, function()
+    native.RandomTaskData.OnDialog_EquipmentRefreshSpecialScript_TaksProcess()
+    self:Show()
+  end)
 end
 
 -- What fits into one of a hero's places.

@@ -1,8 +1,16 @@
--- The red dot on its object, as long as something that it watches wants the player. Its RedHintTableID names flags of the
--- client's HintSystemManager; entries that nobody has given a rule yet stay quiet.
+-- The red dot on its object, as long as something that it watches wants the player. Its RedHintTableID names rules;
+-- entries that nobody has given a rule yet stay quiet.
 local RedHint = class("HotScript.GameModule.RedHint.UI.RedHint")
-local Flags = {Feat_LevelUp_Hint = true, Feat_SelectHero_Hint = true, Feat_Event_Hint = true, Feat_Law_Hint = true}
 local Changed = "Panel_Feat.ShowButtonHint"
+function RedHint.LookAgain() native.News.Tell(Changed, {}) end
+
+local Rules = {
+  Notices = function() return require("Notice"):AreNew() end,
+  Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
+}
+for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do
+  Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
+end
 
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
@@ -46,24 +54,23 @@ function RedHint:onDestroyed()
 end
 
 function RedHint:InitTableList()
-  self.flags, self.rules = {}, {}
+  self.rules, self.heroRules = {}, {}
   for _, id in ipairs(self.dot.RedHintTableID) do
-    if Flags[id] then self.flags[#self.flags + 1] = id end
-    if OfHero[id] then self.rules[#self.rules + 1] = OfHero[id] end
+    self.rules[#self.rules + 1] = Rules[id]
+    self.heroRules[#self.heroRules + 1] = OfHero[id]
   end
-  if #self.rules == 0 or self.watchesHero then return end
+  if #self.heroRules == 0 or self.watchesHero then return end
   self.watchesHero = true
   heroes().OnUpdateByKey:add(bind(self, "InitTigger"))
   native.PlayerInfo.Pd().OnTokenChange:add(bind(self, "InitTigger"))
 end
 
 function RedHint:IsWanted()
-  local hints = native.HintSystemManager.Instance()
-  for _, flag in ipairs(self.flags) do
-    if hints[flag] then return true end
+  for _, rule in ipairs(self.rules) do
+    if rule() then return true end
   end
-  local hero = #self.rules > 0 and heroes():IsInit() and heroes():GetDataByKey(tonumber(self.dot:TargetParams()) or 0)
-  for _, rule in ipairs(hero and self.rules or {}) do
+  local hero = #self.heroRules > 0 and heroes():IsInit() and heroes():GetDataByKey(tonumber(self.dot:TargetParams()) or 0)
+  for _, rule in ipairs(hero and self.heroRules or {}) do
     if rule(hero) then return true end
   end
   return false
@@ -76,3 +83,5 @@ function RedHint:InitTigger()
   self.dot:View():ShowHintObj(isActive and native.RedHintTypeEnum.Point or native.RedHintTypeEnum.None)
   self.dot.OnRedPointActiveChange(isActive)
 end
+
+return RedHint

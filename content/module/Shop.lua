@@ -28,9 +28,14 @@ end
 
 function Panel_Shop:Created() end
 
+-- What it may be opened with.
+local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
+Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
+
 -- With an altar it is about who relieves the hero there.
-function Panel_Shop:Refresh(_, kind, altar, place)
-  self.page, self.relieved, self.place = kind or 0, altar and altar.AssociateHeroKey or 0, place
+function Panel_Shop:Refresh(param, kind, altar, place)
+  self.page, self.place = kind or param and param.Page or 0, place
+  self.relieved = altar and altar.AssociateHeroKey or 0
 end
 
 function Panel_Shop:Open()

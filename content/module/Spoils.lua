@@ -94,6 +94,7 @@ function Panel_Spoil:Take()
       self.isTaking = false
       self.Group_Opens:setActive(false)
       spoils:RemoveSpoilData(offered.id)
+      native.RandomTaskData.OnPanel_SpoilOpenTaskProcress()
       self:Show()
     end)
   end)

@@ -4,9 +4,10 @@
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
 #include "canvas/CanvasGroup.h"
+#include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
-#include "field/BattleManager.h"
+#include "field/BattleScene.h"
 #include "fighters/States.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
@@ -149,7 +150,10 @@ void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
   isReady_ = isReady;
   m_skillReadyEffect->setActive(isReady);
   uiFlash->setActive(isReady);
-  if (isReady) OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
+  if (!isReady) return;
+  OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
+  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>())
+    EventHelper::Do(battle->OnSkillReadyFinish, Ref<Object>(object()));
 }
 
 void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {

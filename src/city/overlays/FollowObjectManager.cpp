@@ -131,7 +131,7 @@ void FollowObjectManager::reckonScale() {
 }
 
 void FollowObjectManager::UpdateAllPos() {
-  if (isHideAll() || !root_) return;
+  if (isHideAll() || !root_) return hideAll();
   screen_ = screenSize();
   root_->transform().setLocalPosition(vec3(0));
   reckonScale();

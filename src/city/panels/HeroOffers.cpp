@@ -231,12 +231,10 @@ HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& give
 }  // namespace
 
 std::vector<Hero> HeroOffers::heroes() {
-  std::vector<std::pair<int32_t, Hero>> all;
-  for (const auto& hero : store().GetAllValues())
-    if (hero->heroTableItem) all.emplace_back(-HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), hero);
-  std::ranges::stable_sort(all, {}, &std::pair<int32_t, Hero>::first);
   std::vector<Hero> heroes;
-  for (auto& [value, hero] : all) heroes.push_back(std::move(hero));
+  for (const auto& hero : store().GetAllValues())
+    if (hero->heroTableItem) heroes.push_back(hero);
+  std::ranges::stable_sort(heroes, [](const Hero& a, const Hero& b) { return GameUtility::SortHeroList(*a, *b) < 0; });
   return heroes;
 }
 

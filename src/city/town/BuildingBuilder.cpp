@@ -16,6 +16,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "objects/Layers.h"
+#include "overlays/FollowObjectManager.h"
 #include "physics/Queries.h"
 #include "tables/LanguageManager.h"
 #include "tables/SoundTableItem.h"
@@ -356,6 +357,9 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
   select_ = building;
   ground().SelectBuilding = building;
+  FollowObjectManager::Instance().IsHideAllByCtrl(
+      building && building->data->IsCreate);  // who places it sees the ground
+  FollowObjectManager::Instance().UpdateAllPos();
   if (!building) return;
   isNewCreate_ = building->data->IsCreate;
   EventHelper::Do(*SelectBuildingAction, building->data->CodeName);

@@ -75,7 +75,8 @@ public:
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
-  void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
+  static std::shared_ptr<BuildingData> GetCouldUseObstacles();  // the one to clear next; none: there is none
+  void StartRemoveBuild(Ref<BuildingInfo> info);                // of an obstacle
   void StartSellDecorate(Ref<BuildingInfo> info);
   void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // a gate takes its place
 

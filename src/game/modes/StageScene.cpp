@@ -1,5 +1,6 @@
 #include "modes/StageScene.h"
 
+#include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "modes/Outings.h"
@@ -8,6 +9,7 @@
 #include "modes/arena/ArenaScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "tasks/RandomTaskData.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -63,7 +65,11 @@ void startModes() {
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
     StageProgress::Instance().read(city);
     ArenaOffers::Instance().read(city);
+    if (PlayerInfo::Instance().IsMyCity()) RandomTaskData::Instance().Init(city);
     co_return;
+  };
+  asked.unlocked = [](const std::string& codeName, int32_t level, int32_t before) {
+    RandomTaskData::Instance().FuncUnLock(codeName, level, before);
   };
   asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
 }

@@ -311,6 +311,7 @@ const Described<PlayerInfo> kPlayerInfo = Members<&PlayerInfo::Instance, &Player
     &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
     &PlayerInfo::AddBattleOutSkill, &PlayerInfo::GetPlayerBattleSkillDataByName,
     &PlayerInfo::GetPlayerBattleSkillDataById, &PlayerInfo::OnNeedRefreshHeroProperty,
-    &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::IsShwoBottom>{};
+    &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::OnDefenseLineChange,
+    &PlayerInfo::IsShwoBottom>{};
 
 }  // namespace Ostra

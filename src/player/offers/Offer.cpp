@@ -117,11 +117,10 @@ const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Wor
     &Work::time, &Work::costs, &Work::missing>{};
 
 const Described<Things> kThings = {
-    Members<&Things::of>{},
-    {"costs", &CostLine::ofReq},
-    // of a row of the table req
-    {"lines", &Things::lines},
-    Members<&Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
+    {"costs", &CostLine::ofReq},  // of a row of the table req
+    Members<&Things::of, &Things::lines, &Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
+    {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
+    {"showReq", +[](std::string reqListID) { Things::show(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
 };
 
 }  // namespace Ostra

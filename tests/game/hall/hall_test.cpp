@@ -22,7 +22,8 @@ protected:
       ++id;
     }
     const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}}};
-    local().player("ann", writeJson(JsonObject{{"instances", things}}));
+    const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
+    local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", nobody}}));
   }
 
   void enterHall() {

@@ -59,7 +59,9 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
            "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
     heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
   haveRole();
-  local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+  const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
+  const JsonArray tavern{{{"instanceId", kTavern}, {"heros", heroes}}};
+  local().player("ann", writeJson(JsonObject{{"instances", tavern}, {"attackLineup", nobody}}));
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   enter("Button_Drill");

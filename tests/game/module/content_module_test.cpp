@@ -28,9 +28,9 @@ using testing::HasSubstr;
 TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().CheckNeedWaitResponse("1"));
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().IsNotifyMessageType("C2S_Random_Push"));
-  EXPECT_TRUE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
+  EXPECT_FALSE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
   EXPECT_EQ(Mapping::MilestoneData->MilestoneLevel(), "0");
-  EXPECT_TRUE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
+  EXPECT_FALSE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
   EXPECT_GT(Mapping::Panel_SetNameCtrl->GetRandomName().size(), 6u);
   ASSERT_TRUE(*ExcelData::configManager);
   EXPECT_TRUE((*ExcelData::configManager)->FileNames().empty());
