@@ -4,6 +4,7 @@ local Offer = require "Offer"
 local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
 local Second = 1000
 local Plain, Mist = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 0.72, g = 0.74, b = 0.76, a = 1}
+local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.8, g = 0.3, b = 0.21, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.35, g = 0.37, b = 0.42, a = 1}
 
 local function board() return native.RandomTaskData.Instance() end
@@ -31,6 +32,13 @@ local States = {
   },
 }
 
+-- Where each deed is done, by the rows of the table Goto.
+local Ways = {
+  [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
+  [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
+  [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
+}
+
 -- Why the player can't do that now; empty: he can.
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
@@ -46,7 +54,7 @@ function Panel_RandomTask:Open()
   self.Text_OK.text = text("UI_Task_Renew")
   self.chests = {}
   for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
-  if #board().taskVOList == 0 then self:Take() end
+  if #board().taskVOList == 0 and native.PlayerInfo.Pd():IsLogin() then self:Take() end
   self:EachSecond(function() self:Show() end)
 end
 
@@ -77,10 +85,13 @@ function Panel_RandomTask:ShowTask(cell, task)
   self.ShowCosts(cell, gains)
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
-  cell.Text_Take.text = text(way.word)
-  cell.Button_Take:object():setActive(state ~= InHand or task:CheckIsDonateTask())
+  local goal = state == InHand and Ways[task.action]
+  cell.Text_Take.text = text(goal and "UI_Task_Go" or way.word)
+  cell.Button_Take:object():component("Image").color = goal and Steel or Red
   cell.Button_Take:SetButtonEnable(lacks == "")
-  self.onTap(cell, cell.Button_Take, function() self:Tap(task, way.message) end)
+  self.onTap(cell, cell.Button_Take, function()
+    if goal then native.GotoManager.Instance():Goto(goal, nil) else self:Tap(task, way.message) end
+  end)
   cell.Button_Extra:object():setActive(state == InHand)
   self.onTap(cell, cell.Button_Extra, function() self:GiveUp(task) end)
 end

@@ -159,8 +159,8 @@ void BattleScene::ShowOutCityPutHeroArea() {
   OutCityPutAreaG_->setActive(true);
 }
 
-void BattleScene::HideOutCityPutHeroArea() {
-  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(false);
+void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
+  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(isOpen);
 }
 
 // Movers of skills end where the field does.

@@ -90,6 +90,7 @@ void Panel_BattleMainViewScript::Close() {
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
   FollowObjectManager::Instance().Covers.clear();
   World::current().clock.setTimeScale(1);
+  MoraleBar->CloseWidget();
   Rect_MSoldierSelectBar->OnExit();
   Panel_UIBattleSkill->OnExit();
 }
@@ -195,6 +196,8 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
+  MoraleBar->SetActive(!isAttackOnCity);
+  if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
@@ -298,22 +301,24 @@ void Panel_BattleMainViewScript::onClickButton_Accelerate() {
 }
 
 using MainView = Panel_BattleMainViewScript;
-const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript = Members<
-    &MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak, &MainView::Button_ChangeEnemy,
-    &MainView::Button_Accelerate, &MainView::Text_Accelerate, &MainView::AutoBattleSettings,
-    &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle, &MainView::Text_AutoBattle,
-    &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel,
-    &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo,
-    &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal,
-    &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon, &MainView::Image_FoodIcon,
-    &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold,
-    &MainView::Text_MaxGold, &MainView::Text_Food, &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost,
-    &MainView::Image_GoldBar, &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
-    &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
-    &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
-    &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
-    &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
-    &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
-    &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
+const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
+    Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
+        &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Text_Accelerate,
+        &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle,
+        &MainView::Text_AutoBattle, &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName,
+        &MainView::Text_PlunderPlayerLevel, &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight,
+        &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood,
+        &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon,
+        &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon,
+        &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold, &MainView::Text_Food,
+        &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar,
+        &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
+        &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
+        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
+        &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
+        &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar,
+        &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn,
+        &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles, &MainView::Button_AddStrategyPoint,
+        &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hud/BattleUISoldierItem.h"
+#include "hud/MoraleBar.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -40,6 +41,7 @@ public:
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;
   Ref<UTweener> UT_IncityPercentTxt;
+  Ref<Ostra::MoraleBar> MoraleBar;    // where heroes fight alone
   Ref<Object> Rect_BattleStateInfoG;  // the banners at its end
 
   Ref<SoldierSelectBar> Rect_MSoldierSelectBar;

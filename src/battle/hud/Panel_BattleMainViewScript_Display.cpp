@@ -1,3 +1,4 @@
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
 #include "assets/AssetItemManagers.h"
@@ -90,8 +91,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   const int32_t cost = UserBuff::UserBuffManager::Instance()
                            .GetBuffItem(UserBuff::BuffAction::LootConsume)
                            .applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
-  Text_Cost->text = std::to_string(cost);
-  Text_Cost->color = player.gold() < cost ? *GameUtility::ColorRed : Color();
+  Text_Cost->text = GameHelper::GetCostText(player.gold(), cost);
 }
 
 // ---- What has fallen
@@ -134,19 +134,22 @@ void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
 }
 
 void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
+  updateCastleHeroNumber({});
   if (!IsShowSoldierList) return;
   const auto unit = args.at(1).as<Ref<GameLib::KvUnit::Unit>>();
   const auto kind = BattleData::Instance().Attacker->GetSoldierByListID(unit->listID);
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// Nobody else may come: the places where they could are covered no more.
+// When nobody else may come, the places where they could are covered no more.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (!battle) return;
   const int32_t heroes = attacker.GetBattleHeroNumber();
-  if (!battle || (heroes != battle->sceneParam->MaxHeroNumber && heroes != std::ssize(attacker.BattleHeroDatas)))
-    return;
+  const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
+  if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
+  if (!isFull) return;
   for (const Ref<SceneHoldAreaDrawer>& area :
       {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
     if (area) area->Hide();

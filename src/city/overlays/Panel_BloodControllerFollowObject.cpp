@@ -24,7 +24,7 @@ void showRedHint(Object& icon, int64_t hero) {
     return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
-  hint.HintPostion = {-12, 9};
+  hint.HintPostion = {-38, 20};  // the corner of the plate
   hint.HintScale = 0.7f;
   hint.SetTargetParam(std::to_string(hero));
 }

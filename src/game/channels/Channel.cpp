@@ -175,7 +175,6 @@ bool Channel::CanPay() const { return isOnItsPlatform(); }
 void Channel::Pay(const PayParams& order) {
   if (!isOnItsPlatform() || isPaying_ || order.PayType < 0 || order.PayType >= std::ssize(edition_.routes)) return;
   const Edition::Route& route = edition_.routes[static_cast<size_t>(order.PayType)];
-  if (!route.pay.method) return;
   isPaying_ = edition_.paysOneByOne;
   if (!route.servlet) return pay(route, order, "");
   const std::string address = SDKWords::servlet(route.servlet) + SDKWords(edition_, order).query(route.query);
@@ -190,7 +189,7 @@ void Channel::pay(const Edition::Route& route, const PayParams& order, const std
   if (!player.IsLogin() || order.roleID != std::to_string(player.UserLongId())) return;
   SDKWords words(edition_, order);
   words.reply = reply;
-  deviceSDKs().call(edition_.sdk, route.pay.method, words.arguments(route.pay.arguments));
+  deviceSDKs().call(edition_.sdk, route.method, words.arguments(route.arguments));
   if (analytics_ && edition_.analytics & Edition::kOrders)
     analytics_->chargeRequest({.order = order.orderID,
         .product = order.IAP,
@@ -220,7 +219,7 @@ void Channel::SubmitInfo(int32_t type) {
   const SubmitInfoParams role(type);
   for (const Edition::Report& report : edition_.reports)
     if (report.when & 1 << type)
-      deviceSDKs().call(edition_.sdk, report.call.method, SDKWords(edition_, role).arguments(report.call.arguments));
+      deviceSDKs().call(edition_.sdk, report.method, SDKWords(edition_, role).arguments(report.arguments));
 }
 
 template <class Method, class... A>

@@ -32,19 +32,20 @@ constexpr const char* kLntOrderOnIos =
     "subChannelID=sdk.Get_subChannelID sdkExtension=sdk.Get_sdkExtension sdkVersion=sdk.Get_sdkVersion "
     "osVersion=sdk.Get_osVersion packageVersion=sdk.Get_packageVersion";
 
-constexpr Edition kEditions[] = {
+const Edition kEditions[] = {
     {
         .type = ChannelType::none_android,
         .channelId = "12210A4E0010020100",
         .platform = PlatformKind::Android,
         .sdk = "AosPaySDK",
-        .routes = {{
-            {{"ALiPayPay", "reply"}, "servlet/AliPayCreate", kOwnOrder},
-            {{"WeChatPay",
-                 "reply.appid reply.partnerid reply.prepayid reply.package reply.noncestr reply.timestamp "
-                 "reply.sign"},
-                "servlet/WechatPayCreate", kOwnOrder},
-        }},
+        .routes =
+            {
+                {"ALiPayPay", "reply", "servlet/AliPayCreate", kOwnOrder},
+                {"WeChatPay",
+                    "reply.appid reply.partnerid reply.prepayid reply.package reply.noncestr reply.timestamp "
+                    "reply.sign",
+                    "servlet/WechatPayCreate", kOwnOrder},
+            },
         .analytics = Edition::kPlay | Edition::kOrders,
     },
     {
@@ -53,7 +54,7 @@ constexpr Edition kEditions[] = {
         .platform = PlatformKind::Ios,
         .sdk = "IOSPaySDK",
         .namingLeadsBack = false,
-        .routes = {{{{"Pay", "IAP store roleID"}}}},
+        .routes = {{"Pay", "IAP store roleID"}},
         .paysOneByOne = true,
     },
     {
@@ -64,13 +65,12 @@ constexpr Edition kEditions[] = {
         .logout = "SwitchAcc",
         .isToldOfDevice = true,
         .quit = "",
-        .reports = {{{kAlways, {"SubmitInfo",
-                                   "dataType serverID serverName roleID roleName text:roleLevel vipLevel "
-                                   "coinNum roleCTime"}}}},
-        .routes = {{{{"Pay",
-                         "ProductName ProductDesc IAP Price ratio buyNum coinNum text:serverID serverName roleID "
-                         "roleName roleLevel vip reply.CporderID reply.orderID json.extension"},
-            "servlet/luntacreate", kLntOrder}}},
+        .reports = {{kAlways, "SubmitInfo",
+            "dataType serverID serverName roleID roleName text:roleLevel vipLevel coinNum roleCTime"}},
+        .routes = {{"Pay",
+            "ProductName ProductDesc IAP Price ratio buyNum coinNum text:serverID serverName roleID roleName roleLevel "
+            "vip reply.CporderID reply.orderID json.extension",
+            "servlet/luntacreate", kLntOrder}},
         .analytics = Edition::kAll,
     },
     {
@@ -81,8 +81,8 @@ constexpr Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .quit = "Quit",
-        .reports = {{{at(Role::kLevelup), {"ChangeLevel", "text:roleLevel '' text:serverID"}}}},
-        .routes = {{{{"Pay", "ProductName ProductDesc roleID IAP PriceMinute extension"}}}},
+        .reports = {{at(Role::kLevelup), "ChangeLevel", "text:roleLevel '' text:serverID"}},
+        .routes = {{"Pay", "ProductName ProductDesc roleID IAP PriceMinute extension"}},
         .analytics = Edition::kAll,
     },
     {
@@ -95,10 +95,10 @@ constexpr Edition kEditions[] = {
         .change = "ChangeAccount",
         .personal = "Personal",
         .quit = "",
-        .reports = {{{at(Role::kCreatePlayer), {"GameCreatePlayer"}}}},
-        .routes = {{{{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''"}, "servlet/TevCreate",
+        .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
+        .routes = {{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
             "productID=ProductID uid=extension.a payAmount=PriceMinute activityId=extension.c "
-            "activityItem=extension.d serverId=serverID"}}},
+            "activityItem=extension.d serverId=serverID"}},
     },
     {
         .type = ChannelType::aosvenn,
@@ -108,12 +108,11 @@ constexpr Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .quit = "Quit",
-        .reports = {{{kAlways, {"SubmitInfo",
-                                   "dataType serverID serverName roleID roleName text:roleLevel coinNum "
-                                   "roleCTime roleCTime vipLevel"}}}},
-        .routes = {{{{"Pay",
-            "ProductID ProductName ProductDesc IAP float:PriceMinute ratio buyNum 0 text:serverID "
-            "serverName roleID roleName roleLevel servlet.RvPay vip CurrencyType extension"}}}},
+        .reports = {{kAlways, "SubmitInfo",
+            "dataType serverID serverName roleID roleName text:roleLevel coinNum roleCTime roleCTime vipLevel"}},
+        .routes = {{"Pay",
+            "ProductID ProductName ProductDesc IAP float:PriceMinute ratio buyNum 0 text:serverID serverName roleID "
+            "roleName roleLevel servlet.RvPay vip CurrencyType extension"}},
         .analytics = Edition::kAll,
     },
     {
@@ -124,9 +123,13 @@ constexpr Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .newUser = "GameRegistered",
-        .reports = {{{kAlways, {"SubmitInfo", "roleID roleName text:roleLevel serverName vipLevel"}},
-            {at(Role::kLogin), {"GameStart"}}, {at(Role::kLevelup), {"Levelup", "roleLevel"}}}},
-        .routes = {{{{"Pay", "ProductName IAP Price orderID extension roleID roleName roleLevel serverName vip"}}}},
+        .reports =
+            {
+                {kAlways, "SubmitInfo", "roleID roleName text:roleLevel serverName vipLevel"},
+                {at(Role::kLogin), "GameStart"},
+                {at(Role::kLevelup), "Levelup", "roleLevel"},
+            },
+        .routes = {{"Pay", "ProductName IAP Price orderID extension roleID roleName roleLevel serverName vip"}},
         .analytics = Edition::kAll,
     },
     {
@@ -137,14 +140,12 @@ constexpr Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .isToldOfDevice = true,
-        .reports = {{{at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kLevelup),
-            {"SubmitInfo",
-                "dataType roleID roleName text:roleLevel changeTime text:serverID serverName vipLevel "
-                "text:roleCTime"}}}},
-        .routes = {{{{"Pay",
-                         "roleID roleName roleLevel text:serverID serverName reply.orderID IAP ProductName "
-                         "ProductDesc PriceMinute json.extension coinNum"},
-            "/servlet/luntaioscreate", kLntOrderOnIos}}},
+        .reports = {{at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kLevelup), "SubmitInfo",
+            "dataType roleID roleName text:roleLevel changeTime text:serverID serverName vipLevel text:roleCTime"}},
+        .routes = {{"Pay",
+            "roleID roleName roleLevel text:serverID serverName reply.orderID IAP ProductName ProductDesc PriceMinute "
+            "json.extension coinNum",
+            "/servlet/luntaioscreate", kLntOrderOnIos}},
         .analytics = Edition::kOrders,
     },
     {
@@ -154,7 +155,7 @@ constexpr Edition kEditions[] = {
         .sdk = "ZJSDK",
         .logout = "Logout",
         .change = "Login",
-        .routes = {{{{"Pay", "IAP Price extension"}}}},
+        .routes = {{"Pay", "IAP Price extension"}},
     },
     {
         .type = ChannelType::iostev,
@@ -165,10 +166,10 @@ constexpr Edition kEditions[] = {
         .changingLogsOut = false,
         .change = "ChangeAccount",
         .personal = "Personal",
-        .reports = {{{at(Role::kCreatePlayer), {"GameCreatePlayer"}}}},
-        .routes = {{{{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType"}, "servlet/TevCreate",
+        .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
+        .routes = {{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
             "productID=IAP uid=extension.a payAmount=PriceMinute activityId=extension.c activityItem=extension.d "
-            "serverId=serverID"}}},
+            "serverId=serverID"}},
     },
 };
 

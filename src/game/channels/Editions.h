@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "app/Platform.h"
 #include "channels/DeviceSDKs.h"
@@ -11,13 +11,7 @@
 
 namespace Ostra {
 
-// A method of a publisher's SDK, and what it is told: words, which SDKWords knows.
-struct SDKCall {
-  const char* method = nullptr;  // none: nothing is called
-  const char* arguments = "";
-};
-
-// By what editions differ. Each is a row in Editions.cpp.
+// By what editions differ. Each is a row in Editions.cpp. What an SDK's method is told are words: see SDKWords.
 struct Edition {
   ChannelType type;
   const char* channelId;
@@ -36,18 +30,18 @@ struct Edition {
 
   // What it hears of the role, and when: a bit for each SubmitInfoParams::Type.
   struct Report {
-    int32_t when = 0;
-    SDKCall call;
+    int32_t when;
+    const char *method, *arguments = "";
   };
-  std::array<Report, 3> reports{};
+  std::vector<Report> reports;
 
   // How an order is paid, by PayParams::PayType.
   struct Route {
-    SDKCall pay;
+    const char *method, *arguments;
     const char* servlet = nullptr;  // of the account centre, which keeps the order first; none: the SDK does
     const char* query = "";         // what that is told: name=word, or a word that is its own name
   };
-  std::array<Route, 2> routes{};
+  std::vector<Route> routes;
   bool paysOneByOne = false;  // the next one when the store has answered
 
   enum Analytics : int32_t { kPlay = 1, kOrders = 2, kPayments = 4, kAll = 7 };

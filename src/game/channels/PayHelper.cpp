@@ -171,14 +171,6 @@ std::shared_ptr<Sprite> PayHelper::GetMoneySprite(const std::string& costType) {
   return iconOf(IconType::ChargeIcon, "Icon_" + costType);
 }
 
-std::string PayHelper::PriceText(const payTableItem& row) {
-  constexpr std::pair<std::string_view, std::string_view> kSigns[] = {{"CNY", "¥"}, {"USD", "$"}, {"EUR", "€"}};
-  const auto sign =
-      std::ranges::find(kSigns, row.Currency.view(), &std::pair<std::string_view, std::string_view>::first);
-  const std::string price = fmt::format("{:.7g}", row.CostNumber / 100.f);
-  return sign == std::end(kSigns) ? price + " " + row.Currency.str() : std::string(sign->second) + price;
-}
-
 const Described<JsonTest> kJsonTest = Members<&JsonTest::a, &JsonTest::b, &JsonTest::c, &JsonTest::d, &JsonTest::e>{};
 const Described<JsonTestAndroid> kJsonTestAndroid =
     Members<&JsonTestAndroid::b, &JsonTestAndroid::c, &JsonTestAndroid::d, &JsonTestAndroid::e, &JsonTestAndroid::f,
@@ -199,7 +191,7 @@ const Described<PayHelper> kPayHelper =
     Members<taking<const std::string&, const std::string&>(&PayHelper::GetPayTableItemsByAction),
         taking<const std::string&>(&PayHelper::GetPayTableItemsByAction),
         taking<const std::string&, const std::string&>(&PayHelper::GetPayTableItemByAction),
-        taking<const std::string&>(&PayHelper::GetPayTableItemByAction), &PayHelper::GetMoneySprite,
-        &PayHelper::PriceText, &PayHelper::CanPay, &PayHelper::Pay>{};
+        taking<const std::string&>(&PayHelper::GetPayTableItemByAction), &PayHelper::GetMoneySprite, &PayHelper::CanPay,
+        &PayHelper::Pay>{};
 
 }  // namespace Ostra

@@ -21,7 +21,6 @@ struct PayHelper {
   static Row GetPayTableItemByAction(const std::string& actionType, const std::string& channel);
   static Row GetPayTableItemByAction(const std::string& actionType);
   static std::shared_ptr<Sprite> GetMoneySprite(const std::string& costType);
-  static std::string PriceText(const payTableItem& row);  // "¥6"
 
   static bool CanPay();  // here and now: there is something to buy, and somebody who takes money for it
   static void Pay(const std::string& payListID, const std::string& languagetext, const std::string& activityId,

@@ -1,6 +1,7 @@
 #include "modes/StageScene.h"
 
 #include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "modes/Outings.h"
@@ -26,6 +27,13 @@ void StageScene::begin() {
 void StageScene::BattleStart() {
   if (mode_.begin) mode_.begin(stage());
   BattleScene::BattleStart();
+}
+
+// Heroes alone fill less than a city.
+void StageScene::EnterBattle() {
+  constexpr float kNear = 27, kTime = 0.8f;
+  CityAttackScene::EnterBattle();
+  if (sceneParam->BattleSort == BattleSort::HeroBattle) CameraMove::Instance()->ZoomTo(kNear, kTime, {});
 }
 
 void StageScene::onBattleOver(bool isWin, BattleEndStyle) {

@@ -53,7 +53,7 @@ public:
   int64_t GetWeekRefreshTime();  // ms until they are gone. When they are due to go, they go
   void ResetRandomTaskActives();
   int32_t CheckTaskActiveReceived(const std::string& listID) const;  // 0: not yet, 1: to be taken, 2: taken
-  bool HasReward() const;  // a task to turn in, or a chest to open
+  bool HasReward() const;                                            // a task to turn in, or a chest to open
   void UpdateRandomTaskActive(int32_t activeNum);
   void UpdateRandomTaskActiveStatus(const std::string& listID);
 

@@ -66,10 +66,11 @@ int64_t RandomTaskVO::GetTaskTime() {
   return left;
 }
 
-const Described<RandomTaskVO> kRandomTaskVO = Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name,
-    &RandomTaskVO::desc, &RandomTaskVO::icon, &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq,
-    &RandomTaskVO::getReq, &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum,
-    &RandomTaskVO::weekTaskPointNum, &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State),
-    &RandomTaskVO::CheckTaskStatus, &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime>{};
+const Described<RandomTaskVO> kRandomTaskVO =
+    Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name, &RandomTaskVO::desc, &RandomTaskVO::icon,
+        &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq, &RandomTaskVO::getReq,
+        &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum, &RandomTaskVO::weekTaskPointNum,
+        &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State), &RandomTaskVO::CheckTaskStatus,
+        &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime, &RandomTaskVO::action>{};
 
 }  // namespace Ostra

@@ -53,9 +53,11 @@ TEST_F(MapPartsTest, BuildingsOfAModelAreDrawnTogetherUntilTheyChange) {
 }
 
 TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
-  const char* const kSoldier = R"({"name": "Soldier", "MeshRenderer": {}, "children": [
-    {"name": "yinying", "MeshRenderer": {}}]})";
-  const Ref<Object> first = make(kSoldier), second = make(kSoldier);
+  const auto soldier = loadResource<Template>("Fighters/Swordsman");
+  const Ref<Object> first = instantiate(*soldier), second = instantiate(*soldier);
+  const auto drawsPart = [](const Ref<Object>& of, const char* part) {
+    return of->child(part)->component<MeshRenderer>()->enabled();
+  };
   UnitCombineManager& units = UnitCombineManager::Instance();
   helper->start(units.CombineUnit({{"Guard", {1}, {first}}}));
   int called = 0;
@@ -64,9 +66,9 @@ TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
   EXPECT_TRUE(log.take("the same Guid To Polyfold....."));
   EXPECT_EQ(called, 1);
   frames(2);
-  EXPECT_FALSE(first->component<MeshRenderer>()->enabled());
-  EXPECT_TRUE(first->child("yinying")->component<MeshRenderer>()->enabled());  // a whole batch keeps its shadows
-  EXPECT_FALSE(second->child("yinying")->component<MeshRenderer>()->enabled());
+  EXPECT_FALSE(drawsPart(first, "Figure/Body"));
+  EXPECT_TRUE(drawsPart(first, "yinying"));  // a whole batch keeps its shadows
+  EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
   EXPECT_TRUE(drawsItself(*second));

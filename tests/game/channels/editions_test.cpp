@@ -45,7 +45,11 @@ protected:
       done();
     };
     publisherLogin().isNewUser = [] { return true; };
-    declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    for (const char* const screen : {"Panel_Login", kQuestion})
+      declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+  }
+
+  void comeIn() {
     GameData::PlayerData& player = PlayerInfo::Pd();
     player.SetUserID(7);
     player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
@@ -89,6 +93,7 @@ protected:
   }
 
   void begin(ChannelType type, PlatformKind platform) {
+    comeIn();
     service<Platform>().kind = platform;
     const Edition& edition = *Edition::find(type);
     sdk_ = edition.sdk;
@@ -103,6 +108,7 @@ protected:
   void answer(const char* method, const char* text = "") { service<Application>().message(sdk_, method, text); }
   std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
 
+  static constexpr const char* kQuestion = "Dialog_MessageUI";
   static constexpr const char* kExtension = R"({"a":70000003,"b":"pay_1","c":null,"d":null,"e":null})";
   std::optional<Channel> channel;
   std::vector<std::string> heard;
@@ -112,19 +118,21 @@ private:
   std::string sdk_;
 };
 
-// What the publisher's SDK hears on its own platform: at the login; of the role, at four moments; of an order; and when
-// the player opens its pages, and then wants another account. EXT is the order's extension.
+// What the publisher's SDK hears on its own platform: at the login; of the role, at four moments; of an order; when the
+// player opens its pages and presses the back key; when he wants another account; and when he logs out. EXT is the
+// order's extension.
 struct Evening {
   ChannelType type;
   PlatformKind platform;
-  std::vector<std::string> login, reports, pay, leave;
+  std::vector<std::string> login, reports, pay, keys, change, logout;
+  bool asks = true;  // the game, whether he wants to leave it
 };
 
 const std::vector<std::string> kOwnLogin = {"Login()", "-> login with sign|7"};
 
 const Evening kEvenings[] = {
-    {ChannelType::none_android, Android, {}, {}, {"ALiPayPay('an order')"}, {}},
-    {ChannelType::none_ios, Ios, {}, {}, {"Pay('gem.60', 'http://game/servlet/IOSPay', '70000003')"}, {}},
+    {ChannelType::none_android, Android, {}, {}, {"ALiPayPay('an order')"}},
+    {ChannelType::none_ios, Ios, {}, {}, {"Pay('gem.60', 'http://game/servlet/IOSPay', '70000003')"}},
     {ChannelType::aoslnt, Android, kOwnLogin,
         {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
             "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
@@ -132,11 +140,13 @@ const Evening kEvenings[] = {
             "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)"},
         {"Pay('60颗钻石', '小&大', 'gem.60', 0.99f, 60, 1, 60, '3', '晨曦谷', '70000003', 'x&money=1', 5, '0', 'c1', "
          "'o1', '{\"x\":1}')"},
-        {"SwitchAcc()"}},
+        {}, {"SwitchAcc()"}, {"SwitchAcc()"}, false},
     {ChannelType::aoszj, Android, kOwnLogin, {"ChangeLevel('5', '', '3')"},
-        {"Pay('60颗钻石', '小&大', '70000003', 'gem.60', 99, 'EXT')"}, {"Logout()", "Login()"}},
+        {"Pay('60颗钻石', '小&大', '70000003', 'gem.60', 99, 'EXT')"}, {"Quit()"}, {"Logout()", "Login()"},
+        {"Logout()"}, false},
     {ChannelType::aostev, Android, kOwnLogin, {"GameCreatePlayer()"},
-        {"Pay('17', 'gem.60', '60颗钻石', 0.99f, 'CNY', '')"}, {"Personal()", "ChangeAccount()"}},
+        {"Pay('17', 'gem.60', '60颗钻石', 0.99f, 'CNY', '')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"},
+        false},
     {ChannelType::aosvenn, Android, kOwnLogin,
         {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
             "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
@@ -144,22 +154,23 @@ const Evening kEvenings[] = {
             "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')"},
         {"Pay('pay_1', '60颗钻石', '小&大', 'gem.60', 99f, 60, 1, 0, '3', '晨曦谷', '70000003', 'x&money=1', 5, "
          "'CENTRE/servlet/RvPay', '0', 'CNY', 'EXT')"},
-        {"Logout()", "Login()"}},
+        {"Quit()"}, {"Logout()", "Login()"}, {"Logout()"}, false},
     {ChannelType::aosykpla, Android, {"Login()", "-> login with sign|7", "GameRegistered()"},
         {"SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "GameStart()",
             "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')",
             "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "Levelup(5)"},
-        {"Pay('60颗钻石', 'gem.60', 0.99f, 'now_70000003', 'EXT', '70000003', 'x&money=1', 5, '晨曦谷', '0')"},
-        {"Logout()", "Login()"}},
+        {"Pay('60颗钻石', 'gem.60', 0.99f, 'now_70000003', 'EXT', '70000003', 'x&money=1', 5, '晨曦谷', '0')"}, {},
+        {"Logout()", "Login()"}, {"Logout()"}},
     {ChannelType::ioslnt, Ios, kOwnLogin,
         {"SubmitInfo(1, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
             "SubmitInfo(2, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
             "SubmitInfo(4, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')"},
         {"Pay('70000003', 'x&money=1', 5, '3', '晨曦谷', 'o1', 'gem.60', '60颗钻石', '小&大', 99, '{\"x\":1}', 60)"},
-        {"Logout()", "Login()"}},
-    {ChannelType::ioszj, Ios, kOwnLogin, {}, {"Pay('gem.60', 0.99f, 'EXT')"}, {"Logout()", "Login()"}},
+        {}, {"Logout()", "Login()"}, {"Logout()"}},
+    {ChannelType::ioszj, Ios, kOwnLogin, {}, {"Pay('gem.60', 0.99f, 'EXT')"}, {}, {"Logout()", "Login()"},
+        {"Logout()"}},
     {ChannelType::iostev, Ios, kOwnLogin, {"GameCreatePlayer()"},
-        {"Pay('17', 'gem.60', '60颗钻石', '小&大', 0.99f, 'CNY')"}, {"Personal()", "ChangeAccount()"}},
+        {"Pay('17', 'gem.60', '60颗钻石', '小&大', 0.99f, 'CNY')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"}},
 };
 
 TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
@@ -182,8 +193,14 @@ TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
     EXPECT_EQ(takeHeard(), evening.pay);
 
     channel->Personal();
+    channel->Quit();
+    EXPECT_EQ(takeHeard(), evening.keys);
+    EXPECT_EQ(manager().IsShow(kQuestion), evening.asks);
+    if (evening.asks) manager().Close(kQuestion);
     channel->ChangeAccount();
-    EXPECT_EQ(takeHeard(), evening.leave);
+    EXPECT_EQ(takeHeard(), evening.change);
+    channel->Logout(false);
+    EXPECT_EQ(takeHeard(), evening.logout);
     end();
   }
 }
@@ -202,6 +219,11 @@ TEST_F(EditionTest, ElsewhereTheGamesOwnAccountsServeAndNobodyPays) {
     channel->SubmitInfo(SubmitInfoParams::kLogin);
     channel->Personal();
     const int before = logins;
+    channel->Quit();
+    EXPECT_TRUE(manager().IsShow(kQuestion));
+    manager().Close(kQuestion);
+    channel->ChangeAccount();
+    EXPECT_TRUE(manager().IsShow("Panel_Login"));
     channel->Logout(false);
     frames(60);
     EXPECT_EQ(logins, before + 1);

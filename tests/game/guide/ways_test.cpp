@@ -29,6 +29,11 @@ constexpr End kEnds[] = {
     {"Goto_WorldMap", "Panel_WorldMap"},
     {"Goto_Hall", "Panel_InternalView"},
     {"Goto_Altar", nullptr, nullptr, "城主达到8级后开启。"},
+    {"Goto_OilWell", nullptr, "OilWell"},
+    {"Goto_Draft", "Panel_Shop"},
+    {"Goto_Market", "Panel_Shop"},
+    {"Goto_Heroes", "Dialog_HeroListUI"},
+    {"Goto_Spoils", "Panel_Spoil"},
 };
 
 // A player who is led somewhere: see the table Goto.

@@ -3,7 +3,7 @@
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "heroes/HeroData.h"
-#include "hud/SoldierSelectBar.h"
+#include "hud/MoraleBar.h"
 #include "match/BattleData.h"
 #include "scenes/GameSceneManager.h"
 #include "state/EventData.h"
@@ -85,6 +85,23 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
     for (int j = 0; j < 10; ++j) step();
   }
   EXPECT_EQ(rosters().Players.size(), 6u);
+}
+
+// Heroes alone on open ground. What a fallen one takes with him flies for a while.
+TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
+  constexpr vec2 kMarkedPlace{568, 200};
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  Finger().click(kMarkedPlace);
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
+  const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
+  waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
+  for (const auto& [falls, camp] : {std::pair(&rosters().AllEnemys, 1), {&rosters().Players, -1}}) {
+    const float before = bar->GetCurMoraleStep();
+    falls->front()->Kill();
+    for (int i = 0; i < 3 * BattleState::kStepsASecond; ++i) step();
+    EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
+  }
 }
 
 }  // namespace

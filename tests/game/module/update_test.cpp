@@ -61,6 +61,8 @@ function Panel_Newest:Services()
   self:Say("voice", native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit"))
   self:Say("register", native.GameConfigManager.Instance().ShowRegistrationButton)
   self:Say("review", native.GameConfigManager.IsReviewStatus)
+  self:Say("android", native.RunPlatformHelper.IsAndroid())
+  self:Say("finger", native.SceneTools.GetInputPos().x >= 0)
   self:Say("in the city", native.GameScenes.CurSceneType() == native["KvLib::GameSceneType"].PlayerScene)
   native.GameTimeManager.Instance().OnNextDay:add(function() self:Say("new day", true) end)
   native["KvLib::BaseWidget"].OnChangeStatus:add(function(id, status) self:Say(id, status) end)
@@ -160,9 +162,9 @@ TEST_F(NewerModule, ComesAsAnUpdateAndReachesTheWholeClient) {
   waitUntil([&] { return said().find("new day") != std::string::npos; }, "a new day");
   const std::string all = said();
   for (const char* line : {"heard=integer", "answered=integer", "notices=", "chat=hello & welcome", "voice=true",
-           "register=true", "review=false", "in the city=true", "Panel_Newest=ready", "gems=20", "points=true",
-           "next point=0", "raids=true", "resonance=0", "shielded=**你好", "privilege=true", "hero=Her_",
-           "item=Ite_AP_1", "cost=Tok_1", "hall=1", "stands=true", "scene=true"})
+           "register=true", "review=false", "android=false", "finger=true", "in the city=true", "Panel_Newest=ready",
+           "gems=20", "points=true", "next point=0", "raids=true", "resonance=0", "shielded=**你好", "privilege=true",
+           "hero=Her_", "item=Ite_AP_1", "cost=Tok_1", "hall=1", "stands=true", "scene=true"})
     EXPECT_NE(all.find(line), std::string::npos) << line << " is missing in:\n" << all;
 }
 

@@ -102,7 +102,7 @@ TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
 
 // Whatever the client counts by itself, by finger. The next login tells what the server has counted.
 TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
-  enterCity(R"({"level": 30, "exp": 400000, "gold": 3000, "food": 3000, "gem": 900,
+  enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
       "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 5}, {"type": "Ite_trainhero_1", "num": 20}]},
       "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": []}],
@@ -173,6 +173,14 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   EXPECT_TRUE(has("17")());
   close("Panel_SpecialShop");
   expectTheSameAfterTheNextLogin();
+}
+
+TEST_F(Bounties, WhoIsAtOneIsLedToWhereItIsDone) {
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{9}, {3}, {6}, {7}, {10}});
+  open();
+  tapFirst(kList, "Button_Take");
+  waitFor("收取");  // below the mine
+  EXPECT_FALSE(sees("Panel_RandomTask"));
 }
 
 // Whether the screen is open or not.

@@ -41,14 +41,20 @@ void failOverdue(City& city) {
   }
 }
 
-// There is only so much to be cleared away.
+// Some need a building, and there is only so much to be cleared away.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
-  if (kind.Action.number() != static_cast<int32_t>(Deed::ClearObstacle)) return true;
-  const auto& obstacles = city.tables.get<obstaclesTableItem>();
-  return std::ranges::count_if(city.things(), [&](const Json& each) {
-    const JsonObject& thing = each.as_object();
-    return obstacles.find(nameOf(thing) + std::to_string(levelOf(thing))) != nullptr;
-  }) >= kind.Num;
+  static constexpr std::pair<Deed, std::string_view> kPlaces[] = {
+      {Deed::Draft, "Draft"}, {Deed::Sacrifice, "Altar"}, {Deed::OpenSpoil, "Altar"}, {Deed::BuyRarity, "Market"}};
+  const auto deed = static_cast<Deed>(kind.Action.number().value_or(0));
+  const auto count = [&](const auto& isIt) {
+    return std::ranges::count_if(city.things(), [&](const Json& each) { return isIt(each.as_object()); });
+  };
+  if (deed == Deed::ClearObstacle)
+    return count([&](const JsonObject& thing) {
+      return city.tables.get<obstaclesTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing))) != nullptr;
+    }) >= kind.Num;
+  const auto* const place = std::ranges::find(kPlaces, deed, &std::pair<Deed, std::string_view>::first);
+  return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
 }
 
 // Others come to those that he has taken.
