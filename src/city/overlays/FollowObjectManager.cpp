@@ -8,6 +8,7 @@
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "town/BuildingBuilder.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -153,6 +154,11 @@ void FollowObjectManager::onFrame() {
 
 // ---- What hides them
 
+// Who places a building sees the ground.
+void FollowObjectManager::onPlacing(bool isPlacing) {
+  isHideAllByCtrl_ = isPlacing;
+  UpdateAllPos();
+}
 void FollowObjectManager::onCameraMoves() {
   isHideAllByDrag_ = true;
   hideAll();
@@ -176,6 +182,7 @@ void FollowObjectManager::InitEvent() {
   RunTimer::Instance().OnUpdate += {this, &FollowObjectManager::onFrame};
   UIManager::Instance().OnShowUIFinished += {this, &FollowObjectManager::onScreenOpened};
   UIManager::Instance().OnCloseUIAfter += {this, &FollowObjectManager::onScreenClosed};
+  *BuildingBuilder::OnPlacing += {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos += {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos += {this, &FollowObjectManager::onCameraRests};
 }
@@ -184,6 +191,7 @@ void FollowObjectManager::RemoveAllEvent() {
   RunTimer::Instance().OnUpdate -= {this, &FollowObjectManager::onFrame};
   UIManager::Instance().OnShowUIFinished -= {this, &FollowObjectManager::onScreenOpened};
   UIManager::Instance().OnCloseUIAfter -= {this, &FollowObjectManager::onScreenClosed};
+  *BuildingBuilder::OnPlacing -= {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos -= {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos -= {this, &FollowObjectManager::onCameraRests};
   isHideAllByCtrl_ = isHideAllByDrag_ = isHideAllByUIID_ = false;

@@ -53,6 +53,7 @@ private:
   void reckonScale();
   void hideAll();
   void onFrame();
+  void onPlacing(bool isPlacing);
   void onCameraMoves();
   void onCameraRests();
   void onScreenOpened(const std::string& uiID);

@@ -16,7 +16,6 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "objects/Layers.h"
-#include "overlays/FollowObjectManager.h"
 #include "physics/Queries.h"
 #include "tables/LanguageManager.h"
 #include "tables/SoundTableItem.h"
@@ -35,6 +34,7 @@ namespace Ostra {
 using KvLib::GameSceneType, KvLib::UIManager;
 
 Global<Callback<std::string>> BuildingBuilder::SelectBuildingAction;
+Global<Event<bool>> BuildingBuilder::OnPlacing;
 
 namespace {
 
@@ -357,9 +357,7 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
   select_ = building;
   ground().SelectBuilding = building;
-  FollowObjectManager::Instance().IsHideAllByCtrl(
-      building && building->data->IsCreate);  // who places it sees the ground
-  FollowObjectManager::Instance().UpdateAllPos();
+  EventHelper::Do(*OnPlacing, building && building->data->IsCreate);
   if (!building) return;
   isNewCreate_ = building->data->IsCreate;
   EventHelper::Do(*SelectBuildingAction, building->data->CodeName);

@@ -29,6 +29,7 @@ struct Dialog_MessageUIParam;
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
   static Global<Callback<std::string>> SelectBuildingAction;  // the script module hears what was selected
+  static Global<Event<bool>> OnPlacing;  // with each selection: whether a new building looks for its place
 
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
   Event<> OnStopClipScreen;
