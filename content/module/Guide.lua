@@ -163,9 +163,10 @@ end
 -- From the city, once; and again when he has done nothing for a while. Else he first closes what lies over it.
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
-  if not self.hasGone and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
+  local ways = native.GotoManager.Instance()
+  if not self.hasGone and not ways:IsGotoing() and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
     self.hasGone = true
-    native.GotoManager.Instance():Goto(row, nil)
+    ways:Goto(row, nil)
   end
   return self.Pointer:Show{}
 end

@@ -136,6 +136,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
+  waitUntil([this] { return local().count("C2S_Guide_Receive") >= 9; }, "what the service hears");
   EXPECT_EQ(local().count("C2S_Guide_Receive"), 9);
 }
 
