@@ -9,6 +9,7 @@
 
 #include "Bench.h"
 #include "boot/Client.h"
+#include "core/GameConfigManager.h"
 #include "login/LoginHelper.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
@@ -46,6 +47,7 @@ Visit::Visit(const std::string& city)
   startClient({.data = folder_.path / "data", .settings = folder_.path / "settings"});
   const auto& scenes = KvLib::GameSceneManager::Instance();
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; }, "the login");
+  GameConfigManager::Instance().JumpOverGuide = true;
 }
 
 void Visit::logIn() {

@@ -13,9 +13,10 @@ constexpr int kFighters = 300, kInARow = 30;
 // Goes for a while, then strikes.
 class Brawler : public Component {
 public:
-  static constexpr float kEvery = 1.5f;  // seconds
+  static constexpr float kEvery = 1.5f, kMark = 0.3f;  // seconds
   float time = 0;
   bool strikes = false;
+  Ref<Object> mark;  // what is seen of a blow
 
   void onFrame() override {
     constexpr float kSpeed = 0.5f;  // units a second
@@ -27,19 +28,24 @@ public:
       animator->set("isMove", !strikes);
       if (strikes) animator->setTrigger("Attack");
     }
+    mark->setActive(strikes && time < kMark);
     if (!strikes) transform().setLocalPosition(transform().localPosition() + transform().forward() * kSpeed * passed);
   }
 };
 
 void addFighters(BenchCity& city) {
   constexpr const char* kKinds[] = {"unit_shibing", "unit_changqiang", "unit_daodun", "unit_gongshou", "unit_qibing"};
-  const std::shared_ptr<Template> bar = loadResource<Template>("Widgets/LifeBar");
+  const std::shared_ptr<Template> bar = loadResource<Template>("Widgets/LifeBar"),
+                                  mark = loadResource<Template>("GameAssets/ParticleForBattle/Skill/Strike");
   for (int i = 0; i < kFighters; ++i) {
     const char* const kind = kKinds[i % std::size(kKinds)];
     const Ref<Object> fighter = instantiate(*loadResource<Template>(fmt::format("GameAssets/UnitModel/{}", kind)));
     fighter->transform.setPosition({i % kInARow * 1.9f - 27, 0, i / kInARow * 4 - 20});
     fighter->transform.setAngles({0, i * 37, 0});
-    fighter->add<Brawler>()->time = Brawler::kEvery * static_cast<float>(i) / kFighters;
+    const Ref<Brawler> brawler = fighter->add<Brawler>();
+    brawler->time = Brawler::kEvery * static_cast<float>(i) / kFighters;
+    brawler->mark = instantiate(*mark, fighter);
+    if (const Ref<Object> armour = fighter->child("Figure/Body/Rank")) armour->setActive(true);
     const Ref<Object> life = instantiate(*bar, city.canvas());
     life->child("Group_Hp")->setActive(true);
     life->child("Group_Hp/Image_HPBar")->component<Image>()->color =

@@ -56,6 +56,8 @@ end
 function Panel_Altar:Take()
   local hero = self.chosen
   native.Screens.Confirm(text("UI_Altar_Title"), text("UI_Altar_Ask", text(hero.NameTextID)), function(yes)
-    if yes then native.HeroOffers.dismiss(hero) end
+    if not yes then return end
+    native.HeroOffers.dismiss(hero)
+    native.RandomTaskData.Panel_AltarScript_OnTaskProcess(1)
   end)
 end

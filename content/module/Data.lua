@@ -11,6 +11,8 @@ end
 -- The tables of the module itself: none yet.
 single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 
+local Titles, SceptreGems  -- below
+
 -- The module's part of each login.
 local GameDataManager = single("HotScript.GameData.GameDataManager")
 
@@ -19,16 +21,11 @@ function GameDataManager:InitFromCityJson(city, finished)
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
     require("Growth").undecided = {}
+    require("Notice").IsInit = false
+    Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
     finished()
   end
 end
-
--- No tutorial yet: all of it counts as done.
-local PlayerGuideManager = single("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return true end
-
-local Notice = single("HotScript.GameModule.Notice.Data.NoticeData", {IsInit = false, json = ""})
-function Notice:LoadNoticeList(json) self.json, self.IsInit = json, true end
 
 local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:IsHaveClan() return self.HasMyClan end
@@ -37,6 +34,23 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatOffers.isReady(rank.ListID) end
+
+-- The artefact that the city's building of this kind holds.
+local Shenqi = single("HotScript.GameModule.Shenqi.Data.ShenqiData", {ShenqiID = "", OnUpdate = newEvent()})
+function Shenqi:Load(building)
+  self.ShenqiID = building and building.shenqiId or ""
+  self.OnUpdate()
+end
+
+-- Titles, each with the time when it ends, and gems for the sceptre.
+Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
+function Titles:ContainsKey(id) return self.ends[id] ~= nil end
+function Titles:Add(id, time) self.ends[id] = time end
+Titles.UpdateData = Titles.Add
+
+SceptreGems = single("HotScript.GameModule.Scepter.Data.PlayerScepterGemData", {counts = {}})
+function SceptreGems:AddModel(id, count) self.counts[id] = (self.counts[id] or 0) + count end
+function SceptreGems:RemoveModel(id, count) self:AddModel(id, -count) end
 
 -- `account` is the one that was made last: {name = ..., password = ...}; none when the answer holds none.
 local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
@@ -49,7 +63,6 @@ PlayerUserData = User.Instance
 single("HotScript.GameModule.TotalRechargePay.Data.TempData",
   {CurRechargeValue = 0, CurRechargeValueEvery = 0, CurRechargeValueDays = 0, CurPayValue = 0})
 single("HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData", {BattleFailCount = 0})
-single("HotScript.GameModule.Shenqi.Data.ShenqiData", {ShenqiID = "", OnUpdate = newEvent()})
 single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 
 for _, name in ipairs {
@@ -57,19 +70,18 @@ for _, name in ipairs {
   "HotScript.GameModule.Gift.Data.GiftData",
   "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle",
   "HotScript.GameModule.Explorer.Data.PlayerExploreData",
-  "HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop",
-  "HotScript.GameModule.Scepter.Data.PlayerScepterGemData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
-  "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData",
 } do single(name) end
 
 -- Answers to single questions.
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
-local Pass = 3
-function Mission.GetStageStatusType(mission, stage) return Pass end
+local Open, Passed = 2, 3
+function Mission.GetStageStatusType(mission, stage) return native.StageOffers.hasPassed(stage) and Passed or Open end
 function Mission.IsOccupiedByListID(id) return false end
 
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")
 function Configuration.Clear() end
 function Configuration.IsMustHave(hero) return false end
+-- The row of what a VIP level gives, where the module knows better than the client's table.
+function Configuration.GetVipJurisdictionListID(privilege, level) return nil end

@@ -79,7 +79,10 @@ end
 
 function Dialog_EquipmentSpeciality:Take()
   self.Button_OK:SetButtonEnable(false)
-  native.EquipmentOffers.refresh(self.param, function() self:Show() end)
+  native.EquipmentOffers.refresh(self.param, function()
+    native.RandomTaskData.OnDialog_EquipmentRefreshSpecialScript_TaksProcess()
+    self:Show()
+  end)
 end
 
 -- What fits into one of a hero's places.
@@ -97,7 +100,7 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
     showPiece(cell, piece)
     cell.Text_Name.text = text(piece.tableEquipment.NameTextID)
     cell.Text_Note.text = wearer and text(wearer.NameTextID) or stars(piece)
-    self.onTap(cell, cell.Button_Card, function()
+    self:OnCard(cell, piece, function()
       self:CloseThis()
       native.EquipmentOffers.wear(hero, slot, piece)
     end)

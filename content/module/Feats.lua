@@ -1,8 +1,9 @@
 local Offer = require "Offer"
 
--- Ranks with what they open and bring, talents, laws, and the questions of the player's people: a page each.
+-- Ranks with what they open and bring, talents, laws, the questions of the player's people, and how he looks in each
+-- rank: a page each.
 local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
-local Pages = {"Rank", "Talents", "Laws", "Question"}
+local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
 local function feats() return native.FeatOffers end
 local function talents() return native.FeatTalentData.Instance() end
 -- What a page says as long as it is closed.
@@ -39,6 +40,7 @@ function Panel_Feat:Turn(page)
   self.Group_Rank:setActive(lock == "" and page == "Rank")
   self.Group_List:setActive(lock == "" and isList)
   self.Group_Question:setActive(lock == "" and page == "Question")
+  self.Group_Figures:setActive(page == "Figures")
   if lock == "" then self["Show" .. page](self) end
 end
 
@@ -112,4 +114,14 @@ end
 function Panel_Feat:Answer(place)
   for i = 1, 2 do native.Screens.Parts(self["Answer_" .. i]).Button_Answer:SetButtonEnable(false) end
   feats().answer(place, function() self:Show() end)
+end
+
+function Panel_Feat:ShowFigures()
+  local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")
+  for i, figure in ipairs(self.Ranks_Feat:featImages()) do
+    figure:InitFeatImage(ranks[i].Title, player:Head(), false, false, false, i > player:FeatLevel())
+    figure.Text_FeatName.text = text(ranks[i].NameTextID)
+    figure.Go_Now:component("Text").text = i == player:FeatLevel() and text("UI_Feat_Present") or ""
+  end
+  self.Ranks_Feat:SetShowMainIndex(player:FeatLevel() - 1)
 end

@@ -3,21 +3,32 @@ local Offer = require "Offer"
 local Attack = native.BattleLineupType.Attack
 local function stars(hero) return string.rep("★", hero.Star) .. string.rep("☆", hero.heroTableItem.AdvanceLimit - hero.Star) end
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
+-- What he says when he has come.
+local function greet(hero)
+  local sounds = native.TableQuestions.GetSoundByCodeName(hero.ListID)
+  if sounds then native.SoundManager.Instance():PlayVoice(sounds.RecruitVoice) end
+end
 local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroBattleValue(hero, Attack)) end
 
 local White, Faint = {r = 1, g = 1, b = 1, a = 1}, {r = 1, g = 1, b = 1, a = 0.25}
 local Gold, Gray = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.45, g = 0.5, b = 0.58, a = 1}
 
--- On a card, with a mark when he is to fight, or locked.
+local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
+
+-- On a card, with signs of the lineups that he stands in.
 local function showHero(cell, hero)
   cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
   cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
+  cell.Image_Career.sprite = native.Icons.Get(native.IconType.Career, native.Tables.Get("Career", tostring(hero.HeroCareer)).Hero_Full_Career_Icon)
+  cell.Image_Career:object():setActive(true)
   cell.Text_Name.text = text(hero.NameTextID)
   cell.Text_Count.text = "Lv" .. hero.Level
   cell.Text_Note.text = stars(hero)
-  local mark = hero.attackStatus == 1 and "UI_Hero_InLineup" or hero.IsLocked and "UI_Hero_Locked"
-  cell.Group_Mark:setActive(mark ~= false)
-  cell.Text_Mark.text = mark and text(mark) or ""
+  for sign, lineup in pairs(Signs) do
+    cell["Image_" .. sign]:object():setActive(native.PlayerInfo.CheckHeroInList(lineup, hero))
+  end
+  cell.Image_Lock:object():setActive(hero.IsLocked)
+  cell.Group_New:setActive(native.HeroDataHelper.IsNewGet(hero))
 end
 
 -- The player's heroes. What a tap does with one says the kind of list: to look at it, or to choose it for a lineup.
@@ -55,15 +66,16 @@ function Dialog_HeroListUI:Show()
   local all = self:Heroes()
   self.Text_Title.text = text("UI_Hero_List", #all)
   self:FitTo(self.List_Things, #all)
-  self:Fill(self.List_Things, all, function(cell, hero)
+  self:Fill(self.List_Things, all, function(cell, hero, number)
     showHero(cell, hero)
-    self.onTap(cell, cell.Button_Card, function() self:Choose(hero) end)
+    self.onTap(cell, cell.Button_Card, function() self:Choose(all, number) end)
   end)
 end
 
-function Dialog_HeroListUI:Choose(hero)
+function Dialog_HeroListUI:Choose(all, number)
+  local hero = all[number]
   if self.kind ~= ForAttack and self.kind ~= ForDrill then
-    return native.Screens.Show("Dialog_HeroDetailInfoUI", {HeroData = hero})
+    return native.Screens.Show("Dialog_HeroDetailInfoUI", {HeroData = hero, sortedList = all, CurIndex = number - 1})
   end
   self:CloseThis()
   if self.kind == ForDrill then return native.News.Tell("PerformingHeroCtrl.OnSelectBattleCard", {hero.GUID}) end
@@ -113,12 +125,22 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Soldiers.text = text("UI_Hero_Soldiers")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
   self.Button_Down.onEnableClick:add(function() native.News.Tell(Lineups[self.lineup].down, {self.hero.GUID}) end)
+  self.Button_Before.onEnableClick:add(function() self:Turn(-1) end)
+  self.Button_Next.onEnableClick:add(function() self:Turn(1) end)
   self.Button_Fates.onEnableClick:add(function()
     native.Screens.Show("Dialog_HeroFateInfo", {HeroData = self.hero, LineType = Attack})
   end)
   self.Text_Fates.text = text("UI_Hero_Fates")
   self.Text_Change.text = text("UI_Hero_Change")
   self.Text_Down.text = text("UI_Hero_Down")
+end
+
+-- To the one before or after him in the list that he was opened from.
+function Dialog_HeroDetailInfoUI:Turn(by)
+  local param = self.param
+  param.CurIndex = (param.CurIndex + by) % #param.sortedList
+  param.HeroData = param.sortedList[param.CurIndex + 1]
+  self:Refresh(param)
 end
 
 -- Another hero takes his place.
@@ -136,10 +158,18 @@ end
 function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.hero = param.HeroData or heroes():GetDataByKey(param.HeroGUID)
   self.isNew = isNew
+  if isNew then greet(self.hero) end
   self.isOwn = not param.isNotMyData and heroes():ContainsKey(self.hero.GUID)
   self.lineup = Lineups[param.LineType] and param.LineType or Attack
   self.canChange = param.ShowChangeBtn == true
   self.canLeave = param.ShowLinedownBtn == true or self.canChange and self.lineup == Attack
+  if self.isOwn and native.HeroDataHelper.IsNewGet(self.hero) then
+    native.HeroDataHelper.IsNewGet(self.hero, false)
+    native.News.Tell("Panel_HeroListUI.RefreshHeroList", {})
+  end
+  for _, button in ipairs {self.Button_Before, self.Button_Next} do
+    button:object():setActive(param.sortedList ~= nil and #param.sortedList > 1)
+  end
   self.Model_Hero:InitInfo(native.AssetType.HeroModel, self.hero.Model, Middle, Size, Turned, true, false)
   self:Show()
 end
@@ -262,6 +292,7 @@ end
 
 function Dialog_NewHeroes:TurnNext(come)
   self.open = self.open + 1
+  greet(come[self.open])
   self.Reveal_Heroes:ShowCardFast(self.open - 1, come[self.open].heroTableItem)
   if self.open == #come then self.Text_OK.text = text("UI_MessageUI_02") end
 end

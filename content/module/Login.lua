@@ -14,6 +14,7 @@ function Panel_Login:Created()
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
   self.Input_Password.onSubmit:add(function() self:Enter() end)
   self.Button_Cancel.onEnableClick:add(function() self:AskToRegister() end)
+  self.Button_Cancel:object():setActive(native.GameConfigManager.Instance().ShowRegistrationButton)
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
 

@@ -8,9 +8,16 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
+-- Ten raids a day are free. After them he may pay for one more.
+local function raid()
+  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
+  if native.GameHelper.CheckPlunderTimes(go) then go() end
+end
+
 -- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
+  Notices = function() require("Notice"):Show() end,
   Settings = opens("Dialog_Settings"),
   Layout = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Edit) end,
   Hall = function() native.PlayerScene.Instance():ChangeToInternal() end,
@@ -18,9 +25,10 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
-  Attack = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end,
+  Attack = raid,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
+  Tasks = opens("Panel_RandomTask"),
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
@@ -41,7 +49,8 @@ end
 
 -- What the player's corner follows.
 function Panel_PlayerMainView:Changes()
-  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange}
+  local tasks = native.RandomTaskData.Instance()
+  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange, tasks.OnTaskStateChange}
 end
 
 function Panel_PlayerMainView:DisposeBehaviour()
@@ -59,6 +68,7 @@ function Panel_PlayerMainView:Refresh()
 end
 
 function Panel_PlayerMainView:Show()
+  self.Button_Tasks:object():setActive(native.RandomTaskData.IsOpen())
   local player = self.player
   local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
   local title = native.Tables.Get("title_icon", player:Title())

@@ -74,7 +74,11 @@ local Screens = {
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_Arena = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
+  Panel_PlayerGuide = {LayerType = Layer.RootLayer, StyleType = Style.Panel},
   Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_RandomTask = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_ReCharge = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_PayStyle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.

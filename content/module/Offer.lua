@@ -110,6 +110,16 @@ function Offer:ShowRows(list, rows)
   end)
 end
 
+-- The card of a soldier or a piece of equipment has a badge until the player taps on it.
+function Offer:OnCard(cell, thing, tap)
+  cell.Group_New:setActive(thing:IsNewGet())
+  self.onTap(cell, cell.Button_Card, function()
+    thing:IsNewGet(false)
+    cell.Group_New:setActive(false)
+    tap()
+  end)
+end
+
 -- What is under way, in a strip like Widgets/Work. Without a `tid` there is none, and `idle` says what to do.
 function Offer:ShowWork(work, idle)
   local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""

@@ -34,7 +34,10 @@ function Panel_RecruitUI:Show()
     cell.Button_Ten:object():setActive(offer.most > 0)
     local function take(isTen)
       cell.Button_Take:SetButtonEnable(false)  -- until it is shown anew
-      native.HeroOffers.recruit(offer.tid, isTen, function() self:Show() end)
+      native.HeroOffers.recruit(offer.tid, isTen, function()
+        native.RandomTaskData.Panel_RecruitUIScript_OnTaskProcess(isTen and 10 or 1)
+        self:Show()
+      end)
     end
     self.onTap(cell, cell.Button_Take, function() take(false) end)
     self.onTap(cell, cell.Button_Ten, function() take(true) end)

@@ -29,7 +29,6 @@ end
 Panel_SetNameCtrl.Instance = Panel_SetNameCtrl()
 
 local Panel_SetName = class("HotScript.GameModule.SetName.UI.Panel_SetName", Screen)
-local FirstHead = "1"
 
 function Panel_SetName:Created()
   self.Text_Title.text = native.Texts.Get("UI_Panel_SetName_01")
@@ -41,9 +40,31 @@ function Panel_SetName:Created()
   self.Button_OK.onEnableClick:add(function() self:Choose(self.Input_Name.text) end)
   self.Input_Name.onSubmit:add(function(name) self:Choose(name) end)
   self:Suggest()
+  self:ShowHeads()
 
   Panel_SetNameCtrl.Instance.screen = self
   native.Channel.InitSetNameBackage()
+end
+
+function Panel_SetName:ShowHeads()
+  self.heads = {}
+  for _, row in ipairs(native.Tables.All("head_icon")) do
+    local box = row.IsShowInLogin and self["Head_" .. #self.heads + 1]
+    if box then
+      local head = native.Screens.Parts(box)
+      head.id = row.ListID
+      head.Image_Head.sprite = native.Icons.Get(native.IconType.HeadIcon, row.Icon)
+      head.Button_Head.onEnableClick:add(function() self:ChooseHead(row.ListID) end)
+      self.heads[#self.heads + 1] = head
+    end
+  end
+  self:ChooseHead(self.heads[1].id)
+end
+
+function Panel_SetName:ChooseHead(id)
+  self.head = id
+  for _, head in ipairs(self.heads) do head.Image_Chosen:object():setActive(head.id == id) end
+  self.Figure_Lord:SetNameInitFeatImage(id, false, false, false, false)
 end
 
 function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instance:GetRandomName() end
@@ -52,7 +73,7 @@ function Panel_SetName:Choose(name)
   name = name:match("^%s*(.-)%s*$")
   if name == "" then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_05")) end
   if native.Texts.HasBanChar(name) then return sayRefused() end
-  native.Login.SetName(name, FirstHead)
+  native.Login.SetName(name, self.head)
 end
 
 return Panel_SetNameCtrl

@@ -6,12 +6,38 @@ local Categories = {"Resource", "Function", "Defense"}
 local Heroes = 3    -- the place of their tab
 local ForArena = 2  -- they are chosen for a place there, and nothing can be built
 
+-- While the player places what he took, the shop is closed. It comes back where he left it, for the next.
+local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
+left.Instance = left()
+left = left.Instance
+
+function left:IsPanelShopNull() return self.page ~= nil end
+
+function left:SetPanelShopActive(isActive)
+  local page, place = self.page, self.place
+  self.page = nil
+  if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
+end
+
+function Panel_Shop:Leave(offers, taken)
+  left.page = self.page
+  for i, offer in ipairs(offers) do
+    if offer.tid == taken.tid then left.place = i end
+  end
+  self:CloseThis()
+end
+
 function Panel_Shop:Created() end
 
+-- What it may be opened with.
+local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
+Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
+
 -- With an altar it is about who relieves the hero there.
-function Panel_Shop:Refresh(param, kind, altar)
+function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
-  self.page, self.relieved = self.isForArena and Heroes or kind or 0, altar and altar.AssociateHeroKey or 0
+  self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or 0, place
+  self.relieved = altar and altar.AssociateHeroKey or 0
 end
 
 function Panel_Shop:Open()
@@ -19,6 +45,7 @@ function Panel_Shop:Open()
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
   self.Tabs_Kind:SelectItem(self.page)
   self.Tabs_Kind:object():setActive(not self.isForArena)
+  if self.place then self.List_Offers:InitScrollView(self.place - 1, true) end
 end
 
 function Panel_Shop:Show(kind)
@@ -32,7 +59,7 @@ function Panel_Shop:Show(kind)
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
-    self:CloseThis()
+    self:Leave(goods, offer)
     native.CityOffers.place(offer.tid, category == nil)
   end)
 end
@@ -42,8 +69,11 @@ function Panel_Shop:ShowHeroes()
   self.Text_Empty.text = #heroes == 0 and text("UI_Shop_NoHeroes") or ""
   for _, offer in ipairs(heroes) do offer.time = "Lv" .. offer.level end
   self:ShowOffers(self.List_Offers, heroes, text("UI_Defender_Place"), function(offer)
-    self:CloseThis()
-    if self.isForArena then return native.News.Tell("ArenaHeroCtrl.OnSelectBattleCard", {tonumber(offer.tid)}) end
+    if self.isForArena then
+      self:CloseThis()
+      return native.News.Tell("ArenaHeroCtrl.OnSelectBattleCard", {tonumber(offer.tid)})
+    end
+    if self.relieved == 0 then self:Leave(heroes, offer) else self:CloseThis() end
     native.DefenderOffers.place(offer.tid, self.relieved)
   end)
 end

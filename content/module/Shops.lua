@@ -14,6 +14,11 @@ function Panel_NormalShop:Show()
   end)
 end
 
+-- What these shops may be opened with.
+local Param = class("HotScript.GameModule.Shop.UI.Panel_NormalShop.Param")
+Param.ShopType, Param.OpenStyle = 0, 0
+function Param:GetShopType() return self.ShopType end
+
 -- Shops with something special: for coins of honour, or other goods each day.
 local Panel_SpecialShop = class("HotScript.GameModule.Shop.UI.Panel_SpecialShop", Offer)
 local Honor = native["HotScript::UI::Param::ShopType"].Honor
@@ -37,7 +42,10 @@ function Panel_SpecialShop:Show(goods, buy)
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
-    buy(offer.tid, function() self:Ask(false) end)
+    buy(offer.tid, function()
+      if not self.isHonor then native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess() end
+      self:Ask(false)
+    end)
   end)
 end
 

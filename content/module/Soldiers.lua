@@ -13,7 +13,10 @@ end
 
 function Panel_Draft:ShowDrafts()
   self:ShowOffers(self.List_Offers, native.SoldierOffers.drafts(), text("zhengbing"), function(offer)
-    native.SoldierOffers.draft(offer.tid, function() self:Show() end)
+    native.SoldierOffers.draft(offer.tid, function()
+      native.RandomTaskData.DraftItemUIScript_OnTaskProcess()
+      self:Show()
+    end)
   end)
 end
 
@@ -53,7 +56,7 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
     showSoldier(cell, soldier)
     cell.Text_Name.text = text(soldier.tableSoldier.TIDName)
     cell.Text_Note.text = leader and text(leader.NameTextID) or ""
-    self.onTap(cell, cell.Button_Card, function()
+    self:OnCard(cell, soldier, function()
       if not hero then return native.Screens.Show("Dialog_SoldierInfoUI", 1, soldier) end
       self:CloseThis()
       native.SoldierOffers.lead(hero, slot, soldier)
@@ -80,7 +83,14 @@ function Dialog_SoldierInfoUI:Rows(soldier)
   local level = native.SoldierOffers.level(soldier)
   level.name = text("UI_Rise_Level")
   return {
-    {offer = level, word = level.name, take = function(done) native.SoldierOffers.raise(soldier, done) end},
+    {
+      offer = level, word = level.name, take = function(done)
+        native.SoldierOffers.raise(soldier, function()
+          native.RandomTaskData.OnDialog_SoldierPracticeScript_TaskProcess()
+          done()
+        end)
+      end,
+    },
     {
       offer = native.SoldierOffers.speciality(soldier), word = text("UI_Soldier_Refresh"),
       take = function(done) native.SoldierOffers.refresh(soldier, done) end,

@@ -83,14 +83,20 @@ function Panel_Spoil:ShowOffered()
   self.Button_OK:SetButtonEnable(not self.isTaking)
 end
 
+-- The chest jumps open first, and stays until the gains are shown.
 function Panel_Spoil:Take()
   local offered = spoils:Offered()
   self.isTaking = true
   self.Button_OK:SetButtonEnable(false)
-  native.SpoilOffers.take(offered.id, function()
-    self.isTaking = false
-    spoils:RemoveSpoilData(offered.id)
-    self:Show()
+  self.Group_Opens:setActive(true)
+  self.Chest_Spoil:Init("Spoils/" .. offered.type, function()
+    native.SpoilOffers.take(offered.id, function()
+      self.isTaking = false
+      self.Group_Opens:setActive(false)
+      spoils:RemoveSpoilData(offered.id)
+      native.RandomTaskData.OnPanel_SpoilOpenTaskProcress()
+      self:Show()
+    end)
   end)
 end
 

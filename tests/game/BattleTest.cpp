@@ -5,21 +5,31 @@
 
 namespace Ostra {
 
-BattleTest::BattleTest() {
-  constexpr int kTavern = 10002, kLab = 20000;
+BattleTest::BattleTest(const JsonObject& more, std::function<void(const std::string&)> tell)
+    : PlayerTest(std::move(tell)) {
+  constexpr int kTavern = 10002, kLab = 20000, kInLine = 5;
   JsonArray heroes, lineup;
-  for (int64_t id = 1;
-       const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"}) {
+  for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
+                           "Her_yunque", "Her_hanshuang", "Her_xiaoman", "Her_moyan"}) {
     heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
-    lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+    if (id <= kInLine) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     ++id;
   }
   const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
-  const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
+  JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
-  local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", attack}}));
+  JsonObject player{{"instances", things}, {"attackLineup", attack}};
+  for (const auto& [key, value] : more) {
+    if (key != "instances") {
+      player[key] = value;
+      continue;
+    }
+    JsonArray& all = player["instances"].as_array();
+    all.insert(all.end(), value.as_array().begin(), value.as_array().end());
+  }
+  local().player("ann", writeJson(player));
 }
 
 vec2 BattleTest::freeGround() {

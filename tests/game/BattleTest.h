@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// A player with a tactic, and five strong heroes who are lined up for attack.
+// A player with a tactic and nine strong heroes, five of whom are lined up for attack.
 class BattleTest : public PlayerTest {
 protected:
-  BattleTest();
+  explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});  // that he has
   static vec2 freeGround();  // a pixel of the ground on which heroes may come
 };
 

@@ -97,13 +97,20 @@ ClientTest::ClientTest(std::function<void(const std::string&)> tell)
           .tell = std::move(tell),
           .clock = [now = now_] { return now->load(); }}) {
   replaceFile(dataFolder() / "settings/ServerPaths.json", local_.clientSettings());
+  followGuide(false);
 }
 ClientTest::~ClientTest() = default;
+
+void ClientTest::followGuide(bool isTaught) {
+  Json config = parseJson(*readFile("content/resources/GameConfig.json"), "the configuration");
+  config.as_object()["JumpOverGuide"] = !isTaught;
+  replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
+}
 
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
   World::current().clock.wallClock = [this, now = now_] { return *now = wallTime; };
-  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings"});
+  startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
 // Time-outs run on the game clock.

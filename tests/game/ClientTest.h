@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "WorldTest.h"
+#include "app/Platform.h"
 #include "service/LocalService.h"
 
 namespace Ostra {
@@ -28,10 +29,13 @@ protected:
 
   static const std::filesystem::path& packedContent();
 
+  void followGuide(bool isTaught = true);  // of clients that start from now on; without it, nobody is taught anything
+
   // A client that runs already ends first, as one that is closed and opened again.
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // where the player's things lie
   LocalService& local() { return local_; }
+  PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);

@@ -279,7 +279,9 @@ void packIcons(Packing& packing) {
         if (size < 1 || size > 512 || height < 1 || height > size) throw Error("'{}' is no size", cells[2]);
         std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);
         if (height < size) picture = cut(*picture, height);
-        if (isSingle(cells[0]))
+        if (cells[0] == "resources")
+          packing.files["resources/" + cells[1] + ".png"] = Ostra::writePng(*picture);
+        else if (isSingle(cells[0]))
           packing.files["GameAssets/" + cells[0] + "/" + cells[1] + ".png"] = Ostra::writePng(*picture);
         else
           sets[cells[0]].add({cells[1], std::move(picture), std::atoi(cells[3].c_str())});

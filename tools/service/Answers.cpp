@@ -379,15 +379,7 @@ Json Answers::get(std::string_view path) const {
   return found ? *found : Json();
 }
 
-const Described<Misbehaviour> kMisbehaviour = {
-    {"wait", &Misbehaviour::wait},
-    {"silent", &Misbehaviour::silent},
-    {"refuse", &Misbehaviour::refuse},
-    {"cut", &Misbehaviour::cut},
-    {"split", &Misbehaviour::split},
-    {"garble", &Misbehaviour::garble},
-    {"status", &Misbehaviour::status},
-    {"redirect", &Misbehaviour::redirect},
-};
+const Described<Misbehaviour> kMisbehaviour = Members<&Misbehaviour::wait, &Misbehaviour::silent, &Misbehaviour::refuse,
+    &Misbehaviour::cut, &Misbehaviour::split, &Misbehaviour::garble, &Misbehaviour::status, &Misbehaviour::redirect>{};
 
 }  // namespace Ostra

@@ -43,6 +43,7 @@ public:
     WallTime time;         // by which the client reckoned
     std::string player;    // his name; empty: as it was
     std::vector<std::string> parameters;
+    std::string head;  // the one that he chose with his name
   };
 
   City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request, int64_t id = 0)
@@ -61,6 +62,7 @@ public:
   const WallTime now;  // of the request. A player's time never goes back
 
   const std::string& playerName() const { return request_.player; }
+  const std::string& playerHead() const { return request_.head; }
   JsonObject& secrets() { return groupIn(kept, "secrets"); }  // what the client isn't told
 
   static bool knows(std::string_view message);

@@ -132,6 +132,7 @@ std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
       .building = said.at("building").to_number<int64_t>(),
       .time = message == kLogin ? now : std::clamp<WallTime>(claimed, now - kBehind, now),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
+  request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
   for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
     request.parameters.push_back(jsonText(*parameter));
   JsonArray replies = cities().answer(player, request);

@@ -1,5 +1,7 @@
 #include "assets/AudioSourcePlayerScript.h"
 
+#include <cmath>
+
 #include "core/CoolTimeManager.h"
 #include "core/WEFTHelper.h"
 
@@ -40,7 +42,8 @@ bool AudioSourcePlayerScript::PlaySound(const std::shared_ptr<AudioClip>& clip, 
   const Ref<Ostra::AudioSource> source = audioSourceQueue_.front();
   audioSourceQueue_.erase(audioSourceQueue_.begin());
 
-  source->setVolume(volume);
+  constexpr float kSofter = 0.4f;  // each, by those that it joins: together they don't drown the music
+  source->setVolume(volume / std::sqrt(1 + kSofter * static_cast<float>(playingAudioSourceDic_.size())));
   source->clip = clip;
   source->play();
   playingAudioSourceDic_[clip->name] = source;

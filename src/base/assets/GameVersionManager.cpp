@@ -415,7 +415,7 @@ void GameVersionManager::guard(const std::function<void()>& work) {
 const DescribedEnum<UpdateFinishState> kUpdateFinishState =
     Members<UpdateFinishState::LoginGame, UpdateFinishState::AnewStart, UpdateFinishState::NoHotterUpdate>{};
 const Described<GameVersionManager> kGameVersionManager =
-    Members<&GameVersionManager::GameVersion, &GameVersionManager::DeleteSandBoxAssets,
+    Members<&GameVersionManager::Instance, &GameVersionManager::GameVersion, &GameVersionManager::DeleteSandBoxAssets,
         &GameVersionManager::RemoveSandboxAssetVersionData, &GameVersionManager::updateGameVersionText>{};
 
 }  // namespace Ostra::GameVersion

@@ -147,6 +147,15 @@ Ref<Object> PoolInstantiater::Spawn(const std::string& name, vec3 position, bool
   return instance;
 }
 
+Ref<Object> PoolInstantiater::Show(const std::string& name, vec3 position, bool isUI) {
+  if (!isNoAsset(name) && !PoolManager::Instance().IsHasPool(name)) {
+    isUI ? AssetItemManager_ParticleForUI::Instance().GetAssetItem(name)
+         : AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name);
+    Cache(name, isUI, 1);
+  }
+  return Spawn(name, position, isUI);
+}
+
 void PoolInstantiater::UnSpawn(bool isPool, Ref<Object> object) {
   if (isPool)
     PoolManager::Instance().UnSpawn(object);

@@ -79,6 +79,8 @@ public:
   static void Cache(const std::string& name, bool isUI, int32_t count);
   // A name without a pool gives an empty object.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
+  // For those that nobody caches ahead, as battles do: the first one is loaded now, and its pool is made.
+  static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);
   static void UnSpawn(bool isPool, Ref<Object> object);  // else it is only hidden
   static void UnSpawn(bool isPool, Ref<Object> object, float delay);
 };

@@ -118,8 +118,14 @@ void SoundManager::Clear() {
     if (held) destroy(held);
 }
 
-const Described<SoundManager> kSoundManager =
-    Members<&SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
-        &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive>{};
+// native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
+const Described<SoundManager> kSoundManager = {
+    Members<&SoundManager::Instance, &SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
+        &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive,
+        &SoundManager::SetMusicVolume, &SoundManager::SetSoundVolume, &SoundManager::GetSoundEffectObj,
+        &SoundManager::Clear>{},
+    {"PlaySound", +[](SoundManager& sounds, std::string name) { sounds.PlaySound(AssetType::Sound, name); }},
+    {"PlayVoice", +[](SoundManager& sounds, std::string name) { return sounds.PlayVoice(name); }},
+};
 
 }  // namespace Ostra

@@ -17,6 +17,9 @@ constexpr const char* kMusicVolume = "MusicVolume";
 constexpr const char* kSoundVolume = "SoundVolume";
 constexpr const char* kNoAutoBattle = "AtuoBattleSettings";  // 0 means on
 constexpr const char* kIsMainViewOpen = "IsMainViewOpen";
+constexpr const char* kIsLookClanChat = "IsLookClanChat";
+constexpr const char* kIsLookNotice = "IsLookNotice";
+constexpr const char* kClanChatEnd = "ClanChatEndString";
 
 Preferences& stored() { return service<Preferences>(); }
 std::string battleSpeedKey() { return fmt::format("BattleSpeed{}", session().userId()); }
@@ -54,17 +57,23 @@ void ClientData::BattleSpeed(int speed) { stored().setInt(battleSpeedKey(), spee
 
 bool ClientData::IsMainViewOpen() const { return stored().getInt(kIsMainViewOpen) > 0; }
 void ClientData::SetIsMainViewOpen(int value) { stored().setInt(kIsMainViewOpen, value); }
-void ClientData::SetIsLookClanChat(int value) { stored().setInt("IsLookClanChat", value); }
-void ClientData::SetIsLookNotice(int value) { stored().setInt("IsLookNotice", value); }
-void ClientData::SetEngClanChatString(const std::string& text) { stored().setText("ClanChatEndString", text); }
+int ClientData::IsLookClanChat() const { return stored().getInt(kIsLookClanChat); }
+void ClientData::SetIsLookClanChat(int value) { stored().setInt(kIsLookClanChat, value); }
+int ClientData::IsLookNotice() const { return stored().getInt(kIsLookNotice); }
+void ClientData::SetIsLookNotice(int value) { stored().setInt(kIsLookNotice, value); }
+std::string ClientData::EngClanChatString() const { return stored().getText(kClanChatEnd); }
+void ClientData::SetEngClanChatString(const std::string& text) { stored().setText(kClanChatEnd, text); }
 
 bool ClientData::Quality() const { return GameQualitySetting::Instance().QualityType() == GameQualityType::Low; }
 
-const Described<ClientData> kClientData = {
-    {"Instance", &forScripts<ClientData>},
-    Members<&ClientData::MusicIsMute, &ClientData::SoundIsMute, &ClientData::MusicVolume, &ClientData::SoundVolume,
-        &ClientData::SetMusicMute, &ClientData::SetSoundMute, &ClientData::SetMusicVolume,
-        &ClientData::SetSoundVolume>{},
-};
+const Described<ClientData> kClientData = Members<&ClientData::Instance, &ClientData::OnMusicMuteChange,
+    &ClientData::OnSoundMuteChange, &ClientData::OnMusicVolumeChange, &ClientData::OnSoundVolumeChange,
+    &ClientData::MusicIsMute, &ClientData::SoundIsMute, &ClientData::MusicVolume, &ClientData::SoundVolume,
+    &ClientData::SetMusicMute, &ClientData::SetSoundMute, &ClientData::SetMusicVolume, &ClientData::SetSoundVolume,
+    taking<>(&ClientData::AutoBattleSettings), taking<bool>(&ClientData::AutoBattleSettings),
+    taking<>(&ClientData::BattleSpeed), taking<int>(&ClientData::BattleSpeed), &ClientData::IsMainViewOpen,
+    &ClientData::SetIsMainViewOpen, &ClientData::IsLookClanChat, &ClientData::SetIsLookClanChat,
+    &ClientData::IsLookNotice, &ClientData::SetIsLookNotice, &ClientData::EngClanChatString,
+    &ClientData::SetEngClanChatString, &ClientData::Quality, &ClientData::ClientVersion>{};
 
 }  // namespace Ostra::GameData

@@ -30,8 +30,11 @@ public:
   // Marks of the interface.
   bool IsMainViewOpen() const;
   void SetIsMainViewOpen(int value);
+  int IsLookClanChat() const;
   void SetIsLookClanChat(int value);
+  int IsLookNotice() const;
   void SetIsLookNotice(int value);
+  std::string EngClanChatString() const;  // the last line that was read
   void SetEngClanChatString(const std::string& text);
 
   bool Quality() const;  // the lower one

@@ -54,4 +54,11 @@ const Described<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameC
     &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
     &GameConfig::TrackPath, &GameConfig::Verification>{};
 
+const DescribedEnum<GameConfigManager::MajiaType> kMajiaType =
+    Members<GameConfigManager::MajiaType::None, GameConfigManager::MajiaType::Majia_01,
+        GameConfigManager::MajiaType::Majia_02, GameConfigManager::MajiaType::Majia_03>{};
+const Described<GameConfigManager> kGameConfigManager = Members<&GameConfigManager::Instance,
+    taking<>(&GameConfigManager::IsGameEditor), taking<bool>(&GameConfigManager::IsGameEditor),
+    &GameConfigManager::IsReviewStatus, &GameConfigManager::majiaType, &GameConfigManager::Platform>{};
+
 }  // namespace Ostra

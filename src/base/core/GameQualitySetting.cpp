@@ -69,10 +69,8 @@ void SceneQualityManager::SetQuality(GameQualityType type) {
 }
 
 const Described<QualityObject> kQualityObject = {};
-const Described<GameQualitySetting> kGameQualitySetting = {
-    {"Instance", &forScripts<GameQualitySetting>},
-    Members<&GameQualitySetting::QualityType, &GameQualitySetting::SetQualityType>{},
-};
+const Described<GameQualitySetting> kGameQualitySetting = Members<&GameQualitySetting::Instance,
+    &GameQualitySetting::QualityType, &GameQualitySetting::SetQualityType, &GameQualitySetting::BuildQualitySet>{};
 const DescribedEnum<GameQualityType> kGameQualityType =
     Members<GameQualityType::None, GameQualityType::Low, GameQualityType::Hight>{};
 

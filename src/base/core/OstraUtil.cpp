@@ -150,3 +150,15 @@ mat4 GetTransformMatrix(const Transform& transform) { return glm::mat4_cast(tran
 std::string GetPlatform() { return EnumHelper::GetName(service<Platform>().kind); }
 
 }  // namespace Ostra::OstraUtil
+
+namespace Ostra {
+
+struct SceneTools {};
+
+// For scripts: native.SceneTools.GetInputPos()
+const Described<SceneTools> kSceneTools =
+    Members<&OstraUtil::GetInputPos, &OstraUtil::GetCamera, &OstraUtil::UpdateLayer, &OstraUtil::ClearChildrenImmediate,
+        &OstraUtil::IsSeenByCamera3D, taking<int, Ref<Component>, Callback<>>(&OstraUtil::DelayFrameCall),
+        taking<float, Ref<Component>, Callback<>>(&OstraUtil::DelayTimeCall)>{};
+
+}  // namespace Ostra

@@ -37,5 +37,8 @@ const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {
 }
 
 const Described<DeviceInfo> kDeviceInfo = Members<&DeviceInfo::DeviceModel, &DeviceInfo::RAMSize>{};
+const Described<RunPlatformHelper> kRunPlatformHelper =
+    Members<&RunPlatformHelper::IsAndroid, &RunPlatformHelper::IsIPhone, &RunPlatformHelper::IsEditor,
+        &RunPlatformHelper::IsWindows, &RunPlatformHelper::DeviceInfo>{};
 
 }  // namespace Ostra

@@ -20,12 +20,6 @@ protected:
   Singleton() = default;
 };
 
-// The one object of such a class, to be described as its "Instance": scripts get it itself, and own nothing of it.
-template <class T>
-std::shared_ptr<T> forScripts() {
-  return {std::shared_ptr<void>(), &T::Instance()};
-}
-
 namespace KvLib {
 
 // The same for those that can be dropped: the next to ask gets a fresh one.

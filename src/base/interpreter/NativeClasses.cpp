@@ -384,8 +384,8 @@ void NativeClasses::addMembers(
       if (!member.isMethod()) {
         if (!isNew) continue;
         const Type& fieldType = member.type();
-        const bool isPart =
-            !member.classWide && (fieldType.isDescribedClass() || (fieldType.calling() && fieldType.calling()->add));
+        const bool isEvent = fieldType.calling() && fieldType.calling()->add;
+        const bool isPart = isEvent || (!member.classWide && fieldType.isDescribedClass());
         lua_pushlstring(state, member.name.data(), member.name.size());
         lua_pushlightuserdata(state, &to.fields.emplace_back(&member, &fieldType, offset + member.offset, isPart));
         lua_rawset(state, -3);
@@ -476,13 +476,13 @@ int NativeClasses::getMember(lua_State* state) {
   NativeClasses& natives = of(state);
   const Field& field = *static_cast<const Field*>(lua_touserdata(state, -1));
   if (!field.member->classWide && !native) throw Error("'{}' belongs to an object", field.member->name);
-  const void* place =
-      field.member->classWide ? field.member->classWide : static_cast<char*>(placeOf(*native)) + field.offset;
+  void* const place =
+      field.member->classWide ? field.member->place() : static_cast<char*>(placeOf(*native)) + field.offset;
   if (field.isPart) {
     Native& part = natives.make(state, natives.classOf(state, field.type));
-    part.object = const_cast<void*>(place);
-    part.held = native->held;
-    part.owner = native->owner;
+    part.object = place;
+    part.held = field.member->classWide ? SharedObject{{std::shared_ptr<void>(), place}} : native->held;
+    if (!field.member->classWide) part.owner = native->owner;
     part.isPart = true;
   } else {
     natives.push(state, field.type->toValue(place));
@@ -500,7 +500,7 @@ int NativeClasses::setMember(lua_State* state) {
   const Native* native = nativeAt(state, 1);
   Value value = of(state).read(state, 3);
   if (field->member->classWide) {
-    field->type->fromValue(value, const_cast<void*>(field->member->classWide));
+    field->type->fromValue(value, field->member->place());
   } else if (!native) {
     throw Error("'{}' belongs to an object", field->member->name);
   } else if (void* object = placeOf(*native); native->of->type->component() && !native->isPart) {

@@ -37,8 +37,27 @@ std::string ServicePath::operator()(const ValueList& parameters) const {
   return formatText((*this)(), encoded);
 }
 
+std::string ServicePath::form(const ValueList& parameters) {
+  std::string form;
+  for (size_t i = 0; i < parameters.size(); ++i)
+    form += fmt::format("{}param{}={}", i == 0 ? "" : "&", i, XqProtocol::encodePercent(parameters[i].text()));
+  return form;
+}
+
 std::string ServicePath::withForm(std::string_view form) const { return replaced((*this)(), "{0}", form); }
 
 std::string ServerPath::OrderIDAddr() { return replaced(firstServerPath(), "dwr/", "servlet/MqPaySign"); }
+
+// For scripts: native.Web.Get(native.ServerPath.GetRank, {1}, function(answer) ... end)
+const Described<ServerPath> kServerPath = Members<&ServerPath::GetServerVersionData, &ServerPath::UserFastReg,
+    &ServerPath::LoginHttpAddr, &ServerPath::UserChangeInfo, &ServerPath::UpdateNickNameAddr,
+    &ServerPath::UpdateAppTokenByIdAddr, &ServerPath::GetNotice, &ServerPath::GetMaintainNotice,
+    &ServerPath::ChangeServer, &ServerPath::UpdatePrologueTrack, &ServerPath::AddLog, &ServerPath::GetGameServerPath,
+    &ServerPath::GetArenaRank, &ServerPath::GetRankLevel, &ServerPath::GetRankCost, &ServerPath::GetRank,
+    &ServerPath::GetFightRank, &ServerPath::GetSearchKing, &ServerPath::ActivityRank, &ServerPath::GetKingdomRank,
+    &ServerPath::GetKingdomRecommend, &ServerPath::GetKingdomSearch, &ServerPath::GetKingdomSearch2,
+    &ServerPath::ChatStart, &ServerPath::ChatGet, &ServerPath::ChatSend, &ServerPath::GetBattleLog,
+    &ServerPath::VisitPlayer, &ServerPath::VisitPlayerHeros, &ServerPath::VisitRecord, &ServerPath::GetRankAdd,
+    &ServerPath::GetRankBattleStar>{};
 
 }  // namespace Ostra

@@ -48,4 +48,9 @@ int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals) 
   return priceOf(amount, kAmountSteps, globals);
 }
 
+std::string priceOfRaid(int32_t raidsToday, const Table<globalsTableItem>& globals) {
+  const globalsTableItem *const free = globals.find("DAILY_PVP_TIMES"), *const price = globals.find("EX_PVP_COST_REQ");
+  return free && price && raidsToday >= free->NumberValue ? std::string(price->ReqTypeValue) : "";
+}
+
 }  // namespace Ostra::rules

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "tables/Table.h"
 
@@ -13,5 +14,8 @@ namespace Ostra::rules {
 
 int32_t gemsForTime(double seconds, const Table<globalsTableItem>& globals);
 int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals);
+
+// The row of the table req that one more raid costs after so many today; empty while they are free.
+std::string priceOfRaid(int32_t raidsToday, const Table<globalsTableItem>& globals);
 
 }  // namespace Ostra::rules

@@ -124,4 +124,13 @@ std::string SkillBasicHelper::GetSkillBasicTableListID(std::string_view extraSki
   return fmt::format("{}{}", extraSkills, extraSkillsLevel);
 }
 
+const Described<ExcelDataHelper> kExcelDataHelper = Members<&ExcelDataHelper::OnClear,
+    &ExcelDataHelper::ObstaclesClearConditionDictionary, &ExcelDataHelper::GetObstaclesClearCondition,
+    &ExcelDataHelper::CITYBATTLE_SUPPORT_TO_ATTACK_TIMES, &ExcelDataHelper::masteryGongmingLevelList,
+    &ExcelDataHelper::masteryGongmingLevelDic, &ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset,
+    &ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset,
+    &ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel,
+    &ExcelDataHelper::GetMasteryGongmingLevelByMasteryLevel,
+    &ExcelDataHelper::GetMasteryGongmingListIDByMasteryLevel>{};
+
 }  // namespace Ostra

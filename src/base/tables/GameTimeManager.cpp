@@ -30,4 +30,6 @@ void GameTimeManager::handleOnTime(float) {
   EventHelper::Do(OnNextDay);
 }
 
+const Described<GameTimeManager> kGameTimeManager = Members<&GameTimeManager::Instance, &GameTimeManager::OnNextDay>{};
+
 }  // namespace Ostra

@@ -8,6 +8,7 @@
 #include "core/GameColors.h"
 #include "core/HandOvers.h"
 #include "core/Session.h"
+#include "drawing/Texture.h"
 #include "tables/ClanBuildTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_advanceTableItem.h"
@@ -47,7 +48,7 @@ const Row* first(const Table<Row>& table, const Fits& fits) {
 }
 
 template <class Row, class Fits>
-std::vector<const Row*> sorted(const Table<Row>& table, int32_t Row::* by, const Fits& fits) {
+std::vector<const Row*> sorted(const Table<Row>& table, int32_t Row::*by, const Fits& fits) {
   std::vector<const Row*> rows;
   const auto value = [by](const Row* row) { return row->*by; };
   for (const Row& row : table)
@@ -61,13 +62,13 @@ const Row* highest(const Table<Row>& table, const Fits& fits) {
   return rows.empty() ? nullptr : rows.back();
 }
 
-std::string ofQuality(int32_t quality, TableText QualityTableItem::* column) {
+std::string ofQuality(int32_t quality, TableText QualityTableItem::*column) {
   const auto row = ExcelData::GetQualityTableItem(std::to_string(quality));
   return row ? row->*column : TableText();
 }
 
 template <class Row>
-std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::* column) {
+std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::*column) {
   return row ? handOvers().iconSprite(set, row->*column) : nullptr;
 }
 
@@ -308,3 +309,29 @@ bool HasBanChar(std::string_view text) {
 }
 
 }  // namespace Ostra::TableHelper
+
+namespace Ostra {
+
+struct TableQuestions {};
+
+// For scripts: native.TableQuestions.GetSoundByCodeName("Her_yunque")
+const Described<TableQuestions> kTableQuestions = Members<&TableHelper::ToShowItemType,
+    &TableHelper::GetSpriteByResCatalogAndResType, &TableHelper::GetSpriteByShowItemTypeAndListID,
+    &TableHelper::GetQualityBottomSpriteNameById, &TableHelper::GetQualityTopSpriteNameById,
+    &TableHelper::GetQualityShopBottomNameById, &TableHelper::GetPropItemFrameSpriteNameByQuality,
+    &TableHelper::GetFrameSpriteByQualityAndType, &TableHelper::GetColorByQuality,
+    taking<std::string_view>(&TableHelper::GetCoinIconByType), &TableHelper::GetSkillTypeIcon,
+    &TableHelper::GetSkillRangeIcon, &TableHelper::GetHeroCountryText, &TableHelper::GetSoundByCodeName,
+    &TableHelper::GetSoldierByClientNameAndLevel, &TableHelper::GetSoldierByCodeName, &TableHelper::GetBuildByTID,
+    &TableHelper::GetBuildByTIDLevel, &TableHelper::GetMaxLevelBuildByTID, &TableHelper::GetBuildByCodeNameAndLevel,
+    &TableHelper::GetBuildListByCodeName, &TableHelper::GetCLanBuildListByCodeName,
+    &TableHelper::GetMaxLevelBuildByCodeName, &TableHelper::GetObstacleByTID,
+    &TableHelper::GetObstaclesTableItemByCodeName, &TableHelper::GetObstaclesByListId, &TableHelper::GetDecorateByTID,
+    &TableHelper::GetHeroInfoByStrId, &TableHelper::GetHeroTupoListByQuality, &TableHelper::GetHeroAdvanceListByQuality,
+    &TableHelper::GetHeroAdvanceByQualityAndStar, &TableHelper::GetEquipmentAdvanceByQualityAndStar,
+    &TableHelper::GetHeroLevelupExp, &TableHelper::GetHeroLevelMaxByUserLv, &TableHelper::GetSpellByLevel,
+    &TableHelper::GetSpellMaxLevel, &TableHelper::GetSkillLockLevelByIndex, &TableHelper::GetHonorSection,
+    &TableHelper::GetMatchTableItem, &TableHelper::GetWallTextureName, &TableHelper::GetNextGradeShenqiListID,
+    &TableHelper::GetMasteryAddPropertyName, &TableHelper::GetMasteryAddPropertyValue>{};
+
+}  // namespace Ostra

@@ -186,17 +186,6 @@ std::string TimeHelper::FormatDate(WallTime date, std::string_view pattern) {
   return text;
 }
 
-const Described<TimeHelper> kTimeHelper = {
-    Members<taking<>(&TimeHelper::GetCurrentTimeUnix), &TimeHelper::GetCurrentToTarget, &TimeHelper::AllSecs,
-        &TimeHelper::ToTimeText, &TimeHelper::ToTimeText2, &TimeHelper::ToTimeText3, &TimeHelper::ToTimeText4,
-        &TimeHelper::ToTimeText5, &TimeHelper::ToTimeText6, &TimeHelper::ToTimeText7, &TimeHelper::TimeFormatHead,
-        &TimeHelper::DateDiff, &TimeHelper::DateDiffDayHour, &TimeHelper::ShowM_D_H_M>{},
-    {"FormatDate",  // of milliseconds since 1970
-        +[](int64_t date, std::string pattern) {
-          return TimeHelper::FormatDate(TimeHelper::JavaLongTimeToDateTime(date), pattern);
-        }},
-};
-
 namespace GameUtility {
 
 std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern) {
@@ -226,5 +215,15 @@ int64_t GetLocalTimeTicksByTamp(int64_t milliseconds) {
 }
 
 }  // namespace GameUtility
+
+const Described<TimeHelper> kTimeHelper =
+    Members<&TimeHelper::JavaLongTimeToDateTime, &TimeHelper::DateTimeToJavaLongTime,
+        taking<>(&TimeHelper::GetCurrentTimeUnix), taking<WallTime>(&TimeHelper::GetCurrentTimeUnix),
+        &TimeHelper::GetCurrentToTarget, &TimeHelper::AllSecs, &TimeHelper::GetDateText, &TimeHelper::GetDateText2,
+        &TimeHelper::ToTimeText, &TimeHelper::ToTimeText2, &TimeHelper::ToTimeText3, &TimeHelper::ToTimeText4,
+        &TimeHelper::ToTimeText5, &TimeHelper::ToTimeText6, &TimeHelper::ToTimeText7, &TimeHelper::TimeFormatHead,
+        &TimeHelper::DateDiff, &TimeHelper::DateDiffDayHour, &TimeHelper::ShowM_D_H_M, &TimeHelper::GetOverlayTime,
+        &TimeHelper::GetMonday, &TimeHelper::StartOfDay, &TimeHelper::FormatDate, &GameUtility::TimeFormatDD_HH_MM_SS,
+        &GameUtility::TimeFormat_HH_MM_SS, &GameUtility::TimeFormat_MM_SS, &GameUtility::GetLocalTimeTicksByTamp>{};
 
 }  // namespace Ostra

@@ -41,6 +41,7 @@ void BaseWidget::initFinished() { EventHelper::Do(OnInitFinished); }
 void BaseWidget::setParamFinsihed() { EventHelper::Do(onSetParamFinished, targetUIID_); }
 
 const Described<BaseWidget> kBaseWidget =
-    Members<&BaseWidget::SetActive, &BaseWidget::SetUIStatus, &BaseWidget::SetLayerOrder, &BaseWidget::CloseThis>{};
+    Members<&BaseWidget::OnChangeStatus, &BaseWidget::TargetUIID, &BaseWidget::LayerID, &BaseWidget::SetActive,
+        &BaseWidget::SetUIStatus, &BaseWidget::SetLayerOrder, &BaseWidget::CloseThis>{};
 
 }  // namespace Ostra::KvLib

@@ -88,7 +88,10 @@ void TouchEvent::onFrame() {
   EventHelper::Do(onLongpress);
 }
 
-const Described<TouchEvent> kTouchEvent =
-    Members<&TouchEvent::interval, &TouchEvent::m_OnLongpress, &TouchEvent::SetCouldClickBuild>{};
+const Described<TouchEvent> kTouchEvent = Members<&TouchEvent::MaxPickDistance, &TouchEvent::interval,
+    &TouchEvent::m_OnLongpress, &TouchEvent::onLongpress, &TouchEvent::onDrag, &TouchEvent::onDragBegin,
+    &TouchEvent::onDragEnd, &TouchEvent::onPress, &TouchEvent::onPressRight, &TouchEvent::onPressEx,
+    &TouchEvent::onGesture, &TouchEvent::onGestureBegin, &TouchEvent::onGestureEnd, &TouchEvent::onScroll,
+    &TouchEvent::SetInstance, &TouchEvent::Instance, &TouchEvent::SetCouldClickBuild>{};
 
 }  // namespace Ostra

@@ -75,9 +75,9 @@ const Described<UIIDAttribute> kUIIDAttribute = Members<&UIIDAttribute::LayerTyp
 
 const Described<UIIDDeclaration> kUIIDDeclaration = Members<&UIIDDeclaration::id, &UIIDDeclaration::attribute>{};
 
-const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::GetUILayerType,
-    &UIIDAttributeManager::GetUIStyleType, &UIIDAttributeManager::GetShowTokenInfo, &UIIDAttributeManager::IsAsync,
-    &UIIDAttributeManager::IsClickMaskClose, &UIIDAttributeManager::IsDeclared, &UIIDAttributeManager::IsHotUI,
-    &UIIDAttributeManager::Fill>{};
+const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::Instance,
+    &UIIDAttributeManager::GetUILayerType, &UIIDAttributeManager::GetUIStyleType,
+    &UIIDAttributeManager::GetShowTokenInfo, &UIIDAttributeManager::IsAsync, &UIIDAttributeManager::IsClickMaskClose,
+    &UIIDAttributeManager::IsDeclared, &UIIDAttributeManager::IsHotUI, &UIIDAttributeManager::Fill>{};
 
 }  // namespace Ostra

@@ -268,4 +268,7 @@ void UILayer::CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnClo
       Close(*widget, UIAnimationType::None, onCloseAfter);
 }
 
+const Described<UILayer> kUILayer = Members<&UILayer::GetUI, &UILayer::CloseAll, &UILayer::CloseAllOtherUI,
+    &UILayer::UICount, &UILayer::getCurMaxOrder, &UILayer::LayerGameObject>{};
+
 }  // namespace Ostra::KvLib

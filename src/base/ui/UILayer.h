@@ -38,6 +38,7 @@ public:
 
   UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Object> parent,
       std::shared_ptr<Template> canvasTemplate);
+  UILayer(const UILayer&) = delete;
 
   Ref<BaseWidget> Show(const OpenUIItem& item);  // one that is open already stays as it is
   void ShowAsync(const OpenUIItem& item);        // over several frames, under the wait mask

@@ -3,11 +3,28 @@
 #include "abilities/Ability.h"
 #include "assets/SoundManager.h"
 #include "tables/SoundTableItem.h"
+#include "world/Global.h"
+#include "world/World.h"
 
 namespace Ostra {
 
 using GameLib::KvUnit::Ability;
 using GameLib::KvUnit::Unit;
+
+namespace {
+
+Global<std::map<std::string, float>> nextBlows;  // when each may be heard again, by the battle's clock
+
+}  // namespace
+
+void UnitSound::PlayBlow(const std::string& sound) {
+  constexpr float kPause = 0.5f, kMore = 0.1f;
+  const float now = World::current().clock.time();
+  float& next = (*nextBlows)[sound];
+  if (now < next) return;
+  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);  // one beat for all would tire
+  SoundManager::Instance().PlaySound(AssetType::Sound, sound);
+}
 
 void UnitSound::Init(Ref<Unit> unit, const SoundTableItem* sound) {
   Clear();
@@ -31,9 +48,12 @@ void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
     SoundManager::Instance().PlaySound(AssetType::Sound, sound);
     SoundManager::Instance().PlayVoice(voice);
   };
-  if (ability == unit.NormalATKAbility)
-    play(sound_->CommonSkillSound, sound_->CommonSkillVoice);
-  else if (all.size() >= 2 && ability == all[1])
+  if (ability == unit.NormalATKAbility) {
+    PlayBlow(std::string(sound_->CommonSkillSound));
+    SoundManager::Instance().PlayVoice(std::string(sound_->CommonSkillVoice));
+    return;
+  }
+  if (all.size() >= 2 && ability == all[1])
     play(sound_->ActiveSkillSound, sound_->ActiveSkillVoice);
   else if (all.size() >= 3 && ability == all[2])
     play(sound_->PassiveSkillSound, sound_->PassiveSkillVoice);

@@ -13,6 +13,9 @@ public:
   void Clear();
   void onDestroyed() override { Clear(); }
 
+  // What many do at once is heard now and then, whoever does it.
+  static void PlayBlow(const std::string& sound);
+
 private:
   void OnSkillEnter(GameLib::KvUnit::Unit& unit, const ValueList& args);
 

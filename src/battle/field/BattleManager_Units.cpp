@@ -18,6 +18,7 @@
 #include "town/EngineBuilding.h"
 #include "units/SceneUnits.h"
 #include "units/UnitBody.h"
+#include "units/UnitCombineManager.h"
 
 // Who joins a battle. All are made anew; only their models are used again.
 namespace Ostra::GameBattle {
@@ -152,6 +153,7 @@ BattleManager::Unit BattleManager::AddSoldier(
   const bool isOutCity = outCity && isBeforeGate(), isEnemy = camp == Camp::Enemy;
   const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
   unit->InitAI(aiId, Kind::Zabing, camp, unitListID, 0, isOutCity, isGateHeroReturn && !isOutCity);
+  UnitCombineManager::Instance().CombineUnit(unit->GUID, model, unit->object(), {});
   if (isEnemy && !isOutCity) rosters().DefHeroAndSoldier.push_back(unit);
   join(unit, !isEnemy ? rosters().Players : isOutCity ? rosters().OutBattleEnemeys : rosters().AllEnemys);
   unit->StartAI(true);

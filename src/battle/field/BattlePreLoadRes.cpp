@@ -20,6 +20,7 @@
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
+#include "units/UnitCombineManager.h"
 
 namespace Ostra {
 
@@ -54,6 +55,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
   constexpr int32_t kStars = 3;
   neededAssets() = {};
   AddParticleForUI("Effect_UI_xingxing02", kStars);
+  count(effects_, "Hero/Effect_Her_common/Effect_zhandou_daojishi", 1);
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {
     addHero(*hero.HeroData);
@@ -187,6 +189,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   int32_t bars = 0;
   for (const auto& [name, number] : units_) bars += number;
 
+  UnitCombineManager::Instance().Clear();  // of the soldiers of the last battle
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const float steps = static_cast<float>(pools.size()) + static_cast<float>(bars);
   float done = 0;

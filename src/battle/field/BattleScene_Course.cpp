@@ -85,6 +85,7 @@ void BattleScene::BattleStart() {
   if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
   const Ref<CameraShots> camera = CameraShots::Instance();
   const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
+  if (isClosed) showBars(false);  // until he is inside
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
 }
 

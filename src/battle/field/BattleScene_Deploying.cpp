@@ -45,17 +45,19 @@ bool BattleScene::CanDropUnit() const {
 }
 
 // Where heroes fight alone, they come to a marked place.
-bool BattleScene::DropInHot() const {
+bool BattleScene::DropInHot(vec2 pixel) const {
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return true;
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
   if (!camera) return false;
-  const Ray sight = camera->component<Camera>()->screenRay(service<Input>().pointer());
+  const Ray sight = camera->component<Camera>()->screenRay(pixel);
   return std::ranges::any_of(castRayThrough(sight), [](const RayHit& hit) { return hit.object().name == kPlace; });
 }
 
 void BattleScene::DropUnit(vec3 place) {
   const BattleManager& manager = BattleManager::Instance();
-  if (!CanDropUnit() || !DropInHot() || manager.Battle_Touch_Type != 0 || !manager.IsShowHelpHeroEffectFinish) return;
+  if (!CanDropUnit() || !DropInHot(service<Input>().pointer()) || manager.Battle_Touch_Type != 0 ||
+      !manager.IsShowHelpHeroEffectFinish)
+    return;
   const bool isFirst = !pending_;
   if (isFirst) pending_ = {place, CurSelectDropUnitGUID};
   if (battleState().IsInBattle)
@@ -157,8 +159,8 @@ void BattleScene::ShowOutCityPutHeroArea() {
   OutCityPutAreaG_->setActive(true);
 }
 
-void BattleScene::HideOutCityPutHeroArea() {
-  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(false);
+void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
+  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(isOpen);
 }
 
 // Movers of skills end where the field does.

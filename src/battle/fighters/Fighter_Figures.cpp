@@ -33,6 +33,7 @@
 #include "tables/unitTableItem.h"
 #include "town/BuildingInfo.h"
 #include "units/PaoTaAutoRotate.h"
+#include "units/UnitBody.h"
 
 // What makes a fighter of a hero, of the row of a soldier, or of a building: his figures, his skills, how far he sees.
 namespace Ostra::GameBattle {
@@ -254,6 +255,7 @@ void Fighter::initSoldier() {
   SetProperty("HP", MaxHP());
   for (const PropertyName attack : {PropertyName("SecondAttack"), PropertyName("SecondCityAttack")})
     applyBuff(*this, Action::UnitAttack, attack, groupType == Camp::Self);
+  if (const Ref<UnitBody> body = component<UnitBody>()) body->showRank(row->Level);
   InitBloodUI(ObjType, groupType);
   AddBasicBuff();
 }

@@ -154,6 +154,6 @@ void Looks::OnDieOver() {
 void Looks::Hide() { object().setActive(false); }
 void Looks::Destroy() { destroy(object()); }
 
-const Described<Looks> kLooks = {{"Hide", &Looks::Hide}, {"Destroy", &Looks::Destroy}};
+const Described<Looks> kLooks = Members<&Looks::Hide, &Looks::Destroy>{};
 
 }  // namespace Ostra::GameBattle

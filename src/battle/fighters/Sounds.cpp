@@ -40,7 +40,7 @@ void Sounds::OnSummon() const {
 }
 
 void Sounds::OnStruck(Ref<Unit>, float) {
-  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) play(sound_->GetHitSound);
+  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) UnitSound::PlayBlow(std::string(sound_->GetHitSound));
 }
 
 void Sounds::OnDieEnter() {

@@ -3,9 +3,11 @@
 #include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
+#include "canvas/CanvasGroup.h"
+#include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
-#include "field/BattleManager.h"
+#include "field/BattleScene.h"
 #include "fighters/States.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
@@ -39,11 +41,19 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   item_box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
   Body->transform.setLocalPosition({0, kBelow, 0});
+  component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
 void BattleUIUnitItem::Rise() {
   constexpr float kTime = 0.15f;
   moveLocallyTo(*Body, vec3(0), kTime).ease(ease::outCubic);
+}
+
+void BattleUIUnitItem::Join() {
+  constexpr float kFrom = 1.2f, kTime = 0.25f;
+  if (std::exchange(component<CanvasGroup>()->alpha, 1.0f) != 0) return;
+  Body->transform.setLocalScale(vec3(kFrom));
+  scaleTo(*Body, vec3(1), kTime).ease(ease::outCubic);
 }
 
 BattleAttackerHeroItem* BattleUIUnitItem::hero() const { return BattleData::Instance().Attacker->GetHeroByGUID(guid_); }
@@ -66,6 +76,7 @@ void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
 void BattleUIUnitItem::OnUnitDie() {
   StopUpdateCd();
   isDie = true;
+  curHpImg->fillAmount = 0;
   FlashIcon(false, true);
   battleingTip->setActive(false);
   dieTip->setActive(true);
@@ -139,7 +150,10 @@ void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
   isReady_ = isReady;
   m_skillReadyEffect->setActive(isReady);
   uiFlash->setActive(isReady);
-  if (isReady) OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
+  if (!isReady) return;
+  OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
+  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>())
+    EventHelper::Do(battle->OnSkillReadyFinish, Ref<Object>(object()));
 }
 
 void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {

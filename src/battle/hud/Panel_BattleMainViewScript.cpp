@@ -12,10 +12,12 @@
 #include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
+#include "overlays/FollowObjectManager.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
+#include "state/VipData.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "ui/Screens.h"
@@ -77,6 +79,8 @@ void Panel_BattleMainViewScript::Open() {
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
   PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
+  FollowObjectManager::Instance().Covers = {
+      Rect_TopBarG, Image_PlunderPlayerInfo, Rect_TargetPlayerInfo, Rect_ViewPlayerInfo};
   isOpen_ = true;
   UpdateViewState(CurViewState);
 }
@@ -84,7 +88,9 @@ void Panel_BattleMainViewScript::Open() {
 void Panel_BattleMainViewScript::Close() {
   for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
+  FollowObjectManager::Instance().Covers.clear();
   World::current().clock.setTimeScale(1);
+  MoraleBar->CloseWidget();
   Rect_MSoldierSelectBar->OnExit();
   Panel_UIBattleSkill->OnExit();
 }
@@ -190,6 +196,8 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
+  MoraleBar->SetActive(!isAttackOnCity);
+  if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
@@ -262,7 +270,8 @@ int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
 
 void Panel_BattleMainViewScript::findSpeeds() {
   const int32_t rank = PlayerInfo::Pd().Vip_Level();
-  MaxSpeedLevel = std::max(UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1, speedOfRank(rank));
+  MaxSpeedLevel = std::max({UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1,
+      PrivilegeManager::GetValue("BattleSpeedUp"), speedOfRank(rank)});
   NextSpeedLevel = MaxSpeedLevel;
   for (int32_t next = rank + 1; NextSpeedLevel == MaxSpeedLevel && speedOfRank(next) > 0; ++next) {
     NextSpeedLevel = std::max(speedOfRank(next), MaxSpeedLevel);
@@ -292,22 +301,24 @@ void Panel_BattleMainViewScript::onClickButton_Accelerate() {
 }
 
 using MainView = Panel_BattleMainViewScript;
-const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript = Members<
-    &MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak, &MainView::Button_ChangeEnemy,
-    &MainView::Button_Accelerate, &MainView::Text_Accelerate, &MainView::AutoBattleSettings,
-    &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle, &MainView::Text_AutoBattle,
-    &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel,
-    &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo,
-    &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal,
-    &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon, &MainView::Image_FoodIcon,
-    &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold,
-    &MainView::Text_MaxGold, &MainView::Text_Food, &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost,
-    &MainView::Image_GoldBar, &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
-    &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
-    &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
-    &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
-    &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
-    &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
-    &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
+const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
+    Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
+        &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Text_Accelerate,
+        &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle,
+        &MainView::Text_AutoBattle, &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName,
+        &MainView::Text_PlunderPlayerLevel, &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight,
+        &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood,
+        &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon,
+        &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon,
+        &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold, &MainView::Text_Food,
+        &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar,
+        &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
+        &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
+        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
+        &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
+        &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar,
+        &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn,
+        &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles, &MainView::Button_AddStrategyPoint,
+        &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
 
 }  // namespace Ostra

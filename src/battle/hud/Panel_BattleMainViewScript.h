@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hud/BattleUISoldierItem.h"
+#include "hud/MoraleBar.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -40,6 +41,7 @@ public:
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;
   Ref<UTweener> UT_IncityPercentTxt;
+  Ref<Ostra::MoraleBar> MoraleBar;    // where heroes fight alone
   Ref<Object> Rect_BattleStateInfoG;  // the banners at its end
 
   Ref<SoldierSelectBar> Rect_MSoldierSelectBar;
@@ -100,6 +102,7 @@ private:
   bool isFirst = true;  // the next press at the highest speed tells how to get a higher one
 
   int32_t cacheLastTime = -1;
+  Ref<Object> lastTimeEffect;  // the fight begins by itself in a moment
   int32_t qiziShowNum = 0;
   bool isLastTenSeconds = false, isHasShowDestoryTip = false;
 };

@@ -1,7 +1,10 @@
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "animation/Tween.h"
+#include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
 #include "core/GameColors.h"
+#include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
@@ -14,6 +17,7 @@
 #include "state/UserBuffManager.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "ui/Screens.h"
+#include "ui/SortingOrders.h"
 #include "ui/widgets/ScrollNumberAnim.h"
 
 // What the screen tells while the battle goes on.
@@ -33,20 +37,26 @@ void tip(const char* text, const char* sound) { battleView().ShowTips({.text = t
 // ---- The clock
 
 void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
-  constexpr int32_t kLast = 15, kMinute = 60;
+  constexpr int32_t kLast = 15, kMoments = 3, kMinute = 60;
   const auto left = args.at(0).as<int32_t>();
   const bool isNew = std::exchange(cacheLastTime, left) != left, isLast = left >= 1 && left <= kLast;
   Text_LastTime->text = fmt::format("{:02}:{:02}", left / kMinute, left % kMinute);
   Text_LastTime->color = isLast ? *GameUtility::ColorRed : Color();
-  Text_TimeEffect->object().setActive(isLast && CurViewState == ViewState::Battle);
+  Text_TimeEffect->object().setActive(isLast);
   Text_TimeEffect->text = fmt::format("{:02}", left);
   if (isLast && isNew) play("SOUND_EFFECT_BATTLE_COUNTDOWN");
+  if (left <= kMoments && CurViewState == ViewState::SearchEnemy && !lastTimeEffect) {
+    lastTimeEffect = WEFTHelper::AddChild(Text_TimeEffect->object(),
+        AssetItemManager_ParticleForBattle::Instance().GetAssetItem("Hero/Effect_Her_common/Effect_zhandou_daojishi"));
+    drawWithCanvas(lastTimeEffect);
+  }
   if (left > kLast || !RecordFactory::IsRecording() || std::exchange(isLastTenSeconds, true)) return;
   tip("Panel_BattleTip_Last_15s", kBad);
   play("SOUND_PROMPT_WARNING_END");
 }
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
+  if (lastTimeEffect) destroy(lastTimeEffect);
   if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (battle->SneakAttackType == 0 && !BattleData::Instance().Defender->GetOutCastleHeroList().empty())
@@ -81,8 +91,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   const int32_t cost = UserBuff::UserBuffManager::Instance()
                            .GetBuffItem(UserBuff::BuffAction::LootConsume)
                            .applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
-  Text_Cost->text = std::to_string(cost);
-  Text_Cost->color = player.gold() < cost ? *GameUtility::ColorRed : Color();
+  Text_Cost->text = GameHelper::GetCostText(player.gold(), cost);
 }
 
 // ---- What has fallen
@@ -125,19 +134,22 @@ void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
 }
 
 void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
+  updateCastleHeroNumber({});
   if (!IsShowSoldierList) return;
   const auto unit = args.at(1).as<Ref<GameLib::KvUnit::Unit>>();
   const auto kind = BattleData::Instance().Attacker->GetSoldierByListID(unit->listID);
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// Nobody else may come: the places where they could are covered no more.
+// When nobody else may come, the places where they could are covered no more.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (!battle) return;
   const int32_t heroes = attacker.GetBattleHeroNumber();
-  if (!battle || (heroes != battle->sceneParam->MaxHeroNumber && heroes != std::ssize(attacker.BattleHeroDatas)))
-    return;
+  const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
+  if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
+  if (!isFull) return;
   for (const Ref<SceneHoldAreaDrawer>& area :
       {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
     if (area) area->Hide();

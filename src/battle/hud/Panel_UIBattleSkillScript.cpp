@@ -1,7 +1,10 @@
 #include "hud/Panel_UIBattleSkillScript.h"
 
 #include "abilities/Ability.h"
+#include "animation/Tween.h"
+#include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
+#include "canvas/RectTransform.h"
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
 #include "fighters/Arms.h"
@@ -9,8 +12,10 @@
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
 #include "tables/Globals.h"
+#include "tables/SkillBasicTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "ui/Screens.h"
+#include "ui/UIManager.h"
 #include "ui/UTweener.h"
 
 namespace Ostra {
@@ -31,14 +36,16 @@ void UIBattleSkillItem::RefreshUI(const std::shared_ptr<BattleSkillData>& tactic
 
 void UIBattleSkillItem::RefreshStrategyPoint() {
   Text_Price->text = std::to_string(tactic_->GetStrategyPoint());
-  Image_Dark->setActive(battleState().StrategyPoint < tactic_->GetStrategyPoint());
+  const bool isAffordable = battleState().StrategyPoint >= tactic_->GetStrategyPoint();
+  Image_Dark->setActive(!isAffordable);
+  Rect_ui_shanguang->setActive(isAffordable);
 }
 
 const std::string& UIBattleSkillItem::SpellListID() const { return tactic_->SpellListID(); }
 
-const Described<UIBattleSkillItem> kUIBattleSkillItem =
-    Members<&UIBattleSkillItem::Image_Fashu, &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price,
-        &UIBattleSkillItem::Image_CDReady, &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark>{};
+const Described<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillItem::Image_Fashu,
+    &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price, &UIBattleSkillItem::Image_CDReady,
+    &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark, &UIBattleSkillItem::Rect_ui_shanguang>{};
 
 // ---- All of them
 
@@ -85,7 +92,25 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   Text_Skill->text = next > 0 && next < kAll ? fmt::format("({}%)", next) : "";
   if (args.empty() || args.front().as<int32_t>() <= 0) return;
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
-  Text_Point->component<UTweenScale>()->Play(true);
+  flyPoint(args.at(1).as<Ref<Object>>());
+}
+
+// From who earned it, or from where it stands how much has fallen.
+void Panel_UIBattleSkillScript::flyPoint(Ref<Object> from) {
+  constexpr float kTime = 0.8f;
+  const Ref<Object> ball = OstraUtil::CreateObject(*StrategyEffectBallPrefab, StrategyEffectBallPrefab->parent(), true);
+  const vec3 place = ball->transform.position();
+  ball->setActive(true);
+  ball->transform.setPosition(Text_IncityPercent->transform().position());
+  const Ref<Camera> eye = from ? Camera::find(GameConstant::Camera3D) : nullptr;
+  const auto earned = eye ? RectTransform::of(object()).worldPoint(vec2(eye->worldToScreen(from->transform.position())),
+                                KvLib::UIManager::Instance().UICamera().get())
+                          : std::nullopt;
+  if (earned) ball->transform.setPosition(*earned);
+  moveTo(*ball, place, kTime).ease(ease::inOutQuad).then([this, ball] {
+    destroy(ball);
+    Text_Point->component<UTweenScale>()->Play(true);
+  });
 }
 
 // ---- One is used
@@ -116,8 +141,28 @@ void Panel_UIBattleSkillScript::breakOff() {
 // Its tactic aims now: nobody is set down meanwhile.
 void Panel_UIBattleSkillScript::OnSelectStart(const ValueList&) { BattleManager::Instance().Battle_Touch_Type = 2; }
 
-void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList&) {
-  if (selectItem) BattleSkillManager::Instance().ConfirmCastSkill(selectItem->SpellListID());
+namespace {
+
+// Where it strikes, a mark on the ground shows how far it reaches.
+void markTarget(Fighter& tactic, vec3 place) {
+  constexpr float kRadius = 7.68f, kShown = 2;  // of such marks
+  const SkillBasicTableItem* const skill = tactic.ActiveATKAbility ? tactic.ActiveATKAbility->SkillBase : nullptr;
+  if (!skill || skill->SpellSecondHintEffect.empty()) return;
+  const Ref<Object> mark = PoolInstantiater::Spawn(std::string(skill->SpellSecondHintEffect), place);
+  if (!mark || mark->childCount() == 0) return;
+  mark->setParent(tactic.object());
+  for (const Ref<Object>& part : mark->child(size_t{0})->children())
+    part->transform.setLocalScale(vec3(skill->EffectRange1 / kRadius));
+  PoolInstantiater::UnSpawn(true, mark, kShown);
+}
+
+}  // namespace
+
+void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList& args) {
+  if (selectItem) {
+    markTarget(*BattleSkillManager::spell(selectItem->SpellListID()), args.at(0).as<vec3>());
+    BattleSkillManager::Instance().ConfirmCastSkill(selectItem->SpellListID());
+  }
   select({});
 }
 
@@ -138,6 +183,7 @@ void Panel_UIBattleSkillScript::onFrame() {
 
 const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
     Members<&Panel_UIBattleSkillScript::Rect_SkillGrid, &Panel_UIBattleSkillScript::Rect_SkillItem,
-        &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill>{};
+        &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill,
+        &Panel_UIBattleSkillScript::Text_IncityPercent, &Panel_UIBattleSkillScript::StrategyEffectBallPrefab>{};
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ public:
   Ref<Image> Image_Fashu;
   Ref<Text> Text_Level, Text_Price;
   Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; not now
-  Ref<Object> Image_Dark;
+  Ref<Object> Image_Dark, Rect_ui_shanguang;  // it costs too much; it can be used
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
   void RefreshStrategyPoint();
@@ -35,6 +35,8 @@ public:
   Ref<Object> Rect_SkillGrid;
   Ref<UIBattleSkillItem> Rect_SkillItem;  // what cards are made from
   Ref<Text> Text_Point, Text_Skill;       // and how much has to fall for the next
+  Ref<Text> Text_IncityPercent;           // what has fallen: new points come from there
+  Ref<Object> StrategyEffectBallPrefab;   // one on its way
 
   void Init(bool isShow);
   void OnExit();
@@ -45,9 +47,10 @@ private:
   void OnClickItem(Ref<UIBattleSkillItem> item);
   void select(Ref<UIBattleSkillItem> item);
   void breakOff();
-  void RefreshStrategyPoint(const ValueList&);
+  void RefreshStrategyPoint(const ValueList& args);
+  void flyPoint(Ref<Object> from);
   void OnSelectStart(const ValueList&);
-  void OnSelectEnd(const ValueList&);
+  void OnSelectEnd(const ValueList& args);
   void OnSelectStop(const ValueList&) { breakOff(); }
   void OnInvalidBattleSkill(const ValueList& args);
 

@@ -118,6 +118,8 @@ void SoldierSelectBar::ShowHelpHero() {
   Canvas_AddHeroesIn->setActive(hasGuests);
   BattleManager::Instance().later(hasGuests ? kShown : 0, [shown = Canvas_AddHeroesIn] {
     if (shown) shown->setActive(false);
+    if (const Ref<SoldierSelectBar> bar = Instance())
+      for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->Join();
     BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
   });
 }

@@ -188,27 +188,13 @@ std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetCastleHeroList() c
   return heroes;
 }
 
-const Described<DefenderHonorItem> kDefenderHonorItem = {
-    {"fail", &DefenderHonorItem::fail},
-    {"win", &DefenderHonorItem::win},
-};
+const Described<DefenderHonorItem> kDefenderHonorItem = Members<&DefenderHonorItem::fail, &DefenderHonorItem::win>{};
 
-const Described<DefenderPlayerDataItem> kDefenderPlayerDataItem = {
-    {"userId", &DefenderPlayerDataItem::userId},
-    {"name", &DefenderPlayerDataItem::name},
-    {"level", &DefenderPlayerDataItem::level},
-    {"title", &DefenderPlayerDataItem::title},
-    {"activityTitle", &DefenderPlayerDataItem::activityTitle},
-    {"head", &DefenderPlayerDataItem::head},
-    {"bugleLevel", &DefenderPlayerDataItem::bugleLevel},
-    {"honorScore", &DefenderPlayerDataItem::honorScore},
-    {"ranklevel", &DefenderPlayerDataItem::ranklevel},
-    {"arenaRank", &DefenderPlayerDataItem::arenaRank},
-    {"clanName", &DefenderPlayerDataItem::clanName},
-    {"clanId", &DefenderPlayerDataItem::clanId},
-    {"clanLevel", &DefenderPlayerDataItem::clanLevel},
-    {"gateHonor", &DefenderPlayerDataItem::gateHonor},
-    {"honor", &DefenderPlayerDataItem::honor},
-};
+const Described<DefenderPlayerDataItem> kDefenderPlayerDataItem =
+    Members<&DefenderPlayerDataItem::userId, &DefenderPlayerDataItem::name, &DefenderPlayerDataItem::level,
+        &DefenderPlayerDataItem::title, &DefenderPlayerDataItem::activityTitle, &DefenderPlayerDataItem::head,
+        &DefenderPlayerDataItem::bugleLevel, &DefenderPlayerDataItem::honorScore, &DefenderPlayerDataItem::ranklevel,
+        &DefenderPlayerDataItem::arenaRank, &DefenderPlayerDataItem::clanName, &DefenderPlayerDataItem::clanId,
+        &DefenderPlayerDataItem::clanLevel, &DefenderPlayerDataItem::gateHonor, &DefenderPlayerDataItem::honor>{};
 
 }  // namespace Ostra::GameBattle

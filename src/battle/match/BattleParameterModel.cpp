@@ -17,27 +17,16 @@ const BattleParameterModel& BattleParameterModel::GetInstance() {
   return service<Read>();
 }
 
-const Described<BattleParameterModel> kBattleParameterModel = {
-    {"CRIT_RATE", &BattleParameterModel::CRIT_RATE},
-    {"FINAL_CRIT_MIN", &BattleParameterModel::FINAL_CRIT_MIN},
-    {"FINAL_CRIT_MAX", &BattleParameterModel::FINAL_CRIT_MAX},
-    {"FINAL_CRIT_DM_MIN", &BattleParameterModel::FINAL_CRIT_DM_MIN},
-    {"FINAL_CRIT_DM_MAX", &BattleParameterModel::FINAL_CRIT_DM_MAX},
-    {"CITY_ATTACK_COEFFICIENT_MIN", &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MIN},
-    {"CITY_ATTACK_COEFFICIENT_MAX", &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MAX},
-    {"ATTACK_COEFFICIENT_MIN", &BattleParameterModel::ATTACK_COEFFICIENT_MIN},
-    {"ATTACK_COEFFICIENT_MAX", &BattleParameterModel::ATTACK_COEFFICIENT_MAX},
-    {"FIDLES_ATTACKPLUS_RATE", &BattleParameterModel::FIDLES_ATTACKPLUS_RATE},
-    {"FIDLES_ATTACKDERATE_RATE", &BattleParameterModel::FIDLES_ATTACKDERATE_RATE},
-    {"MEETAGAINST_ATTACKPLUS_RATE", &BattleParameterModel::MEETAGAINST_ATTACKPLUS_RATE},
-    {"MEETAGAINST_ATTACKDERATE_RATE", &BattleParameterModel::MEETAGAINST_ATTACKDERATE_RATE},
-    {"SIEGE_ATTACKPLUS_RATE", &BattleParameterModel::SIEGE_ATTACKPLUS_RATE},
-    {"SIEGE_ATTACKDERATE_RATE", &BattleParameterModel::SIEGE_ATTACKDERATE_RATE},
-    {"DEFENDCITY_ATTACKPLUS_RATE", &BattleParameterModel::DEFENDCITY_ATTACKPLUS_RATE},
-    {"DEFENDCITY_ATTACKDERATE_RATE", &BattleParameterModel::DEFENDCITY_ATTACKDERATE_RATE},
-    {"HEAL_ADJUST_RATE", &BattleParameterModel::HEAL_ADJUST_RATE},
-    {"ATTACK_ADJUST_RATE", &BattleParameterModel::ATTACK_ADJUST_RATE},
-    {"CITY_ATTACK_ADJUST_RATE", &BattleParameterModel::CITY_ATTACK_ADJUST_RATE},
-};
+const Described<BattleParameterModel> kBattleParameterModel =
+    Members<&BattleParameterModel::CRIT_RATE, &BattleParameterModel::FINAL_CRIT_MIN,
+        &BattleParameterModel::FINAL_CRIT_MAX, &BattleParameterModel::FINAL_CRIT_DM_MIN,
+        &BattleParameterModel::FINAL_CRIT_DM_MAX, &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MIN,
+        &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MAX, &BattleParameterModel::ATTACK_COEFFICIENT_MIN,
+        &BattleParameterModel::ATTACK_COEFFICIENT_MAX, &BattleParameterModel::FIDLES_ATTACKPLUS_RATE,
+        &BattleParameterModel::FIDLES_ATTACKDERATE_RATE, &BattleParameterModel::MEETAGAINST_ATTACKPLUS_RATE,
+        &BattleParameterModel::MEETAGAINST_ATTACKDERATE_RATE, &BattleParameterModel::SIEGE_ATTACKPLUS_RATE,
+        &BattleParameterModel::SIEGE_ATTACKDERATE_RATE, &BattleParameterModel::DEFENDCITY_ATTACKPLUS_RATE,
+        &BattleParameterModel::DEFENDCITY_ATTACKDERATE_RATE, &BattleParameterModel::HEAL_ADJUST_RATE,
+        &BattleParameterModel::ATTACK_ADJUST_RATE, &BattleParameterModel::CITY_ATTACK_ADJUST_RATE>{};
 
 }  // namespace Ostra

@@ -196,6 +196,7 @@ bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std:
 
 bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   const auto& kept = GameData::AutoSkillData::Instance();
+  if (!kept.IsInit()) return false;  // of a player without a name nothing is kept
   switch (kept.GetBattleAllAutoSkill()) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);
@@ -203,9 +204,7 @@ bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   }
 }
 
-const Described<GameBattleHelper> kGameBattleHelper = {
-    {"GetIconName", &GameBattleHelper::GetIconName},
-    {"IsReSearchEnemy", &GameBattleHelper::IsReSearchEnemy},
-};
+const Described<GameBattleHelper> kGameBattleHelper =
+    Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{};
 
 }  // namespace Ostra

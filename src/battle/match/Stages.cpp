@@ -203,8 +203,9 @@ void story(BattleSceneParam& param, const std::string& id) {
   rate(param, row);
   talk(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
+  param.IsGuide = row.IsGuide == 1;
   if (param.BattleStyle == BattleStyle::HelpBattle)
-    addHelpers(param, row, [&](HeroData& hero) { (row.IsGuide == 1 ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
+    addHelpers(param, row, [&](HeroData& hero) { (param.IsGuide ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
 }
 
 void event(BattleSceneParam& param, const std::string& id) {

@@ -63,19 +63,9 @@ void PlunderResult::takeMore(const Json& answer) {
   }
 }
 
-const Described<PlunderResult> kPlunderResult = {
-    {"PlunderGoldNum", &PlunderResult::PlunderGoldNum},
-    {"PlunderFoodNum", &PlunderResult::PlunderFoodNum},
-    {"PlunderHonorNum", &PlunderResult::PlunderHonorNum},
-    {"PlunderExtraGoldNum", &PlunderResult::PlunderExtraGoldNum},
-    {"PlunderExtraFoodNum", &PlunderResult::PlunderExtraFoodNum},
-    {"IsHaveBuff", &PlunderResult::IsHaveBuff},
-    {"HeroMasteryExp", &PlunderResult::HeroMasteryExp},
-    {"PlunderSpoID", &PlunderResult::PlunderSpoID},
-    {"openSpoil", &PlunderResult::openSpoil},
-    {"spoilReqstype", &PlunderResult::spoilReqstype},
-    {"spoilReqnum", &PlunderResult::spoilReqnum},
-    {"PlunderArchievementList", &PlunderResult::PlunderArchievementList},
-};
+const Described<PlunderResult> kPlunderResult = Members<&PlunderResult::PlunderGoldNum, &PlunderResult::PlunderFoodNum,
+    &PlunderResult::PlunderHonorNum, &PlunderResult::PlunderExtraGoldNum, &PlunderResult::PlunderExtraFoodNum,
+    &PlunderResult::IsHaveBuff, &PlunderResult::HeroMasteryExp, &PlunderResult::PlunderSpoID, &PlunderResult::openSpoil,
+    &PlunderResult::spoilReqstype, &PlunderResult::spoilReqnum, &PlunderResult::PlunderArchievementList>{};
 
 }  // namespace Ostra

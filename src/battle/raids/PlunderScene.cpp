@@ -101,7 +101,7 @@ void PlunderScene::exit() {
 
 const Described<PlunderScene, KvLib::GameSceneBase> kPlunderScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }},
-    {"result", &PlunderScene::result},
+    Members<&PlunderScene::result>{},
 };
 
 }  // namespace Ostra

@@ -36,37 +36,16 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
   IsHaveHonorBuff = result.IsHaveHonorBuff;
 }
 
-const Described<LocalRecordHero> kLocalRecordHero = {
-    {"HeroCodeName", &LocalRecordHero::HeroCodeName},
-    {"HeroStar", &LocalRecordHero::HeroStar},
-    {"HeroLevel", &LocalRecordHero::HeroLevel},
-    {"HeroTupoLevel", &LocalRecordHero::HeroTupoLevel},
-};
+const Described<LocalRecordHero> kLocalRecordHero = Members<&LocalRecordHero::HeroCodeName, &LocalRecordHero::HeroStar,
+    &LocalRecordHero::HeroLevel, &LocalRecordHero::HeroTupoLevel>{};
 
-const Described<LocalRecordModel> kLocalRecordModel = {
-    {"clanName", &LocalRecordModel::clanName},
-    {"ReportTime", &LocalRecordModel::ReportTime},
-    {"TargetName", &LocalRecordModel::TargetName},
-    {"TargetLegion", &LocalRecordModel::TargetLegion},
-    {"Title", &LocalRecordModel::Title},
-    {"ActivityTitle", &LocalRecordModel::ActivityTitle},
-    {"Head", &LocalRecordModel::Head},
-    {"UserID", &LocalRecordModel::UserID},
-    {"TargetLevel", &LocalRecordModel::TargetLevel},
-    {"TargetHonor", &LocalRecordModel::TargetHonor},
-    {"TargetHeroList", &LocalRecordModel::TargetHeroList},
-    {"GetGold", &LocalRecordModel::GetGold},
-    {"GetFood", &LocalRecordModel::GetFood},
-    {"IsHaveGateBattle", &LocalRecordModel::IsHaveGateBattle},
-    {"IsSneakWin", &LocalRecordModel::IsSneakWin},
-    {"GateStar", &LocalRecordModel::GateStar},
-    {"GateHonor", &LocalRecordModel::GateHonor},
-    {"IsHaveIncityBattle", &LocalRecordModel::IsHaveIncityBattle},
-    {"IncityDestory", &LocalRecordModel::IncityDestory},
-    {"IncityStar", &LocalRecordModel::IncityStar},
-    {"IsWin", &LocalRecordModel::IsWin},
-    {"IncityHonor", &LocalRecordModel::IncityHonor},
-    {"IsHaveHonorBuff", &LocalRecordModel::IsHaveHonorBuff},
-};
+const Described<LocalRecordModel> kLocalRecordModel = Members<&LocalRecordModel::clanName,
+    &LocalRecordModel::ReportTime, &LocalRecordModel::TargetName, &LocalRecordModel::TargetLegion,
+    &LocalRecordModel::Title, &LocalRecordModel::ActivityTitle, &LocalRecordModel::Head, &LocalRecordModel::UserID,
+    &LocalRecordModel::TargetLevel, &LocalRecordModel::TargetHonor, &LocalRecordModel::TargetHeroList,
+    &LocalRecordModel::GetGold, &LocalRecordModel::GetFood, &LocalRecordModel::IsHaveGateBattle,
+    &LocalRecordModel::IsSneakWin, &LocalRecordModel::GateStar, &LocalRecordModel::GateHonor,
+    &LocalRecordModel::IsHaveIncityBattle, &LocalRecordModel::IncityDestory, &LocalRecordModel::IncityStar,
+    &LocalRecordModel::IsWin, &LocalRecordModel::IncityHonor, &LocalRecordModel::IsHaveHonorBuff>{};
 
 }  // namespace Ostra

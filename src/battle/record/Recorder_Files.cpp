@@ -239,11 +239,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
     }
 }
 
-const Described<Recorder> kRecorder = {
-    {"Instance", &Recorder::Instance},
-    {"Clear", &Recorder::Clear},
-    {"LoadServer", &Recorder::LoadServer},
-    {"matchJson", &Recorder::matchJson},
-};
+const Described<Recorder> kRecorder =
+    Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson>{};
 
 }  // namespace Ostra

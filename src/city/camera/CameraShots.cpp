@@ -477,16 +477,10 @@ struct CameraShotsMembers {
   using Shots = CameraShots;
 
   static inline const Described<CameraShots> kCameraShots = {
-      {"Instance", &Shots::Instance},
-      {"SwitchFromOutToGate", &Shots::SwitchFromOutToGate},
-      {"SwitchFromCastleToGate", &Shots::SwitchFromCastleToGate},
-      {"SwitchFromCastleToGateBrake", &Shots::SwitchFromCastleToGateBrake},
-      {"SwitchFromGateToCastleNoAnim", &Shots::SwitchFromGateToCastleNoAnim},
-      {"SwitchFromSkipToCastle", &Shots::SwitchFromSkipToCastle},
-      {"SwitchFromOut2ToOut", &Shots::SwitchFromOut2ToOut},
-      {"SwitchFromCityToInternal", &Shots::SwitchFromCityToInternal},
-      {"SwitchFromInternalToCity", &Shots::SwitchFromInternalToCity},
-      {"MoveToTargetPosition", &Shots::MoveToTargetPosition},
+      Members<&Shots::Instance, &Shots::SwitchFromOutToGate, &Shots::SwitchFromCastleToGate,
+          &Shots::SwitchFromCastleToGateBrake, &Shots::SwitchFromGateToCastleNoAnim, &Shots::SwitchFromSkipToCastle,
+          &Shots::SwitchFromOut2ToOut, &Shots::SwitchFromCityToInternal, &Shots::SwitchFromInternalToCity,
+          &Shots::MoveToTargetPosition>{},
       {"SwitchShowToCastle", &Shots::show<&Param::pathShowToCastle>},
       {"SwitchShowToOut", &Shots::show<&Param::pathShowToOut>},
       {"SwitchSearchToCity", &Shots::open<&Param::startAnimSearchToCastle>},

@@ -210,7 +210,7 @@ void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, i
 
 Ref<Object> GameSceneHelper::GetGateWall(int32_t x, int32_t y) {
   const vec3 center = ground().MapCenter->transform.position();
-  const auto& segments = GateWallGroup()->gateWall;
+  const auto segments = GateWallGroup() ? GateWallGroup()->gateWall : std::vector<Ref<Object>>();
   for (size_t i = 0; i < segments.size(); ++i) {
     const vec3 offset = segments[i]->transform.position() - center - vec3(x, 0, y);
     if (std::abs(offset.x) > 3 || std::abs(offset.z) > 3) continue;
@@ -311,12 +311,56 @@ struct GroundForScripts {
   static void SetInInternal(bool value) { ground().InInternal = value; }
 };
 
-const Described<GameSceneHelper> kGameSceneHelper =
-    Members<&GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::Instance, &GameSceneHelper::IsBattleScene,
-        &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType, &GameSceneHelper::IsPlunderScene,
-        &GroundForScripts::Grid_X, &GroundForScripts::Grid_Y, &GroundForScripts::InInternal,
-        &GroundForScripts::SetInInternal, taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo),
-        &GameSceneHelper::GetGridInfoByWorldPos, &GameSceneHelper::CityHoldDrawer, &GameSceneHelper::hideDropArena>{};
+const Described<GameSceneHelper> kGameSceneHelper = Members<&GameSceneHelper::x_unit, &GameSceneHelper::y_unit,
+    &GameSceneHelper::gameGridUnit, &GameSceneHelper::halfGridUnit, &GameSceneHelper::mimiGridUnit,
+    &GameSceneHelper::mimiVector, &GameSceneHelper::OldMapCenterPos, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_0,
+    &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_1, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2,
+    &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All, &GameSceneHelper::scene_status, &GameSceneHelper::IsBattleScene,
+    &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType, &GameSceneHelper::IsPlunderScene,
+    &GameSceneHelper::IsCityScene, &GameSceneHelper::CityHoldDrawer, &GameSceneHelper::CityHoldDrawerPutHero,
+    &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells, &GameSceneHelper::ReMapCenter,
+    &GameSceneHelper::GetSceneCenter, &GameSceneHelper::GetBasePoint, &GameSceneHelper::SceneHeight,
+    &GameSceneHelper::layerOne, &GameSceneHelper::layerTwo, &GameSceneHelper::SetLayerTouch,
+    taking<>(&GameSceneHelper::IsHasGate), taking<bool>(&GameSceneHelper::IsHasGate),
+    taking<>(&GameSceneHelper::IsCanPutAllLayer1), taking<bool>(&GameSceneHelper::IsCanPutAllLayer1),
+    &GameSceneHelper::IsGateBrake, &GameSceneHelper::SetMatrix, &GameSceneHelper::SetMiniGridWeight,
+    &GameSceneHelper::WorldToGameCoordinate, &GameSceneHelper::GameToWorldCoordinate,
+    &GameSceneHelper::GameCoordinateToGridKey, &GameSceneHelper::GameGridKeyToGameCoordinate,
+    &GameSceneHelper::GameMiniGridKeyToGameCoordinate, &GameSceneHelper::FloatToInt, &GameSceneHelper::GetGridPos,
+    &GameSceneHelper::GameCoordinateToGridInfo, &GameSceneHelper::WorldCoordinateToGridInfo,
+    taking<vec3>(&GameSceneHelper::GetGridInfo), taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo),
+    &GameSceneHelper::GetGridInfoByWorldPos, &GameSceneHelper::GetCurrentGridInfo,
+    &GameSceneHelper::WorldCoordinateFindNearestGridInfo, &GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo,
+    &GameSceneHelper::GameCoordinateToMiniGridInfo, &GameSceneHelper::WorldCoordinateToMiniGridInfo,
+    &GameSceneHelper::IsFaceBuilding, &GameSceneHelper::GetCenterPosInMiniGrid, &GameSceneHelper::GetGridCellHeight,
+    &GameSceneHelper::GetGridHeight, &GameSceneHelper::IsGridInRange, &GameSceneHelper::IsGridType,
+    &GameSceneHelper::IsInBuildArea, &GameSceneHelper::IsInCenterMap, &GameSceneHelper::IsInCenterOutSideMap,
+    &GameSceneHelper::ValidateGridInfo, &GameSceneHelper::GetBaseKey, &GameSceneHelper::IsCanPutGrid,
+    &GameSceneHelper::IsValidGrid, &GameSceneHelper::IsInBattleArea, &GameSceneHelper::CheckPutSoliderStatus,
+    &GameSceneHelper::HasObstacleBetween, &GameSceneHelper::GridInfoChangeCount, &GameSceneHelper::GetGridCharCount,
+    &GameSceneHelper::GetAttackPoint,
+    taking<const IFightingUnit&, const IFightingUnit&, float>(&GameSceneHelper::GetRandAttackPoint),
+    taking<const IAttackable&, const IFightingUnit&>(&GameSceneHelper::GetRandAttackPoint),
+    &GameSceneHelper::FindNearPosCanPut, &GameSceneHelper::FindNearPosOutCityCanPut, &GameSceneHelper::FindPos,
+    &GameSceneHelper::FindOutCityPos, &GameSceneHelper::FindWalkPos, &GameSceneHelper::FindOutCityWalkPos,
+    &GameSceneHelper::FindNearGrid, taking<>(&GameSceneHelper::ChengmenGroup),
+    taking<Ref<ICityGate>>(&GameSceneHelper::ChengmenGroup), taking<>(&GameSceneHelper::GateRuinGroup),
+    taking<Ref<Component>>(&GameSceneHelper::GateRuinGroup), taking<>(&GameSceneHelper::GateWallGroup),
+    taking<Ref<IGateWall>>(&GameSceneHelper::GateWallGroup), &GameSceneHelper::GetGateWall,
+    &GameSceneHelper::SetGateWallUnlockState, &GameSceneHelper::GetGateWallUnlockState, &GameSceneHelper::OpenGate,
+    &GameSceneHelper::InitBattleHerroPoints, &GameSceneHelper::InitGateHeroPoints,
+    taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex), &GameSceneHelper::GetGateHeroPointPos,
+    &GameSceneHelper::GetBuildingDataByGuid, &GameSceneHelper::GetBuildingByTid, &GameSceneHelper::Init,
+    &GameSceneHelper::addBuildByRawDataItems, &GameSceneHelper::GetNewBuildingId, &GameSceneHelper::GetNewCharacterId,
+    &GameSceneHelper::CurrentMillisecond, &GameSceneHelper::CleanStaticData, &GameSceneHelper::OnLoad,
+    &GameSceneHelper::InitCityHoldDrawerPutHero, &GameSceneHelper::InitCityHoldDrawer, &GameSceneHelper::GetHoldArray,
+    &GameSceneHelper::GetCanPutHoldArray, &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray,
+    &GameSceneHelper::hideDropArena, &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0,
+    &GameSceneHelper::DataHight3, &GameSceneHelper::DataHight6, &GameSceneHelper::isSneakAttack,
+    &GameSceneHelper::isCanPutAllLayer1, &GameSceneHelper::isFirstShowArea, &GameSceneHelper::rectLine,
+    &GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::m_gateHeroLayoutTran,
+    &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
+    &GameSceneHelper::internalHeroPointEffects>{};
 
 const Described<GridInfo> kGridInfo = Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY,
     &GridInfo::gridType, &GridInfo::isBuild, &GridInfo::GetGridHeightLevel>{};

@@ -110,8 +110,9 @@ public:
 
   // Moves the target cell of a dragged building so that it fits.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
-  // "12@7": where a new building of this footprint stands under the middle of the screen.
-  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);
+  // Where a building of this footprint stands under the middle of the screen.
+  static ivec2 CellInSight(int32_t gridWidth, int32_t gridHeight);
+  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);  // the same as "12@7"
 
   // --- Whether something may stand there.
   static bool IsCanPutGrid(vec3 pos);
@@ -161,7 +162,6 @@ public:
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   static std::shared_ptr<BuildingData> GetBuildingDataByGuid(int64_t guid);
-  static Ref<IAttackable> GetBuilding(int64_t guid);
   static std::shared_ptr<BuildingData> GetBuildingByTid(std::string_view tid);
 
   // --- Filling it.

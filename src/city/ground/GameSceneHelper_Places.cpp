@@ -143,7 +143,7 @@ void GameSceneHelper::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, cons
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
 }
 
-std::string GameSceneHelper::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
+ivec2 GameSceneHelper::CellInSight(int32_t gridWidth, int32_t gridHeight) {
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   const Screen& screen = service<Screen>();
   const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
@@ -154,7 +154,12 @@ std::string GameSceneHelper::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
     const int32_t index = std::max(toInt(at), 0);
     return index > count - size ? count - size : index;
   };
-  return gridKey(fitted(point.x, gridWidth, ground().Grid_X), fitted(point.z, gridHeight, ground().Grid_Y));
+  return {fitted(point.x, gridWidth, ground().Grid_X), fitted(point.z, gridHeight, ground().Grid_Y)};
+}
+
+std::string GameSceneHelper::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
+  const ivec2 cell = CellInSight(gridWidth, gridHeight);
+  return gridKey(cell.x, cell.y);
 }
 
 bool GameSceneHelper::IsCanPutGrid(vec3 pos) {

@@ -3,6 +3,7 @@
 namespace Ostra {
 
 const Described<IAttackable> kIAttackable =
-    Members<&IAttackable::GUID, &IAttackable::GetTID, &IAttackable::IsDead, &IAttackable::IsDie>{};
+    Members<&IAttackable::data, &IAttackable::GUID, &IAttackable::A, &IAttackable::B, &IAttackable::gridW,
+        &IAttackable::gridH, &IAttackable::GetTID, &IAttackable::IsDead, &IAttackable::IsDie>{};
 
 }  // namespace Ostra

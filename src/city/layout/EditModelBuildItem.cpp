@@ -68,7 +68,7 @@ void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
 void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
   sinkBack();
   if (std::exchange(isDragHorizontal_, false) && ParentScrollView) ParentScrollView->OnEndDrag(event);
-  OnButton_ItemClickUp(this);
+  OnButton_ItemClickUp(this, event);
 }
 
 void EditModelBuildItem::sinkBack() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }

@@ -20,8 +20,7 @@ public:
 
   Ref<ScrollView> ParentScrollView;
   // The first comes with each movement of a finger that pulls something out.
-  Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnTouch_ItemDragOut;
-  Callback<Ref<EditModelBuildItem>> OnButton_ItemClickUp;
+  Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnTouch_ItemDragOut, OnButton_ItemClickUp;
 
   const std::string& Kind() const { return kind_; }  // empty: nothing waits here
   void InitInfo(const std::string& kind, const BuildingData& building, size_t num);

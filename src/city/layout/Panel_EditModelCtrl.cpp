@@ -142,11 +142,29 @@ void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> i
   refreshPanel();
 }
 
-void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item) {
+void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event) {
+  if (!pulledOut_ && !event.dragging) return putWhereThereIsRoom(*item);
   if (item != pulledOut_) return;
   pulledOut_ = nullptr;
   destroy(item->object());
   builder().OnPress(false);
+}
+
+// As near to the middle of the screen as may be. From there a finger may take it on.
+void Panel_EditModelCtrl::putWhereThereIsRoom(const EditModelBuildItem& item) {
+  if (item.Kind().empty()) return;
+  builder().ResetBuilding();
+  const Building building = tray_.at(item.Kind()).front();
+  BuildingInfo& info = *building->buildingInfo;
+  BuildingBuilder::SetBuildingActiveState(info, true);
+  const ivec2 middle = GameSceneHelper::CellInSight(info.gridW, info.gridH);
+  info.gridInfo = GameSceneHelper::GetGridInfo(middle.x, middle.y, true);
+  builder().MoveToFreePlace(info);
+  if (!info.checkCanBuild()) return BuildingBuilder::SetBuildingActiveState(info, false);
+  standAt(info, {info.gridInfo->PX, info.gridInfo->PY});
+  deleteFromIconMap(building);
+  Layouts::Put(curIndex_, *building);
+  refreshPanel();
 }
 
 void Panel_EditModelCtrl::handleOnPullDownBuilding(Building building) {

@@ -32,7 +32,8 @@ private:
   void addToIconMap(const Building& building);
   void deleteFromIconMap(const Building& building);
   void handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event);
-  void handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item);
+  void handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event);
+  void putWhereThereIsRoom(const EditModelBuildItem& item);
   void handleOnPullDownBuilding(Building building);
   void handleOnPullBackBuilding(Building building);
 

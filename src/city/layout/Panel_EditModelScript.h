@@ -33,8 +33,7 @@ public:
   Ref<Object> BuildingItem;  // one place of the tray, to be copied
 
   Event<> OnOpen;
-  Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnDragBuildIconItemOut;
-  Callback<Ref<EditModelBuildItem>> OnPointUpBuildIconItem;
+  Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnDragBuildIconItemOut, OnPointUpBuildIconItem;
 
   void onCreated() override;
   void Open() override { OnOpen(); }

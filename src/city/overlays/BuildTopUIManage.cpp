@@ -164,7 +164,11 @@ void checkWorkshop(const Visit& at) {
 }
 
 void checkGate(const Visit& at) {
-  if (!at.record.IsRepair()) return at.bubble.RefreshEmppty();
+  if (!at.record.IsRepair()) {
+    if (at.bubble.PanelState == 1 && at.building->BuildAccessoryCtrl)
+      at.building->BuildAccessoryCtrl->PlayEffect("Building/Effect_Bui_chengmen");
+    return at.bubble.RefreshEmppty();
+  }
   at.count(1, at.record.GetLeftRepairTime(now()), at.record.staticBuild->GateRecoverTime);
 }
 
@@ -220,10 +224,15 @@ void showHeroTag(GameBattle::BaseObject& hero) {
 }  // namespace
 
 void BuildTopUIManage::onStart() { start(run()); }
-void BuildTopUIManage::onDestroyed() { stopRoutines(); }
+void BuildTopUIManage::onDestroyed() {
+  stopRoutines();
+  FollowObjectManager::Instance().IsHideAllByCtrl(false);
+}
 
-// Most of the work is to make what hangs over the buildings: a little each frame.
+// Most of the work is to make what hangs over the buildings: a little each frame, out of sight, as the player looks at
+// his city first.
 Routine BuildTopUIManage::run() {
+  FollowObjectManager::Instance().IsHideAllByCtrl(true);
   const auto buildings = ground().BuildingList;
   StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);
   for (const auto& [id, entry] : buildings) {
@@ -235,8 +244,11 @@ Routine BuildTopUIManage::run() {
     co_await nextFrame();
     budget.ResetAndStart();
   }
+  RefreshBuildTopState();
+  co_await seconds(1);
+  FollowObjectManager::Instance().IsHideAllByCtrl(false);
   for (;;) {
-    RefreshBuildTopState();
+    RefreshBuildTopState();  // they find their places
     co_await seconds(1);
   }
 }

@@ -8,6 +8,7 @@
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "town/BuildingBuilder.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -78,13 +79,28 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
   const vec2 middle = onRoot(half);
   return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
-      onRoot({half.x, 2 * half.y}) - middle};
+      onRoot({half.x, 2 * half.y}) - middle, coveredAreas()};
+}
+
+// Larger than they are by as much as a tag stands beside its point, and above it.
+std::vector<Rect> FollowObjectManager::coveredAreas() const {
+  constexpr vec2 kBeside{45, 0}, kAbove{0, 34};
+  std::vector<Rect> areas;
+  for (const Ref<Object>& cover : Covers) {
+    if (!cover || !cover->activeInTree()) continue;
+    const auto [low, high] = root_->boundsOf(RectTransform::of(*cover));
+    const vec2 from = vec2(low) - (kBeside + kAbove) * scale_, to = vec2(high) + kBeside * scale_;
+    areas.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+  }
+  return areas;
 }
 
 std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point) const {
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
-  return middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+  const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+  const bool isCovered = std::ranges::any_of(covered, [place](const Rect& area) { return area.contains(place); });
+  return isCovered ? std::nullopt : std::optional(place);
 }
 
 void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
@@ -116,7 +132,7 @@ void FollowObjectManager::reckonScale() {
 }
 
 void FollowObjectManager::UpdateAllPos() {
-  if (isHideAll() || !root_) return;
+  if (isHideAll() || !root_) return hideAll();
   screen_ = screenSize();
   root_->transform().setLocalPosition(vec3(0));
   reckonScale();
@@ -138,6 +154,11 @@ void FollowObjectManager::onFrame() {
 
 // ---- What hides them
 
+// Who places a building sees the ground.
+void FollowObjectManager::onPlacing(bool isPlacing) {
+  isHideAllByCtrl_ = isPlacing;
+  UpdateAllPos();
+}
 void FollowObjectManager::onCameraMoves() {
   isHideAllByDrag_ = true;
   hideAll();
@@ -161,6 +182,7 @@ void FollowObjectManager::InitEvent() {
   RunTimer::Instance().OnUpdate += {this, &FollowObjectManager::onFrame};
   UIManager::Instance().OnShowUIFinished += {this, &FollowObjectManager::onScreenOpened};
   UIManager::Instance().OnCloseUIAfter += {this, &FollowObjectManager::onScreenClosed};
+  *BuildingBuilder::OnPlacing += {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos += {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos += {this, &FollowObjectManager::onCameraRests};
 }
@@ -169,6 +191,7 @@ void FollowObjectManager::RemoveAllEvent() {
   RunTimer::Instance().OnUpdate -= {this, &FollowObjectManager::onFrame};
   UIManager::Instance().OnShowUIFinished -= {this, &FollowObjectManager::onScreenOpened};
   UIManager::Instance().OnCloseUIAfter -= {this, &FollowObjectManager::onScreenClosed};
+  *BuildingBuilder::OnPlacing -= {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos -= {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos -= {this, &FollowObjectManager::onCameraRests};
   isHideAllByCtrl_ = isHideAllByDrag_ = isHideAllByUIID_ = false;

@@ -17,6 +17,8 @@ class Panel_FollowObjectBase;
 // what stands still is placed anew only when it has come to rest.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
+  std::vector<Ref<Object>> Covers;  // of the open screen: what would shine through one of these isn't shown
+
   void Add(Ref<Panel_FollowObjectBase> item);
   void Remvoe(Panel_FollowObjectBase& item);
   void UpdateAllPos();
@@ -40,15 +42,18 @@ private:
   struct Projection {
     mat4 toView;                                       // -1 to 1 across the screen, once divided by w
     vec2 middle, toRight, toTop;                       // of the screen, on the root
+    std::vector<Rect> covered;                         // there
     std::optional<vec2> operator()(vec3 point) const;  // none: it is out of sight
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: nothing is shown now
+  std::vector<Rect> coveredAreas() const;
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
   void reckonScale();
   void hideAll();
   void onFrame();
+  void onPlacing(bool isPlacing);
   void onCameraMoves();
   void onCameraRests();
   void onScreenOpened(const std::string& uiID);

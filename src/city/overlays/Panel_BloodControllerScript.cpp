@@ -162,17 +162,21 @@ void Panel_BloodControllerScript::onFrame() {
 }
 
 void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num) {
+  if (!building->Build) return;
+  AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);  // one that was just finished has none yet
   const Ref<Panel_FollowObjectBase> item = GetFollowObjectByObj(building->Build);
-  if (!item) return;
   static_cast<Panel_BuildingFollowObject&>(*item).NumAdd->PlayAni(IconType::TokenIcon, icon, num);
   FollowObjectManager::Instance().UpdateAllPos();
 }
 
 const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject =
-    Members<&Panel_BuildingFollowObject::BuildTopInfo, &Panel_BuildingFollowObject::NumAdd>{};
+    Members<&Panel_BuildingFollowObject::BuildTopInfo, &Panel_BuildingFollowObject::NumAdd,
+        &Panel_BuildingFollowObject::SetBuildTopInfoState, &Panel_BuildingFollowObject::OnPlayerAddExp>{};
 
 const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript =
     Members<&Panel_BloodControllerScript::Group_Root, &Panel_BloodControllerScript::HeroFollowObject,
-        &Panel_BloodControllerScript::SodierFollowObject, &Panel_BloodControllerScript::BuildingFollowObject>{};
+        &Panel_BloodControllerScript::SodierFollowObject, &Panel_BloodControllerScript::BuildingFollowObject,
+        &Panel_BloodControllerScript::AddFollowObject, &Panel_BloodControllerScript::RemoveFollowObjectByObj,
+        &Panel_BloodControllerScript::GetFollowObjectByObj, &Panel_BloodControllerScript::ShowFollowObject>{};
 
 }  // namespace Ostra

@@ -3,6 +3,7 @@
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
 #include "ui/UIManager.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 
@@ -30,6 +31,10 @@ void Panel_FloatTextItem::Play() {
                      : m_showType == Panel_FloatTextScript::ShowType::Skill ? m_owner->Font_Red
                                                                             : m_owner->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
+  constexpr float kOfSoldiers = 0.7f;  // there are many of them
+  const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
+  const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
+  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : 1));
   UTweener::StopTweener(m_isCrit ? UTweener_CommAnims : UTweener_CritAnims, true);
   UTweener::PlayTweener(m_isCrit ? UTweener_CritAnims : UTweener_CommAnims, true);
   UpdatePos();

@@ -93,13 +93,7 @@ std::vector<BuildingFact> BuildingFact::unlocked(const std::shared_ptr<BuildingD
   return more;
 }
 
-const Described<BuildingFact> kBuildingFact = {
-    {"name", &BuildingFact::name},
-    {"now", &BuildingFact::now},
-    {"next", &BuildingFact::next},
-    {"icon", &BuildingFact::icon},
-    {"of", &BuildingFact::of},
-    {"unlocked", &BuildingFact::unlocked},
-};
+const Described<BuildingFact> kBuildingFact = Members<&BuildingFact::name, &BuildingFact::now, &BuildingFact::next,
+    &BuildingFact::icon, &BuildingFact::of, &BuildingFact::unlocked>{};
 
 }  // namespace Ostra

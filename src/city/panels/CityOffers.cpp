@@ -157,18 +157,8 @@ void CityOffers::place(const std::string& tid, bool isDecoration) {
   builder->SelectBuilding(made);
 }
 
-const Described<CityOffers> kCityOffers = {
-    {"upgrade", &CityOffers::upgrade},
-    {"buildings", &CityOffers::buildings},
-    {"decorations", &CityOffers::decorations},
-    {"startUpgrade", &CityOffers::startUpgrade},
-    {"reforms", &CityOffers::reforms},
-    {"reform", &CityOffers::reform},
-    {"repair", &CityOffers::repair},
-    {"finishRepair", &CityOffers::finishRepair},
-    {"details", &CityOffers::details},
-    {"stopWork", &CityOffers::stopWork},
-    {"place", &CityOffers::place},
-};
+const Described<CityOffers> kCityOffers = Members<&CityOffers::upgrade, &CityOffers::buildings,
+    &CityOffers::decorations, &CityOffers::startUpgrade, &CityOffers::reforms, &CityOffers::reform, &CityOffers::repair,
+    &CityOffers::finishRepair, &CityOffers::details, &CityOffers::stopWork, &CityOffers::place>{};
 
 }  // namespace Ostra

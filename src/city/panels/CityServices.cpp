@@ -9,30 +9,11 @@
 #include "overlays/Panel_BloodControllerScript.h"
 #include "panels/TopUnit.h"
 #include "scenes/SceneHandOvers.h"
-#include "state/CityHandOvers.h"
-#include "tables/ExcelData.h"
-#include "tables/GotoTableItem.h"
 #include "town/PlayerScene.h"
-#include "ui/Screens.h"
-#include "world/Log.h"
 
 namespace Ostra {
 
-namespace {
-
-// So far only to screens.
-void goTo(const std::string& id) {
-  constexpr int32_t kScreen = 2;
-  const GotoTableItem* const way = ExcelData::GetGotoTableItem(id);
-  if (!way) return;  // it was reported
-  if (way->Type != kScreen) return Log::error("There is no way yet by the row {} of the table Goto", id);
-  screens().Show(way->Param1);
-}
-
-}  // namespace
-
 void startCityServices() {
-  cityHandOvers().goTo = &goTo;
   TopUnit::Listen();
   sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
   sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;

@@ -23,9 +23,6 @@ void DefenderOffers::place(const std::string& tid, int64_t relieved) {
     builder->ReplaceHero(altar, hero);
 }
 
-const Described<DefenderOffers> kDefenderOffers = {
-    {"heroes", &DefenderOffers::heroes},
-    {"place", &DefenderOffers::place},
-};
+const Described<DefenderOffers> kDefenderOffers = Members<&DefenderOffers::heroes, &DefenderOffers::place>{};
 
 }  // namespace Ostra

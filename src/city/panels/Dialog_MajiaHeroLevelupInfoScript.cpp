@@ -127,30 +127,19 @@ void Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade(const int32_t& answer) {
   KvEventManager::Inst().CallEvent("Dialog_MajiaHeroData.handleOnUpdateHeroData", {});
 }
 
-const Described<Dialog_MajiaHeroLevelupInfoScript, KvLib::BaseWidget> kDialog_MajiaHeroLevelupInfoScript = {
-    {"Text_MaxLevelTips", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxLevelTips},
-    {"LevelUpGroup", &Dialog_MajiaHeroLevelupInfoScript::LevelUpGroup},
-    {"Text_CurLevel", &Dialog_MajiaHeroLevelupInfoScript::Text_CurLevel},
-    {"Text_NextLevel", &Dialog_MajiaHeroLevelupInfoScript::Text_NextLevel},
-    {"Image_MaxHp", &Dialog_MajiaHeroLevelupInfoScript::Image_MaxHp},
-    {"Image_SecondAttack", &Dialog_MajiaHeroLevelupInfoScript::Image_SecondAttack},
-    {"Image_Technique", &Dialog_MajiaHeroLevelupInfoScript::Image_Technique},
-    {"Image_SecondCityAttack", &Dialog_MajiaHeroLevelupInfoScript::Image_SecondCityAttack},
-    {"Image_Defence", &Dialog_MajiaHeroLevelupInfoScript::Image_Defence},
-    {"Text_MaxHp", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHp},
-    {"Text_SecondAttack", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttack},
-    {"Text_Technique", &Dialog_MajiaHeroLevelupInfoScript::Text_Technique},
-    {"Text_SecondCityAttack", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttack},
-    {"Text_Defence", &Dialog_MajiaHeroLevelupInfoScript::Text_Defence},
-    {"Text_MaxHpAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHpAdd},
-    {"Text_SecondAttackAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttackAdd},
-    {"Text_TechniqueAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_TechniqueAdd},
-    {"Text_SecondCityAttackAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttackAdd},
-    {"Text_DefenceAdd", &Dialog_MajiaHeroLevelupInfoScript::Text_DefenceAdd},
-    {"Rect_ResourceGroup", &Dialog_MajiaHeroLevelupInfoScript::Rect_ResourceGroup},
-    {"OkButton", &Dialog_MajiaHeroLevelupInfoScript::OkButton},
-    {"Button_Back", &Dialog_MajiaHeroLevelupInfoScript::Button_Back},
-    {"OnClickShowMes", &Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes},
-};
+const Described<Dialog_MajiaHeroLevelupInfoScript, KvLib::BaseWidget> kDialog_MajiaHeroLevelupInfoScript =
+    Members<&Dialog_MajiaHeroLevelupInfoScript::Text_MaxLevelTips, &Dialog_MajiaHeroLevelupInfoScript::LevelUpGroup,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_CurLevel, &Dialog_MajiaHeroLevelupInfoScript::Text_NextLevel,
+        &Dialog_MajiaHeroLevelupInfoScript::Image_MaxHp, &Dialog_MajiaHeroLevelupInfoScript::Image_SecondAttack,
+        &Dialog_MajiaHeroLevelupInfoScript::Image_Technique, &Dialog_MajiaHeroLevelupInfoScript::Image_SecondCityAttack,
+        &Dialog_MajiaHeroLevelupInfoScript::Image_Defence, &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHp,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttack, &Dialog_MajiaHeroLevelupInfoScript::Text_Technique,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttack, &Dialog_MajiaHeroLevelupInfoScript::Text_Defence,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_MaxHpAdd, &Dialog_MajiaHeroLevelupInfoScript::Text_SecondAttackAdd,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_TechniqueAdd,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_SecondCityAttackAdd,
+        &Dialog_MajiaHeroLevelupInfoScript::Text_DefenceAdd, &Dialog_MajiaHeroLevelupInfoScript::Rect_ResourceGroup,
+        &Dialog_MajiaHeroLevelupInfoScript::OkButton, &Dialog_MajiaHeroLevelupInfoScript::Button_Back,
+        &Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes>{};
 
 }  // namespace Ostra

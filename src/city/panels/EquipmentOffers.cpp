@@ -235,39 +235,20 @@ std::string EquipmentOffers::resonance(const Equipment& equipment) {
   return textOf("UI_Gear_Set", {textOf(rows.front()->NameTextID), pieces});
 }
 
-const Described<HeroPlace> kHeroPlace = {
-    {"icon", &HeroPlace::icon},
-    {"quality", &HeroPlace::quality},
-    {"level", &HeroPlace::level},
-    {"isOpen", &HeroPlace::isOpen},
-    {"isFilled", &HeroPlace::isFilled},
-    {"note", &HeroPlace::note},
-    {"ofEquipment", &HeroPlace::ofEquipment},
-    {"ofSoldiers", &HeroPlace::ofSoldiers},
-};
+const Described<HeroPlace> kHeroPlace = Members<&HeroPlace::icon, &HeroPlace::quality, &HeroPlace::level,
+    &HeroPlace::isOpen, &HeroPlace::isFilled, &HeroPlace::note, &HeroPlace::ofEquipment, &HeroPlace::ofSoldiers>{};
 
-const Described<EquipmentOffers::Speciality> kEquipmentOffersSpeciality = {
-    {"id", &EquipmentOffers::Speciality::id},
-    {"effect", &EquipmentOffers::Speciality::effect},
-    {"missing", &EquipmentOffers::Speciality::missing},
-    {"isLocked", &EquipmentOffers::Speciality::isLocked},
-};
+const Described<EquipmentOffers::Speciality> kEquipmentOffersSpeciality =
+    Members<&EquipmentOffers::Speciality::id, &EquipmentOffers::Speciality::effect,
+        &EquipmentOffers::Speciality::missing, &EquipmentOffers::Speciality::isLocked>{};
 
 const Described<EquipmentOffers> kEquipmentOffers = {
-    {"at", &EquipmentOffers::at},
-    {"fitting", &EquipmentOffers::fitting},
-    {"isOwn", &EquipmentOffers::isOwn},
-    {"wear", &EquipmentOffers::wear},
-    {"takeOff", +[](int64_t heroId, int32_t slot) { EquipmentOffers::wear(heroId, slot, nullptr); }},
-    {"stats", &EquipmentOffers::stats},
+    Members<&EquipmentOffers::at, &EquipmentOffers::fitting, &EquipmentOffers::isOwn, &EquipmentOffers::wear,
+        &EquipmentOffers::stats>{},
     {"effect", &effectText},
-    {"step", &EquipmentOffers::step},
-    {"raise", &EquipmentOffers::raise},
-    {"specialities", &EquipmentOffers::specialities},
-    {"refresh", &EquipmentOffers::refresh},
-    {"lock", &EquipmentOffers::lock},
-    {"armourStep", &EquipmentOffers::armourStep},
-    {"resonance", &EquipmentOffers::resonance},
+    Members<&EquipmentOffers::step, &EquipmentOffers::raise, &EquipmentOffers::specialities, &EquipmentOffers::refresh,
+        &EquipmentOffers::lock, &EquipmentOffers::armourStep, &EquipmentOffers::resonance>{},
+    {"takeOff", +[](int64_t heroId, int32_t slot) { EquipmentOffers::wear(heroId, slot, nullptr); }},
 };
 
 }  // namespace Ostra

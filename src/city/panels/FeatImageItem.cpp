@@ -114,20 +114,10 @@ void FeatImageItem::UpdateHead() {
   showPictures();
 }
 
-const Described<FeatImageItem> kFeatImageItem = {
-    {"Image_Body", &FeatImageItem::Image_Body},
-    {"Image_Head", &FeatImageItem::Image_Head},
-    {"Image_Hair", &FeatImageItem::Image_Hair},
-    {"Go_Name", &FeatImageItem::Go_Name},
-    {"Go_Now", &FeatImageItem::Go_Now},
-    {"Text_FeatName", &FeatImageItem::Text_FeatName},
-    {"TweenScale", &FeatImageItem::TweenScale},
-    {"InitFeatImage",
-        static_cast<void (FeatImageItem::*)(const std::string&, const std::string&, bool, bool, bool, bool)>(
-            &FeatImageItem::InitFeatImage)},
-    {"SetNameInitFeatImage", &FeatImageItem::SetNameInitFeatImage},
-    {"SetScale", &FeatImageItem::SetScale},
-    {"UpdateHead", &FeatImageItem::UpdateHead},
-};
+const Described<FeatImageItem> kFeatImageItem =
+    Members<&FeatImageItem::Image_Body, &FeatImageItem::Image_Head, &FeatImageItem::Image_Hair, &FeatImageItem::Go_Name,
+        &FeatImageItem::Go_Now, &FeatImageItem::Text_FeatName, &FeatImageItem::TweenScale,
+        taking<const std::string&, const std::string&, bool, bool, bool, bool>(&FeatImageItem::InitFeatImage),
+        &FeatImageItem::SetNameInitFeatImage, &FeatImageItem::SetScale, &FeatImageItem::UpdateHead>{};
 
 }  // namespace Ostra

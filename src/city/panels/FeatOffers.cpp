@@ -208,20 +208,8 @@ void FeatOffers::answer(int32_t place, Callback<> done) {
   server.SendC2S_Feat_Event_Answer(std::to_string(place));
 }
 
-const Described<FeatOffers> kFeatOffers = {
-    {"rank", &FeatOffers::rank},
-    {"isReady", &FeatOffers::isReady},
-    {"rise", &FeatOffers::rise},
-    {"rewards", &FeatOffers::rewards},
-    {"chooseReward", &FeatOffers::chooseReward},
-    {"talents", &FeatOffers::talents},
-    {"learn", &FeatOffers::learn},
-    {"points", &FeatOffers::points},
-    {"laws", &FeatOffers::laws},
-    {"useLaw", &FeatOffers::useLaw},
-    {"question", &FeatOffers::question},
-    {"answers", &FeatOffers::answers},
-    {"answer", &FeatOffers::answer},
-};
+const Described<FeatOffers> kFeatOffers = Members<&FeatOffers::rank, &FeatOffers::isReady, &FeatOffers::rise,
+    &FeatOffers::rewards, &FeatOffers::chooseReward, &FeatOffers::talents, &FeatOffers::learn, &FeatOffers::points,
+    &FeatOffers::laws, &FeatOffers::useLaw, &FeatOffers::question, &FeatOffers::answers, &FeatOffers::answer>{};
 
 }  // namespace Ostra

@@ -61,10 +61,7 @@ void FragmentOffers::make(const std::string& tid, Callback<> done) {
       [=](const ArmorMade&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
 }
 
-const Described<FragmentOffers> kFragmentOffers = {
-    {"held", &FragmentOffers::held},
-    {"num", &FragmentOffers::num},
-    {"make", &FragmentOffers::make},
-};
+const Described<FragmentOffers> kFragmentOffers =
+    Members<&FragmentOffers::held, &FragmentOffers::num, &FragmentOffers::make>{};
 
 }  // namespace Ostra

@@ -231,12 +231,10 @@ HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& give
 }  // namespace
 
 std::vector<Hero> HeroOffers::heroes() {
-  std::vector<std::pair<int32_t, Hero>> all;
-  for (const auto& hero : store().GetAllValues())
-    if (hero->heroTableItem) all.emplace_back(-HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), hero);
-  std::ranges::stable_sort(all, {}, &std::pair<int32_t, Hero>::first);
   std::vector<Hero> heroes;
-  for (auto& [value, hero] : all) heroes.push_back(std::move(hero));
+  for (const auto& hero : store().GetAllValues())
+    if (hero->heroTableItem) heroes.push_back(hero);
+  std::ranges::stable_sort(heroes, [](const Hero& a, const Hero& b) { return GameUtility::SortHeroList(*a, *b) < 0; });
   return heroes;
 }
 
@@ -278,6 +276,7 @@ void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
   const HeroRecruitKind kind = way->kind;
   const bool isFree = !isTen && offer.costs.empty();
   const auto come = [=](const Gains& heroes) {
+    if (kind == HeroRecruitKind::Large) *RecruitModel::HeroLargeRecruitCount += static_cast<int32_t>(heroes.size());
     if (!isTen) remember(kind, isFree);
     done();
     showNew(heroes);
@@ -465,49 +464,23 @@ void HeroOffers::lock(const Hero& hero, bool isLocked) {
   store().UpdateData(hero->GUID, hero);
 }
 
-const Described<HeroOffers::Return> kHeroOffersReturn = {
-    {"costs", &HeroOffers::Return::costs},
-    {"gains", &HeroOffers::Return::gains},
-    {"missing", &HeroOffers::Return::missing},
-};
+const Described<HeroOffers::Return> kHeroOffersReturn =
+    Members<&HeroOffers::Return::costs, &HeroOffers::Return::gains, &HeroOffers::Return::missing>{};
 
-const Described<HeroOffers::Potential> kHeroOffersPotential = {
-    {"stat", &HeroOffers::Potential::stat},
-    {"held", &HeroOffers::Potential::held},
-    {"drawn", &HeroOffers::Potential::drawn},
-    {"each", &HeroOffers::Potential::each},
-};
+const Described<HeroOffers::Potential> kHeroOffersPotential = Members<&HeroOffers::Potential::stat,
+    &HeroOffers::Potential::held, &HeroOffers::Potential::drawn, &HeroOffers::Potential::each>{};
 
-const Described<HeroOffers::Fate> kHeroOffersFate = {
-    {"name", &HeroOffers::Fate::name},
-    {"info", &HeroOffers::Fate::info},
-    {"effect", &HeroOffers::Fate::effect},
-    {"missing", &HeroOffers::Fate::missing},
-    {"icon", &HeroOffers::Fate::icon},
-    {"holds", &HeroOffers::Fate::holds},
-    {"partners", &HeroOffers::Fate::partners},
-};
+const Described<HeroOffers::Fate> kHeroOffersFate =
+    Members<&HeroOffers::Fate::name, &HeroOffers::Fate::info, &HeroOffers::Fate::effect, &HeroOffers::Fate::missing,
+        &HeroOffers::Fate::icon, &HeroOffers::Fate::holds, &HeroOffers::Fate::partners>{};
 
 const Described<HeroOffers> kHeroOffers = {
-    {"heroes", &HeroOffers::heroes},
-    {"recruits", &HeroOffers::recruits},
-    {"comers", &HeroOffers::comers},
-    {"recruit", &HeroOffers::recruit},
-    {"step", &HeroOffers::step},
-    {"ways", &HeroOffers::ways},
-    {"payments", &HeroOffers::payments},
-    {"raise", &HeroOffers::raise},
-    {"potential", &HeroOffers::potential},
+    Members<&HeroOffers::heroes, &HeroOffers::recruits, &HeroOffers::comers, &HeroOffers::recruit, &HeroOffers::step,
+        &HeroOffers::ways, &HeroOffers::payments, &HeroOffers::raise, &HeroOffers::potential,
+        &HeroOffers::drawPotential, &HeroOffers::usePotential, &HeroOffers::fates, &HeroOffers::rebirth,
+        &HeroOffers::beginAnew, &HeroOffers::dismissible, &HeroOffers::dismissal, &HeroOffers::dismiss,
+        &HeroOffers::lock>{},
     {"potential", +[](const Hero& hero) { return HeroOffers::potential(hero, {}); }},
-    {"drawPotential", &HeroOffers::drawPotential},
-    {"usePotential", &HeroOffers::usePotential},
-    {"fates", &HeroOffers::fates},
-    {"rebirth", &HeroOffers::rebirth},
-    {"beginAnew", &HeroOffers::beginAnew},
-    {"dismissible", &HeroOffers::dismissible},
-    {"dismissal", &HeroOffers::dismissal},
-    {"dismiss", &HeroOffers::dismiss},
-    {"lock", &HeroOffers::lock},
 };
 
 }  // namespace Ostra

@@ -31,6 +31,7 @@ void InternalHeroCtrl::onCreated() {
 
 void InternalHeroCtrl::onDestroyed() {
   eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
+  screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
   HeroFormation::onDestroyed();
 }
 
@@ -45,6 +46,19 @@ void InternalHeroCtrl::handleOnLineDownBattleCard(const ValueList& id) {
 void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {
   if (const Ref<Panel_BloodControllerScript> panel = Panel_BloodControllerScript::Instance())
     panel->ShowFollowObject(isShown.at(0).as<bool>());
+}
+
+// Their tags hang in that screen. Who enters the game here has it some frames later.
+void InternalHeroCtrl::OnRefrshHeroInfo(const ValueList&) {
+  refreshHeros();
+  if (!Panel_BloodControllerScript::Instance())
+    screens().OnShowUIFinished += {this, &InternalHeroCtrl::refreshWithBars};
+}
+
+void InternalHeroCtrl::refreshWithBars(std::string uiID) {
+  if (uiID != "Panel_BloodController") return;
+  screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
+  refreshHeros();
 }
 
 // ---- What a tap does

@@ -103,10 +103,7 @@ void InternalHeroPos::Exchange(InternalHeroPos& other) {
   }
 }
 
-const Described<InternalHeroPos> kInternalHeroPos = {
-    {"PosState", &InternalHeroPos::PosState},
-    {"index", &InternalHeroPos::index},
-    {"hero", &InternalHeroPos::hero},
-};
+const Described<InternalHeroPos> kInternalHeroPos =
+    Members<&InternalHeroPos::PosState, &InternalHeroPos::index, &InternalHeroPos::hero>{};
 
 }  // namespace Ostra

@@ -43,6 +43,6 @@ void InternalHeroPosState::SetPos(int32_t index, int32_t showIndex, bool isShow)
   sign->transform.setLocalAngles(kTurned);
 }
 
-const Described<InternalHeroPosState> kInternalHeroPosState = {{"Pos", &InternalHeroPosState::Pos}};
+const Described<InternalHeroPosState> kInternalHeroPosState = Members<&InternalHeroPosState::Pos>{};
 
 }  // namespace Ostra

@@ -125,7 +125,7 @@ void MapGridEditScene::OnPressEvent(bool pressed) {
   if (pressed) SetCurMouseGridInfo(CameraMove::GetInputPos(), select_type_, select_altitude_);
 }
 
-const Described<MapGridEdit> kMapGridEdit = {{"CurMapFileName", &MapGridEdit::CurMapFileName}};
+const Described<MapGridEdit> kMapGridEdit = Members<&MapGridEdit::CurMapFileName>{};
 const Described<MapGridEditScene, KvLib::GameSceneBase> kMapGridEditScene = {};
 
 }  // namespace Ostra::MapGridEdit

@@ -252,9 +252,11 @@ void Panel_BuildMessageScript::confirm() {
 
   const bool isDecoration = type == BuildingDataType::Decorate;
   const bool goesOn = isAltar ? IsCanPutHero() : isDecoration ? IsCanPutDecorate() : IsCanPutBuildByCategory(category);
-  if (!goesOn) return screens().Close(kShop);
-  shop->SetPanelShopActive(true);
-  OstraUtil::ClearChildrenImmediate(shop->Content_Item());
+  if (!goesOn) screens().Close(kShop);
+  shop->SetPanelShopActive(goesOn);
+  const Ref<Object> items = shop->Content_Item();
+  if (!goesOn || !items) return;  // one that was closed meanwhile has been filled anew
+  OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);
 }
@@ -262,9 +264,11 @@ void Panel_BuildMessageScript::confirm() {
 void Panel_BuildMessageScript::cancel() {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (!builder) return;
+  const Ref<BuildingInfo> building = builder->GetSelectBuilding();
+  const bool isNew = building && building->data->IsCreate;
   builder->CancelBuild();
   const auto& shop = HotScriptClassMapping::Panel_ShopScript;
-  if (shop && screens().IsShow(kShop)) shop->SetPanelShopActive(true);
+  if (isNew && shop && shop->IsPanelShopNull()) shop->SetPanelShopActive(true);
 }
 
 // ---- Whether there is room for more
@@ -302,12 +306,9 @@ bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
   return true;
 }
 
-const Described<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript = {
-    {"CreateGroup", &Panel_BuildMessageScript::CreateGroup},
-    {"EditGroup", &Panel_BuildMessageScript::EditGroup},
-    {"BottomButtonGroup", &Panel_BuildMessageScript::BottomButtonGroup},
-    {"Text_Name", &Panel_BuildMessageScript::Text_Name},
-    {"Text_Lv", &Panel_BuildMessageScript::Text_Lv},
-};
+const Described<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript =
+    Members<&Panel_BuildMessageScript::CreateGroup, &Panel_BuildMessageScript::EditGroup,
+        &Panel_BuildMessageScript::BottomButtonGroup, &Panel_BuildMessageScript::Text_Name,
+        &Panel_BuildMessageScript::Text_Lv>{};
 
 }  // namespace Ostra

@@ -52,16 +52,9 @@ void Panel_MapGridEditScript::choose(int32_t type, int32_t altitude) {
 
 using Panel = Panel_MapGridEditScript;
 const Described<Panel, KvLib::BaseWidget> kPanel_MapGridEditScript = {
-    {"Text_MapName", &Panel::Text_MapName},
-    {"Text_MapWidth", &Panel::Text_MapWidth},
-    {"Text_MapHeight", &Panel::Text_MapHeight},
-    {"Group_Cell", &Panel::Group_Cell},
-    {"Group_Map", &Panel::Group_Map},
-    {"Image_Select", &Panel::Image_Select},
-    {"OnClickNewGameMap", &Panel::OnClickNewGameMap},
-    {"ClearMapCahche", &Panel::ClearMapCahche},
-    {"OnClickMapType", &Panel::OnClickMapType},
-    {"OnClickCellType", &Panel::OnClickCellType},
+    Members<&Panel::Text_MapName, &Panel::Text_MapWidth, &Panel::Text_MapHeight, &Panel::Group_Cell, &Panel::Group_Map,
+        &Panel::Image_Select, &Panel::OnClickNewGameMap, &Panel::ClearMapCahche, &Panel::OnClickMapType,
+        &Panel::OnClickCellType>{},
     {"OnClickCameraMove", &Panel::brush<-2, 0>},
     {"OnClickMapGridCellPut", &Panel::brush<-3, 0>},
     {"OnClickMapGridCellBarrier0", &Panel::brush<-1, 0>},

@@ -35,27 +35,11 @@ Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
   return told;
 }
 
-const DescribedEnum<ShowItemType> kShowItemType = {
-    {"None", ShowItemType::None},
-    {"Item", ShowItemType::Item},
-    {"Token", ShowItemType::Token},
-    {"Hero", ShowItemType::Hero},
-    {"Soldier", ShowItemType::Soldier},
-    {"Equipment", ShowItemType::Equipment},
-    {"Fragment", ShowItemType::Fragment},
-    {"Spoll", ShowItemType::Spoll},
-    {"Title", ShowItemType::Title},
-    {"Pst", ShowItemType::Pst},
-    {"Arm", ShowItemType::Arm},
-};
+const DescribedEnum<ShowItemType> kShowItemType = Members<ShowItemType::None, ShowItemType::Item, ShowItemType::Token,
+    ShowItemType::Hero, ShowItemType::Soldier, ShowItemType::Equipment, ShowItemType::Fragment, ShowItemType::Spoll,
+    ShowItemType::Title, ShowItemType::Pst, ShowItemType::Arm>{};
 
-const Described<Particulars> kParticulars = {
-    {"name", &Particulars::name},
-    {"info", &Particulars::info},
-    {"icon", &Particulars::icon},
-    {"quality", &Particulars::quality},
-    {"held", &Particulars::held},
-    {"of", &Particulars::of},
-};
+const Described<Particulars> kParticulars = Members<&Particulars::name, &Particulars::info, &Particulars::icon,
+    &Particulars::quality, &Particulars::held, &Particulars::of>{};
 
 }  // namespace Ostra

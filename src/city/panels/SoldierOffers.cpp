@@ -197,6 +197,7 @@ void SoldierOffers::refresh(const Soldier& soldier, Callback<> done) {
   ask<Specialities>(C2S_Unit_Speciality_Refresh{soldier->GUID}, "Draft", cityHandOvers().buildingId(kDraftOffice),
       [soldier, done](const Specialities& now) {
         soldier->SetSoldierSpecial(now);
+        SoldierPracticeModel::AddSoldierRefreshCount(soldier->GUID, 1);
         if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
         done();
       });
@@ -257,25 +258,12 @@ void SoldierOffers::evolve(const std::vector<int64_t>& soldiers, Callback<> done
 }
 
 const Described<SoldierOffers> kSoldierOffers = {
-    {"drafts", &SoldierOffers::drafts},
-    {"draft", &SoldierOffers::draft},
-    {"arriving", &SoldierOffers::arriving},
-    {"secondsLeft", &SoldierOffers::secondsLeft},
-    {"coming", &SoldierOffers::coming},
-    {"receive", &SoldierOffers::receive},
-    {"soldiers", &SoldierOffers::soldiers},
-    {"level", &SoldierOffers::level},
-    {"raise", &SoldierOffers::raise},
-    {"at", &SoldierOffers::at},
-    {"isOwn", &SoldierOffers::isOwn},
-    {"stats", &SoldierOffers::stats},
-    {"speciality", &SoldierOffers::speciality},
-    {"refresh", &SoldierOffers::refresh},
-    {"lead", &SoldierOffers::lead},
+    Members<&SoldierOffers::drafts, &SoldierOffers::draft, &SoldierOffers::arriving, &SoldierOffers::secondsLeft,
+        &SoldierOffers::coming, &SoldierOffers::receive, &SoldierOffers::soldiers, &SoldierOffers::level,
+        &SoldierOffers::raise, &SoldierOffers::at, &SoldierOffers::isOwn, &SoldierOffers::stats,
+        &SoldierOffers::speciality, &SoldierOffers::refresh, &SoldierOffers::lead, &SoldierOffers::fill,
+        &SoldierOffers::evolvable, &SoldierOffers::evolve>{},
     {"leave", +[](int64_t heroId, int32_t slot) { SoldierOffers::lead(heroId, slot, nullptr); }},
-    {"fill", &SoldierOffers::fill},
-    {"evolvable", &SoldierOffers::evolvable},
-    {"evolve", &SoldierOffers::evolve},
 };
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #include "panels/TopInfoPanel.h"
 
+#include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
@@ -24,6 +25,7 @@ void TopInfoPanel::onStart() {
   Image_GoldIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gold");
   Image_FoodIcon->sprite = iconOf(IconType::TokenIcon, "icon_Elixir");
   Image_GemIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gem");
+  Button_AddGemBtn->object().setActive(cityHandOvers().sellsGems());
   SetAllInfo();
   player().OnTokenChange += {this, &TopInfoPanel::SetAllInfo};
 }
@@ -58,27 +60,12 @@ void TopInfoPanel::ShowCharge() {
   isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
 }
 
-const Described<TopInfoPanel> kTopInfoPanel = {
-    {"BG", &TopInfoPanel::BG},
-    {"Text_CurGold", &TopInfoPanel::Text_CurGold},
-    {"Text_MaxGold", &TopInfoPanel::Text_MaxGold},
-    {"Slider_Gold", &TopInfoPanel::Slider_Gold},
-    {"Image_GoldMAX", &TopInfoPanel::Image_GoldMAX},
-    {"Text_CurFood", &TopInfoPanel::Text_CurFood},
-    {"Text_MaxFood", &TopInfoPanel::Text_MaxFood},
-    {"Slider_Food", &TopInfoPanel::Slider_Food},
-    {"Image_FoodMAX", &TopInfoPanel::Image_FoodMAX},
-    {"Text_CurDiamond", &TopInfoPanel::Text_CurDiamond},
-    {"Image_GoldIcon", &TopInfoPanel::Image_GoldIcon},
-    {"Image_FoodIcon", &TopInfoPanel::Image_FoodIcon},
-    {"Image_GemIcon", &TopInfoPanel::Image_GemIcon},
-    {"Button_AddGemBtn", &TopInfoPanel::Button_AddGemBtn},
-    {"SetAllInfo", &TopInfoPanel::SetAllInfo},
-    {"SetBackGroundState", &TopInfoPanel::SetBackGroundState},
-    {"OnClickGold", &TopInfoPanel::OnClickGold},
-    {"OnClickFood", &TopInfoPanel::OnClickFood},
-    {"OnClickGem", &TopInfoPanel::OnClickGem},
-    {"ShowCharge", &TopInfoPanel::ShowCharge},
-};
+const Described<TopInfoPanel> kTopInfoPanel =
+    Members<&TopInfoPanel::BG, &TopInfoPanel::Text_CurGold, &TopInfoPanel::Text_MaxGold, &TopInfoPanel::Slider_Gold,
+        &TopInfoPanel::Image_GoldMAX, &TopInfoPanel::Text_CurFood, &TopInfoPanel::Text_MaxFood,
+        &TopInfoPanel::Slider_Food, &TopInfoPanel::Image_FoodMAX, &TopInfoPanel::Text_CurDiamond,
+        &TopInfoPanel::Image_GoldIcon, &TopInfoPanel::Image_FoodIcon, &TopInfoPanel::Image_GemIcon,
+        &TopInfoPanel::Button_AddGemBtn, &TopInfoPanel::SetAllInfo, &TopInfoPanel::SetBackGroundState,
+        &TopInfoPanel::OnClickGold, &TopInfoPanel::OnClickFood, &TopInfoPanel::OnClickGem, &TopInfoPanel::ShowCharge>{};
 
 }  // namespace Ostra

@@ -103,16 +103,8 @@ std::string TopUnit::getColor(const std::string& text) {
   return color;
 }
 
-const Described<TopUnit> kTopUnit = {
-    {"UIG", &TopUnit::UIG},
-    {"TopFadeInTarget", &TopUnit::TopFadeInTarget},
-    {"TopFadeOutTarget", &TopUnit::TopFadeOutTarget},
-    {"Rect_TextFadeOut", &TopUnit::Rect_TextFadeOut},
-    {"Text_MoveText", &TopUnit::Text_MoveText},
-    {"path", &TopUnit::path},
-    {"AnimationEnd", &TopUnit::AnimationEnd},
-    {"isPlaying", &TopUnit::isPlaying},
-    {"getColor", &TopUnit::getColor},
-};
+const Described<TopUnit> kTopUnit =
+    Members<&TopUnit::UIG, &TopUnit::TopFadeInTarget, &TopUnit::TopFadeOutTarget, &TopUnit::Rect_TextFadeOut,
+        &TopUnit::Text_MoveText, &TopUnit::path, &TopUnit::AnimationEnd, &TopUnit::isPlaying, &TopUnit::getColor>{};
 
 }  // namespace Ostra

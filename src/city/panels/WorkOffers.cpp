@@ -258,31 +258,16 @@ void ShopOffers::buyRarity(const std::string& tid, Callback<> done) {
   if (goodOf(tid).missing.empty()) askForGains(BuildingAddress::townHall(), C2S_MysteryShop_Buy{tid}, std::move(done));
 }
 
-const Described<WorkOffers> kWorkOffers = {
-    {"products", &WorkOffers::products},
-    {"make", &WorkOffers::make},
-    {"jobs", &WorkOffers::jobs},
-    {"takeProducts", &WorkOffers::takeProducts},
-};
+const Described<WorkOffers> kWorkOffers =
+    Members<&WorkOffers::products, &WorkOffers::make, &WorkOffers::jobs, &WorkOffers::takeProducts>{};
 
-const Described<StudyOffers> kStudyOffers = {
-    {"tactics", &StudyOffers::tactics},
-    {"study", &StudyOffers::study},
-    {"studied", &StudyOffers::studied},
-};
+const Described<StudyOffers> kStudyOffers =
+    Members<&StudyOffers::tactics, &StudyOffers::study, &StudyOffers::studied>{};
 
-const Described<SpoilOffers> kSpoilOffers = {
-    {"spoil", &SpoilOffers::spoil},
-    {"opening", &SpoilOffers::opening},
-    {"open", &SpoilOffers::open},
-    {"take", &SpoilOffers::take},
-};
+const Described<SpoilOffers> kSpoilOffers =
+    Members<&SpoilOffers::spoil, &SpoilOffers::opening, &SpoilOffers::open, &SpoilOffers::take>{};
 
-const Described<ShopOffers> kShopOffers = {
-    {"goods", &ShopOffers::goods},
-    {"buy", &ShopOffers::buy},
-    {"askRarities", &ShopOffers::askRarities},
-    {"buyRarity", &ShopOffers::buyRarity},
-};
+const Described<ShopOffers> kShopOffers =
+    Members<&ShopOffers::goods, &ShopOffers::buy, &ShopOffers::askRarities, &ShopOffers::buyRarity>{};
 
 }  // namespace Ostra

@@ -19,7 +19,7 @@ void BuildingAccessoryCtrl::SetLevelupState(bool state, vec2 posInfo) {
 
 void BuildingAccessoryCtrl::PlayEffect(const std::string& name) {
   if (!EffectPos) return;
-  if (const Ref<Object> effect = PoolInstantiater::Spawn(name, EffectPos->transform.position()))
+  if (const Ref<Object> effect = PoolInstantiater::Show(name, EffectPos->transform.position()))
     effect->setParent(EffectPos, Object::Keep::LocalPlace);
 }
 

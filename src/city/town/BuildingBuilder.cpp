@@ -1,13 +1,15 @@
 #include "town/BuildingBuilder.h"
-#include "town/BuildingBubble.h"
 
 #define GLM_ENABLE_EXPERIMENTAL
 #include <glm/gtx/intersect.hpp>
 
 #include "account/PlayerInfo.h"
+#include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
+#include "core/AppPersistentDataPathFileHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
@@ -19,6 +21,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingBubble.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
@@ -31,6 +34,7 @@ namespace Ostra {
 using KvLib::GameSceneType, KvLib::UIManager;
 
 Global<Callback<std::string>> BuildingBuilder::SelectBuildingAction;
+Global<Event<bool>> BuildingBuilder::OnPlacing;
 
 namespace {
 
@@ -121,6 +125,18 @@ void BuildingBuilder::onStart() {
   if (const Ref<CameraMove> camera = CameraMove::Instance())
     if (const Ref<Object> child = camera->GetCamera()->object().child("Camera"))
       selectionCamera_ = child->component<Camera>();
+}
+
+// Designers take along what stands here, as a table.
+void BuildingBuilder::onFrame() {
+  if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
+  std::string table;
+  for (const auto& [guid, each] : ground().BuildingList)
+    table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);
+  constexpr const char* kFile = "map.csv";
+  AppPersistentDataPathFileHelper::CreateLocalFile(kFile, table);
+  UIManager::Instance().Alert(LanguageManager::GetLanguageText("UI_GrowActivity_00"),
+      "地图文件成功生成到" + AppPersistentDataPathFileHelper::FullPath(kFile));
 }
 
 void BuildingBuilder::onDestroyed() {
@@ -341,6 +357,7 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
   select_ = building;
   ground().SelectBuilding = building;
+  EventHelper::Do(*OnPlacing, building && building->data->IsCreate);
   if (!building) return;
   isNewCreate_ = building->data->IsCreate;
   EventHelper::Do(*SelectBuildingAction, building->data->CodeName);
@@ -443,11 +460,31 @@ void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTab
 }
 
 const Described<BuildingBuilder> kBuildingBuilder = {
+    Members<&BuildingBuilder::SelectBuildingAction, &BuildingBuilder::OnPullBackBuilding,
+        &BuildingBuilder::OnPullDownBuilding, &BuildingBuilder::OnStopClipScreen,
+        taking<>(&BuildingBuilder::EnableAction), taking<bool>(&BuildingBuilder::EnableAction),
+        &BuildingBuilder::IsEditModel, &BuildingBuilder::OnPress, &BuildingBuilder::OnDrag,
+        &BuildingBuilder::OnClickBuildTopStateButton, &BuildingBuilder::SelectBuilding,
+        &BuildingBuilder::UnSelectBuilding, &BuildingBuilder::GetSelectBuilding,
+        &BuildingBuilder::SelectBuildingOnDragOut, &BuildingBuilder::ShowBuildUI,
+        taking<Ref<BuildingInfo>, BuildGridColor>(&BuildingBuilder::SetGridSprite), &BuildingBuilder::ShowDefendRange,
+        &BuildingBuilder::SetOverflow, &BuildingBuilder::ConfirmBuild, &BuildingBuilder::ConfirmBuildResult,
+        &BuildingBuilder::DoBuilding, &BuildingBuilder::ResetBuilding, &BuildingBuilder::CancelBuild,
+        &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
+        &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
+        &BuildingBuilder::SetBuildingActiveState, &BuildingBuilder::PullBackAllEditBuilding,
+        &BuildingBuilder::CreateBuilding, &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate,
+        &BuildingBuilder::HasNoRemoveBaseRequirement, &BuildingBuilder::StartRemoveBuild,
+        &BuildingBuilder::StartSellDecorate, &BuildingBuilder::StartRepairGateRuin,
+        &BuildingBuilder::CreateBuildingPeople, &BuildingBuilder::AddVillagers, &BuildingBuilder::CreateBuildingHero,
+        &BuildingBuilder::PlaceNewHero, &BuildingBuilder::ReplaceHero, &BuildingBuilder::AddCollider,
+        &BuildingBuilder::ShenjiangAI, &BuildingBuilder::IsCanPutHero, &BuildingBuilder::IsCanPutInCityHero,
+        &BuildingBuilder::IsCanPutOutCityHero, &BuildingBuilder::StartUpgrade, &BuildingBuilder::StartReform,
+        &BuildingBuilder::StartBuildingBuild, &BuildingBuilder::StartBuildingDecorate,
+        &BuildingBuilder::FinishBuildProcess, &BuildingBuilder::OnClickQuickFinishButton,
+        &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickStopBuildButton,
+        &BuildingBuilder::AddRepairTime>{},
     {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
-    Members<&BuildingBuilder::OnPress, &BuildingBuilder::SelectBuilding, &BuildingBuilder::GetSelectBuilding,
-        &BuildingBuilder::CancelBuild, &BuildingBuilder::ShenjiangAI, &BuildingBuilder::FinishBuildProcess,
-        &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickQuickFinishButton,
-        &BuildingBuilder::OnClickStopBuildButton>{},
 };
 
 }  // namespace Ostra

@@ -29,10 +29,10 @@ struct Dialog_MessageUIParam;
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
   static Global<Callback<std::string>> SelectBuildingAction;  // the script module hears what was selected
+  static Global<Event<bool>> OnPlacing;  // with each selection: whether a new building looks for its place
 
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
   Event<> OnStopClipScreen;
-  Event<Ref<BuildingInfo>, int32_t> OnExperience;  // what a finished building brought the city
 
   bool EnableAction() const { return enableAction_; }
   void EnableAction(bool value) { enableAction_ = value; }
@@ -76,7 +76,8 @@ public:
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
-  void StartRemoveBuild(Ref<BuildingInfo> info);  // of an obstacle
+  static std::shared_ptr<BuildingData> GetCouldUseObstacles();  // the one to clear next; none: there is none
+  void StartRemoveBuild(Ref<BuildingInfo> info);                // of an obstacle
   void StartSellDecorate(Ref<BuildingInfo> info);
   void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // a gate takes its place
 
@@ -109,6 +110,7 @@ public:
       const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
 
   void onStart() override;
+  void onFrame() override;
   void onDestroyed() override;
 
 private:

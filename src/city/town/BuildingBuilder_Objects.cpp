@@ -81,6 +81,23 @@ std::vector<std::string> BuildingBuilder::blockersOf(const BuildingData& obstacl
   return names;
 }
 
+// One that he can clear now; else one that he only can't pay for; else any that no building stands in the way of.
+std::shared_ptr<BuildingData> BuildingBuilder::GetCouldUseObstacles() {
+  std::shared_ptr<BuildingData> first, allowed;
+  for (const auto& [guid, obstacle] : ground().BuildingList) {
+    const auto* const row = obstacle->BuildingType == BuildingDataType::Obstacles
+                                ? ExcelData::GetobstaclesTableItem(obstacle->ListID)
+                                : nullptr;
+    if (!row || !HasNoRemoveBaseRequirement(*obstacle)) continue;
+    if (!first) first = obstacle;
+    if (rules::lacks(*row, GameUtility::standing()).hall) continue;
+    if (!allowed) allowed = obstacle;
+    std::vector<CostModel> cost = linesOf(row->ClearCostReq);
+    if (std::ranges::all_of(cost, &CostModel::IsEnough)) return obstacle;
+  }
+  return allowed ? allowed : first;
+}
+
 void BuildingBuilder::StartRemoveBuild(Ref<BuildingInfo> info) {
   if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
     return screens().Alert(

@@ -21,6 +21,7 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
+#include "town/GateWall.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
@@ -162,6 +163,10 @@ Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildings
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
   record->UpBuildingData(std::string(row.TID), row.Level);
   city().UpdataBuildingData(record);
+  if (record->tid == BuildTID::GATEWALL) {  // part of the map
+    GateWall::SetGateWallModel(info->object(), row);
+    return info;
+  }
   record->PosX = info->A;
   record->PosY = info->B;
   record->SetGridKey(gridKey(info->A, info->B));
@@ -186,8 +191,8 @@ void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
   constexpr float kDelay = 0.3f;
   const int32_t experience = info->data->staticBuild ? info->data->staticBuild->CityExp : 0;
   if (experience <= 0) return;
-  OstraUtil::DelayTimeCall(kDelay, this, [this, info, experience] {
-    if (info) EventHelper::Do(OnExperience, info, experience);
+  OstraUtil::DelayTimeCall(kDelay, this, [info, experience] {
+    if (info) EventHelper::Do(*BuildingInfo::OnGain, info, "icon_Exp_City", experience);
   });
 }
 

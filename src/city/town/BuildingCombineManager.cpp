@@ -95,14 +95,10 @@ const Described<BuildingShadowBakerManager> kBuildingShadowBakerManager = {};
 const Described<BuildModelInfoScript> kBuildModelInfoScript =
     Members<&BuildModelInfoScript::Bodys, &BuildModelInfoScript::YinYing, &BuildModelInfoScript::DiZuo>{};
 
-const Described<BuildingCombineManager> kBuildingCombineManager = {
-    {"Instance", &forScripts<BuildingCombineManager>},
-    Members<&BuildingCombineManager::RemoveBuilding>{},
-};
+const Described<BuildingCombineManager> kBuildingCombineManager =
+    Members<&BuildingCombineManager::Instance, &BuildingCombineManager::RemoveBuilding>{};
 
-const Described<PolyfoldManager> kPolyfoldManager = {
-    {"Instance", &forScripts<PolyfoldManager>},
-    Members<&PolyfoldManager::ClearPolyfoldData>{},
-};
+const Described<PolyfoldManager> kPolyfoldManager =
+    Members<&PolyfoldManager::Instance, &PolyfoldManager::ClearPolyfoldData>{};
 
 }  // namespace Ostra

@@ -2,13 +2,16 @@
 
 #include "animation/Animation.h"
 #include "core/GameConfigManager.h"
-#include "drawing/Renderer.h"
+#include "drawing/ParticleSystem.h"
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
+#include "town/BuildingAccessoryCtrl.h"
+#include "town/BuildingBubble.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/EngineBuilding.h"
 #include "town/ShenQiBuildingScript.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 
@@ -242,8 +245,19 @@ void BuildingInfo::pickOutDraw() {
     renderer->setEnabled(true);
 }
 
-const Described<BuildingInfo, IAttackable> kBuildingInfo =
-    Members<&BuildingInfo::data, &BuildingInfo::direction, &BuildingInfo::Build, &BuildingInfo::AssociateHeroKey,
-        &BuildingInfo::IsCanMove, &BuildingInfo::IsBuilding, &BuildingInfo::checkCanBuild, &BuildingInfo::Create>{};
+const Described<BuildingInfo, IAttackable> kBuildingInfo = {
+    Members<&BuildingInfo::OnTaskProcess, &BuildingInfo::OnGain, &BuildingInfo::gridInfo, &BuildingInfo::direction,
+        &BuildingInfo::position, &BuildingInfo::ShenjiangIndex, &BuildingInfo::IsReplace,
+        &BuildingInfo::AssociateHeroKey, &BuildingInfo::AssociateHero, &BuildingInfo::Build,
+        &BuildingInfo::Enginebuilding, &BuildingInfo::BuildCtrl, &BuildingInfo::BuildAccessoryCtrl,
+        &BuildingInfo::BuildTopPanel, &BuildingInfo::ParticleSystemList, &BuildingInfo::SetData,
+        &BuildingInfo::SetGridSize, &BuildingInfo::ChangeDirection, &BuildingInfo::SetDirection,
+        &BuildingInfo::DirectionToRotation, &BuildingInfo::IsCanMove, &BuildingInfo::IsCanClick,
+        &BuildingInfo::IsBuilding, &BuildingInfo::checkCanBuild, &BuildingInfo::checkCanBuildHero,
+        &BuildingInfo::setBuilding, &BuildingInfo::unSetBuilding, &BuildingInfo::Create,
+        &BuildingInfo::SetBuildModelSate, &BuildingInfo::pickOutDraw, &BuildingInfo::CollectResource,
+        &BuildingInfo::StartCollect, &BuildingInfo::handleOnCollectResource, &BuildingInfo::updateCollectCallBack>{},
+    {"Of", +[](const BuildingData& record) { return record.buildingInfo; }},
+};  // none for one that isn't in the scene
 
 }  // namespace Ostra

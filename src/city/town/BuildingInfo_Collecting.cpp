@@ -76,8 +76,8 @@ void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNu
   if (!harvest) return;
   EventHelper::Do(*OnTaskProcess, std::string(data->staticBuild->Group), collectNum);
   const vec3 place = (Build ? *Build : object()).transform.position();
-  PoolInstantiater::Spawn(
-      fmt::format(fmt::runtime(harvest->effect), fill(collectNum, data->staticBuild->ResourceMax)), place);
+  PoolInstantiater::Show(
+      fmt::format(fmt::runtime(harvest->effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
   SoundManager::Instance().PlaySound(AssetType::Sound, harvest->sound);
   EventHelper::Do(*OnGain, this, "icon_" + std::string(harvest->code), collectNum);
   if (BuildTopPanel) BuildTopPanel->RefreshEmppty();

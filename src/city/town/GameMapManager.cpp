@@ -13,6 +13,8 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
+#include "town/GateWall.h"
+#include "ui/UIManager.h"
 #include "units/CityUnits.h"
 
 namespace Ostra {
@@ -104,6 +106,8 @@ Routine GameMapManager::createBuildings() {
       co_await nextFrame();
       budget.ResetAndStart();
     }
+  if (const Ref<IGateWall> walls = GameSceneHelper::GateWallGroup())
+    static_cast<GateWall&>(*walls).CheckGateWallUnlock();
   if (request_.mapRawData && request_.mapRawData->GetTownHall() && GameSceneHelper::IsCityScene())
     BuildingBuilder::AddVillagers();
   if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && GameSceneHelper::IsCityScene())
@@ -144,17 +148,26 @@ void GameMapManager::ChangeWallTexture(const std::string& name) {
   if (GameSceneHelper::IsHasGate()) ShowCityWall(true);
 }
 
-Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
+void GameMapManager::placeHall() {
   constexpr vec3 kPlace{-165.4f, 0, 0};
   const Ref<Object> hall = Root ? maps().OutPool("Internal") : nullptr;
-  if (hall) {
-    hall->setActive(true);
-    hall->setParent(Root->MapRoot);
-    hall->transform.setLocalPosition(kPlace);
-    InternalMapScript = hall->component<Ostra::MapScript>();
-    if (!InternalMapScript) Log::error("内政厅地图脚本丢失");
+  if (!hall) return;
+  hall->setActive(true);
+  hall->setParent(Root->MapRoot);
+  hall->transform.setLocalPosition(kPlace);
+  InternalMapScript = hall->component<Ostra::MapScript>();
+  if (!InternalMapScript) Log::error("内政厅地图脚本丢失");
+}
+
+// A city without its hall is better than none.
+Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
+  try {
+    placeHall();
+    if (InternalMapScript) co_await InternalMapScript->Init();
+  } catch (const std::exception& fault) {
+    Log::error("内政厅: {}", fault.what());
+    KvLib::UIManager::Instance().Alert("error", fault.what());
   }
-  if (InternalMapScript) co_await InternalMapScript->Init();
   EventHelper::Do(onFinished);
 }
 

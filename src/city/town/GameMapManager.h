@@ -55,6 +55,7 @@ public:
 private:
   Routine load();
   Routine loadGround();
+  void placeHall();
   Routine createBuildings();
   Routine combineBuildings();
   std::vector<NeedLoadAssetsItem> neededAssets() const;

@@ -10,6 +10,8 @@
 
 namespace Ostra {
 
+void GateWall::onEnabled() { GameSceneHelper::GateWallGroup(this); }
+
 void GateWall::onStart() {
   buildInfo_.resize(gateWall.size());
   for (size_t i = 0; i < gateWall.size(); ++i) {
@@ -30,16 +32,19 @@ void GateWall::CheckGateWallUnlock() {
     const Ref<Object>& segment = gateWall[i];
     if (!segment || (!buildInfo_.empty() && !buildInfo_[i])) continue;
     const GridInfo* const cell = GameSceneHelper::GetGridInfo(segment->transform.position());
-    if ((cell ? cell->gridHeight : 0) >= lockedFrom)
-      segment->parent()->setActive(false);
-    else if (GameSceneHelper::scene_status() != KvLib::GameSceneType::PlayerScene)
+    const bool isLocked = (cell ? cell->gridHeight : 0) >= lockedFrom;
+    segment->parent()->setActive(!isLocked);
+    if (!isLocked && GameSceneHelper::scene_status() != KvLib::GameSceneType::PlayerScene)
       battleHandOvers().fightGateWall(segment);
   }
 }
 
-void GateWall::SetGateWallModel(Ref<Object> wall, const buildingsTableItem& row) {
+void GateWall::SetGateWallModel(const Object& wall, const buildingsTableItem& row) {
   const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(std::string(row.Model));
-  if (model) WEFTHelper::AddChild(wall->child("Build"), model);
+  const Ref<Object> body = wall.child("Build");
+  if (!model || !body) return;
+  for (const Ref<Object>& old : body->children()) destroy(old);
+  WEFTHelper::AddChild(body, model);
 }
 
 const Described<GateWall> kGateWall =

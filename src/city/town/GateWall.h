@@ -13,8 +13,9 @@ class GateWall : public IGateWall {
 public:
   Ref<BuildingInfo> GetBuildingInfo(int32_t index) const;  // none beyond the last
   void CheckGateWallUnlock();
-  static void SetGateWallModel(Ref<Object> wall, const buildingsTableItem& row);
+  static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);  // in place of the one it has
 
+  void onEnabled() override;  // as maps do each time they are shown
   void onStart() override;
 
 private:

@@ -64,4 +64,17 @@ void MapRawDataSceneLoader::handleMapFinished() {
   for (const Callback<>& step : extraLoad_) EventHelper::Do(step);
 }
 
+using Map = MapRawDataSceneLoader::Map;
+const Described<Map> kMap =
+    Members<&Map::sceneName, &Map::mapName, &Map::wallTextureName, &Map::mapGridInfoName, &Map::contents>{};
+
+// For scenes of the script module that show a city: self.SceneLoader = native.MapRawDataSceneLoader.Of(map)
+const Described<MapRawDataSceneLoader> kMapRawDataSceneLoader = {
+    Members<&MapRawDataSceneLoader::OfCity>{},
+    {"Of",
+        +[](Map map) -> std::shared_ptr<KvLib::SceneLoaderBase> {
+          return std::make_shared<MapRawDataSceneLoader>(std::move(map));
+        }},
+};
+
 }  // namespace Ostra

@@ -4,6 +4,7 @@
 
 #include "account/PlayerInfo.h"
 #include "assets/GameObjectPool.h"
+#include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "camera/CameraShots.h"
@@ -14,6 +15,11 @@
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/LineupHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptNoticeData.h"
+#include "hotscript/faces/IHotScriptShenqiData.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
@@ -21,6 +27,7 @@
 #include "town/BuildingObjects.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
+#include "town/ShenQiBuildingScript.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -34,6 +41,24 @@ namespace {
 
 constexpr const char *kCityView = "Panel_PlayerMainView", *kHallView = "Panel_InternalView",
                      *kRefreshHeroes = "InternalHeroCtrl.RefreshHeroInfo";
+
+// What is seen or heard as soon as the city is there.
+const std::vector<NeedLoadAssetsItem> kAssets = {
+    {AssetType::GameUI, {kCityView, "Panel_BloodController", "Panel_BuildMessage", "ItemBox"}},
+    {AssetType::Music, {"MUSIC_BASE", "MUSIC_ZHENGTING"}},
+    {AssetType::Sound, {"SOUND_OPERATE_BUTTON_BACK", "SOUND_OPERATE_BUTTON_COMMON"}},
+    {AssetType::UnitModel, {"unit_nancunmin", "unit_nvcunmin"}},
+    {AssetType::ParticleForUI, {"Effect_UI_zhuxianshengji", "Effect_UI_zhuxiantishi"}},
+};
+
+// The city doesn't wait for them.
+void askForNotices() {
+  const auto& notices = HotScriptClassMapping::NoticeData;
+  if (!notices || notices->IsInit()) return;
+  const ServerInfo* const server = PlayerInfo::Pd().CurServerInfo();
+  HttpMessage::RequestHttpThread(ServerPath::GetNotice({server ? server->Id : 0}), HttpMethods::Get, "",
+      [](const std::string& answer) { HotScriptClassMapping::NoticeData->LoadNoticeList(answer); });
+}
 
 // It comes up as soon as a building is selected.
 void showMenuHidden() {
@@ -63,7 +88,12 @@ void PlayerScene::init(const Value& objParam) {
   if (const auto city = PlayerInfo::Instance().MapRawData()) GenOutCityHeroAltar(*city);
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
   loader->OnMapFinished += [] { GameSceneHelper::Instance()->InitBattleHerroPoints(); };
-  loader->AddExtraLoad([this, loader = std::weak_ptr(loader)] { loadHall(loader); });
+  const Callback<> done = [loader = std::weak_ptr(loader)] {
+    if (const auto waiting = loader.lock()) waiting->ExtraLoadDone();
+  };
+  loader->AddExtraLoad([this, done] { loadHall(done); });
+  loader->AddExtraLoad([this, done] { loadAssets(done); });
+  askForNotices();
   sceneLoader = loader;
 }
 
@@ -78,18 +108,41 @@ void PlayerScene::GenOutCityHeroAltar(MapRawData& city) {
   }
 }
 
-void PlayerScene::loadHall(std::weak_ptr<MapRawDataSceneLoader> loader) {
-  const auto done = [loader] {
-    if (const auto waiting = loader.lock()) waiting->ExtraLoadDone();
-  };
+void PlayerScene::loadHall(const Callback<>& done) {
   GameObjectPoolManager::Instance().CacheGameObject({{AssetType::MapPrefab, "Internal", 1}}, [done] {
     GameObject_DonotDestroyOnLoadScript::Instance().start(GameMapManager::Instance().LoadInternalMap(done));
   });
 }
 
+void PlayerScene::loadAssets(const Callback<>& done) {
+  const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(kAssets);
+  loading->OnStatusChange += [this, done](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) openFirst(done);
+  };
+  loading->Start(true);
+}
+
+void PlayerScene::openFirst(const Callback<>& done) {
+  const std::string& first = param_.OpenUIID;
+  if (first.empty()) return EventHelper::Do(done);
+  cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
+  whenOpen_ = done;
+  KvLib::UIManager& screens = KvLib::UIManager::Instance();
+  screens.OnShowUIFinished += {this, &PlayerScene::handleOnShowUIFinished};
+  if (!screens.Show(first, param_.UIParams) && !screens.IsAsync(first)) handleOnShowUIFinished(first);  // it was logged
+}
+
+void PlayerScene::handleOnShowUIFinished(std::string uiID) {
+  if (uiID != param_.OpenUIID) return;
+  KvLib::UIManager::Instance().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
+  EventHelper::Do(whenOpen_);
+}
+
 void PlayerScene::load() {
   PlayerInfo::Pd().OnLevelup += {this, &PlayerScene::handleOnLevelup};
   PlayerInfo::Pd().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
+  if (const auto& artefact = HotScriptClassMapping::ShenqiData)
+    artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
   opening_ = RunTimer::Instance().start(open());
@@ -171,18 +224,28 @@ void PlayerScene::handleOnTitleChange() {
   GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()));
 }
 
+void PlayerScene::handleOnShenqiUpdate() {
+  if (!PlayerInfo::Instance().IsMyCity()) return;
+  for (const auto& [guid, building] : ground().BuildingList) {
+    if (building->CodeName != "Shenqi" || !building->buildingInfo) continue;
+    if (const auto shown = building->buildingInfo->object().componentBelow<ShenQiBuildingScript>(Search::All))
+      shown->SetData(HotScriptClassMapping::ShenqiData->ShenqiID(), -1);
+  }
+}
+
 void PlayerScene::exit() {
   opening_.stop();
   PlayerInfo::Pd().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
   PlayerInfo::Pd().OnTitleChange -= {this, &PlayerScene::handleOnTitleChange};
+  if (const auto& artefact = HotScriptClassMapping::ShenqiData)
+    artefact->OnUpdate -= {this, &PlayerScene::handleOnShenqiUpdate};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
 const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
+    Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
+        &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
-    // none in other scenes
-    {"OnChangeFinish", &PlayerScene::OnChangeFinish},
-    Members<&PlayerScene::ChangeToInternal, &PlayerScene::ChangeToCity, &PlayerScene::ChangeToBattleScene>{},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
 };
 

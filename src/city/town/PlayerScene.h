@@ -45,14 +45,19 @@ protected:
   void exit() override;
 
 private:
-  void loadHall(std::weak_ptr<MapRawDataSceneLoader> loader);
+  void loadHall(const Callback<>& done);
+  void loadAssets(const Callback<>& done);
+  void openFirst(const Callback<>& done);
+  void handleOnShowUIFinished(std::string uiID);
   Routine open();
   void showView(const std::string& uiID, const std::string& music);
   void handleOnLevelup();
   void handleOnTitleChange();
+  void handleOnShenqiUpdate();
   static void GenOutCityHeroAltar(MapRawData& city);
 
   PlayerSceneParam param_;
+  Callback<> whenOpen_;
   RoutineHandle opening_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };

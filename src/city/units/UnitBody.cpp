@@ -40,6 +40,15 @@ void UnitBody::showSide(const Object& model, bool isFoe) {
   }
 }
 
+// Recruits have none.
+void UnitBody::showRank(int32_t level) {
+  constexpr Color kMetals[] = {{0.66f, 0.42f, 0.24f}, {0.8f, 0.83f, 0.88f}, {1, 0.78f, 0.25f}, {0.45f, 0.9f, 0.75f}};
+  const Ref<Object> armour = model->child("Figure/Body/Rank");
+  if (!armour || level < 2) return;
+  armour->setActive(true);
+  armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];
+}
+
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
 
 // Who turns on the spot takes small steps.

@@ -15,6 +15,7 @@ public:
   float stride = 0.75f;    // cells a second, at which the legs keep up with the ground by themselves
 
   void wear(const std::shared_ptr<Template>& look);  // makes its model
+  void showRank(int32_t level);                      // of a soldier: his armour
   // Defenders are red in battle, everybody else blue: tunics, and the banners of heroes, who raise them then.
   static void showSide(const Object& model, bool isFoe);
 

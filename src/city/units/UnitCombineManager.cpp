@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Stopwatch.h"
+#include "units/TextureBakerManager.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -41,12 +42,18 @@ Routine UnitCombineManager::CombineUnit(std::vector<NeedCombine> needCombines) {
 void UnitCombineManager::CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
     const Callback<int64_t, std::string>& onCombineFinished) {
   if (!gameObjectsDic_.emplace(guid, worker).second) return Log::error("the same Guid To Polyfold.....");
-  const Parts parts = partsOf(worker, Search::Active);
-  if (const auto bodies = UnitPolyfoldManager::Instance(); bodies && !parts.body.empty())
-    bodies->Add(model, parts.body);
-  if (const auto shadows = UnitShadowBakerManager::Instance(); shadows && !parts.shadow.empty())
-    shadows->Add(kShadowKey, parts.shadow);
-  EventHelper::Do(onCombineFinished, guid, model);
+  const auto join = [=, this, parts = partsOf(worker, Search::Active)](Ref<TextureBaker> pictures) {
+    if (!gameObjectsDic_.contains(guid)) return;  // removed meanwhile
+    for (const Ref<MeshRenderer>& each : parts.body)
+      if (pictures && each) pictures->wear(*each);
+    if (const auto bodies = UnitPolyfoldManager::Instance(); bodies && !parts.body.empty())
+      bodies->Add(model, parts.body);
+    if (const auto shadows = UnitShadowBakerManager::Instance(); shadows && !parts.shadow.empty())
+      shadows->Add(kShadowKey, parts.shadow);
+    EventHelper::Do(onCombineFinished, guid, model);
+  };
+  const std::vector<Ref<Object>> textured = TextureBaker::withPictures(worker);
+  textured.size() > 1 ? TextureBakerManager::Instance().GetFreeTextureBaker(model, textured, join) : join({});
 }
 
 void UnitCombineManager::Remove(int64_t guid, const std::string& model) {

@@ -156,25 +156,17 @@ Font::Picture Font::box(float advance, int pixels) {
   return picture;
 }
 
-// Glyphs stand in rows, a pixel apart.
+// In a new atlas, when the old one is full.
 ivec2 Font::takePlace(int width, int height) {
-  const int size = atlas_ ? atlas_->width() : 0;
-  if (next_.x + width + 1 > size) {
-    next_ = {0, next_.y + rowHeight_};
-    rowHeight_ = 0;
-  }
-  if (next_.y + height + 1 > size || width + 1 > size) {
-    glyphs_.clear();
-    next_ = ivec2(0);
-    rowHeight_ = 0;
-    const int next = std::clamp(size * 2, kFirstAtlas, kLargestAtlas);
-    atlas_ = std::make_shared<Texture>(next, next, Color{1, 1, 1, 0});
-    atlas_->name = name + " atlas";
-  }
-  const ivec2 at = next_;
-  next_.x += width + 1;
-  rowHeight_ = std::max(rowHeight_, height + 1);
-  return at;
+  if (const auto place = places_.take(width, height)) return *place;
+  glyphs_.clear();
+  int size = atlas_ ? atlas_->width() : 0;
+  do size = std::clamp(size * 2, kFirstAtlas, kLargestAtlas);
+  while (size < kLargestAtlas && size <= std::max(width, height));
+  atlas_ = std::make_shared<Texture>(size, size, Color{1, 1, 1, 0});
+  atlas_->name = name + " atlas";
+  places_ = Shelves(size);
+  return places_.take(width, height).value();
 }
 
 namespace {

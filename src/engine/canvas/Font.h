@@ -4,6 +4,7 @@
 #include <memory>
 #include <unordered_map>
 
+#include "drawing/Shelves.h"
 #include "drawing/Texture.h"
 
 namespace Ostra {
@@ -55,8 +56,7 @@ private:
   std::unordered_map<char32_t, float> advances_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
   std::shared_ptr<Texture> atlas_;
-  ivec2 next_{0};  // in the row of glyphs that is being filled
-  int rowHeight_ = 0;
+  Shelves places_;  // in it
 };
 
 }  // namespace Ostra

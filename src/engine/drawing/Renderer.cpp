@@ -159,12 +159,8 @@ struct RendererTable {
   static const Described<Renderer> kRenderer;
 };
 
-const Described<Renderer> RendererTable::kRenderer = {
-    Members<&Renderer::sharedMaterials>{},
-    {"sortingLayer", &Renderer::sortingLayer_},
-    {"sortingOrder", &Renderer::sortingOrder_},
-    Members<&Renderer::lightmap, &Renderer::lightmapPlace>{},
-};
+const Described<Renderer> RendererTable::kRenderer = {Members<&Renderer::sharedMaterials>{},
+    {"sortingLayer", &Renderer::sortingLayer_}, {"sortingOrder", &Renderer::sortingOrder_}};
 
 const Described<MeshRenderer, Renderer> kMeshRenderer =
     Members<&MeshRenderer::mesh, &MeshRenderer::color, &MeshRenderer::castsShadow, &MeshRenderer::receivesShadow>{};

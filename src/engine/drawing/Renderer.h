@@ -15,9 +15,6 @@ class Renderer : public Component, public Drawable {
 public:
   std::vector<std::shared_ptr<Material>> sharedMaterials;  // none: that of the shader "Default"
 
-  int lightmap = -1;               // which of the scene's Lightmaps has its light
-  vec4 lightmapPlace{1, 1, 0, 0};  // the size and the corner of its part there
-
   // This renderer's own copy, made when first asked for: changing it changes no other. None when there is no such one.
   std::shared_ptr<Material> material(size_t index = 0);
   void setMaterial(std::shared_ptr<Material> material);  // in place of all
@@ -80,11 +77,6 @@ public:
 private:
   std::shared_ptr<Mesh> quad_;
   std::shared_ptr<Sprite> shown_;
-};
-
-// Light that was baked for the present scene. It is kept for those who ask, and not drawn: the sun does that.
-struct Lightmaps {
-  std::vector<std::shared_ptr<Texture>> textures;
 };
 
 // Something long and thin, turned to the camera.

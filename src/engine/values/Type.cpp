@@ -83,7 +83,7 @@ const Member* Type::method(std::string_view name, int arguments) const {
 }
 
 void* Type::find(void* object, const Member& field) const {
-  if (field.classWide) return const_cast<void*>(field.classWide);
+  if (field.classWide) return field.place();
   void* place = nullptr;
   walk([&](const Member& member, std::ptrdiff_t offset) {
     if (&member != &field) return false;
@@ -202,6 +202,12 @@ std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
     }
   }
   return names;
+}
+
+void* partOf(const Value& value, const Type& wanted) {
+  const SharedObject* const held = value.sharedObject();
+  const Type* const type = held && held->object && *held->type != wanted.info() ? Type::of(*held->type) : nullptr;
+  return type ? type->part(held->object.get(), wanted) : nullptr;
 }
 
 std::optional<double> jsonNumber(const Json& json) {

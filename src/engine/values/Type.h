@@ -18,6 +18,8 @@ namespace Ostra {
 
 class Type;
 struct ComponentClass;
+template <class T>
+class Global;
 
 template <class T>
 const Type& typeOf();
@@ -55,11 +57,22 @@ struct Member {
 
   template <class C, class T>
   requires(!std::is_function_v<T>) Member(const char* name, T C::*field)
-      : name(name), type(&typeOf<T>), offset(std::bit_cast<std::ptrdiff_t>(field)) {}
+      : name(name),
+        type(&typeOf<std::remove_const_t<T>>),
+        offset(std::bit_cast<std::ptrdiff_t>(field)),
+        constant(std::is_const_v<T>) {}
 
   template <class T>
   requires(!std::is_function_v<T>) Member(const char* name, T* value)
       : name(name), type(&typeOf<std::remove_const_t<T>>), classWide(value), constant(std::is_const_v<T>) {}
+  template <class T>
+  Member(const char* name, Global<T>* value) : Member(name, static_cast<const Global<T>*>(value)) {}
+  template <class T>
+  Member(const char* name, const Global<T>* value)  // each world has one for itself
+      : name(name),
+        type(&typeOf<T>),
+        classWide(value),
+        inWorld([](const void* global) -> void* { return &**static_cast<const Global<T>*>(global); }) {}
 
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...));
@@ -74,6 +87,9 @@ struct Member {
   TypeGetter type = nullptr;
   std::ptrdiff_t offset = 0;
   const void* classWide = nullptr;
+  void* (*inWorld)(const void* classWide) = nullptr;
+  void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }  // of a class-wide value
+
   bool constant = false;
 
   Invoker invoke = nullptr;

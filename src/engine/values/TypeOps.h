@@ -17,6 +17,10 @@ namespace Ostra {
 class Asset;
 std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
 
+// Some delete the one and forget the other.
+template <class T>
+constexpr bool kCopies = std::is_copy_constructible_v<T>&& std::is_copy_assignable_v<T>;
+
 // The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
 template <class T>
 struct Ops {
@@ -44,7 +48,7 @@ struct Ops {
   }
   static void fromValue(const Value& from, T& to) {
     if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
-    if constexpr (std::is_copy_assignable_v<T>)
+    if constexpr (kCopies<T>)
       to = from.held<T>();
     else
       throw Error("{} can't be set from a value", typeOf<T>().name());
@@ -65,6 +69,9 @@ struct PlainOps {
   static void visit(T&, Type::VisitHandle, void*) {}
   static bool holdsHandles() { return false; }
 };
+
+// What a value holds as one of its described bases; none when it holds no such thing.
+void* partOf(const Value& value, const Type& wanted);
 
 std::optional<double> jsonNumber(const Json& json);
 std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
@@ -236,18 +243,6 @@ struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
     Ops<double>::read(from, seconds, reading);
     to = std::chrono::duration_cast<Duration>(Seconds(seconds));
   }
-};
-
-// A class-wide value that each world has for itself is described as the value.
-template <class T>
-class Global;
-template <class T>
-struct Ops<Global<T>> : PlainOps {
-  static void read(const Json& from, Global<T>& to, Reading& reading) { Ops<T>::read(from, *to, reading); }
-  static Json write(const Global<T>& from) { return Ops<T>::write(*from); }
-  static Value toValue(const Global<T>& from) { return Ops<T>::toValue(*from); }
-  static void fromValue(const Value& from, Global<T>& to) { Ops<T>::fromValue(from, *to); }
-  static bool equal(const Global<T>& a, const Global<T>& b) { return Ops<T>::equal(*a, *b); }
 };
 
 template <>
@@ -453,9 +448,13 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
       else
         reading.fault("expected the path of an asset");
     } else {
-      auto made = std::make_shared<Held>();
-      Ops<Held>::read(from, *made, reading);
-      to = made;
+      if constexpr (std::is_default_constructible_v<Held>) {
+        auto made = std::make_shared<Held>();
+        Ops<Held>::read(from, *made, reading);
+        to = made;
+      } else {
+        reading.fault("this can't be read");
+      }
     }
   }
   static Json write(const std::shared_ptr<T>& from) {
@@ -485,7 +484,14 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
   static Value toValue(const std::shared_ptr<T>& from) { return from; }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
     if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)
-      if (from && !from.sharedObject()) return Ops<Held>::fromValue(from, *(to = std::make_shared<Held>()));
+      if (from && !from.sharedObject()) {
+        const auto made = std::make_shared<Held>();
+        to = made;
+        return Ops<Held>::fromValue(from, *made);
+      }
+    if constexpr (requires { Ops<Held>::kIsClass; } && !std::is_base_of_v<Asset, Held>)
+      if (void* const part = partOf(from, typeOf<Held>()))
+        return void(to = std::shared_ptr<T>(from.sharedObject()->object, static_cast<Held*>(part)));
     to = from.as<std::shared_ptr<T>>();
   }
 };
@@ -569,7 +575,7 @@ private:
 // Functions with an answer as described fields and arguments: a comparison, a predicate, a way to write numbers. Those
 // of scripts fit.
 template <class R, class... A>
-requires(!std::is_void_v<R>) struct Ops<std::function<R(A...)>> : PlainOps {
+struct Ops<std::function<R(A...)>> : PlainOps {
   using Function = std::function<R(A...)>;
 
   static void read(const Json&, Function&, Reading& reading) { reading.fault("a function can't be read"); }
@@ -578,11 +584,14 @@ requires(!std::is_void_v<R>) struct Ops<std::function<R(A...)>> : PlainOps {
   static void fromValue(const Value& from, Function& to) {
     if (!from) return void(to = nullptr);
     if (!from.is<std::shared_ptr<ValueFunction>>()) return void(to = from.held<Function>());
-    to = [function = from.as<std::shared_ptr<ValueFunction>>()](A... arguments) {
+    to = [function = from.as<std::shared_ptr<ValueFunction>>()](A... arguments) -> std::decay_t<R> {
       const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
-      std::decay_t<R> answer{};
-      Ops<std::decay_t<R>>::fromValue(function->call(values), answer);
-      return answer;
+      const Value said = function->call(values);
+      if constexpr (!std::is_void_v<R>) {
+        std::decay_t<R> answer{};
+        Ops<std::decay_t<R>>::fromValue(said, answer);
+        return answer;
+      }
     };
   }
   static bool equal(const Function& a, const Function& b) { return !a && !b; }
@@ -627,27 +636,64 @@ requires(std::is_default_constructible_v<T> && !std::is_const_v<T> &&
 
 // What an argument is kept as until the call is over.
 template <class A>
-using Argument = std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
+struct Argument {
+  using Kept =
+      std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::remove_cvref_t<A>>;
+  Kept kept{};
+  void take(const Value& from) { Ops<Kept>::fromValue(from, kept); }
+  Kept& get() { return kept; }
+};
+// A record, object or component that is taken by reference is that one itself, not a copy.
+template <class T>
+requires(requires { Ops<std::remove_const_t<T>>::kIsClass; }) struct Argument<T&> {
+  using Target = std::remove_const_t<T>;
+  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
+  void take(const Value& from) {
+    Ops<decltype(kept)>::fromValue(from, kept);
+    if (!kept) throw Error("A {} is missing", readableTypeName(typeid(T)));
+  }
+  T& get() { return *kept; }
+};
+// Neither is what it may lead to by a pointer, or not.
+template <class T>
+requires std::is_class_v<T>
+struct Argument<T*> {
+  using Target = std::remove_const_t<T>;
+  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
+  T* pointer = nullptr;
+  void take(const Value& from) {
+    if (!from) return;
+    Ops<decltype(kept)>::fromValue(from, kept);
+    pointer = kept.get();
+  }
+  T*& get() { return pointer; }
+};
+template <class A>
+constexpr bool kCanTake = std::is_default_constructible_v<std::decay_t<A>> || requires {
+  typename Argument<A>::Target;
+};
 
 // Calls a method with arguments that came as values.
 template <class R, class... A, class Call>
 Value callWithValues(const Call& call, std::span<const Value> arguments) {
   if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
   std::tuple<Argument<A>...> converted;
-  size_t next = 0;
-  std::apply(
-      [&](auto&... each) { (Ops<std::decay_t<decltype(each)>>::fromValue(arguments[next++], each), ...); }, converted);
+  const auto callConverted = [&](auto&... each) -> R {
+    size_t next = 0;
+    (each.take(arguments[next++]), ...);
+    return call(each.get()...);
+  };
   if constexpr (std::is_void_v<R>) {
-    std::apply(call, converted);
+    std::apply(callConverted, converted);
     return {};
   } else {
-    return Ops<std::decay_t<R>>::toValue(std::apply(call, converted));
+    return Ops<std::decay_t<R>>::toValue(std::apply(callConverted, converted));
   }
 }
 
 template <class T, class... A>
 void raiseWithValues(const void* what, std::span<const Value> arguments) {
-  if constexpr ((std::is_default_constructible_v<std::decay_t<A>> && ...))
+  if constexpr ((kCanTake<A> && ...))
     callWithValues<void, A...>([&](auto&... each) { (*static_cast<const T*>(what))(each...); }, arguments);
   else
     throw Error("{} can't be called with values", readableTypeName(typeid(T)));
@@ -693,7 +739,7 @@ public:
   }
   bool copies() const override { return std::is_copy_constructible_v<T>; }
   void assign(void* to, const void* from) const override {
-    if constexpr (std::is_copy_assignable_v<T>)
+    if constexpr (kCopies<T>)
       *static_cast<T*>(to) = *static_cast<const T*>(from);
     else
       throw Error("{} can't be assigned", name());

@@ -31,6 +31,7 @@ public:
   template <class First, class... More>
   explicit Global(First first, More... more) : make_([=] { return std::make_shared<T>(first, more...); }) {}
   Global(const Global&) = delete;
+  Global& operator=(const Global&) = delete;
 
   T& operator*() const {
     void* found = find();

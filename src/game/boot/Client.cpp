@@ -2,6 +2,7 @@
 
 #include "app/Preferences.h"
 #include "channels/Channel.h"
+#include "channels/DeviceDouble.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
 #include "scenes/GameScenes.h"
@@ -20,6 +21,9 @@ void startClient(const ClientSettings& settings) {
   if (!settings.settings.empty()) resources.add(std::make_unique<FolderSource>(settings.settings));
   resources.add(Archive::open(settings.package / "resources"));
   if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
+
+  const bool isPhone = platform.kind == PlatformKind::Android || platform.kind == PlatformKind::Ios;
+  if (isPhone && !deviceSDKs().call) DeviceDouble::Instance().HandIn();
 
   service<Scenes>().load(OstraSceneNames::GameStart);
 }

@@ -14,6 +14,8 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
 #include "channels/Channel.h"
+#include "channels/PayHelper.h"
+#include "channels/PushManager.h"
 #include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
@@ -23,6 +25,7 @@
 #include "core/ThreadRun.h"
 #include "field/FieldServices.h"
 #include "fighters/FighterServices.h"
+#include "guide/GuideServices.h"
 #include "hud/HudServices.h"
 #include "login/LoginHelper.h"
 #include "login/LoginScene.h"
@@ -35,6 +38,7 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 #include "scenes/TableFiles.h"
+#include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/UICtrl.h"
@@ -68,6 +72,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           Channel::Instance()->Init();
           handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
+          cityHandOvers().sellsGems = &PayHelper::CanPay;
           sceneHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
@@ -77,6 +82,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
           root.OnFocus += {&loop, &GameLoop::handleOnFocus};
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
+          service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all can still be asked
         }},
     {"reports of faults",
         [](GameLoop& loop) {
@@ -120,6 +126,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
     {"the modes", [](GameLoop&) { startModes(); }},
+    {"the guide", [](GameLoop&) { startGuideServices(); }},
     {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {

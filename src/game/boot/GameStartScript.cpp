@@ -2,6 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "boot/GameLoop.h"
+#include "boot/GameStartLogoScript.h"
 #include "channels/TrackSendHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
@@ -75,6 +76,7 @@ void GameStartScript::onStart() {
   if (GameConfigManager::IsGameEditor())
     Log::error("提醒:当前是PVE地图编辑模式!!!点击游戏配置,去掉游戏内容编辑器的对勾可进入正常模式");
   GameLoop::Instance().Init();
+  if (const Ref<GameStartLogoScript> logos = component<GameStartLogoScript>()) logos->Show({});
 
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return go(0);

@@ -1,5 +1,6 @@
 #include "boot/ScreenViewer.h"
 
+#include "core/GameConfigManager.h"
 #include "login/LoginHelper.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "ui/Screens.h"
@@ -70,6 +71,7 @@ void viewScreen(const std::string& id, const std::vector<std::string>& parameter
 
 void viewScreenInGame(const std::string& id, const std::vector<std::string>& parameters) {
   BeforInGameLoadManager::Instance().Load({}, [=] {
+    GameConfigManager::Instance().JumpOverGuide = true;
     LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam&) { show(id, parameters); };
     LoginHelper::Instance().RegisterLogin(false, "viewer:viewer", &beginGame);
   });

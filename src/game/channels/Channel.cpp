@@ -3,38 +3,27 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
-#include "channels/NoSDKChannels.h"
-#include "channels/SDKConfigManager.h"
-#include "core/PersistentRoot.h"
+#include "channels/ChannelEvents.h"
+#include "channels/Editions.h"
+#include "channels/GameAnalytics.h"
+#include "channels/PayParams.h"
+#include "channels/SDKHelper.h"
+#include "channels/TrackSendHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "objects/Camera.h"
 #include "tables/LanguageManager.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
 
-// By what editions differ, where it is no behaviour.
-struct Edition {
-  ChannelType type;
-  const char* channelId;
-  bool namingLeadsBack;  // from the naming screen to the login
-  std::unique_ptr<Channel> (*make)(const Edition& edition);
-};
-
 namespace {
-
-template <class T>
-std::unique_ptr<Channel> make(const Edition& edition) {
-  return std::make_unique<T>(edition);
-}
-
-constexpr Edition kEditions[] = {
-    {ChannelType::none_android, "12210A4E0010020100", true, make<none_android::Channel_Android_NoSDK>},
-    {ChannelType::none_ios, "12200AJ33000000100", false, make<none_ios::Channel_IOS_NoSDK>},
-};
 
 constexpr const char *kAccountScreen = "Panel_Login", *kMessageScreen = "Dialog_MessageUI";
 
@@ -46,8 +35,7 @@ std::unique_ptr<Channel> makeChannel() {
   }
   try {
     const auto type = EnumHelper::GetEnumValues<ChannelType>(name);
-    const Edition* edition = std::ranges::find(kEditions, type, &Edition::type);
-    if (edition != std::end(kEditions)) return edition->make(*edition);
+    if (const Edition* const edition = Edition::find(type)) return std::make_unique<Channel>(*edition);
     Log::error("未实现当前渠道：{}", static_cast<int32_t>(type));
   } catch (const std::exception& error) {
     Log::exception("The resource SDKConfig", error);
@@ -70,9 +58,10 @@ void Channel::Init() {
   info.OnLoginServerInfo += {this, &Channel::handleOnLogin};
   info.OnCreatePlayer += {this, &Channel::handleOnCreatePlayer};
   info.OnLogin += {this, &Channel::handleEnterGame};
+  info.OnLogout += {this, &Channel::handleOnLogout};
   player.OnLevelup += {this, &Channel::handleOnLevelup};
   player.OnChangeUserID += {this, &Channel::handleOnChangeUserID};
-  GameObject_DonotDestroyOnLoadScript::Instance().OnExit += {this, &Channel::handleOnExit};
+  service<Application>().exiting += {this, &Channel::handleOnExit};
   player.OnChangeServer += {this, &Channel::handleOnChangeOnChangeServer};
   player.OnGemReceived += {this, &Channel::hanleOnGemReceived};
   player.OnGemConsume += {this, &Channel::hanleOnGemConsume};
@@ -80,19 +69,78 @@ void Channel::Init() {
   NewGameObject_DonotDestroyOnLoadScript();
 }
 
-std::string Channel::GetChannelID() const { return edition_.channelId; }
-std::string Channel::GetChannelType() const { return EnumHelper::GetName(edition_.type); }
+void Channel::NewGameObject_DonotDestroyOnLoadScript() {
+  if (!isOnItsPlatform()) return;
+  const Ref<Object> object = makeObject(edition_.sdk);
+  keepAcrossScenes(*object);
+  const Ref<SDKHelper> sdk = object->add<SDKHelper>();
+  sdk->OnLoginSuccess += {this, &Channel::handleOnLoginSuccess};
+  sdk->OnLoginFail += {this, &Channel::handleOnLoginFail};
+  sdk->OnLogoutSuccess += {this, &Channel::handleOnLogoutSuccess};
+  sdk->OnLogoutFail += [](const std::string& why) { EventHelper::Do(ChannelEvents::Instance().OnLogoutFail, why); };
+  sdk->OnPaySuccess += {this, &Channel::handleOnPaySuccess};
+  sdk->OnPayFail += {this, &Channel::handleOnPayFail};
+  sdk->OnChangeAccountSuccess += [](const std::string&) { GameHelper::GanmeLogoutAndReloadLoginScene(false); };
+  sdk->OnUploadOnlineTime += {this, &Channel::handleOnUploadOnlineTime};
 
-void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) {
-  backgrounds.denglu->setActive(true);
-  backgrounds.denglu1->setActive(false);
+  const std::string& appId = GameConfigManager::Instance().AnalyticsAppId;
+  if (edition_.analytics == 0 || appId.empty()) return;
+  analytics_ = deviceSDKs().gameAnalytics();
+  if (!analytics_ || !(edition_.analytics & Edition::kPlay)) return;
+  analytics_->start(appId, GetChannelID());
+  analytics_->setAccount("-1");
 }
 
-void Channel::Login() { screens().Show(kAccountScreen); }
-void Channel::ChangeAccount() { screens().Show(kAccountScreen, true); }
+std::string Channel::GetChannelID() const { return edition_.channelId; }
+std::string Channel::GetChannelType() const { return EnumHelper::GetName(edition_.type); }
+bool Channel::isOnItsPlatform() const { return service<Platform>().kind == edition_.platform; }
 
+void Channel::tellSDK(const char* method) const {
+  if (method && isOnItsPlatform()) deviceSDKs().call(edition_.sdk, method, {});
+}
+
+// ---- The login
+
+void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) const {
+  backgrounds.denglu->setActive(!edition_.logout);
+  backgrounds.denglu1->setActive(edition_.logout);
+}
+
+void Channel::Login() { edition_.logout&& isOnItsPlatform() ? tellSDK("Login") : void(screens().Show(kAccountScreen)); }
+
+void Channel::ChangeAccount() {
+  if (!edition_.logout) return void(screens().Show(kAccountScreen, true));
+  if (!isOnItsPlatform()) return void(screens().Show(kAccountScreen));
+  if (edition_.changingLogsOut) Logout(false);
+  tellSDK(edition_.change);
+}
+
+void Channel::handleOnLoginSuccess(std::string sign) {
+  isLogin_ = true;
+  TrackSendHelper::SendTrack(TrackType::SDK_Login_OK);
+  EventHelper::Do(ChannelEvents::Instance().OnLoginSuccess, sign);
+  publisherLogin().registerLogin(sign, {this, &Channel::handleOnRegistered});
+}
+
+void Channel::handleOnLoginFail(std::string why) {
+  TrackSendHelper::SendTrack(TrackType::SDK_Login_Loser);
+  EventHelper::Do(ChannelEvents::Instance().OnLoginFail, why);
+}
+
+void Channel::handleOnRegistered() {
+  if (publisherLogin().isNewUser()) tellSDK(edition_.newUser);
+  if (edition_.isToldOfDevice) reportDevice();
+}
+
+// The login scene comes back when the SDK has logged out.
 void Channel::Logout(bool isReturnGameStartScenen) {
-  GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+  isLogin_ ? tellSDK(edition_.logout) : GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+}
+
+void Channel::handleOnLogoutSuccess(std::string) {
+  isLogin_ = false;
+  EventHelper::Do(ChannelEvents::Instance().OnLogoutSuccess);
+  GameHelper::GanmeLogoutAndReloadLoginScene(false);
 }
 
 void Channel::GameCoerceUpdate(const std::string& url) {
@@ -103,16 +151,135 @@ void Channel::GameCoerceUpdate(const std::string& url) {
   GameHelper::LogoutAndReloadLoginScene();
 }
 
-void Channel::InitSetNameBackage() { HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack); }
+void Channel::InitSetNameBackage() const {
+  HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack);
+}
+
+void Channel::Personal() { tellSDK(edition_.personal); }
 
 void Channel::Quit() {
   if (!screens().Screens.has(kMessageScreen))  // the client is still starting, and can't ask
     return service<Application>().quit();
   if (closeFrontWindow()) return;
+  if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), [](bool quits) {
         if (quits) service<Application>().quit();
       });
+}
+
+// ---- Payment
+
+bool Channel::CanPay() const { return isOnItsPlatform(); }
+
+void Channel::Pay(const PayParams& order) {
+  if (!isOnItsPlatform() || isPaying_ || order.PayType < 0 || order.PayType >= std::ssize(edition_.routes)) return;
+  const Edition::Route& route = edition_.routes[static_cast<size_t>(order.PayType)];
+  isPaying_ = edition_.paysOneByOne;
+  if (!route.servlet) return pay(route, order, "");
+  const std::string address = SDKWords::servlet(route.servlet) + SDKWords(edition_, order).query(route.query);
+  HttpMessage::RequestHttp(
+      address, HttpMethods::Get, "", [=, this](const std::string& reply) { pay(route, order, reply); },
+      [](const HttpMessage&) { screens().DriftAlertName("UI_Pay_NoOrder"); });
+}
+
+// Who has left meanwhile isn't asked for money.
+void Channel::pay(const Edition::Route& route, const PayParams& order, const std::string& reply) {
+  const GameData::PlayerData& player = PlayerInfo::Pd();
+  if (!player.IsLogin() || order.roleID != std::to_string(player.UserLongId())) return;
+  SDKWords words(edition_, order);
+  words.reply = reply;
+  deviceSDKs().call(edition_.sdk, route.method, words.arguments(route.arguments));
+  if (analytics_ && edition_.analytics & Edition::kOrders)
+    analytics_->chargeRequest({.order = order.orderID,
+        .product = order.IAP,
+        .price = order.exactPrice(),
+        .currency = order.CurrencyType,
+        .amount = static_cast<double>(order.coinNum),
+        .payment = GetChannelType()});
+}
+
+void Channel::handleOnPaySuccess(std::string text) {
+  Log::info("充值成功");
+  isPaying_ = false;
+  EventHelper::Do(ChannelEvents::Instance().OnPaySuccess, text);
+  if (analytics_ && edition_.analytics & Edition::kPayments) analytics_->chargeSuccess(text);
+}
+
+void Channel::handleOnPayFail(std::string why) {
+  Log::info("充值失败");
+  isPaying_ = false;
+  EventHelper::Do(ChannelEvents::Instance().OnPayFail, why);
+}
+
+// ---- What others hear of the player
+
+void Channel::SubmitInfo(int32_t type) {
+  if (!isOnItsPlatform()) return;
+  const SubmitInfoParams role(type);
+  for (const Edition::Report& report : edition_.reports)
+    if (report.when & 1 << type)
+      deviceSDKs().call(edition_.sdk, report.method, SDKWords(edition_, role).arguments(report.arguments));
+}
+
+template <class Method, class... A>
+void Channel::tellAnalytics(Method method, const A&... what) const {
+  if (analytics_ && edition_.analytics & Edition::kPlay) (*analytics_.*method)(what...);
+}
+
+void Channel::handleOnLogin() { SubmitInfo(SubmitInfoParams::kLogin); }
+void Channel::handleOnCreatePlayer() { SubmitInfo(SubmitInfoParams::kCreatePlayer); }
+void Channel::handleEnterGame() { SubmitInfo(SubmitInfoParams::kEnterGame); }
+void Channel::handleOnExit() { SubmitInfo(SubmitInfoParams::kExit); }
+void Channel::handleOnLevelup() {
+  SubmitInfo(SubmitInfoParams::kLevelup);
+  tellAnalytics(&GameAnalytics::setLevel, PlayerInfo::Pd().level());
+}
+void Channel::handleOnChangeUserID(int64_t userId) {
+  tellAnalytics(&GameAnalytics::setAccount, std::to_string(userId));
+}
+void Channel::handleOnChangeOnChangeServer(std::string server) { tellAnalytics(&GameAnalytics::setGameServer, server); }
+void Channel::hanleOnGemReceived(std::string origin, double num) {
+  tellAnalytics(&GameAnalytics::rewardCurrency, num, origin);
+}
+void Channel::hanleOnGemConsume(std::string origin, int32_t group, double num) {
+  tellAnalytics(&GameAnalytics::purchaseItem, origin, group, num);
+}
+void Channel::handleOnCustomizeEvent(std::string label, ValueMap dic) {
+  tellAnalytics(&GameAnalytics::customEvent, label, dic);
+}
+
+void Channel::handleOnUploadOnlineTime(std::string) {
+  if (!edition_.isToldOfDevice) return;
+  constexpr int64_t kMs = 1000;
+  constexpr int32_t kMinute = 60;
+  const PlayerInfo& info = PlayerInfo::Instance();
+  deviceSDKs().call(edition_.sdk, "PushOnlineTime",
+      {{"onlineTime", int64_t{info.GetToDayOnLineTime() / kMinute}},
+          {"timestamp", session().serverNowMilliseconds() / kMs}});
+}
+
+void Channel::reportDevice() const {
+  constexpr ServicePath kAddress(ServicePath::Base::PresentAccountCentre,
+      "jsonp/UserBean/"
+      "initInfoVO?param0={0}&param1={1}&param2={2}&param3={3}&param4={4}&param5={5}&param6={6}&param7={7}&param8={8}&"
+      "param9={9}&param10={10}&param11={11}&param12={12}&param13={13}&param14={14}&param15={15}");
+  const auto ofSDK = [&](const char* getter) { return deviceSDKs().call(edition_.sdk, getter, {}); };
+  const Platform& device = service<Platform>();
+  const bool isIos = device.kind == PlatformKind::Ios;
+  const Value imei = ofSDK("Get_imei"), none = std::string();
+  const char* const network = device.network == NetworkKind::None     ? ""
+                              : device.network == NetworkKind::Mobile ? "2G/3G/4G"
+                                                                      : "wifi";
+  const Screen& screen = service<Screen>();
+  HttpMessage::RequestHttp(
+      kAddress({device.operatingSystem.substr(0, device.operatingSystem.find(' ')), ofSDK("Get_osVersion"),
+          ofSDK("Get_mac"), ofSDK("Get_device"), isIos ? imei : none, isIos ? none : imei, "lunta", 2,
+          ofSDK("Get_subChannelID"), ofSDK("Get_packageVersion"), network, ofSDK("Get_subChannelName"),
+          fmt::format("{}X{}", screen.width, screen.height), PlayerInfo::Pd().userId(), ofSDK("Get_username"),
+          fmt::format("{0}_{0}_{1}_{2}__", device.deviceModel, device.processors, device.processorMegahertz)}),
+      HttpMethods::Get, "", [](const std::string&) { Log::info("发送日志成功!!"); },
+      [](const HttpMessage& failed) { Log::info("发送日志失败:{}", failed.RequestContext()->ErrorText()); });
 }
 
 // For the script module.

@@ -1,11 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
-#include "core/HandOver.h"
 #include "values/Value.h"
-#include "world/Global.h"
 
 namespace Ostra {
 
@@ -21,12 +18,16 @@ public:
   virtual void rewardCurrency(double amount, const std::string& reason) = 0;
   virtual void purchaseItem(const std::string& item, int32_t number, double price) = 0;
   virtual void customEvent(const std::string& label, const ValueMap& details) = 0;
-};
 
-// What the player's device offers beside the engine. The device's own code puts it here, and so do tests.
-struct DeviceSDKs {
-  HandOver<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
+  struct Charge {
+    std::string order, product;  // as the client and as the store know them
+    double price = 0;
+    std::string currency;
+    double amount = 0;  // of gems
+    std::string payment;
+  };
+  virtual void chargeRequest(const Charge& charge) = 0;        // it was handed to those who collect the money
+  virtual void chargeSuccess(const std::string& payment) = 0;  // what they said of it
 };
-inline DeviceSDKs& deviceSDKs() { return service<DeviceSDKs>(); }
 
 }  // namespace Ostra

@@ -12,6 +12,8 @@
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/KvEventManager.h"
+#include "core/PersistentRoot.h"
+#include "guide/GuideTimingScript.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
@@ -95,6 +97,10 @@ void LoginHelper::Init() {
 
   battleHandOvers().endFirstBattle = [this] { endFirstBattle(); };
   handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
+  publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+    RegisterLogin(true, sign, done);
+  };
+  publisherLogin().isNewUser = [this] { return IsNewUser; };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {
@@ -226,7 +232,7 @@ void playFilm(const std::string& name, Callback<> then) {
 void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHandOvers().firstBattle;
-    battle ? battle() : nameRole();
+    battle && !GameConfigManager::Instance().JumpOverGuide ? battle() : nameRole();
   });
 }
 
@@ -244,11 +250,8 @@ void LoginHelper::nameRole() {
 
 void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {
   if (!rServerListData) throw Error("Naming the role '{}': nobody is logged in", nickName);
-  const auto encoded = XqProtocol::encodePercent;
-  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(),
-      "application/x-www-form-urlencoded;charset=utf-8", HttpMethods::Post,
-      fmt::format("param0={}&param1={}&param2={}&param3={}", rServerListData->UserId, encoded(nickName),
-          encoded(rServerListData->CheckId), encoded(headStr)),
+  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(), ServicePath::kFormType, HttpMethods::Post,
+      ServicePath::form({rServerListData->UserId, nickName, rServerListData->CheckId, headStr}),
       [this, nickName](const std::string& answer) { handleNaming(answer, nickName); });
 }
 
@@ -300,7 +303,11 @@ void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
   PlayerInfo::Instance().Login(reply);
 }
 
-void LoginHelper::handleOnPlayerInfoLogin() { EnterCity(firstView()); }
+void LoginHelper::handleOnPlayerInfoLogin() {
+  Object& lasting = GameObject_DonotDestroyOnLoadScript::Instance().object();
+  if (!lasting.component<GuideTimingScript>()) lasting.add<GuideTimingScript>();
+  EnterCity(firstView());
+}
 
 void LoginHelper::handleOnLogout() {
   isLoginSent_ = false;
@@ -329,9 +336,7 @@ void LoginHelper::handleCoolDown(float seconds) {
 }
 
 // For the script module, which shows how long the player is locked out.
-const Described<LoginHelper> kLoginHelper = {
-    {"Instance", &forScripts<LoginHelper>},
-    Members<&LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{},
-};
+const Described<LoginHelper> kLoginHelper =
+    Members<&LoginHelper::Instance, &LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{};
 
 }  // namespace Ostra

@@ -1,5 +1,7 @@
 #include "modes/StageScene.h"
 
+#include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "modes/Outings.h"
@@ -8,6 +10,7 @@
 #include "modes/arena/ArenaScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "tasks/RandomTaskData.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -24,6 +27,13 @@ void StageScene::begin() {
 void StageScene::BattleStart() {
   if (mode_.begin) mode_.begin(stage());
   BattleScene::BattleStart();
+}
+
+// Heroes alone fill less than a city.
+void StageScene::EnterBattle() {
+  constexpr float kNear = 27, kTime = 0.8f;
+  CityAttackScene::EnterBattle();
+  if (sceneParam->BattleSort == BattleSort::HeroBattle) CameraMove::Instance()->ZoomTo(kNear, kTime, {});
 }
 
 void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
@@ -63,7 +73,11 @@ void startModes() {
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
     StageProgress::Instance().read(city);
     ArenaOffers::Instance().read(city);
+    if (PlayerInfo::Instance().IsMyCity()) RandomTaskData::Instance().Init(city);
     co_return;
+  };
+  asked.unlocked = [](const std::string& codeName, int32_t level, int32_t before) {
+    RandomTaskData::Instance().FuncUnLock(codeName, level, before);
   };
   asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
 }

@@ -26,6 +26,7 @@ public:
 
   const std::string& stage() const;
   void BattleStart() override;
+  void EnterBattle() override;
   // The service's answer to the result. Some come under several names, such as those of a whole mission.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void take(const Gains& gains);

@@ -7,12 +7,17 @@
 #include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "state/CityPropertyValueData.h"
+#include "tables/ExcelData.h"
+#include "tables/LanguageManager.h"
+#include "tables/globalsTableItem.h"
 #include "ui/Screens.h"
 
-namespace Ostra::GameHelper {
+namespace Ostra {
 
 namespace {
 
@@ -31,12 +36,12 @@ constexpr void (*kLeaving[])() = {
 
 }  // namespace
 
-void LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
+void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   const auto& channelLogout = sceneHandOvers().channelLogout;
   channelLogout ? channelLogout(isReturnGameStartScenen) : GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
 
-void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
+void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   World::current().clock.setTimeScale(1);
   for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));  // whatever fails, the login comes
 
@@ -47,7 +52,7 @@ void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
     scenes.LoadScene2(first, scenes.kClouds);
 }
 
-bool CheckAP(int32_t num) {
+bool GameHelper::CheckAP(int32_t num) {
   constexpr const char* kPoints = "Pnt_AP";
   if (PlayerInfo::Pd().GetTok(kPoints) >= num) return true;
   const auto param = std::make_shared<HotScript::UI::Param::Dialog_MessageUseParam>();
@@ -57,8 +62,63 @@ bool CheckAP(int32_t num) {
   return false;
 }
 
-std::string ToSocketError(int32_t socketError) {
+std::string GameHelper::ToSocketError(int32_t socketError) {
   return "通信异常,请检查网络连接情况\r\n" + socketErrorName(socketError);
 }
 
-}  // namespace Ostra::GameHelper
+bool GameHelper::CheckPlunderTimes(const Callback<>& onUseItem) {
+  const int32_t today = GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes);
+  const std::string price = rules::priceOfRaid(today, ExcelData::GetglobalsDic());
+  if (price.empty()) return true;
+  const ReqsData cost(price);
+  if (cost.Items().empty()) {
+    EventHelper::DoException("消耗数据错误");
+    return false;
+  }
+  const ReqBaseData& first = cost.Items().front();
+  const std::string title = textOf("UI_GrowActivity_00"), name = textOf(first.NameID);
+  const int32_t free = ExcelData::GetglobalsTableItem("DAILY_PVP_TIMES")->NumberValue;
+  if (!cost.checkCostReqs()) {
+    screens().Alert(title, textOf("UI_BattleReport_01", {free, name}));
+    return false;
+  }
+  const int32_t held = Holdings::HasNum(first.GroupType, first.ResType);
+  screens().Confirm(title, textOf("UI_BattleReport_02", {free, first.Num, name, held}), [onUseItem](bool yes) {
+    if (yes) EventHelper::Do(onUseItem);
+  });
+  return false;
+}
+
+void GameHelper::onOpenShop(bool isOpen) {
+  if (isOpen) screens().Show("Panel_NormalShop");
+}
+
+std::string GameHelper::GetCostText(int32_t held, int32_t needed) {
+  return held >= needed ? std::to_string(needed) : fmt::format("<color=\"red\">{}</color>", needed);
+}
+
+std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
+  const double percent = fraction * 100;
+  if (digits == 0) return fmt::format("{}%", toInt(percent));
+  return digits == 1 || digits == 2 ? fmt::format("{:.{}f}%", percent, digits) : fmt::format("{:.15g}%", percent);
+}
+
+int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }
+int32_t GameHelper::GetServerID(const std::string& playerId) {
+  constexpr size_t kUser = 7;  // letters
+  return playerId.size() < kUser ? 0 : std::atoi(playerId.c_str() + kUser);
+}
+std::string GameHelper::GetServerText(int64_t playerId) {
+  return textOf("Dialog_CityBattle_Server_Number", {GetServerID(playerId)});
+}
+
+std::shared_ptr<Sprite> GameHelper::Texture2DToSprite(const std::shared_ptr<Texture>& texture) {
+  return texture ? Sprite::of(texture) : nullptr;
+}
+
+const Described<GameHelper> kGameHelper = Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError,
+    &GameHelper::CheckAP, &GameHelper::CheckPlunderTimes, &GameHelper::onOpenShop, &GameHelper::GetCostText,
+    &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID), &GameHelper::GetServerText,
+    &GameHelper::Texture2DToSprite>{};
+
+}  // namespace Ostra

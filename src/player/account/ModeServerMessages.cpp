@@ -112,26 +112,26 @@ void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::ve
   }));
 }
 
-const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage = {
-    {"Instance", &forScripts<C2S_AddUnitServerMessage>},
-    Members<&C2S_AddUnitServerMessage::OnResponseAddUnit, &C2S_AddUnitServerMessage::SendAddUnitServerMessage,
-        &C2S_AddUnitServerMessage::SendOneKeyArray>{},
-};
-const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage = {
-    {"Instance", &forScripts<C2S_Hero_Mastery_UpgradeServerMessage>},
-    Members<&C2S_Hero_Mastery_UpgradeServerMessage::OnResponse, &C2S_Hero_Mastery_UpgradeServerMessage::Send>{},
-};
-const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage = {
-    {"Instance", &forScripts<ServerMessages::PerformingServerMessage>},
-    Members<&ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info,
-        &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info>{},
-};
-const Described<UserArmorServerMessage> kUserArmorServerMessage = {
-    {"Instance", &forScripts<UserArmorServerMessage>},
-    Members<&UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment,
+const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage =
+    Members<&C2S_AddUnitServerMessage::Instance, &C2S_AddUnitServerMessage::OnResponseAddUnit,
+        &C2S_AddUnitServerMessage::SendAddUnitServerMessage, &C2S_AddUnitServerMessage::SendOneKeyArray>{};
+const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage =
+    Members<&C2S_Hero_Mastery_UpgradeServerMessage::Instance, &C2S_Hero_Mastery_UpgradeServerMessage::Success,
+        &C2S_Hero_Mastery_UpgradeServerMessage::Fail, &C2S_Hero_Mastery_UpgradeServerMessage::OnResponse,
+        &C2S_Hero_Mastery_UpgradeServerMessage::Send>{};
+const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage =
+    Members<&ServerMessages::PerformingServerMessage::Instance,
+        &ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info,
+        &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info>{};
+const Described<UserArmorServerMessage> kUserArmorServerMessage =
+    Members<&UserArmorServerMessage::Instance, &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment,
         &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose,
         &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment,
-        &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose>{},
-};
+        &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose>{};
+
+const Described<ServerMessages::ZivozideThreeArmyServerMessage> kZivozideThreeArmyServerMessage =
+    Members<&ServerMessages::ZivozideThreeArmyServerMessage::Instance,
+        &ServerMessages::ZivozideThreeArmyServerMessage::OnResponseC2S_ClimbingTower_Result,
+        &ServerMessages::ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result>{};
 
 }  // namespace Ostra

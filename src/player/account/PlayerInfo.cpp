@@ -28,6 +28,7 @@
 #include "tables/LanguageManager.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
 #include "world/Clock.h"
 #include "world/Log.h"
 
@@ -292,19 +293,25 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
 }
 
 // For the script module: native.PlayerInfo.Pd():name().
-const Described<PlayerInfo> kPlayerInfo = {
-    {"Instance", &forScripts<PlayerInfo>},
-    {"Pd", &forScripts<GameData::PlayerData>},
-    Members<&PlayerInfo::ServerTime, &PlayerInfo::NewServerTime, &PlayerInfo::NeedSendServerTime,
-        &PlayerInfo::LogingameTime, &PlayerInfo::IsHaveCostReq, &PlayerInfo::CheckVIPGiftBuy,
-        &PlayerInfo::GetRecruitUnitNum, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetToDayOnLineTime,
-        &PlayerInfo::GetTotalOnLineTime, &PlayerInfo::GetTownHallLevel, &PlayerInfo::SignInKingDom,
-        &PlayerInfo::CacheSearchUsers, &PlayerInfo::IsShwoBottom, &PlayerInfo::OnChangeCity,
-        &PlayerInfo::OnNeedRefreshHeroProperty, &PlayerInfo::UpdateSignAndTaskRedHint,
-        &PlayerInfo::OnReceiveRecharge30Gift>{},
-    {"IsMyCity", +[](std::shared_ptr<PlayerInfo> info) { return info->IsMyCity(); }},
-    {"HasNum", +[](std::string group, std::string listID) { return PlayerInfo::HasNum(group, listID); }},
-    {"MaxInstanceId", +[](std::shared_ptr<PlayerInfo> info) { return info->MaxInstanceId(); }},
-};
+const Described<PlayerInfo> kPlayerInfo = Members<&PlayerInfo::Instance, &PlayerInfo::Pd, &PlayerInfo::Init,
+    &PlayerInfo::OnLoginServerInfo, &PlayerInfo::OnCreatePlayer, &PlayerInfo::OnLogin, &PlayerInfo::OnLogout,
+    &PlayerInfo::Login, &PlayerInfo::Logout, &PlayerInfo::InitFromLoginJson, &PlayerInfo::InitFormVisitPlayerJson,
+    &PlayerInfo::ServerTime, &PlayerInfo::NewServerTime, &PlayerInfo::NeedSendServerTime, &PlayerInfo::LogingameTime,
+    &PlayerInfo::GetToDayOnLineTime, &PlayerInfo::GetTotalOnLineTime, taking<>(&PlayerInfo::MapRawData),
+    taking<PlayerInfo::City>(&PlayerInfo::MapRawData), taking<>(&PlayerInfo::IsMyCity),
+    taking<bool>(&PlayerInfo::IsMyCity), &PlayerInfo::OnChangeCity, &PlayerInfo::OnBuildAddAndUpdateAction,
+    &PlayerInfo::GetBagBuildsById, &PlayerInfo::ApplyBagBuild, &PlayerInfo::isGateBrake,
+    &PlayerInfo::GetPlayerTownHallInfo, &PlayerInfo::GetCityHero, &PlayerInfo::GetCityHeroIdByPos,
+    taking<>(&PlayerInfo::MaxInstanceId), taking<int64_t>(&PlayerInfo::MaxInstanceId), &PlayerInfo::CurUseEditIndex,
+    &PlayerInfo::EditBuildGroupList, &PlayerInfo::SaveLocalEditModelData, &PlayerInfo::PlayersWorks,
+    &PlayerInfo::SignInKingDom, &PlayerInfo::DailyDonateTimesKingDom, &PlayerInfo::GetTownHallLevel,
+    &PlayerInfo::RecruitUnit, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetRecruitUnitNum, &PlayerInfo::MatchType,
+    &PlayerInfo::CacheSearchUsers, taking<std::string_view, const std::string&>(&PlayerInfo::HasNum),
+    &PlayerInfo::IsHaveCostReq, &PlayerInfo::CheckHeroInList, &PlayerInfo::CheckFateOk, &PlayerInfo::GetCanBeUsedHero,
+    &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
+    &PlayerInfo::AddBattleOutSkill, &PlayerInfo::GetPlayerBattleSkillDataByName,
+    &PlayerInfo::GetPlayerBattleSkillDataById, &PlayerInfo::OnNeedRefreshHeroProperty,
+    &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::OnDefenseLineChange,
+    &PlayerInfo::IsShwoBottom>{};
 
 }  // namespace Ostra

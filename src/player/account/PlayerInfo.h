@@ -109,7 +109,7 @@ public:
 
   Event<> OnNeedRefreshHeroProperty;  // heroes are stronger or weaker after a change of lineup
   // For the script module's screens among themselves.
-  Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift;
+  Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift, OnDefenseLineChange;
   bool IsShwoBottom = true;
 
 private:

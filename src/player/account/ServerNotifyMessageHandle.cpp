@@ -97,4 +97,7 @@ void ServerNotifyMessageHandle::shieldUntil(int64_t endTime) {
   buffs.AddBuff(shield);
 }
 
+const Described<ServerNotifyMessageHandle> kServerNotifyMessageHandle = Members<&ServerNotifyMessageHandle::Instance,
+    &ServerNotifyMessageHandle::OnResponseC2S_Affair_Push, &ServerNotifyMessageHandle::Init>{};
+
 }  // namespace Ostra

@@ -35,8 +35,6 @@ int32_t storeOf(const BuildingData& building) { return isMint(building) ? buildi
 
 }  // namespace
 
-BuildingData::BuildingData() : BuffContainer(std::make_shared<Ostra::BuffContainer>()) {}
-
 BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type) : BuildingData() {
   is_new = 1;
   switch (type) {
@@ -307,8 +305,40 @@ bool BuildingData::CoudldUseInEdit() const {
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
 
-const Described<BuildingData> kBuildingData = Members<&BuildingData::Guid, &BuildingData::tid, &BuildingData::CodeName,
-    &BuildingData::ListID, &BuildingData::Group, &BuildingData::Name, &BuildingData::level, &BuildingData::is_Creating,
-    &BuildingData::AssocHeroData, &BuildingData::ResourcePerHour, &BuildingData::ResourceMax>{};
+const Described<BuildingData> kBuildingData = {
+    Members<&BuildingData::BuildingType, &BuildingData::staticBuild, &BuildingData::nextBdData,
+        &BuildingData::staticMonsterBuild, &BuildingData::staticObstacles, &BuildingData::DecorateTable,
+        &BuildingData::ClanBuildTable, &BuildingData::Guid, &BuildingData::PosX, &BuildingData::PosY,
+        &BuildingData::level, &BuildingData::ListID, &BuildingData::tid, &BuildingData::tid_level,
+        &BuildingData::CodeName, &BuildingData::BuildingCodenameClient, &BuildingData::Group, &BuildingData::Name,
+        &BuildingData::model, &BuildingData::DamagedBuilding, &BuildingData::BuildingRuin, &BuildingData::BrokenEffect,
+        &BuildingData::building_class, &BuildingData::tid_type, &BuildingData::direction, &BuildingData::gridW,
+        &BuildingData::gridH, &BuildingData::BuildingW, &BuildingData::BuildingH, &BuildingData::Height,
+        &BuildingData::AssocHeroData, &BuildingData::AssociateHeroKey, &BuildingData::shenqiId, &BuildingData::WorkFire,
+        &BuildingData::shenqiExp, &BuildingData::ObstaclesRewardGem, &BuildingData::is_Creating,
+        &BuildingData::StartBuildTime, &BuildingData::BuildSecond, &BuildingData::RecoverEndTime,
+        &BuildingData::IsCreate, &BuildingData::ResourcePerHour, &BuildingData::ResourceMax,
+        &BuildingData::ResourceIconLimit, &BuildingData::stored_glod, &BuildingData::stored_food,
+        &BuildingData::cur_stored_glod, &BuildingData::cur_stored_food, &BuildingData::last_collect_time,
+        &BuildingData::HaveStartCollect, &BuildingData::BuffList, &BuildingData::BuildCostReq,
+        &BuildingData::GetChangeToByIndex, &BuildingData::GetChangeCostReqByIndex, &BuildingData::BattleType,
+        &BuildingData::AttackSkill, &BuildingData::Level2Effect, &BuildingData::Level3Effect, &BuildingData::Summon,
+        &BuildingData::AppearTime, &BuildingData::AlertDistance, &BuildingData::Healing, &BuildingData::SearchInterval,
+        &BuildingData::NormalAttack, &BuildingData::CrossLayerBuff, &BuildingData::DefAI,
+        &BuildingData::SoldiersSummoned, &BuildingData::Dominate, &BuildingData::SoldierTroops,
+        &BuildingData::Distance_Revise, &BuildingData::ScaleNum, &BuildingData::LikeType, &BuildingData::Like1,
+        &BuildingData::Like2, &BuildingData::Like3, &BuildingData::ScoreBuilding, &BuildingData::is_destroy,
+        &BuildingData::is_new, &BuildingData::UpBuildingData, &BuildingData::UpBuildingObstacleData,
+        &BuildingData::UpBuildingDecorateData, &BuildingData::UpMonsterBuildingData, &BuildingData::UpClanBuildingData,
+        &BuildingData::FillFromShortData, &BuildingData::FillFromHeroData, &BuildingData::base_grid_key,
+        &BuildingData::SetGridKey, &BuildingData::GetOutPutResource, &BuildingData::GetLeftProduceTime,
+        &BuildingData::StartCollectResource, &BuildingData::ReSetProduceInfo, &BuildingData::StartBuild,
+        &BuildingData::FinishBuild, &BuildingData::GetLeftBuildTime, &BuildingData::IsRepair,
+        &BuildingData::GetLeftRepairTime, &BuildingData::AddRepairTime, &BuildingData::AddNewBuff,
+        &BuildingData::GetBuffDataByType, &BuildingData::RemoveBuildingBuff, &BuildingData::GetTransformState,
+        &BuildingData::CoudldUseInEdit, &BuildingData::ChangeFireLevel, &BuildingData::ToString>{},
+    {"Of", +[](const std::string& tid, int32_t level, BuildingDataType type) {
+       return std::make_shared<BuildingData>(tid, level, type);
+     }}};
 
 }  // namespace Ostra

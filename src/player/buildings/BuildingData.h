@@ -12,7 +12,6 @@
 
 namespace Ostra {
 
-class BuffContainer;
 class BuildingInfo;
 class HeroData;
 struct buildingsTableItem;
@@ -25,7 +24,7 @@ struct obstaclesTableItem;
 // the ground's list and the object in the scene share the record.
 class BuildingData {
 public:
-  BuildingData();
+  BuildingData() = default;
   BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new one: producers start full
 
   BuildingDataType BuildingType = {};
@@ -68,7 +67,6 @@ public:
   WallTime last_collect_time;
   bool HaveStartCollect = false;  // the player declined to collect into a full store
 
-  std::shared_ptr<Ostra::BuffContainer> BuffContainer;
   OrderedMap<std::string, BuildingBuffData> BuffList;  // by type
 
   std::string BuildCostReq;

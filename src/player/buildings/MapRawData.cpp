@@ -6,7 +6,6 @@
 #include "core/EventHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
-#include "state/BuffContainer.h"
 #include "state/LocalGameData.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
@@ -45,16 +44,6 @@ MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::
   item.ListID = altar->ListID;
   item.Level = 1;
   return item;
-}
-
-// The buffs of what leaves are no longer watched.
-template <class Fits>
-size_t removeAll(std::vector<MapRawData::ItemRawData>& items, const Fits& fits) {
-  return std::erase_if(items, [&](const MapRawData::ItemRawData& item) {
-    if (!fits(item)) return false;
-    if (item.ItemBuildData) BuffManager::Instance().RemoveBuffContainer(*item.ItemBuildData->BuffContainer);
-    return true;
-  });
 }
 
 template <class T>
@@ -153,11 +142,11 @@ void MapRawData::UpBuildingDataByGuid(int64_t guid, const std::string& tid, int3
 
 void MapRawData::RemoveBuilding(int64_t buildID) {
   const auto isIt = [&](const ItemRawData& item) { return item.ItemType == Kind::Build && item.guid == buildID; };
-  for (size_t left = removeAll(cityItems(), isIt); left > 0; --left) EventHelper::Do(ObstacleRemoveAction);
+  for (size_t left = std::erase_if(cityItems(), isIt); left > 0; --left) EventHelper::Do(ObstacleRemoveAction);
 }
 
 void MapRawData::RemoveHero(int64_t guid) {
-  removeAll(
+  std::erase_if(
       cityItems(), [&](const ItemRawData& item) { return item.ItemType == Kind::BuildAssocHero && item.guid == guid; });
 }
 
@@ -263,5 +252,34 @@ std::vector<MapRawData::Hero> MapRawData::heroes(size_t grid, ItemRawData::Type 
 }
 std::vector<MapRawData::Hero> MapRawData::GetInCityHeroDataList() const { return heroes(0, Kind::BuildAssocHero); }
 std::vector<MapRawData::Hero> MapRawData::GetOutCityHeroDataList() const { return heroes(1, Kind::Hero); }
+
+const DescribedEnum<MapRawData::ItemRawData::Type> kType = Members<MapRawData::ItemRawData::Type::Hero,
+    MapRawData::ItemRawData::Type::Build, MapRawData::ItemRawData::Type::BuildAssocHero>{};
+
+const Described<MapRawData::ItemRawData> kItemRawData = Members<&MapRawData::ItemRawData::ItemHeroData,
+    &MapRawData::ItemRawData::ItemBuildData, &MapRawData::ItemRawData::ItemType, &MapRawData::ItemRawData::X,
+    &MapRawData::ItemRawData::Y, &MapRawData::ItemRawData::Level, &MapRawData::ItemRawData::TID,
+    &MapRawData::ItemRawData::ListID, &MapRawData::ItemRawData::ID, &MapRawData::ItemRawData::guid>{};
+
+const Described<MapRawData::GridRawData> kGridRawData = Members<&MapRawData::GridRawData::Type,
+    &MapRawData::GridRawData::Width, &MapRawData::GridRawData::Height, &MapRawData::GridRawData::Items>{};
+
+const Described<MapRawData> kMapRawData = Members<&MapRawData::GatePosX, &MapRawData::GatePosY,
+    &MapRawData::GateRuinPosX, &MapRawData::GateRuinPosY, &MapRawData::ComparerOperator_GreaterOrEqual,
+    &MapRawData::ComparerOperator_Equal, &MapRawData::ComparerOperator_LessOrEqual, &MapRawData::MapName,
+    &MapRawData::GridRawDatas, &MapRawData::BuildAddAndUpdateAction, &MapRawData::ObstacleRemoveAction,
+    &MapRawData::OnBuildUpLevel, &MapRawData::ParseFromLoginJsonData, &MapRawData::FillFromSearchJson,
+    &MapRawData::EmptyData, &MapRawData::AddBuildingData, &MapRawData::AddHeroData, &MapRawData::UpdataBuildingData,
+    &MapRawData::UpBuildingDataByGuid, &MapRawData::RemoveBuilding, &MapRawData::RemoveHero, &MapRawData::GetByBuildID,
+    &MapRawData::GetBuildingDataByGUID, &MapRawData::GetBuildingDataByBuildTID,
+    &MapRawData::GetBuildingDataByBuildCodeName,
+    taking<std::string_view, int32_t>(&MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel),
+    taking<std::string_view, int32_t, std::string_view>(&MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel),
+    &MapRawData::GetTownHall, &MapRawData::GetKingdom, &MapRawData::GetTrainHero, &MapRawData::GetChengmen,
+    &MapRawData::GetKeJiSuo, &MapRawData::GetArena, &MapRawData::GetLegion, &MapRawData::GetBuildingNum,
+    &MapRawData::GetBuildingNumByNumType, &MapRawData::GetDecorateNumByNumType, taking<>(&MapRawData::GetBuildingDatas),
+    taking<BuildingDataType, MapRawData::ItemRawData::Type>(&MapRawData::GetBuildingDatas),
+    &MapRawData::GetBuildingDatasByBuildTID, &MapRawData::GetBuildingDatasByBuildCodeName,
+    &MapRawData::GetInCityHeroDataList, &MapRawData::GetOutCityHeroDataList>{};
 
 }  // namespace Ostra

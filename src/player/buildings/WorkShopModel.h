@@ -5,6 +5,7 @@
 #include <string>
 
 #include "buildings/BuildingBuffData.h"
+#include "world/Global.h"
 
 namespace Ostra {
 

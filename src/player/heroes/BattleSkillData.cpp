@@ -80,9 +80,10 @@ int32_t BattleSkillData::GetStrategyPointByCount(int32_t count) const {
                                                                    : prices_.back();
 }
 
-const Described<BattleSkillData> kBattleSkillData = Members<&BattleSkillData::IsSelect, &BattleSkillData::SpellListID,
-    &BattleSkillData::Skill_Name, &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable,
-    &BattleSkillData::StaticBasicTable, &BattleSkillData::UpdateSkillInfo, &BattleSkillData::GetStrategyPoint,
-    &BattleSkillData::GetStrategyPointByCount>{};
+const Described<BattleSkillData> kBattleSkillData =
+    Members<&BattleSkillData::IsSelect, &BattleSkillData::SpellListID, &BattleSkillData::Skill_Name,
+        &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable, &BattleSkillData::StaticBasicTable,
+        &BattleSkillData::UpdateSkillInfo, &BattleSkillData::AddBeUsedCount, &BattleSkillData::ResetBeUsedCount,
+        &BattleSkillData::GetStrategyPoint, &BattleSkillData::GetStrategyPointByCount>{};
 
 }  // namespace Ostra

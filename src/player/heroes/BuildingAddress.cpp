@@ -22,6 +22,6 @@ BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING
 BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHandOvers().buildingId("TID_BUILDING_KEJISUO")}; }
 
 const Described<BuildingAddress> kBuildingAddress = Members<&BuildingAddress::townHall, &BuildingAddress::heroTraining,
-    &BuildingAddress::group, &BuildingAddress::id>{};
+    &BuildingAddress::techLab, &BuildingAddress::group, &BuildingAddress::id>{};
 
 }  // namespace Ostra

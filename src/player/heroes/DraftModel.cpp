@@ -65,10 +65,11 @@ bool DraftModel::IsHaveDraftState() {
 }
 
 const Described<DraftModel> kDraftModel = {
-    Members<&DraftModel::DraftType, &DraftModel::SetDraftType, taking<>(&DraftModel::GetLastDraftSeconds)>{},
+    Members<&DraftModel::DraftLevel, &DraftModel::UpdateDraftCount, &DraftModel::DraftType, &DraftModel::SetDraftType,
+        taking<>(&DraftModel::GetLastDraftSeconds), taking<WallTime>(&DraftModel::GetLastDraftSeconds),
+        taking<>(&DraftModel::DraftCount), taking<int32_t>(&DraftModel::DraftCount), &DraftModel::IsHaveDraftState>{},
     {"GetDraftLevel", +[] { return *DraftModel::DraftLevel; }},
     {"GetDraftCount", +[] { return DraftModel::DraftCount(); }},
-    Members<&DraftModel::IsHaveDraftState>{},
     {"SetDraftCount", +[](int32_t count) { DraftModel::DraftCount(count); }},
     {"SetUpdateDraftCount", +[](Callback<> listener) { *DraftModel::UpdateDraftCount = std::move(listener); }},
 };

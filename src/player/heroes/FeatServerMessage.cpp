@@ -79,16 +79,9 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   running.AddBuff(buff);
 }
 
-const Described<FeatServerMessage> kFeatServerMessage = {
-    {"Instance", &forScripts<FeatServerMessage>},
-    Members<&FeatServerMessage::OnC2S_Feat_Event_AnswerResponse, &FeatServerMessage::OnC2S_Feat_Select_HeroResponse,
-        &FeatServerMessage::SendC2S_Feat_Event_Answer, &FeatServerMessage::SendOnC2S_Feat_Select_Hero>{},
-    {"SendOnC2S_Feat_SetTalent",
-        +[](std::shared_ptr<FeatServerMessage> server, std::shared_ptr<FeatTalentModel> talent) {
-          server->SendOnC2S_Feat_SetTalent(*talent);
-        }},
-    {"SendOnC2S_Feat_Law_Use", +[](std::shared_ptr<FeatServerMessage> server,
-                                    std::shared_ptr<FeatTalentModel> law) { server->SendOnC2S_Feat_Law_Use(*law); }},
-};
+const Described<FeatServerMessage> kFeatServerMessage = Members<&FeatServerMessage::Instance,
+    &FeatServerMessage::OnC2S_Feat_Event_AnswerResponse, &FeatServerMessage::OnC2S_Feat_Select_HeroResponse,
+    &FeatServerMessage::SendC2S_Feat_Event_Answer, &FeatServerMessage::SendOnC2S_Feat_Select_Hero,
+    &FeatServerMessage::SendOnC2S_Feat_SetTalent, &FeatServerMessage::SendOnC2S_Feat_Law_Use>{};
 
 }  // namespace Ostra

@@ -163,23 +163,26 @@ std::vector<std::shared_ptr<FeatTalentModel>> listOf(const FeatTalentData::Talen
 }  // namespace
 
 const Described<FeatTalentModel> kFeatTalentModel = {
-    Members<&FeatTalentModel::CurLevel, &FeatTalentModel::TalentName, &FeatTalentModel::TalentType,
-        &FeatTalentModel::GetMaxLevel, &FeatTalentModel::IsMaxLevel>{},
+    Members<&FeatTalentModel::FEAT_TALENT_TYPE_TALENT, &FeatTalentModel::FEAT_TALENT_TYPE_LAW,
+        &FeatTalentModel::CurLevel, &FeatTalentModel::TalentName, &FeatTalentModel::TalentType,
+        &FeatTalentModel::data_list, &FeatTalentModel::GetMaxLevel, &FeatTalentModel::IsMaxLevel,
+        &FeatTalentModel::GetNextTalent, &FeatTalentModel::GetFeatLevel, &FeatTalentModel::GetPosLevel,
+        &FeatTalentModel::GetPosIndex, &FeatTalentModel::GetUsedPoint, &FeatTalentModel::GetUsedTalentPoint,
+        &FeatTalentModel::IsLock, &FeatTalentModel::IsUnFeatLevel, &FeatTalentModel::GetNeedTalentName,
+        &FeatTalentModel::GetNeedTalentLevel, &FeatTalentModel::SetInfo, &FeatTalentModel::curRow>{},
     {"GetCurTalent", &FeatTalentModel::curRow},
-    Members<&FeatTalentModel::GetNextTalent, &FeatTalentModel::GetFeatLevel, &FeatTalentModel::GetPosIndex,
-        &FeatTalentModel::GetUsedPoint, &FeatTalentModel::IsLock, &FeatTalentModel::IsUnFeatLevel,
-        &FeatTalentModel::GetNeedTalentName, &FeatTalentModel::GetNeedTalentLevel>{},
 };
 
 const Described<FeatTalentLevelModel> kFeatTalentLevelModel =
     Members<&FeatTalentLevelModel::CurLevel, &FeatTalentLevelModel::FeatLevelTalentList>{};
 
 const Described<FeatTalentData> kFeatTalentData = {
-    {"Instance", &forScripts<FeatTalentData>},
-    Members<&FeatTalentData::Find, &FeatTalentData::OnUpdate, &FeatTalentData::MaxTalentColumn,
-        &FeatTalentData::FeatLevelTalentList, &FeatTalentData::FeatLawRunName, &FeatTalentData::SetTalentLevelInfo,
-        &FeatTalentData::GetTalentPoint, &FeatTalentData::ResetTalent, &FeatTalentData::CheckHasCanAddTalent,
-        &FeatTalentData::CheckFeatTalentLock, &FeatTalentData::CheckFeatEventLock, &FeatTalentData::CheckFeatLawLock>{},
+    Members<&FeatTalentData::Instance, &FeatTalentData::OnUpdate, &FeatTalentData::MaxTalentColumn,
+        &FeatTalentData::FeatLevelTalentList, &FeatTalentData::UsePalentPoint, &FeatTalentData::FeatLawtDic,
+        &FeatTalentData::FeatLawRunName, &FeatTalentData::Find, &FeatTalentData::SetTalentLevelInfo,
+        &FeatTalentData::GetUsedTalentPoint, &FeatTalentData::GetTalentPoint, &FeatTalentData::ResetTalent,
+        &FeatTalentData::CheckHasCanAddTalent, &FeatTalentData::CheckFeatTalentLock,
+        &FeatTalentData::CheckFeatEventLock, &FeatTalentData::CheckFeatLawLock>{},
     {"All", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->All()); }},
     {"Laws", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->FeatLawtDic); }},
 };

@@ -9,6 +9,7 @@
 #include "heroes/SoldierModel.h"
 #include "rules/Heroes.h"
 #include "state/EquipmentModel.h"
+#include "tables/EnemyHeroTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -293,24 +294,51 @@ const DescribedEnum<HeroRebirthType> kHeroRebirthType =
 
 const Described<MasteryVO> kMasteryVO = Members<&MasteryVO::level>{};
 
-const Described<HeroData> kHeroData = Members<&HeroData::GUID, &HeroData::From, &HeroData::ListID,
-    &HeroData::NameTextID, &HeroData::Level, &HeroData::Exp, &HeroData::Star, &HeroData::tupoCount,
-    &HeroData::AwakenCount, &HeroData::Quality, &HeroData::HeroCareer, &HeroData::HeroType, &HeroData::Forces,
-    &HeroData::Icon, &HeroData::Model, &HeroData::IsLocked, &HeroData::PosX, &HeroData::PosY, &HeroData::NormalSkills,
-    &HeroData::ActiveSkills, &HeroData::PassiveSkills, &HeroData::ExtraSkills, &HeroData::NormalSkillsLevel,
-    &HeroData::ActiveSkillsLevel, &HeroData::PassiveSkillsLevel, &HeroData::ExtraSkillsLevel,
+const Described<HeroData> kHeroData = Members<&HeroData::kSlots, &HeroData::GUID, &HeroData::From,
     &HeroData::RefreshPotentialCount, &HeroData::potentialMap, &HeroData::fosterStair, &HeroData::fosterSlot,
-    &HeroData::masteryMap, &HeroData::masteryExp, &HeroData::AddditionSoldier, &HeroData::EquipmentIds,
-    &HeroData::attackStatus, &HeroData::defense1Status, &HeroData::defense2Status, &HeroData::arenaStatus,
-    &HeroData::AddPartyTimes, &HeroData::LegionStatus, &HeroData::LegionGrade, &HeroData::TreasureHuntStatus,
-    &HeroData::heroTableItem, &HeroData::tab_advance, &HeroData::EquNum, &HeroData::UnitNum,
-    &HeroData::GetHeroExprienceValue, &HeroData::GetBeforeHeroExprienceValue, &HeroData::CheckCanBeUsedNeedChangeHero,
-    &HeroData::ChangeRefreshPotentialCount, &HeroData::GetBattleUnitModel, &HeroData::ToString>{};
+    &HeroData::masteryMap, &HeroData::masteryExp, &HeroData::codeName, &HeroData::PosX, &HeroData::PosY, &HeroData::Exp,
+    &HeroData::Level, &HeroData::tupoCount, &HeroData::Star, &HeroData::AwakenCount, &HeroData::IsLocked,
+    &HeroData::AppearTime, &HeroData::NormalSkillsLevel, &HeroData::PassiveSkillsLevel, &HeroData::ActiveSkillsLevel,
+    &HeroData::ExtraSkillsLevel, &HeroData::AddditionSoldier, &HeroData::EquipmentIds, &HeroData::attackStatus,
+    &HeroData::defense1Status, &HeroData::defense2Status, &HeroData::arenaStatus, &HeroData::IsGuideUse,
+    &HeroData::IsHelpBattle, &HeroData::AddPartyTimes, &HeroData::LegionStatus, &HeroData::LegionGrade,
+    &HeroData::TreasureHuntStatus, &HeroData::enemyHeroPreciousStoneDic,
+    &HeroData::enemyHeroPreciousStoneGongmingListID, &HeroData::EnemyHeroTableItem, &HeroData::EnemyHeroListID,
+    &HeroData::heroTableItem, &HeroData::tab_advance, &HeroData::ownRow, &HeroData::ListID, &HeroData::NameTextID,
+    &HeroData::Icon, &HeroData::Model, &HeroData::NormalSkills, &HeroData::ActiveSkills, &HeroData::ExtraSkills,
+    &HeroData::PassiveSkills, &HeroData::UnitType, &HeroData::SearchInterval, &HeroData::Healing, &HeroData::JumpDown,
+    &HeroData::Quality, &HeroData::HeroCareer, &HeroData::HeroType, &HeroData::Forces, &HeroData::MyInnerType,
+    &HeroData::MyOutsiderType, &HeroData::EnemyInnerType, &HeroData::EnemyOutsiderType, &HeroData::LikeType,
+    &HeroData::Like1, &HeroData::Like2, &HeroData::Like3, &HeroData::EnemyInnerAlertDistance, &HeroData::ModelRadius,
+    &HeroData::Distance_Revise, &HeroData::PassiveSkillsReplace, &HeroData::ScaleNum, &HeroData::IsAwake,
+    &HeroData::EquNum, &HeroData::IsMastery, &HeroData::IsPotential, &HeroData::UnitNum, &HeroData::IsAttackStatus,
+    &HeroData::IsDefense1Status, &HeroData::IsDefense2Status, &HeroData::IsArenaStatus, &HeroData::IsLegionStatus,
+    &HeroData::IsTreasureHuntStatus, &HeroData::HeroCallUnitData, taking<>(&HeroData::FormationIndex),
+    taking<int32_t>(&HeroData::FormationIndex), &HeroData::SetAttackStatus, &HeroData::SetDefenseStatus,
+    &HeroData::SetArenaStatus, &HeroData::SetLegionnStatus, &HeroData::SetStart, &HeroData::UpdateSkillLevels,
+    &HeroData::SetSoldier, &HeroData::unSetSoldier, &HeroData::SetEquipment, &HeroData::unSetEquipment,
+    &HeroData::RemoveHeroEquAndUnit, &HeroData::CheckEquipmentInHero, &HeroData::CheckUnitInHero,
+    &HeroData::CheckCanBeUsedNeedChangeHero, &HeroData::AddHeroExprience, &HeroData::GetHeroExprienceValue,
+    &HeroData::GetBeforeHeroExprienceValue, &HeroData::AddHeroFosterStair,
+    taking<const std::vector<std::string>&>(&HeroData::ChangeHeroFosterState), &HeroData::ChangeMasteryLevel,
+    &HeroData::ChangeMasteryExp, &HeroData::ChangeAwakeLevel, &HeroData::ChangeRefreshPotentialCount,
+    &HeroData::DisPoseRebirth, &HeroData::LevelRebirth, &HeroData::FosterRebirth, &HeroData::MasteryRebirth,
+    &HeroData::ExperienceRebirth, &HeroData::TupoCountRebirth, &HeroData::ToString,
+    &HeroData::initPlayerBattleUnitModelItem, &HeroData::InitNoPlayerBattleUnitModelItem,
+    &HeroData::getBattleUnitModelItem, &HeroData::GetBattleUnitModel, &HeroData::BattleData,
+    &HeroData::SetNeedChangeBattleData, &HeroData::SetNeedUpdateAllBattleData, &HeroData::CalculationBattleData>{};
 
 // Here, because it knows who wears it.
-const Described<EquipmentModel> kEquipmentModel =
-    Members<&EquipmentModel::GUID, &EquipmentModel::tableEquipment, &EquipmentModel::levels, &EquipmentModel::star,
-        &EquipmentModel::isLock, &EquipmentModel::BindingHeroIndex, taking<>(&EquipmentModel::IsNewGet),
-        taking<bool>(&EquipmentModel::IsNewGet), taking<>(&EquipmentModel::BindingHeroData)>{};
+const Described<EquipmentModel> kEquipmentModel = Members<&EquipmentModel::FromJson, &EquipmentModel::FromGain,
+    &EquipmentModel::FromTable, &EquipmentModel::Preview, &EquipmentModel::GUID, &EquipmentModel::tableEquipment,
+    &EquipmentModel::levels, &EquipmentModel::star, &EquipmentModel::EquipmentSpecialDic, &EquipmentModel::isLock,
+    &EquipmentModel::BindingHeroIndex, &EquipmentModel::OnBingdingHeroChange, taking<>(&EquipmentModel::IsNewGet),
+    taking<bool>(&EquipmentModel::IsNewGet), taking<>(&EquipmentModel::BindingHeroData),
+    taking<const std::shared_ptr<HeroData>&>(&EquipmentModel::BindingHeroData), &EquipmentModel::InitEquipmentModel,
+    &EquipmentModel::InitEquipmentSpecial, &EquipmentModel::GetAdvanceSpecialList,
+    &EquipmentModel::CalculationEquAttrNoSpecial>{};
+
+const Described<EquipmentSpecial> kEquipmentSpecial =
+    Members<&EquipmentSpecial::Id, &EquipmentSpecial::SpecialEffect, &EquipmentSpecial::IsLock>{};
 
 }  // namespace Ostra

@@ -309,13 +309,11 @@ bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
              [&](BattleLineupType type) { return lineups.IsInLineup(type, hero.GUID); });
 }
 
-const Described<HeroDataHelper> kHeroDataHelper = {
-    Members<taking<int64_t, const std::string&, int32_t>(&HeroDataHelper::NewHeroData),
-        taking<const std::string&, int32_t, int32_t, int32_t>(&HeroDataHelper::NewHeroData),
-        &HeroDataHelper::FillFromBattleJson, &HeroDataHelper::FillFromTableDataMonster>{},
-    {"IsNewGet", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::IsNewGet(*hero); }},
-    {"IsNewGet", +[](std::shared_ptr<HeroData> hero, bool value) { HeroDataHelper::IsNewGet(*hero, value); }},
-    {"CheckCanBeUsedHero", +[](std::shared_ptr<HeroData> hero) { return HeroDataHelper::CheckCanBeUsedHero(*hero); }},
-};
+const Described<HeroDataHelper> kHeroDataHelper = Members<taking<int64_t, const std::string&, int32_t>(
+                                                              &HeroDataHelper::NewHeroData),
+    taking<const std::string&, int32_t, int32_t, int32_t>(&HeroDataHelper::NewHeroData), &HeroDataHelper::FillFrom,
+    &HeroDataHelper::FillFromBattleJson, &HeroDataHelper::FillFromBattleVO, &HeroDataHelper::FillFromTableDataMonster,
+    &HeroDataHelper::initTableData, taking<const HeroData&>(&HeroDataHelper::IsNewGet),
+    taking<const HeroData&, bool>(&HeroDataHelper::IsNewGet), &HeroDataHelper::CheckCanBeUsedHero>{};
 
 }  // namespace Ostra

@@ -51,9 +51,9 @@ const hero_fateTableItem* fateOf(const heroTableItem& row, int32_t index) {
 std::array<BattleLineupType, HeroFateHelper::kFates> HeroFateHelper::GetHeroFateInfo(const HeroData& hero) {
   std::array<Lineups, kFates> result{};
   if (!hero.heroTableItem) return result;
-  const auto holds = rules::fatesOf(loadedTables(),
-      {.kind = hero.heroTableItem, .stars = hero.Star, .awakenings = hero.AwakenCount},
-      [&](std::string_view kind, std::string_view id) { return static_cast<uint32_t>(metIn(hero, kind, id)); });
+  const auto holds =
+      rules::fatesOf(loadedTables(), {.kind = hero.heroTableItem, .stars = hero.Star, .awakenings = hero.AwakenCount},
+          [&](std::string_view kind, std::string_view id) { return static_cast<uint32_t>(metIn(hero, kind, id)); });
   for (size_t i = 0; i < kFates; ++i) result[i] = static_cast<Lineups>(holds[i] & static_cast<uint32_t>(kAll));
   return result;
 }
@@ -111,5 +111,9 @@ HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
   }
   return HeroLineOrFateType::None;
 }
+
+const Described<HeroFateHelper> kHeroFateHelper = Members<&HeroFateHelper::kFates, &HeroFateHelper::GetHeroFateInfo,
+    &HeroFateHelper::getUnlockedFate, &HeroFateHelper::GetTargetHeroFate, &HeroFateHelper::FillHeroFate,
+    &HeroFateHelper::HasTargetFate, &HeroFateHelper::GetHeroLineOrFateType>{};
 
 }  // namespace Ostra

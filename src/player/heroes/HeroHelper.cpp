@@ -115,12 +115,21 @@ std::vector<std::shared_ptr<HeroData>> HeroHelper::AddHeroAndSoldier(const Json&
   return heroes;
 }
 
+int32_t GameUtility::SortHeroList(const HeroData& a, const HeroData& b) {
+  const auto rank = [](const HeroData& hero) {
+    return std::tuple(
+        !hero.IsAttackStatus(), -hero.Quality, hero.HeroCareer, -hero.Level, -hero.Star, std::string_view(hero.ListID));
+  };
+  const auto order = rank(a) <=> rank(b);
+  return order < 0 ? -1 : order > 0;
+}
+
 const Described<HeroHelper> kHeroHelper = {
-    Members<&HeroHelper::CanHeroMasteryUplevel, &HeroHelper::AddHeroAndSoldier>{},
-    {"GetHeroBattleValue", +[](std::shared_ptr<HeroData> hero,
-                                BattleLineupType type) { return HeroHelper::GetHeroBattleValue(*hero, type); }},
-    {"CanHeroSoliderUplevel",
-        +[](std::shared_ptr<SoldierModel> soldier) { return HeroHelper::CanHeroSoliderUplevel(*soldier); }},
+    Members<&HeroHelper::CanHeroSoliderUplevel, &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery,
+        &HeroHelper::HasHeroMasteryUplevelNeedCost, &HeroHelper::CanHeroMasteryUplevel,
+        &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroBattleValue,
+        &HeroHelper::GetSameGroupResonateID, &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty,
+        &HeroHelper::AddHeroAndSoldier, &GameUtility::SortHeroList>{},
     {"GetActiveMasteryGongmingLevel",
         +[](std::shared_ptr<HeroData> hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
 };

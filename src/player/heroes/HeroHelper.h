@@ -40,4 +40,11 @@ public:
   static std::vector<std::shared_ptr<HeroData>> AddHeroAndSoldier(const Json& rewards);
 };
 
+namespace GameUtility {
+
+// In lists: who attacks first, then the better one. Negative when `a` comes before `b`.
+int32_t SortHeroList(const HeroData& a, const HeroData& b);
+
+}  // namespace GameUtility
+
 }  // namespace Ostra

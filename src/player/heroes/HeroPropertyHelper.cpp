@@ -138,8 +138,12 @@ const Described<HeroPropertyData> kHeroPropertyData =
 const Described<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Get, &HeroPropertyDic::Add>{};
 
 const Described<HeroPropertyHelper> kHeroPropertyHelper = {
+    Members<&HeroPropertyHelper::stateOf, &HeroPropertyHelper::pieceOf, &HeroPropertyHelper::supportOf,
+        taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
+        taking<const HeroData&, const rules::HeroState&, BattleLineupType>(
+            &HeroPropertyHelper::CalculationPropertyValue),
+        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor>{},
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
-    Members<&rules::armourFactor, &HeroPropertyHelper::GetMasteryAddPropertyValue>{},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {
           return HeroPropertyHelper::GetMasteryBasicPropertyValue(masteries, name);

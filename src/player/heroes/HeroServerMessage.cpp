@@ -41,21 +41,9 @@ void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& her
   BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_Resolve{hero.GUID}, &show);
 }
 
-const Described<HeroServerMessage> kHeroServerMessage = {
-    {"Instance", &forScripts<HeroServerMessage>},
-    Members<&HeroServerMessage::OnShowGetItem>{},
-    {"SendC2S_Trainhero_Train_Hero_Rebirth",
-        +[](std::shared_ptr<HeroServerMessage> server, HeroRebirthType kind, std::shared_ptr<HeroData> hero) {
-          server->SendC2S_Trainhero_Train_Hero_Rebirth(kind, *hero);
-        }},
-    {"SendC2S_Trainhero_Train_Hero_Awaken",
-        +[](std::shared_ptr<HeroServerMessage> server, std::shared_ptr<HeroData> hero, int32_t addLevel) {
-          server->SendC2S_Trainhero_Train_Hero_Awaken(*hero, addLevel);
-        }},
-    {"SendC2S_Trainhero_Train_Hero_Resolve",
-        +[](std::shared_ptr<HeroServerMessage> server, std::shared_ptr<HeroData> hero) {
-          server->SendC2S_Trainhero_Train_Hero_Resolve(*hero);
-        }},
-};
+const Described<HeroServerMessage> kHeroServerMessage = Members<&HeroServerMessage::Instance,
+    &HeroServerMessage::OnShowGetItem, &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Rebirth,
+    &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Awaken,
+    &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve>{};
 
 }  // namespace Ostra

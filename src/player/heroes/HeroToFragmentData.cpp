@@ -6,9 +6,7 @@ namespace Ostra {
 
 const PlayerRecord kHeroToFragments({.clear = [] { HeroToFragmentData::Instance().heroToFragmentList.clear(); }});
 
-const Described<HeroToFragmentData> kHeroToFragmentData = {
-    {"Instance", &forScripts<HeroToFragmentData>},
-    Members<&HeroToFragmentData::heroToFragmentList>{},
-};
+const Described<HeroToFragmentData> kHeroToFragmentData =
+    Members<&HeroToFragmentData::Instance, &HeroToFragmentData::heroToFragmentList>{};
 
 }  // namespace Ostra

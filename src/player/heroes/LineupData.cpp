@@ -140,9 +140,12 @@ bool LineupData::IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIn
 const Described<LineupVO> kLineupVO = Members<&LineupVO::lineupHeros, &LineupVO::spells>{};
 
 const Described<LineupData> kLineupData = {
-    {"Instance", &forScripts<LineupData>},
-    Members<&LineupData::OnUpdateByKey, &LineupData::AddSpells, &LineupData::RemoveSpells, &LineupData::IsInLineup,
-        &LineupData::GetLineupHeroByHeroID, &LineupData::GetLineupHeroByAttackIndex>{},
+    DictionaryMembers<LineupData>{},
+    Members<&LineupData::Instance, &LineupData::AddLineup, taking<BattleLineupType, int32_t>(&LineupData::RemoveLineup),
+        &LineupData::UpdateLineup, &LineupData::ReplaceLineup, &LineupData::MoveLineup, &LineupData::AddSpells,
+        &LineupData::RemoveSpells, &LineupData::GetLineupHeroByHeroID, &LineupData::GetLineupHeroByAttackIndex,
+        &LineupData::GetAttackIndex, &LineupData::GetPos, &LineupData::IsInLineup,
+        &LineupData::IsInLineupByAttackIndex>{},
     {"GetLineupHeroList",  // both as plain lists, empty for an absent lineup
         +[](std::shared_ptr<LineupData> lineups, BattleLineupType type) {
           const auto heroes = lineups->GetLineupHeroList(type);

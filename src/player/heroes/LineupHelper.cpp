@@ -111,8 +111,10 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
   if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
 }
 
-const Described<LineupHelper> kLineupHelper =
-    Members<&LineupHelper::GetHeroDataList, &LineupHelper::GetHeroDataByAttackIndex,
-        &LineupHelper::GetLineupBattleValue, &LineupHelper::UpdateTargetLineupAndOtherLineup>{};
+const Described<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,
+    &LineupHelper::GetHeroDataByAttackIndex, &LineupHelper::GetLineupBattleValue, &LineupHelper::IsHasHeroListID,
+    &LineupHelper::CheckHeroModelInList, &LineupHelper::CheckHeroInOtherLineup, &LineupHelper::CheckHeroUpdateLineup,
+    &LineupHelper::RemoveHeroAtOtherLineup, &LineupHelper::UpdateHeroAtOtherLineup,
+    &LineupHelper::UpdateTargetLineupAndOtherLineup>{};
 
 }  // namespace Ostra

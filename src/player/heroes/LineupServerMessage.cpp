@@ -60,10 +60,9 @@ void LineupServerMessage::SendC2S_Hanger_Remove_Lineup(BattleLineupType type, in
   heroes().SetLineupStatus(type, heroId, 0, 0, false);
 }
 
-const Described<LineupServerMessage> kLineupServerMessage = {
-    {"Instance", &forScripts<LineupServerMessage>},
-    Members<&LineupServerMessage::SendC2S_Hanger_Add_Lineup, &LineupServerMessage::SendC2S_Hanger_Update_Lineup,
-        &LineupServerMessage::SendC2S_Hanger_Replace_Lineup, &LineupServerMessage::SendC2S_Hanger_Remove_Lineup>{},
-};
+const Described<LineupServerMessage> kLineupServerMessage =
+    Members<&LineupServerMessage::Instance, &LineupServerMessage::SendC2S_Hanger_Add_Lineup,
+        &LineupServerMessage::SendC2S_Hanger_Update_Lineup, &LineupServerMessage::SendC2S_Hanger_Replace_Lineup,
+        &LineupServerMessage::SendC2S_Hanger_Remove_Lineup, &LineupServerMessage::toServerLineupType>{};
 
 }  // namespace Ostra

@@ -53,11 +53,9 @@ void MajiaGameData::GetPassCityRewards(const std::string& listID) {
   EventHelper::Do(OnAddPassCity, listID);
 }
 
-const Described<MajiaGameData> kMajiaGameData = {
-    {"Instance", &forScripts<MajiaGameData>},
-    Members<&MajiaGameData::PassCityDic, &MajiaGameData::onUpdataLineHero, &MajiaGameData::OnAddPassCity,
-        &MajiaGameData::HeroDic, &MajiaGameData::LineHero, &MajiaGameData::DiamondCount, &MajiaGameData::AddLineHero,
-        &MajiaGameData::RemoveLineHero, &MajiaGameData::AddPassCity, &MajiaGameData::GetPassCityRewards>{},
-};
+const Described<MajiaGameData> kMajiaGameData = Members<&MajiaGameData::Instance, &MajiaGameData::PassCityDic,
+    &MajiaGameData::onUpdataLineHero, &MajiaGameData::OnAddPassCity, &MajiaGameData::HeroDic, &MajiaGameData::LineHero,
+    &MajiaGameData::DiamondCount, &MajiaGameData::AddLineHero, &MajiaGameData::RemoveLineHero,
+    &MajiaGameData::AddPassCity, &MajiaGameData::GetPassCityRewards>{};
 
 }  // namespace Ostra::GameData::MajiaData

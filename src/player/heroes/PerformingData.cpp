@@ -6,8 +6,8 @@
 #include "core/Session.h"
 #include "heroes/LineupData.h"
 #include "net/XqProtocol.h"
-#include "state/PlayerRecord.h"
 #include "rules/Ranks.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
@@ -115,15 +115,14 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
   return std::ranges::find(LimitCareers, fmt::format_int(career).str()) != LimitCareers.end();
 }
 
-const Described<PerformingData> kPerformingData = {
-    {"Instance", &forScripts<PerformingData>},
-    Members<&PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
+const Described<PerformingData> kPerformingData =
+    Members<&PerformingData::Instance, &PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
         &PerformingData::CurRankValue, &PerformingData::CurStageIntegral, &PerformingData::LimitCareers,
         &PerformingData::RankList, &PerformingData::OppArenaSimVO, &PerformingData::ReceivedRewards,
         &PerformingData::StreakCount, &PerformingData::OnTimer, &PerformingData::OnUpdateUI,
-        &PerformingData::OnRefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
+        &PerformingData::OnRefOppArenaSimVO, &PerformingData::InitNumber, &PerformingData::InitPerforming,
+        &PerformingData::RefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
         &PerformingData::MaxCanBuyCount, &PerformingData::MaxCanCount, &PerformingData::RemainingCount,
-        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{},
-};
+        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{};
 
 }  // namespace Ostra::GameData

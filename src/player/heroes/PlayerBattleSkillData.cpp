@@ -14,7 +14,6 @@
 #include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
-#include "tables/GemPrices.h"
 #include "tables/LanguageManager.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
@@ -146,9 +145,9 @@ void PlayerBattleSkillData::handleRefused(const std::string& messageType, const 
 }
 
 const Described<PlayerBattleSkillData> kPlayerBattleSkillData = {
-    {"Instance", &forScripts<PlayerBattleSkillData>},
-    Members<&PlayerBattleSkillData::GetDataByKey, &PlayerBattleSkillData::OnSkillUpdate,
-        &PlayerBattleSkillData::StudySkillKey, &PlayerBattleSkillData::StudyLevel,
+    GameData::DictionaryMembers<PlayerBattleSkillData>{},
+    Members<&PlayerBattleSkillData::Instance, &PlayerBattleSkillData::OnSkillUpdate,
+        &PlayerBattleSkillData::StudySkillKey, &PlayerBattleSkillData::StudyLevel, &PlayerBattleSkillData::StudyTime,
         &PlayerBattleSkillData::IsStudingSkill, &PlayerBattleSkillData::IsHaveCouldStudySkill,
         &PlayerBattleSkillData::GetMaxSkillCount, &PlayerBattleSkillData::StartStudySkill,
         &PlayerBattleSkillData::StudyFinishNow, &PlayerBattleSkillData::StopStudy>{},

@@ -176,21 +176,16 @@ void PlayerHeroData::ReplaceLineup(BattleLineupType type, int64_t guid, int64_t 
 }
 
 const Described<PlayerHeroData> kPlayerHeroData = {
-    {"Instance", &forScripts<PlayerHeroData>},
-    Members<&PlayerHeroData::GetDataByKey, &PlayerHeroData::ContainsKey, &PlayerHeroData::Length, &PlayerHeroData::Add,
-        &PlayerHeroData::Remove, &PlayerHeroData::CheckHousingNum, &PlayerHeroData::GetSameHeroCount,
-        &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty, &PlayerHeroData::ChangeHeroMastery,
-        &PlayerHeroData::ChangeLevel, &PlayerHeroData::ChangeHeroLegionGrade, &PlayerHeroData::SetSoldier,
-        &PlayerHeroData::SetEquipment, &PlayerHeroData::RemoveHeroEquAndUnit, &PlayerHeroData::ChangeAwakeLevel,
-        &PlayerHeroData::DisPoseRebirth, &PlayerHeroData::AddHeroExprience, &PlayerHeroData::AddHeroFosterStair,
-        taking<int64_t, const std::string&>(&PlayerHeroData::ChangeHeroFosterState), &PlayerHeroData::SetStar,
-        &PlayerHeroData::OnCalculateUserHeroForce, &PlayerHeroData::OnUpdateByKey, &PlayerHeroData::OnAdd,
-        &PlayerHeroData::OnRemove>{},
-    {"GetAllValues",
-        +[](std::shared_ptr<PlayerHeroData> store) {
-          const auto all = store->GetAllValues();
-          return std::vector<std::shared_ptr<HeroData>>(all.begin(), all.end());
-        }},
+    DictionaryMembers<PlayerHeroData>{},
+    Members<&PlayerHeroData::Instance, &PlayerHeroData::marks, &PlayerHeroData::OnCalculateUserHeroForce,
+        &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty, &PlayerHeroData::CheckHousingNum,
+        &PlayerHeroData::GetSameHeroCount, &PlayerHeroData::ChangeHeroMastery, &PlayerHeroData::ChangeLevel,
+        &PlayerHeroData::ChangeHeroLegionGrade, &PlayerHeroData::SetSoldier, &PlayerHeroData::SetEquipment,
+        &PlayerHeroData::RemoveHeroEquAndUnit, &PlayerHeroData::ChangeAwakeLevel, &PlayerHeroData::DisPoseRebirth,
+        &PlayerHeroData::AddHeroExprience, &PlayerHeroData::AddHeroFosterStair,
+        taking<int64_t, const std::vector<std::string>&>(&PlayerHeroData::ChangeHeroFosterState),
+        &PlayerHeroData::SetStar, &PlayerHeroData::SetLineupStatus, &PlayerHeroData::SetAllLineupStatus,
+        &PlayerHeroData::SetAllLineupDownStatus, &PlayerHeroData::UpdateLineupStatus, &PlayerHeroData::ReplaceLineup>{},
 };
 
 }  // namespace Ostra::GameData

@@ -40,15 +40,9 @@ int32_t PlayerSoldierData::GetSameSoldierCount(const std::string& listID) const 
 }
 
 const Described<PlayerSoldierData> kPlayerSoldierData = {
-    {"Instance", &forScripts<PlayerSoldierData>},
-    Members<&PlayerSoldierData::GetDataByKey, &PlayerSoldierData::ContainsKey, &PlayerSoldierData::Length,
-        &PlayerSoldierData::Add, &PlayerSoldierData::Remove, &PlayerSoldierData::CheckHousingNum,
+    DictionaryMembers<PlayerSoldierData>{},
+    Members<&PlayerSoldierData::Instance, &PlayerSoldierData::marks, &PlayerSoldierData::CheckHousingNum,
         &PlayerSoldierData::GetItemsByLevel, &PlayerSoldierData::GetSameSoldierCount>{},
-    {"GetAllValues",
-        +[](std::shared_ptr<PlayerSoldierData> store) {
-          const auto all = store->GetAllValues();
-          return std::vector<std::shared_ptr<SoldierModel>>(all.begin(), all.end());
-        }},
 };
 
 }  // namespace Ostra::GameData

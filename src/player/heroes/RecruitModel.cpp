@@ -60,9 +60,12 @@ bool RecruitModel::IsCanHeroSoulRecruit() {
 }
 
 const Described<RecruitModel> kRecruitModel = {
-    Members<&RecruitModel::GetLastHeroNormalFreeTimeSeconds, &RecruitModel::GetLastHeroSupperFreeTimeSeconds,
+    Members<&RecruitModel::LastHeroNormalFreeTimeStamp, &RecruitModel::LastHeroSupperFreeTimeStamp,
+        &RecruitModel::HeroLargeRecruitCount, &RecruitModel::DayRecruitPreferenceCount,
+        &RecruitModel::GetLastHeroNormalFreeTimeSeconds, &RecruitModel::GetLastHeroSupperFreeTimeSeconds,
         &RecruitModel::GetDayPreferenceRecruitCost, &RecruitModel::GetDayPreferenceRecruitMaxNum,
-        &RecruitModel::GetIsCanDayRecruit, &RecruitModel::IsCanHeroSoulRecruit>{},
+        &RecruitModel::GetIsCanDayRecruit, taking<>(&RecruitModel::HeroSoulReruitCount),
+        taking<int32_t>(&RecruitModel::HeroSoulReruitCount), &RecruitModel::IsCanHeroSoulRecruit>{},
     {"GetDayRecruitPreferenceCount", +[] { return *RecruitModel::DayRecruitPreferenceCount; }},
     {"GetHeroLargeRecruitCount", +[] { return *RecruitModel::HeroLargeRecruitCount; }},
     {"GetHeroSoulReruitCount", +[] { return RecruitModel::HeroSoulReruitCount(); }},

@@ -2,6 +2,7 @@
 
 #include "tables/FragmentTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/unitTableItem.h"
 
 namespace Ostra {
 
@@ -12,5 +13,8 @@ SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount)
 }
 
 const GameData::FragmentStore<GameData::PlayerSoldierFragmentData> kSoldierFragments;
+
+const Described<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel =
+    Members<&SoldierFragmentModel::TargetSoldierInfoTable>{};
 
 }  // namespace Ostra

@@ -149,10 +149,15 @@ void BattleCallUnitData::InitUnitModel(const std::shared_ptr<SoldierModel>& sold
 const Described<SoldierSpecial> kSoldierSpecial =
     Members<&SoldierSpecial::Id, &SoldierSpecial::SpecialEffect, &SoldierSpecial::IsLock>{};
 
-const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::GUID, &SoldierModel::tableSoldier,
+const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIND_HERO_TYPE_NONE,
+    &SoldierModel::SOLDIER_BIND_HERO_TYPE_SUPPORT, &SoldierModel::GUID, &SoldierModel::tableSoldier,
     &SoldierModel::levels, &SoldierModel::isLock, &SoldierModel::SoldierSpecialDic, &SoldierModel::BindingHeroIndex,
     taking<>(&SoldierModel::IsNewGet), taking<bool>(&SoldierModel::IsNewGet), taking<>(&SoldierModel::BindingHeroData),
-    &SoldierModel::SetSoldierSpecial, &SoldierModel::Rebirth, &SoldierModel::GetSupportProperty>{};
+    taking<const std::shared_ptr<HeroData>&>(&SoldierModel::BindingHeroData),
+    taking<const Json&>(&SoldierModel::InitSoldierModel),
+    taking<int64_t, std::string_view, const Json*, int32_t>(&SoldierModel::InitSoldierModel),
+    &SoldierModel::InitSoldierSpecial, &SoldierModel::SetSoldierSpecial, &SoldierModel::LevelUp, &SoldierModel::Rebirth,
+    &SoldierModel::GetSupportProperty>{};
 
 const Described<SoldierPracticeModel> kSoldierPracticeModel = {
     Members<&SoldierPracticeModel::GetSoldierRefreshCount, &SoldierPracticeModel::AddSoldierRefreshCount>{},

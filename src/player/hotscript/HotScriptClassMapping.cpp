@@ -26,6 +26,7 @@
 #include "hotscript/faces/IHotScriptUICtrlManager.h"
 #include "hotscript/faces/IHotScriptUIManager.h"
 #include "hotscript/faces/IHotScriptZivozideThreeArmyData.h"
+#include "tables/vipPrivilegeTableItem.h"
 
 namespace Ostra {
 
@@ -103,6 +104,12 @@ int32_t HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiao
 
 bool HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID) {
   return ask<bool>(kConfiguration, "IsMustHave", heroListID);
+}
+
+std::shared_ptr<vipPrivilegeTableItem>
+HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(
+    const std::string& type, int32_t level) {
+  return ask<std::shared_ptr<vipPrivilegeTableItem>>(kConfiguration, "GetVipJurisdictionListID", type, level);
 }
 
 template <class T>

@@ -33,6 +33,7 @@ class IHotScriptTotalPayRechargeData;
 class IHotScriptUICtrlManager;
 class IHotScriptUIManager;
 class IHotScriptZivozideThreeArmyData;
+struct vipPrivilegeTableItem;
 
 // The one object of a class of the module. None before the module is loaded, and when the class offers none.
 class HotSingletonBase {
@@ -113,6 +114,9 @@ public:
   static void HotScript_Helper_ConfigDictionaryHelper_Clear();
   static int32_t HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
   static bool HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID);
+  // What a VIP level gives of a privilege, where the module has its own row for that.
+  static std::shared_ptr<vipPrivilegeTableItem> HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(
+      const std::string& type, int32_t level);
 };
 
 }  // namespace Ostra

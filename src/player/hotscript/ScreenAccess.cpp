@@ -2,6 +2,7 @@
 
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetManager.h"
+#include "assets/DownloadCacheFileManager.h"
 #include "canvas/InputField.h"
 #include "canvas/Toggle.h"
 #include "canvas/Track.h"
@@ -10,6 +11,7 @@
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
 #include "ui/Screens.h"
+#include "ui/UILayer.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/ListView.h"
 #include "ui/widgets/ModelPlayer.h"
@@ -26,6 +28,7 @@ struct Icons {};
 
 namespace {
 
+using DownloadFileFromServer::CacheAssetType, DownloadFileFromServer::DownloadCacheFileManager;
 using KvLib::UIManager;
 
 // A method of the screen manager as a function: scripts don't hold the manager.
@@ -94,6 +97,9 @@ constexpr Kind kWidgets[] = {
     {"Stars", "HeroStarWidget"},
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
+    {"Chest", "EffectSpoil"},
+    {"Figure", "FeatImageItem"},
+    {"Ranks", "FeatScrollRect"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {
@@ -134,7 +140,14 @@ const Described<Screens> kScreens = {
     {"Show", &show<Value, Value, Value, Value>},
     {"ShowByAnimType", &Of<&UIManager::ShowByAnimType>::call},  // the parameters as one list
     {"ShowBySwitchSceneAnim", &Of<&UIManager::ShowBySwitchSceneAnim>::call},
+    {"StartSwitchSceneAnim",  // covers the screen, and uncovers it when it has called back
+        +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
+          screens().StartSwitchSceneAnim({kind, std::move(param), std::move(covered), std::move(ended)});
+        }},
     {"SetSwitchMaskHide", &Of<&UIManager::SetSwitchMaskHide>::call},
+    {"GetLayer", &Of<&UIManager::GetLayer>::call},
+    {"GetShowTokenInfo", +[](std::string id) { return UIIDAttributeManager::Instance().GetShowTokenInfo(id); }},
+    {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
     {"IsShow", &Of<&UIManager::IsShow>::call},
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
@@ -176,7 +189,7 @@ const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return textOf(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
-    {"HasBanChar", +[](std::string text) { return TableHelper::HasBanChar(text); }},
+    Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // whether there are banned words; without them
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},
     {"HeroType", &UIUtils::GetHeroTypeText},
@@ -190,6 +203,15 @@ const Described<Icons> kIcons = {
         &iconOf},
     {"Picture",  // a large one, for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
         +[](AssetType kind, std::string name) { return AssetManager::Instance().GetAssetItem<Texture>(kind, name); }},
+    // Those of the web: ready them, then take them by their addresses.
+    {"Ready",
+        +[](std::vector<std::string> addresses, Callback<> done) {
+          OrderedMap<std::string, CacheAssetType> wanted;
+          for (const std::string& address : addresses) wanted[address] = CacheAssetType::Texture2D;
+          DownloadCacheFileManager::Instance().ReadyAssets(wanted, done);
+        }},
+    {"OfWeb",  // nil when it couldn't be had
+        +[](std::string address) { return DownloadCacheFileManager::Instance().GetCacheAsset<Texture>(address); }},
     {"HeroType", &UIUtils::LoadHeroTypeSprite},
     {"EquipmentType", &UIUtils::LoadEquipmentTypeSprite},
     {"HeroCareer", &UIUtils::LoadHeroCareerSprite},

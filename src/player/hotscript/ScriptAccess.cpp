@@ -4,7 +4,9 @@
 #include "core/KvEventManager.h"
 #include "core/LocalDataManager.h"
 #include "core/Session.h"
+#include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "net/ServerPath.h"
 #include "tables/ExcelData.h"
 #include "tables/LoadedTable.h"
 
@@ -16,6 +18,7 @@ struct Tables {};
 struct Timers {};
 struct Records {};
 struct Messages {};
+struct Web {};
 struct News {};
 struct Login {};
 
@@ -57,6 +60,32 @@ ValueList rowsOf(const std::string& name) {
   return rows;
 }
 
+// A message of the client's table by its fields: {x = 3, y = 4}; any other by a list.
+void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
+  if (fields.is<ValueList>() && !fields.as<ValueList>().empty())
+    messages().SendParam(type, group, id, fields.as<ValueList>());
+  else
+    messages().SendFields(type, group, id, fields);
+}
+
+// Hears what a message says: its data.
+struct DataListener {
+  Callback<const Json&> hear;
+  void operator()(const ServerJsonPackage& package) const {
+    const Json* const data = member(package.Json(), "data");
+    hear(data ? *data : Json());
+  }
+  bool equals(const DataListener& other) const { return hear == other.hear; }
+};
+
+using OnText = HttpMessage::OnText;
+
+std::string addressOf(const ServicePath& service, const ValueList& parameters) {
+  const std::string address = service(parameters);
+  if (address.empty()) throw Error("This service belongs to a server, and none is chosen");
+  return address;
+}
+
 std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool isLoop) {
   const auto timer = std::make_shared<CoolTimeInfo>();
   timer->CoolTime = seconds;
@@ -96,6 +125,7 @@ const Described<Records> kRecords = {
           record->Fields = std::move(fields);
           LocalDataManager::Instance().SetLocalData(record);
         }},
+    {"DeleteAll", +[] { LocalDataManager::Instance().DeleteAllLocalData(); }},  // of all users
 };
 
 // Between parts that don't know each other, by paths: see KvEventManager. Listeners get one list.
@@ -123,12 +153,36 @@ const Described<Messages> kMessages = {
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
-    {"Send",  // a message of the client's table by its fields: {x = 3, y = 4}; any other by a list
-        +[](std::string type, std::string group, int64_t id, Value fields) {
-          if (fields.is<ValueList>() && !fields.as<ValueList>().empty())
-            messages().SendParam(type, group, id, fields.as<ValueList>());
-          else
-            messages().SendFields(type, group, id, fields);
+    {"Send", &sendMessage},
+    {"Ask",  // hears the answer to this very one: nothing, when the server refuses
+        +[](std::string type, std::string group, int64_t id, Value fields, Callback<const Json&> answered) {
+          sendMessage(type, std::move(group), id, std::move(fields));
+          messages().AwaitReply(type, DataListener{std::move(answered)});
+        }},
+    {"Listen",  // to each answer of that type, and to what comes unasked
+        +[](std::string type, Callback<const Json&> listener) {
+          messages().AddCommandID2Event(type, DataListener{std::move(listener)});
+        }},
+    {"StopListening",
+        +[](std::string type, Callback<const Json&> listener) {
+          messages().RemoveCommandID2Event(type, DataListener{std::move(listener)});
+        }},
+};
+
+// Web services, which native.ServerPath names: their parameters in a list, their answer as a text.
+const Described<Web> kWeb = {
+    {"Get",
+        +[](const ServicePath& service, ValueList parameters, OnText answered) {
+          HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
+        }},
+    {"GetQuietly",  // the player doesn't wait for it, and reads of no failure
+        +[](const ServicePath& service, ValueList parameters, OnText answered) {
+          HttpMessage::RequestHttpThread(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
+        }},
+    {"Post",  // the parameters as a form
+        +[](const ServicePath& service, ValueList parameters, OnText answered) {
+          HttpMessage::RequestHttp(addressOf(service, {}), ServicePath::kFormType, HttpMethods::Post,
+              ServicePath::form(parameters), std::move(answered));
         }},
 };
 

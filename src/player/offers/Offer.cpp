@@ -99,60 +99,23 @@ void Things::useItem(const std::string& listID, Callback<> done) {
   });
 }
 
-const Described<CostLine> kCostLine = {
-    {"icon", &CostLine::icon},
-    {"num", &CostLine::num},
-    {"isEnough", &CostLine::isEnough},
-    {"name", &CostLine::name},
-    {"quality", &CostLine::quality},
-    {"group", &CostLine::group},
-    {"listID", &CostLine::listID},
-    {"of", &CostLine::of},
-};
+const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::name,
+    &CostLine::quality, &CostLine::group, &CostLine::listID, &CostLine::of>{};
 
-const Described<Thing> kThing = {
-    {"tid", &Thing::tid},
-    {"name", &Thing::name},
-    {"info", &Thing::info},
-    {"icon", &Thing::icon},
-    {"quality", &Thing::quality},
-    {"num", &Thing::num},
-    {"missing", &Thing::missing},
-};
+const Described<Thing> kThing =
+    Members<&Thing::tid, &Thing::name, &Thing::info, &Thing::icon, &Thing::quality, &Thing::num, &Thing::missing>{};
 
-const Described<Offer> kOffer = {
-    {"tid", &Offer::tid},
-    {"name", &Offer::name},
-    {"info", &Offer::info},
-    {"icon", &Offer::icon},
-    {"level", &Offer::level},
-    {"time", &Offer::time},
-    {"costs", &Offer::costs},
-    {"held", &Offer::held},
-    {"most", &Offer::most},
-    {"missing", &Offer::missing},
-};
+const Described<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
+    &Offer::time, &Offer::costs, &Offer::held, &Offer::most, &Offer::missing>{};
 
-const Described<Work> kWork = {
-    {"tid", &Work::tid},
-    {"name", &Work::name},
-    {"icon", &Work::icon},
-    {"level", &Work::level},
-    {"left", &Work::left},
-    {"total", &Work::total},
-    {"time", &Work::time},
-    {"costs", &Work::costs},
-    {"missing", &Work::missing},
-};
+const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
+    &Work::time, &Work::costs, &Work::missing>{};
 
 const Described<Things> kThings = {
-    {"of", &Things::of},
     {"costs", &CostLine::ofReq},  // of a row of the table req
-    {"lines", &Things::lines},
-    {"line", &Things::line},
-    {"gains", &Things::gains},
-    {"duration", &Things::duration},
-    {"useItem", &Things::useItem},
+    Members<&Things::of, &Things::lines, &Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
+    {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
+    {"showReq", +[](std::string reqListID) { Things::show(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
 };
 
 }  // namespace Ostra

@@ -169,6 +169,9 @@ void GameSceneManager::DestoryScene() {
 
 namespace Ostra {
 
+const DescribedEnum<KvLib::LoadGameSceneStatus> kLoadGameSceneStatus = Members<KvLib::LoadGameSceneStatus::None,
+    KvLib::LoadGameSceneStatus::Loading, KvLib::LoadGameSceneStatus::LoadFinished>{};
+
 struct GameScenes {};
 
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
@@ -177,7 +180,17 @@ static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Insta
 const Described<GameScenes> kGameScenes = {
     {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
     {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
-    {"Loader", +[](std::string engineScene) { return std::make_shared<KvLib::NormalSceneLoader>(engineScene); }},
-};
+    {"Loader",
+        +[](std::string engineScene) -> std::shared_ptr<KvLib::SceneLoaderBase> {
+          return std::make_shared<KvLib::NormalSceneLoader>(engineScene);
+        }},
+    {"CurSceneType", +[] { return scenes().CurSceneType(); }},
+    {"PreviousSceneType", +[] { return scenes().PreviousSceneType(); }}, {"Status", +[] { return scenes().Status(); }},
+    {"OnLoadFinished", +[]() -> auto& {return scenes().OnLoadFinished;
+}  // namespace Ostra
+}
+,
+}
+;
 
 }  // namespace Ostra

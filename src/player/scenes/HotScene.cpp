@@ -12,7 +12,7 @@ std::shared_ptr<KvLib::SceneLoaderBase> HotScene::SceneLoader() const {
   const Value loader = ask(sceneLoader_);
   if (!loader) return nullptr;
   if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<HotSceneLoader>(loader.held<HotObject>());
-  return loader.as<std::shared_ptr<KvLib::NormalSceneLoader>>();
+  return loader.as<std::shared_ptr<KvLib::SceneLoaderBase>>();
 }
 
 HotSceneLoader::HotSceneLoader(HotObject instance) : task_(std::move(instance)) {

@@ -21,6 +21,8 @@ struct CityHandOvers {
   // How many heroes, soldiers or whatever else lives higher the player has. Who keeps them adds its own question.
   HandOver<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
+  HandOver<bool()> sellsGems{"buying gems", false};
+
   // Leads the player to what he is told about, by a row of the table Goto.
   HandOver<void(const std::string& row)> goTo{"the ways to other screens"};
 

@@ -69,12 +69,13 @@ TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
 }
 
 const Described<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};
-const Described<CityPropertyValueData> kCityPropertyValueData = {
-    {"Instance", &forScripts<CityPropertyValueData>},
-    Members<&CityPropertyValueData::OnUpdate, &CityPropertyValueData::GetIntValue, &CityPropertyValueData::GetLongValue,
+const Described<CityPropertyValueData> kCityPropertyValueData =
+    Members<&CityPropertyValueData::Instance, &CityPropertyValueData::propertyTimesMap,
+        &CityPropertyValueData::propertyIntValue, &CityPropertyValueData::propertyLongValue,
+        &CityPropertyValueData::propertyStringValue, &CityPropertyValueData::OnUpdate, &CityPropertyValueData::Load,
+        &CityPropertyValueData::Update, &CityPropertyValueData::GetIntValue, &CityPropertyValueData::GetLongValue,
         &CityPropertyValueData::GetStringValue, &CityPropertyValueData::SetIntValue,
-        &CityPropertyValueData::SetLongValue, &CityPropertyValueData::SetStringValue,
-        &CityPropertyValueData::SetTimesDailyTimes, &CityPropertyValueData::SetTimesAllTimes>{},
-};
+        &CityPropertyValueData::SetLongValue, &CityPropertyValueData::SetStringValue, &CityPropertyValueData::GetTimes,
+        &CityPropertyValueData::SetTimesDailyTimes, &CityPropertyValueData::SetTimesAllTimes>{};
 
 }  // namespace Ostra::GameData

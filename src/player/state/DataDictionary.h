@@ -108,4 +108,10 @@ private:
   bool isInit_ = false;
 };
 
+// For the description of T, which is such a dictionary.
+template <class T>
+using DictionaryMembers = Members<&T::OnLoad, &T::OnAdd, &T::OnUpdate, &T::OnUpdateByKey, &T::OnRemove, &T::OnClear,
+    &T::OnNumberChange, &T::Length, &T::IsInit, &T::Add, &T::Remove, &T::Clear, &T::UpdateData, &T::ContainsKey,
+    &T::GetDataByKey, &T::GetDataByIndex, &T::GetAllKeys, &T::GetAllValues>;
+
 }  // namespace Ostra::GameData

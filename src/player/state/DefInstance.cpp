@@ -218,6 +218,39 @@ std::string DefInstance::getTypeIconPath(const std::string& codename, std::share
   return "";
 }
 
-const Described<DefReq> kDefReq = Members<&DefReq::codename, &DefReq::type, &DefReq::num>{};
+const Described<DefReq> kDefReq =
+    Members<&DefReq::codename, &DefReq::type, &DefReq::num, &DefReq::extend, &DefReq::extend2, &DefReq::extendData>{};
+
+const Described<DefBase> kDefBase = Members<&DefBase::codename, &DefBase::name, &DefBase::desc, &DefBase::quality,
+    &DefBase::bottomIcon, &DefBase::iconType, &DefBase::icon, &DefBase::topIcon>{};
+
+const Described<DefItem, DefBase> kDefItem = Members<&DefItem::flag, &DefItem::getWay>{};
+
+const Described<DefFragment, DefBase> kDefFragment = Members<&DefFragment::fraTipIcon, &DefFragment::type>{};
+
+const Described<DefEquipment, DefBase> kDefEquipment = Members<&DefEquipment::typeIcon, &DefEquipment::type>{};
+
+const Described<DefUnit, DefBase> kDefUnit =
+    Members<&DefUnit::levelIcon, &DefUnit::careerIcon, &DefUnit::type, &DefUnit::career>{};
+
+const Described<DefHero, DefUnit> kDefHero = Members<&DefHero::table>{};
+
+const Described<DefSpoil, DefBase> kDefSpoil = Members<&DefSpoil::lv>{};
+
+const Described<DefTitle, DefBase> kDefTitle = Members<>{};
+
+const Described<DefOther, DefBase> kDefOther = Members<>{};
+
+const Described<DefInstance> kDefInstance = Members<taking<std::string_view>(&DefInstance::createDefReqs),
+    &DefInstance::getReqList, taking<const Json&>(&DefInstance::createDefReq),
+    taking<std::string, int32_t, std::string>(&DefInstance::createDefReq),
+    taking<const std::string&>(&DefInstance::getDefObj), &DefInstance::createDefItem, &DefInstance::createDefFragment,
+    &DefInstance::createDefEqu, &DefInstance::createDefHero, &DefInstance::createDefUnit, &DefInstance::createDefSpoil,
+    &DefInstance::createDefTitle, &DefInstance::createDefPst, &DefInstance::createDefOther,
+    &DefInstance::getTypeIconPath, &DefInstance::SENCOND, &DefInstance::MINUTE, &DefInstance::HOUR, &DefInstance::DAY,
+    &DefInstance::COLOR_WHITE, &DefInstance::COLOR_COMMON, &DefInstance::COLOR_PINK, &DefInstance::COLOR_GREEN1,
+    &DefInstance::COLOR_GREEN2, &DefInstance::COLOR_ORANGE, &DefInstance::COLOR_YELLOW, &DefInstance::COLOR_BLUE,
+    &DefInstance::COLOR_RED, &DefInstance::COLOR_GRAY1, &DefInstance::COLOR_GRAY2, &DefInstance::COLOR_GRAY3,
+    &DefInstance::COLOR_PURPLE>{};
 
 }  // namespace Ostra::QDNWDef

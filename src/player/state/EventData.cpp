@@ -23,7 +23,11 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-const PlayerRecord kEvents({.clear = [] { EventData::Instance().EventList.clear(); }});
+const PlayerRecord kEvents({.clear = [] {
+  EventData::Instance().EventList.clear();
+  EventData::Instance().CurIndex = -1;
+  EventData::Instance().CurEventItemModel = nullptr;
+}});
 
 }  // namespace
 
@@ -86,5 +90,15 @@ void EventData::RefreshStageList(const std::string& stageId) {
 
 const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
     &QuestMissionVO::rewarded, &QuestMissionVO::endTime, &QuestMissionVO::startTime>{};
+
+const Described<EventItemModel> kEventItemModel = Members<&EventItemModel::CodeName, &EventItemModel::PassStage,
+    &EventItemModel::Rewarded, &EventItemModel::EndTime, &EventItemModel::MissionIndex, &EventItemModel::StartTime>{};
+
+const Described<EventData> kEventData = Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex,
+    &EventData::CurEventItemModel, &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
+    &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,
+    &EventData::InitEventList, &EventData::MaxEventCount, &EventData::IsPassStage, &EventData::IsHasNewEvent,
+    &EventData::CheckNewEvent, &EventData::CheckHasUncollected, &EventData::AddRewarded, &EventData::RemoveEvent,
+    &EventData::RefreshStageList>{};
 
 }  // namespace Ostra::GameData

@@ -19,11 +19,20 @@ struct QuestMissionVO {
   int64_t endTime = 0, startTime = 0;  // milliseconds since 1970 in UTC
 };
 
+// For the event that a screen of the script module has opened.
+struct EventItemModel {
+  std::string CodeName;
+  std::vector<std::string> PassStage, Rewarded;
+  int64_t EndTime = 0, StartTime = 0;
+  int32_t MissionIndex = 0;
+};
+
 // The running events. Of two with the same name the first keeps the stages and rewards.
 class EventData : public Singleton<EventData> {
 public:
   std::vector<QuestMissionVO> EventList;
   int32_t CurIndex = -1;  // what the screens show
+  std::shared_ptr<EventItemModel> CurEventItemModel;
 
   Event<std::string> RefreshState;  // the red dot of an event or a stage is to be looked at anew
   Event<> OnInitEventList, OnCheckNewEvent, OnChenkHasUncollected;

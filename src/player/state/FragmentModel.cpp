@@ -3,9 +3,13 @@
 #include "core/EventHelper.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerFragmentData.h"
+#include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
+#include "tables/ItemTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/UserArmorTableItem.h"
+#include "tables/heroTableItem.h"
 
 namespace Ostra {
 
@@ -54,5 +58,27 @@ ItemFragmentModel::ItemFragmentModel(std::string listID, int32_t amount) : Fragm
   if (const auto row = FragmentTable()) TargetItemTable = ExcelData::GetItemTableItem(row->TargetID);
 }
 const char* ItemFragmentModel::NewStatusType() const { return GameData::NewStatusType::BagItem; }
+
+const DescribedEnum<FragmentType> kFragmentType = Members<FragmentType::None, FragmentType::Hero, FragmentType::Soldier,
+    FragmentType::Equipment, FragmentType::Item, FragmentType::Armor>{};
+
+const DescribedEnum<FragmentModelState> kFragmentModelState =
+    Members<FragmentModelState::FullFragments, FragmentModelState::CanUseCommonFragments,
+        FragmentModelState::CommonFragmentsNotEnough, FragmentModelState::NotCanCompose>{};
+
+const Described<FragmentModel> kFragmentModel = Members<&FragmentModel::ListID, &FragmentModel::Amount,
+    &FragmentModel::ChangeNum, &FragmentModel::FragmentTable, &FragmentModel::FragmentState,
+    taking<>(&FragmentModel::IsNewGet), taking<bool>(&FragmentModel::IsNewGet), &FragmentModel::NewStatusType>{};
+
+const Described<HeroFragmentModel, FragmentModel> kHeroFragmentModel =
+    Members<&HeroFragmentModel::TargetHeroInfoTable>{};
+
+const Described<EquipmentFragmentModel, FragmentModel> kEquipmentFragmentModel =
+    Members<&EquipmentFragmentModel::TargetEquipmentInfoTable>{};
+
+const Described<ArmorFragmentModel, FragmentModel> kArmorFragmentModel =
+    Members<&ArmorFragmentModel::TargetUserArmorInfoTable>{};
+
+const Described<ItemFragmentModel, FragmentModel> kItemFragmentModel = Members<&ItemFragmentModel::TargetItemTable>{};
 
 }  // namespace Ostra

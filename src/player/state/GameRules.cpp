@@ -6,6 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
 #include "core/HandOvers.h"
+#include "rules/Prices.h"
 #include "state/BattleHandOvers.h"
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
@@ -40,6 +41,9 @@ const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
 }
 
 }  // namespace
+
+int32_t Time2Gem(double seconds) { return rules::gemsForTime(seconds, ExcelData::GetglobalsDic()); }
+int32_t Res2Gem(double amount) { return rules::gemsForResources(amount, ExcelData::GetglobalsDic()); }
 
 void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
   const char* full = nullptr;
@@ -174,3 +178,26 @@ rules::Standing standing() {
 }
 
 }  // namespace Ostra::GameUtility
+
+namespace Ostra {
+
+struct GameRules {};
+
+const Described<GameUtility::SkillNumbers> kSkillNumbers =
+    Members<&GameUtility::SkillNumbers::all, &GameUtility::SkillNumbers::unlocked>{};
+
+// For scripts: native.GameRules.Time2Gem(90)
+const Described<GameRules> kGameRules = {
+    Members<&GameUtility::Time2Gem, &GameUtility::Res2Gem, &GameUtility::IsNeedCheckResIsFull,
+        &GameUtility::CheckResIsFull, &GameUtility::CheckResIsFullByReq, &GameUtility::GetResNumByCodename,
+        &GameUtility::CheckResNum, &GameUtility::CheckStorageCapacity, &GameUtility::GetCostResTxt,
+        &GameUtility::GetGroupbyCondeName, &GameUtility::GetFragmentIconType, &GameUtility::GetNameColorByQuality,
+        &GameUtility::GetStringColor, &GameUtility::GetBattleSkillNumByLevel, &GameUtility::NormalColor,
+        &GameUtility::ColorWhite, &GameUtility::ColorGreen, &GameUtility::ColorRed, &GameUtility::ColorRedStr,
+        &GameUtility::ColorGreenStr, &GameUtility::townHallRow>{},
+    {"CheckResNum", +[](std::vector<QDNWDef::DefReq> reqs) { return GameUtility::CheckResNum(reqs); }},
+    {"CheckResNum",
+        +[](std::vector<QDNWDef::DefReq> reqs, bool showUI) { return GameUtility::CheckResNum(reqs, showUI); }},
+};
+
+}  // namespace Ostra

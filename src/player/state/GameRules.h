@@ -15,6 +15,9 @@ namespace Ostra {
 // Questions that several screens ask before the player gains or spends something.
 namespace GameUtility {
 
+int32_t Time2Gem(double seconds);  // what it costs to end a wait at once
+int32_t Res2Gem(double amount);    // what it costs to buy so much gold or food
+
 inline bool IsNeedCheckResIsFull(std::string_view code) { return code == "Gold" || code == "Elixir"; }
 // Asks the player when what comes finds no room. Then, or at once, the callback hears whether to go on. An empty code
 // stands for both gold and food.

@@ -42,15 +42,13 @@ void HintSystemManager::CheckFeatLawHint() {
   set(Feat_Law_Hint, player().GetLawNum() > 0 && cityHandOvers().isFeatLawReady());
 }
 
-const Described<HintSystemManager> kHintSystemManager = {
-    {"Instance", &forScripts<HintSystemManager>},
-    Members<&HintSystemManager::Feat_LevelUp_Hint, &HintSystemManager::Feat_SelectHero_Hint,
-        &HintSystemManager::Feat_Event_Hint, &HintSystemManager::Feat_Law_Hint, &HintSystemManager::MonthSigin_Hint,
-        &HintSystemManager::MonthCard_Hint, &HintSystemManager::FirstCharge_Hint,
-        &HintSystemManager::PlayerExplorerStage, &HintSystemManager::CheckFeatLevelUpHint,
-        &HintSystemManager::CheckFeatSelectHeroHint, &HintSystemManager::CheckFeatEventHint,
-        &HintSystemManager::CheckFeatLawHint, &HintSystemManager::SetMontCardRedHint,
-        &HintSystemManager::SetFirstChargeRedHint, &HintSystemManager::SetPlayerExplorerStageHint>{},
-};
+const Described<HintSystemManager> kHintSystemManager = Members<&HintSystemManager::Instance,
+    &HintSystemManager::Feat_LevelUp_Hint, &HintSystemManager::Feat_SelectHero_Hint,
+    &HintSystemManager::Feat_Event_Hint, &HintSystemManager::Feat_Law_Hint, &HintSystemManager::MonthSigin_Hint,
+    &HintSystemManager::MonthCard_Hint, &HintSystemManager::FirstCharge_Hint, &HintSystemManager::PlayerExplorerStage,
+    &HintSystemManager::CheckFeatLevelUpHint, &HintSystemManager::CheckFeatSelectHeroHint,
+    &HintSystemManager::CheckFeatEventHint, &HintSystemManager::CheckFeatLawHint,
+    &HintSystemManager::SetMontCardRedHint, &HintSystemManager::SetFirstChargeRedHint,
+    &HintSystemManager::SetPlayerExplorerStageHint>{};
 
 }  // namespace Ostra

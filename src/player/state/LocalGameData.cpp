@@ -122,4 +122,38 @@ void CurOpenBanqueData::IsCurOpenBanque(bool isOpen) {
   Save();
 }
 
+const Described<AutoSkillData> kAutoSkillData = Members<&AutoSkillData::Instance, &AutoSkillData::GetBattleAutoSkill,
+    &AutoSkillData::SetBattleAutoSkill, &AutoSkillData::GetBattleAllAutoSkill, &AutoSkillData::SetBattleAllAutoSkill>{};
+
+const Described<EditModelData> kEditModelData =
+    Members<&EditModelData::Instance, &EditModelData::GetEditDataByKey, &EditModelData::GetEditHeroGroupListByKey,
+        &EditModelData::GetBuildData, &EditModelData::ChangeBuildData, &EditModelData::RemoveBuildData,
+        &EditModelData::GetHeroData, &EditModelData::ChangeHeroData, &EditModelData::RemoveHeroData>{};
+
+const Described<ReadNoticeItemData> kReadNoticeItemData =
+    Members<&ReadNoticeItemData::Instance, &ReadNoticeItemData::AddId, &ReadNoticeItemData::DeleteId,
+        &ReadNoticeItemData::DeleteAllId, &ReadNoticeItemData::IsRead>{};
+
+const Described<CurOpenBanqueData> kCurOpenBanqueData = Members<&CurOpenBanqueData::Instance,
+    taking<>(&CurOpenBanqueData::IsCurOpenBanque), taking<bool>(&CurOpenBanqueData::IsCurOpenBanque)>{};
+
+// Whichever type of id a kind has: a script has one type of whole numbers.
+static bool isNew(const NewStatusData& badges, const std::string& kind, const Value& id) {
+  if (id.is<std::string>()) return badges.GetNewStatus(kind, id.as<std::string>());
+  return badges.GetNewStatus(kind, id.whole()) || badges.GetNewStatus(kind, static_cast<int32_t>(id.whole()));
+}
+static void setNew(NewStatusData& badges, std::string kind, Value id, bool isMarked) {
+  if (isMarked == isNew(badges, kind, id)) return;
+  if (id.is<std::string>()) return badges.SetNewStatus(kind, id.as<std::string>(), isMarked);
+  badges.SetNewStatus(kind, id.whole(), isMarked);
+  if (!isMarked) badges.DeleteNewStatus(kind, static_cast<int32_t>(id.whole()));
+}
+
+const Described<NewStatusData> kNewStatusData = {
+    Members<&NewStatusData::Instance, &NewStatusData::onNewStatusChange, &NewStatusData::GetNewStatusNumByType,
+        &NewStatusData::DeleteAllNewStatusByType>{},
+    {"GetNewStatus", &isNew},
+    {"SetNewStatus", &setNew},
+};
+
 }  // namespace Ostra::GameData

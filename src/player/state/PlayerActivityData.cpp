@@ -211,14 +211,64 @@ void ActivityModel::SignInDay(int32_t value) {
   CityPropertyValueData::Instance().SetTimesAllTimes(CityPropertyValueType::Sign_Info, value);
 }
 
-const Described<ActivityMessageHandle> kActivityMessageHandle = {
-    {"Instance", &forScripts<ActivityMessageHandle>},
-    Members<&ActivityMessageHandle::UpdateActivity>{},
-};
-const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = {
-    {"Instance", &forScripts<PlayerActivityRedHitData>},
-    Members<&PlayerActivityRedHitData::RefreshState, &PlayerActivityRedHitData::GetIsLook,
-        &PlayerActivityRedHitData::SetLookValue, &PlayerActivityRedHitData::GetChangeDicValue>{},
-};
+const Described<ActivityMessageHandle> kActivityMessageHandle =
+    Members<&ActivityMessageHandle::Instance, &ActivityMessageHandle::UpdateActivity>{};
+const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = Members<&PlayerActivityRedHitData::Instance,
+    &PlayerActivityRedHitData::RefreshState, &PlayerActivityRedHitData::SetActivityTypeValue,
+    &PlayerActivityRedHitData::GetIsLook, &PlayerActivityRedHitData::SetLookValue,
+    &PlayerActivityRedHitData::GetChangeDicValue, &PlayerActivityRedHitData::GetValue>{};
+
+const Described<ClientActivityRewardData> kClientActivityRewardData = Members<&ClientActivityRewardData::Rewards>{};
+
+const Described<ClientActivityContentData> kClientActivityContentData = Members<&ClientActivityContentData::Codename,
+    &ClientActivityContentData::Num, &ClientActivityContentData::Reward, &ClientActivityContentData::readAll>{};
+
+const Described<ClientActivityMonthSignData> kClientActivityMonthSignData = Members<&ClientActivityMonthSignData::Vip,
+    &ClientActivityMonthSignData::VipMultiple, &ClientActivityMonthSignData::Rewards>{};
+
+const Described<ClientActivityData> kClientActivityData =
+    Members<&ClientActivityData::ActivityId, &ClientActivityData::Type, &ClientActivityData::NoticeInfo,
+        &ClientActivityData::RepairCount, &ClientActivityData::RepairCostType, &ClientActivityData::RepairCostBaseNum,
+        &ClientActivityData::RepairCostUpdateNum, &ClientActivityData::Def, &ClientActivityData::Days,
+        &ClientActivityData::ReceiveNeedValue>{};
+
+const Described<GameData::TreasuryLog> kTreasuryLog =
+    Members<&GameData::TreasuryLog::userName, &GameData::TreasuryLog::itemName, &GameData::TreasuryLog::itemNum>{};
+
+const Described<GameData::ClientActivityTreasuryDefData> kClientActivityTreasuryDefData =
+    Members<&GameData::ClientActivityTreasuryDefData::Cost1, &GameData::ClientActivityTreasuryDefData::Cost10,
+        &GameData::ClientActivityTreasuryDefData::NodeTimes, &GameData::ClientActivityTreasuryDefData::logList,
+        &GameData::ClientActivityTreasuryDefData::TreasurePool, &GameData::ClientActivityTreasuryDefData::Contents,
+        &GameData::ClientActivityTreasuryDefData::PushLogs, &GameData::ClientActivityTreasuryDefData::LogTxt>{};
+
+const Described<GameData::ClientActivityTreasuryData> kClientActivityTreasuryData =
+    Members<&GameData::ClientActivityTreasuryData::id, &GameData::ClientActivityTreasuryData::beginTime,
+        &GameData::ClientActivityTreasuryData::endTime, &GameData::ClientActivityTreasuryData::displayBeginTime,
+        &GameData::ClientActivityTreasuryData::displayEndTime, &GameData::ClientActivityTreasuryData::codename,
+        &GameData::ClientActivityTreasuryData::value, &GameData::ClientActivityTreasuryData::rewards,
+        &GameData::ClientActivityTreasuryData::OnTimer>{};
+
+const Described<PlayerActivityData> kPlayerActivityData =
+    Members<&PlayerActivityData::Instance, &PlayerActivityData::TreasureHouseDefData,
+        &PlayerActivityData::TreasureHouseData, &PlayerActivityData::UpdateTreasureData, &PlayerActivityData::UpdateUI,
+        &PlayerActivityData::RefreshButton, &PlayerActivityData::UpdateRedHint, &PlayerActivityData::RECEIVE_ERROR_3,
+        &PlayerActivityData::RECEIVE_ERROR_5, &PlayerActivityData::RECEIVE_ERROR_6, &PlayerActivityData::Init>{};
+
+const Described<ActivityModel> kActivityModel = Members<&ActivityModel::Instance, &ActivityModel::ActivityType_OnLine,
+    &ActivityModel::OnLineNumber, &ActivityModel::AllGetOnLineGiftKey, &ActivityModel::OnActivityReward,
+    &ActivityModel::LoadActivityDataFromJson, &ActivityModel::AddOnLineGift, &ActivityModel::GetOnLineGiftGetSate,
+    taking<>(&ActivityModel::IsSignDay), taking<int32_t>(&ActivityModel::IsSignDay),
+    taking<>(&ActivityModel::SignInDay), taking<int32_t>(&ActivityModel::SignInDay)>{};
+
+const Described<NewServerActivityData> kNewServerActivityData =
+    Members<&NewServerActivityData::Instance, &NewServerActivityData::EndTime>{};
+
+const DescribedEnum<ActivityItemState> kActivityItemState =
+    Members<ActivityItemState::Can, ActivityItemState::CanNot, ActivityItemState::Already>{};
+
+const Described<ActivityItemInfo> kActivityItemInfo =
+    Members<&ActivityItemInfo::ListID, &ActivityItemInfo::Index, &ActivityItemInfo::GoalNum, &ActivityItemInfo::CurNum,
+        &ActivityItemInfo::CurState, &ActivityItemInfo::TitleStr, &ActivityItemInfo::AwardList,
+        &ActivityItemInfo::UnConfirmStr, &ActivityItemInfo::ConfirmStr, &ActivityItemInfo::AlConfirmStr>{};
 
 }  // namespace Ostra

@@ -47,22 +47,25 @@ struct ActivityType {
 // ---- What an activity offers, as the server defines it ----
 
 struct ClientActivityRewardData {
+  ClientActivityRewardData() = default;
   explicit ClientActivityRewardData(const Json& json);
   std::vector<QDNWDef::DefReq> Rewards;
 };
 
 struct ClientActivityContentData {
+  ClientActivityContentData() = default;
   explicit ClientActivityContentData(const Json& json);
   std::string Codename;
-  int32_t Num;  // to be reached
+  int32_t Num = 0;  // to be reached
   ClientActivityRewardData Reward;
 
   static std::vector<ClientActivityContentData> readAll(const Json& contents);  // by what must be reached
 };
 
 struct ClientActivityMonthSignData {
+  ClientActivityMonthSignData() = default;
   explicit ClientActivityMonthSignData(const Json& json);
-  int32_t Vip, VipMultiple;  // from that level on, so many times the rewards
+  int32_t Vip = 0, VipMultiple = 0;  // from that level on, so many times the rewards
   std::vector<QDNWDef::DefReq> Rewards;
 };
 

@@ -386,22 +386,43 @@ bool PlayerData::CheckHasSelectHero() const {
       selectDataList_, [](const FeatSelectHeroModel& choice) { return choice.IsCanGet() && !choice.IsGetOver(); });
 }
 
-const Described<PlayerData> kPlayerData = {
-    Members<&PlayerData::IsLogin, &PlayerData::userId, &PlayerData::UserLongId>{},
-    {"CurServerInfo",
-        +[] { return ServerInfo::Current() ? Value(std::make_shared<ServerInfo>(*ServerInfo::Current())) : Value(); }},
-    Members<&PlayerData::name, &PlayerData::SetName, &PlayerData::Head, &PlayerData::SetHead, &PlayerData::Title,
-        &PlayerData::SetTitle, &PlayerData::ActivityTitle, &PlayerData::SetActivityTitle, &PlayerData::legion,
-        &PlayerData::SetLegion, &PlayerData::legionRanklevel, &PlayerData::SetLegionRanklevel, &PlayerData::ArenaRank,
-        &PlayerData::IsFirstLogin, &PlayerData::level, &PlayerData::GetExp, &PlayerData::GetMaxExp,
-        &PlayerData::BeginLevel, &PlayerData::EndLevel, &PlayerData::IsLevelUp, &PlayerData::LevelUpNum,
-        &PlayerData::FeatLevel, &PlayerData::AddFeatLevel, &PlayerData::GetLawNum, &PlayerData::privilege,
-        &PlayerData::SetPrivilege, &PlayerData::Honor, &PlayerData::SetHonor, &PlayerData::HonorSection,
-        &PlayerData::GetHonorRank, &PlayerData::SetHonorRank, &PlayerData::ap, &PlayerData::ep, &PlayerData::gold,
-        &PlayerData::food, &PlayerData::Gem, &PlayerData::GetTok, &PlayerData::GetTokMax, &PlayerData::GetTokText,
-        &PlayerData::Event_Id, &PlayerData::Is_Change_Answer, &PlayerData::OnChangePlayerName,
-        &PlayerData::OnPrivilegeChange, &PlayerData::OnTokenChange, &PlayerData::OnLevelup,
-        &PlayerData::OnTitleChange>{},
-};
+const Described<PlayerData> kPlayerData = Members<&PlayerData::Instance, &PlayerData::IsLogin, &PlayerData::userId,
+    &PlayerData::UserLongId, &PlayerData::oUserId, taking<>(&PlayerData::ChannelId),
+    taking<>(&PlayerData::CurServerInfo), &PlayerData::name, &PlayerData::Head, &PlayerData::Title,
+    &PlayerData::ActivityTitle, &PlayerData::HeadModel, &PlayerData::createTime, &PlayerData::LoginTime,
+    &PlayerData::lastLoginTime, &PlayerData::lastProtectTime, &PlayerData::UserTodayOnlinTime,
+    &PlayerData::UserOnlinTime, &PlayerData::unionId, &PlayerData::legion, &PlayerData::legionRanklevel,
+    &PlayerData::levelProgress, &PlayerData::ArenaRank, &PlayerData::IsFirstLogin, &PlayerData::SetUserID,
+    taking<std::string>(&PlayerData::ChannelId), taking<ServerInfo>(&PlayerData::CurServerInfo), &PlayerData::SetName,
+    &PlayerData::SetHead, &PlayerData::SetTitle, &PlayerData::SetActivityTitle, &PlayerData::SetLegion,
+    &PlayerData::SetLegionRanklevel, &PlayerData::SetLoginStatus, &PlayerData::Clear, &PlayerData::level,
+    &PlayerData::exp, &PlayerData::GetExp, &PlayerData::GetMaxExp, &PlayerData::GetTotalMaxExpByLv,
+    &PlayerData::BeginLevel, &PlayerData::EndLevel, &PlayerData::IsLevelUp, &PlayerData::LevelUpNum,
+    &PlayerData::SetLevel, &PlayerData::SetExp, &PlayerData::AddExp, &PlayerData::FeatLevel, &PlayerData::FeatModel,
+    &PlayerData::SetFeatLevel, &PlayerData::AddFeatLevel, &PlayerData::LawCount, &PlayerData::GetLawNum,
+    &PlayerData::privilege, &PlayerData::SetPrivilege, taking<>(&PlayerData::Vip_Level),
+    taking<int32_t>(&PlayerData::Vip_Level), taking<>(&PlayerData::Exp_Vip), taking<int32_t>(&PlayerData::Exp_Vip),
+    &PlayerData::AddVipExp, &PlayerData::Honor, &PlayerData::SetHonor, &PlayerData::HonorSection,
+    &PlayerData::SetHonorSection, &PlayerData::GetHonorRank, &PlayerData::SetHonorRank, &PlayerData::ClanTask,
+    &PlayerData::SetClanTask, taking<>(&PlayerData::onlineTime), taking<int32_t>(&PlayerData::onlineTime),
+    &PlayerData::gold, &PlayerData::max_gold, &PlayerData::food, &PlayerData::max_food, &PlayerData::Gem,
+    &PlayerData::IsGoldMax, &PlayerData::IsFoodMax, &PlayerData::SetGold, &PlayerData::SetMaxGold,
+    &PlayerData::AddGoldMaxNum, &PlayerData::SetFood, &PlayerData::SetMaxFood, &PlayerData::AddFoodMaxNum,
+    &PlayerData::SetGem, &PlayerData::AddGold, &PlayerData::AddFood, &PlayerData::AddGem, &PlayerData::GetTok,
+    &PlayerData::GetTokMax, &PlayerData::GetTokText, &PlayerData::IsCounter, &PlayerData::SetTok, &PlayerData::AddTok,
+    &PlayerData::AddTokMax, &PlayerData::tokens, &PlayerData::ap, &PlayerData::max_ap, &PlayerData::ep,
+    &PlayerData::max_ep, &PlayerData::fp, &PlayerData::max_fp, &PlayerData::GetPoints, &PlayerData::SetPoints,
+    &PlayerData::SetRecovered, &PlayerData::AddAp, &PlayerData::AddEp, &PlayerData::AddFp, &PlayerData::RefreshApMax,
+    &PlayerData::RefreshEPMax, &PlayerData::RefreshFPMax, &PlayerData::Event_Id, &PlayerData::Event_Bonus_List,
+    &PlayerData::Is_Change_Answer, &PlayerData::SetFeatEventInfo, &PlayerData::SelectDataList,
+    &PlayerData::InitSelectHeroListData, &PlayerData::SetSelectHeroData, &PlayerData::CheckHasSelectHero,
+    &PlayerData::OnFoodChange, &PlayerData::OnGoldChange, &PlayerData::OnTokenChange, &PlayerData::OnLevelup,
+    &PlayerData::OnExpChange, &PlayerData::OnPrivilegeChange, &PlayerData::OnFeatLevelUp, &PlayerData::OnHeadChange,
+    &PlayerData::OnTitleChange, &PlayerData::OnChangeUserID, &PlayerData::OnChangeServer,
+    &PlayerData::OnChangePlayerName, &PlayerData::OnGemReceived, &PlayerData::OnGemConsume,
+    &PlayerData::OnCustomizeEvent>{};
+
+const Described<PlayerData::Points> kPoints =
+    Members<&PlayerData::Points::num, &PlayerData::Points::max, &PlayerData::Points::recovered>{};
 
 }  // namespace Ostra::GameData

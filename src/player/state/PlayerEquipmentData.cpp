@@ -33,4 +33,10 @@ int32_t PlayerEquipmentData::GetSameEquipmentCount(const std::string& listID) co
       [&](const auto& piece) { return piece->tableEquipment && piece->tableEquipment->ListID == listID; }));
 }
 
+const Described<PlayerEquipmentData> kPlayerEquipmentData = {
+    DictionaryMembers<PlayerEquipmentData>{},
+    Members<&PlayerEquipmentData::Instance, &PlayerEquipmentData::CheckHousingNum,
+        &PlayerEquipmentData::GetSameEquipmentCount, &PlayerEquipmentData::marks>{},
+};
+
 }  // namespace Ostra::GameData

@@ -2,6 +2,8 @@
 
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/head_iconTableItem.h"
 
 namespace Ostra {
 
@@ -21,5 +23,15 @@ FeatSelectHeroModel::FeatSelectHeroModel(int32_t level) : index(level) {
 }
 
 bool FeatSelectHeroModel::IsCanGet() const { return GameData::PlayerData::Instance().FeatLevel() >= index; }
+
+const Described<PlayerFeatModel> kPlayerFeatModel = Members<&PlayerFeatModel::InitByLevel,
+    &PlayerFeatModel::PlayerFeatLevel, &PlayerFeatModel::PlayerFeatLevelTableItem>{};
+
+const Described<PlayerHeadModel> kPlayerHeadModel =
+    Members<&PlayerHeadModel::UpdateHeadModel, &PlayerHeadModel::PlayerHeadIconStr, &PlayerHeadModel::HeadTableItem>{};
+
+const Described<FeatSelectHeroModel> kFeatSelectHeroModel =
+    Members<&FeatSelectHeroModel::index, &FeatSelectHeroModel::LevelData, &FeatSelectHeroModel::SelectIndex,
+        &FeatSelectHeroModel::IsCanGet, &FeatSelectHeroModel::IsGetOver>{};
 
 }  // namespace Ostra

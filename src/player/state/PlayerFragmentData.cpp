@@ -99,4 +99,13 @@ Snapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentTy
   return store ? store->GetAll() : Snapshot<IPlayerFragmentData::Fragment>();
 }
 
+const Described<IPlayerFragmentData> kIPlayerFragmentData =
+    Members<&IPlayerFragmentData::OnFragmentNumChange, &IPlayerFragmentData::AddNum, &IPlayerFragmentData::RemoveNum,
+        &IPlayerFragmentData::GetNum, &IPlayerFragmentData::Get, &IPlayerFragmentData::GetAll,
+        &IPlayerFragmentData::Load, &IPlayerFragmentData::Clear, &IPlayerFragmentData::NewItem>{};
+
+const Described<PlayerAllFragmentData> kPlayerAllFragmentData = Members<&PlayerAllFragmentData::Instance,
+    taking<const std::string&>(&PlayerAllFragmentData::StoreOf), &PlayerAllFragmentData::AddNum,
+    &PlayerAllFragmentData::RemoveNum, &PlayerAllFragmentData::GetNum, &PlayerAllFragmentData::GetAll>{};
+
 }  // namespace Ostra::GameData

@@ -37,8 +37,8 @@ DataOperateResult PlayerItemData::Add(const std::string& key, std::shared_ptr<Pr
 }
 
 const Described<PlayerItemData> kPlayerItemData = {
-    {"Instance", &forScripts<PlayerItemData>},
-    Members<&PlayerItemData::GetNum, &PlayerItemData::AddNum, &PlayerItemData::RemoveNum>{},
+    DictionaryMembers<PlayerItemData>{},
+    Members<&PlayerItemData::Instance, &PlayerItemData::AddNum, &PlayerItemData::RemoveNum, &PlayerItemData::GetNum>{},
 };
 
 }  // namespace Ostra::GameData

@@ -48,4 +48,12 @@ const Described<RecordResponse> kRecordResponse = Members<&RecordResponse::fight
     &RecordResponse::attackCount, &RecordResponse::attacks, &RecordResponse::gateAttacks, &RecordResponse::defenseCount,
     &RecordResponse::defenses, &RecordResponse::gateDefenses, &RecordResponse::tmpWinCount>{};
 
+const Described<RecordData> kRecordData =
+    Members<&RecordData::Instance, &RecordData::Data, &RecordData::LoadData, &RecordData::GetAttackNumByStar,
+        &RecordData::GetAttackGateNumByStar, &RecordData::GetDefenseNumByStar, &RecordData::GetDefenseGateNumByStar>{};
+
+const Described<MyCityStatusData> kMyCityStatusData =
+    Members<&MyCityStatusData::Instance, &MyCityStatusData::OnStatusChange, &MyCityStatusData::CityStatus,
+        &MyCityStatusData::IsDefend, &MyCityStatusData::SetDefend, &MyCityStatusData::Clear>{};
+
 }  // namespace Ostra::GameData

@@ -100,4 +100,8 @@ int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& ro
 
 void PlayerFpRecoverManager::afterCheck() { HintSystemManager::Instance().CheckFeatEventHint(); }
 
+const Described<RecoverManager> kRecoverManager = Members<&RecoverManager::Of, &RecoverManager::RecoverType,
+    &RecoverManager::OnRefershLeftTime, &RecoverManager::RecoverSeconds, &RecoverManager::RecoverAllAddSeconds,
+    &RecoverManager::IsRunning, &RecoverManager::CheckRecoverState>{};
+
 }  // namespace Ostra

@@ -220,6 +220,21 @@ int32_t ReqsData::getResNumByType(std::string_view resType) const {
 }
 
 const Described<CostModel> kCostModel = Members<&CostModel::CostGroup, &CostModel::CostCodeName, &CostModel::CostNum,
-    &CostModel::IsEnough, &CostModel::SpanNum>{};
+    &CostModel::isEnough, &CostModel::IsEnough, &CostModel::SpanNum, &CostModel::GetCostModelListFormReq,
+    &CostModel::GetCostModelListFromFra>{};
+
+const Described<Holdings> kHoldings =
+    Members<taking<std::string_view, const std::string&>(&Holdings::HasNum), &Holdings::IsHaveCostReq>{};
+
+const Described<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &ReqOneInfo::sType, &ReqOneInfo::nNum>{};
+
+const Described<ReqBaseData> kReqBaseData = Members<&ReqBaseData::GroupType, &ReqBaseData::ResType, &ReqBaseData::Num,
+    &ReqBaseData::ListID, &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::IconType, &ReqBaseData::Icon,
+    &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum, &ReqBaseData::ParticularsType,
+    taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
+    taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh, &ReqBaseData::getGroupType>{};
+
+const Described<ReqsData> kReqsData = Members<&ReqsData::Items, taking<std::string_view>(&ReqsData::add),
+    taking<std::string_view>(&ReqsData::minus), &ReqsData::checkCostReqs, &ReqsData::getResNumByType>{};
 
 }  // namespace Ostra

@@ -45,6 +45,7 @@ struct ReqOneInfo {
 // One line of a cost or a reward, with what is needed to show it.
 class ReqBaseData {
 public:
+  ReqBaseData() = default;
   explicit ReqBaseData(const std::string& resType);
   ReqBaseData(const std::string& groupType, const std::string& resType, int32_t num);
   ReqBaseData(std::string_view reqListID, int32_t index);

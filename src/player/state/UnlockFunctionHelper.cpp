@@ -105,4 +105,22 @@ std::string UnlockFunctionHelper::Unlock_VIPLevelText(int32_t level) {
   return level == -1 ? "" : textOf("FunctionUnLock_VIP", {level});
 }
 
+const Described<UnlockFunctionHelper> kUnlockFunctionHelper =
+    Members<taking<std::string_view>(&UnlockFunctionHelper::IsUnlock),
+        taking<std::string_view, bool>(&UnlockFunctionHelper::IsUnlock),
+        taking<std::string_view, int32_t, int32_t, int32_t>(&UnlockFunctionHelper::IsUnlock),
+        &UnlockFunctionHelper::GetUnlockNeedTexts,
+        taking<const Function_unlockTableItem&>(&UnlockFunctionHelper::IsUnlock_Build),
+        taking<const Function_unlockTableItem&, int32_t>(&UnlockFunctionHelper::IsUnlock_Build),
+        taking<int32_t>(&UnlockFunctionHelper::IsUnlock_CityLevel),
+        taking<int32_t, int32_t>(&UnlockFunctionHelper::IsUnlock_CityLevel),
+        taking<int32_t>(&UnlockFunctionHelper::IsUnlock_FeatLevel),
+        taking<int32_t, int32_t>(&UnlockFunctionHelper::IsUnlock_FeatLevel),
+        taking<int32_t>(&UnlockFunctionHelper::IsUnLock_Milestone),
+        taking<int32_t, int32_t>(&UnlockFunctionHelper::IsUnLock_Milestone), &UnlockFunctionHelper::IsUnlock_IsJoinClan,
+        &UnlockFunctionHelper::IsUnlock_VIPLevel, &UnlockFunctionHelper::Unlock_TownHall_level,
+        &UnlockFunctionHelper::Unlock_BuildText, &UnlockFunctionHelper::Unlock_CityLevelText,
+        &UnlockFunctionHelper::Unlock_FeatLevelText, &UnlockFunctionHelper::Unlock_IsJoinClanText,
+        &UnlockFunctionHelper::Unlock_VIPLevelText>{};
+
 }  // namespace Ostra

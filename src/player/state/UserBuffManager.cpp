@@ -169,11 +169,9 @@ std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
   return {};
 }
 
-const Described<BuffItem> kBuffItem =
-    Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate, &BuffItem::SetValue>{};
-const Described<UserBuffManager> kUserBuffManager = {
-    {"Instance", &forScripts<UserBuffManager>},
-    Members<&UserBuffManager::OnUpdate, &UserBuffManager::GetBuffItem>{},
-};
+const Described<BuffItem> kBuffItem = Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate,
+    &BuffItem::SetValue, &BuffItem::apply, &BuffItem::applyWhole, &BuffItem::ToString>{};
+const Described<UserBuffManager> kUserBuffManager = Members<&UserBuffManager::Instance, &UserBuffManager::OnUpdate,
+    &UserBuffManager::Init, &UserBuffManager::GetBuffItem, &UserBuffManager::GetAll, &UserBuffManager::GetByFromType>{};
 
 }  // namespace Ostra::UserBuff

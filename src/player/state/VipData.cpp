@@ -7,8 +7,10 @@
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
+#include "tables/TequanTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "tables/vip_levelsTableItem.h"
@@ -95,22 +97,46 @@ int32_t VipData::GetMysteryShopRefreshCount() const {
   return VipJurisdictionManager::Instance().GetVipJurisdictionValue(VipJurisdictionType::mysteryShopRefreshCount);
 }
 
-const vipPrivilegeTableItem* VipJurisdictionManager::GetipJurisdictionTableItem(
+int32_t PrivilegeManager::GetValue(std::string_view id) {
+  const TequanTableItem* const row =
+      GameData::PlayerData::Instance().privilege() > 0 ? ExcelData::GetTequanTableItem(id) : nullptr;
+  return row ? toInt(row->Num) : 0;
+}
+
+std::shared_ptr<const vipPrivilegeTableItem> VipJurisdictionManager::GetipJurisdictionTableItem(
     const std::string& type, int32_t level) const {
-  return ExcelData::GetvipPrivilegeTableItem(
-      type + std::to_string(level != 0 ? level : VipData::Instance().VipLevel()));
+  if (level == 0) level = VipData::Instance().VipLevel();
+  if (auto row = HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(type, level))
+    return row;
+  return {std::shared_ptr<void>(), ExcelData::GetvipPrivilegeTableItem(type + std::to_string(level))};
 }
 int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type) const {
   const auto row = GetipJurisdictionTableItem(type, 0);
   return row ? row->ModifyValue : 0;
 }
 
-const Described<VipData> kVipData = {
-    {"Instance", &forScripts<VipData>},
-    Members<&VipData::VipLevel, &VipData::VipExp, &VipData::BuyVipGift, &VipData::BuyVipWeekGift, &VipData::AddVipGift,
-        &VipData::AddVipWeekGift, &VipData::SetDayPay, &VipData::OnVIPLevelChange, &VipData::OnChargeChange,
-        &VipData::GetMysteryShopRefreshCount>{},
-    {"Charge", +[](VipData* vip) { return vip->Charge(); }},
-};
+const Described<PrivilegeManager> kPrivilegeManager = Members<&PrivilegeManager::GetValue>{};
+
+const Described<VipData> kVipData = Members<&VipData::Instance, &VipData::VipLevel, &VipData::VipExp,
+    taking<>(&VipData::Charge), &VipData::FirstCharge, &VipData::DayPay, &VipData::FreeGem, &VipData::PayGem,
+    &VipData::PlayerType, &VipData::VipBuyOil, &VipData::VipBuyGold, &VipData::VipBuyCube, &VipData::BuyVipGift,
+    &VipData::BuyVipWeekGift, &VipData::BuyPrice, &VipData::AllVipLevelItemList, &VipData::OnVIPLevelChange,
+    &VipData::OnChargeChange, &VipData::OnBuyVipWeekGiftUpdate, &VipData::OnTime, &VipData::LoadVipInfoByJson,
+    &VipData::RefreshVipLevel, &VipData::RefreshVipExp, taking<int32_t>(&VipData::Charge), &VipData::SetDayPay,
+    &VipData::AddVipGift, &VipData::AddVipWeekGift, &VipData::GetMysteryShopRefreshCount>{};
+
+const Described<VipJurisdictionManager> kVipJurisdictionManager =
+    Members<&VipJurisdictionManager::Instance, &VipJurisdictionManager::GetVipJurisdictionValue,
+        &VipJurisdictionManager::GetVipJurisdictionValue_bool, &VipJurisdictionManager::GetipJurisdictionTableItem>{};
+
+const Described<GiftType> kGiftType = Members<&GiftType::Normal, &GiftType::FirstCharge, &GiftType::RmbShop,
+    &GiftType::LegionRewards, &GiftType::RmbCharge30>{};
+
+const Described<VipJurisdictionType> kVipJurisdictionType =
+    Members<&VipJurisdictionType::vipBattleAcceleration, &VipJurisdictionType::vipWuhunSummonTimes,
+        &VipJurisdictionType::TrainHeroSmallDailyTimes, &VipJurisdictionType::VIPSpoilTimeRate,
+        &VipJurisdictionType::VIPSpoilOpenNumAdd, &VipJurisdictionType::vipExploreEventTimes,
+        &VipJurisdictionType::RandomTaskDoneDayCount, &VipJurisdictionType::UnitSpecialityDailyTimes,
+        &VipJurisdictionType::mysteryShopRefreshCount, &VipJurisdictionType::vipBattleWaitTime>{};
 
 }  // namespace Ostra

@@ -65,12 +65,18 @@ struct VipJurisdictionType {
   static constexpr const char* vipBattleWaitTime = "vipBattleWaitTime";
 };
 
+// What the player has for a paid privilege, by the table Tequan.
+struct PrivilegeManager {
+  static int32_t GetValue(std::string_view id);  // 0: he has paid for none, or it gives nothing
+};
+
 // What a privilege is worth, by the table vipPrivilege. The script module may know better.
 class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
 public:
   int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's level; 0 when it gives nothing
   bool GetVipJurisdictionValue_bool(const std::string& type) const { return GetVipJurisdictionValue(type) == 1; }
-  const vipPrivilegeTableItem* GetipJurisdictionTableItem(const std::string& type, int32_t level) const;  // 0: his own
+  // At a level, 0: his own. None when it gives nothing.
+  std::shared_ptr<const vipPrivilegeTableItem> GetipJurisdictionTableItem(const std::string& type, int32_t level) const;
 };
 
 }  // namespace Ostra

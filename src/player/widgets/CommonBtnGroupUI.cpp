@@ -5,8 +5,8 @@
 #include "core/GameColors.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
+#include "state/GameRules.h"
 #include "state/RecordData.h"
-#include "tables/GemPrices.h"
 #include "tables/tokenTableItem.h"
 #include "ui/Screens.h"
 
@@ -138,9 +138,10 @@ void CommonBtnGroupUI::OpenUpgradeBuild(const std::string& buildTID) {
 }
 
 const Described<CommonBtnGroupUI> kCommonBtnGroupUI =
-    Members<&CommonBtnGroupUI::Button_Confirm, &CommonBtnGroupUI::Text_Confirm, &CommonBtnGroupUI::Button_Unable,
-        &CommonBtnGroupUI::Text_Unable, &CommonBtnGroupUI::Button_BuyRes, &CommonBtnGroupUI::Text_BuyRes,
+    Members<&CommonBtnGroupUI::Button_Confirm, &CommonBtnGroupUI::Button_Unable, &CommonBtnGroupUI::Button_BuyRes,
+        &CommonBtnGroupUI::Text_Confirm, &CommonBtnGroupUI::Text_Unable, &CommonBtnGroupUI::Text_BuyRes,
         &CommonBtnGroupUI::Text_CostGemNum, &CommonBtnGroupUI::Image_Gem, &CommonBtnGroupUI::InitCommonBtnGroupUI,
-        &CommonBtnGroupUI::OfferGems, &CommonBtnGroupUI::BuyResByGem>{};
+        &CommonBtnGroupUI::InitUI, &CommonBtnGroupUI::GetButtonState, &CommonBtnGroupUI::CheckIsDefined,
+        &CommonBtnGroupUI::OfferGems, &CommonBtnGroupUI::BuyResByGem, &CommonBtnGroupUI::OpenUpgradeBuild>{};
 
 }  // namespace Ostra

@@ -57,7 +57,9 @@ const Described<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam =
 const Described<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript =
     Members<&Dialog_BoxAwardScript::Text_Title, &Dialog_BoxAwardScript::Text_Tips, &Dialog_BoxAwardScript::Button_Close,
         &Dialog_BoxAwardScript::Button_CanGet, &Dialog_BoxAwardScript::Button_NotCanGet,
-        &Dialog_BoxAwardScript::Grid_ReqList, &Dialog_BoxAwardScript::OnUIEvent_Button_OKClick,
+        &Dialog_BoxAwardScript::Grid_ReqList, &Dialog_BoxAwardScript::OnOpen, &Dialog_BoxAwardScript::OnReloadParam,
+        &Dialog_BoxAwardScript::OnButton_OKClick, &Dialog_BoxAwardScript::OnButton_CloseClick,
+        &Dialog_BoxAwardScript::SetData, &Dialog_BoxAwardScript::OnUIEvent_Button_OKClick,
         &Dialog_BoxAwardScript::OnUIEvent_Button_CancelClick>{};
 
 }  // namespace Ostra

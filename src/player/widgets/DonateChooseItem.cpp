@@ -21,8 +21,15 @@ void DonateChooseItem::OnClick(Ref<ItemBoxScript>) {
   if (myData_) EventHelper::Do(OnClickItem, myData_->ListID, myData_->NameID);
 }
 
-const Described<DonateChooseItem> kDonateChooseItem = Members<&DonateChooseItem::ItemPos,
-    &DonateChooseItem::OnClickItem,
-    taking<const std::string&, const std::string&, int32_t>(&DonateChooseItem::InitInfo), &DonateChooseItem::ItemBox>{};
+const Described<DonateChooseItem> kDonateChooseItem = {
+    Members<&DonateChooseItem::ItemPos, &DonateChooseItem::OnClickItem, &DonateChooseItem::ItemBox,
+        taking<const ReqBaseData&>(&DonateChooseItem::InitInfo)>{},
+    {"InitInfo",  // how many there are, and how many it takes
+        +[](DonateChooseItem& item, std::string group, std::string codename, int32_t num, int32_t need) {
+          ReqBaseData data(group, codename, num);
+          data.NeedNum = need;
+          item.InitInfo(data);
+        }},
+};
 
 }  // namespace Ostra

@@ -13,9 +13,6 @@ public:
   Callback<std::string, std::string> OnClickItem;  // its id, and that of its name
 
   void InitInfo(const ReqBaseData& data);
-  void InitInfo(const std::string& group, const std::string& codename, int32_t num) {
-    InitInfo(ReqBaseData(group, codename, num));
-  }
   const std::optional<ReqBaseData>& myData() const { return myData_; }
   Ref<ItemBoxScript> ItemBox();
   void OnClick(Ref<ItemBoxScript> box);

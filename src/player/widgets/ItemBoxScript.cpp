@@ -5,9 +5,11 @@
 #include "core/LogConsole.h"
 #include "core/PersistentRoot.h"
 #include "core/WEFTHelper.h"
+#include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "state/EquipmentModel.h"
+#include "state/ItemBase.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -25,13 +27,13 @@ void showWhen(Ref<T> part, bool isShown) {
 void write(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
   showWhen(label, text.has_value());
   if (!text) return;
-  label->text = text->Text;
+  label->text = text->Text.value_or("");
   label->color = text->Color;
 }
 
 void restyle(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
   if (!text) return;
-  label->text = text->Text;
+  if (text->Text) label->text = *text->Text;
   if (text->ChangeColor) label->color = text->Color;
   if (text->Size != -1) label->fontSize = static_cast<float>(text->Size);
 }
@@ -206,7 +208,7 @@ void ItemBoxScript::setTupoLevel(int8_t level) {
 void ItemBoxScript::setMiddleText(const std::optional<ItemBoxTextParam>& text) {
   Image_MiddleTextBackground->setActive(text.has_value());
   if (!text) return;
-  Text_Middle->text = text->Text;
+  Text_Middle->text = text->Text.value_or("");
   Text_Middle->color = text->Color;
 }
 
@@ -225,6 +227,32 @@ const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNum
 const Described<ItemBoxTextParam> kItemBoxTextParam = Members<&ItemBoxTextParam::Text, &ItemBoxTextParam::ChangeColor,
     &ItemBoxTextParam::Color, &ItemBoxTextParam::Size>{};
 
+namespace {
+
+// The thing itself, when it is of that class or of one that is described as derived from it.
+template <class T>
+std::shared_ptr<T> as(const Value& thing) {
+  std::shared_ptr<T> found;
+  if (thing.is<std::shared_ptr<T>>() || partOf(thing, typeOf<T>())) Ops<std::shared_ptr<T>>::fromValue(thing, found);
+  return found;
+}
+
+// Any thing as one would expect it: with its name, and how many there are.
+void show(ItemBoxScript& box, const Value& thing) {
+  constexpr auto kNum = ItemBoxNumShowType::ShowHasNum;
+  if (const auto hero = as<HeroData>(thing)) return box.SetData(hero, -1, -1, -1, true, true, true, false);
+  if (const auto soldier = as<SoldierModel>(thing)) return box.SetData(soldier, false, true, true, 0, 0, kNum);
+  if (const auto gear = as<EquipmentModel>(thing)) return box.SetData(gear, gear->levels, true, false, true, 0);
+  if (const auto item = as<ItemBase>(thing)) return box.SetData(item, kNum, true);
+  if (const auto line = as<ReqBaseData>(thing)) return box.SetData(*line, true, kNum, -1, 0, false);
+  if (const auto line = as<ReqOneInfo>(thing)) return box.SetData(*line, true, kNum, false);
+  QDNWDef::DefReq line;
+  Ops<QDNWDef::DefReq>::fromValue(thing, line);
+  box.SetData(line, true, kNum, false);
+}
+
+}  // namespace
+
 const Described<ItemBoxScript> ItemBoxScript::kMembers = {
     Members<&ItemBoxScript::Button, &ItemBoxScript::Image_1, &ItemBoxScript::Image_2, &ItemBoxScript::Image_3,
         &ItemBoxScript::Image_4, &ItemBoxScript::Image_5, &ItemBoxScript::Image_AddBG, &ItemBoxScript::Image_Add,
@@ -234,6 +262,7 @@ const Described<ItemBoxScript> ItemBoxScript::kMembers = {
         &ItemBoxScript::Text_LeftUp, &ItemBoxScript::Text_RightBottom, &ItemBoxScript::Text_Bottom,
         &ItemBoxScript::Text_Attr, &ItemBoxScript::Text_BottomPos, &ItemBoxScript::Image_HeroInBattle,
         &ItemBoxScript::Image_LuckSign, &ItemBoxScript::OnClickItem, &ItemBoxScript::GetItemBox>{},
+    {"Show", &show},  // a hero, a soldier, gear, a thing in the bag, or a line of a cost
     // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
     {"SetData", static_cast<void (ItemBoxScript::*)(const std::string&, const std::string&, int32_t, bool, NumShow,
                     int32_t, int32_t, bool)>(&ItemBoxScript::SetData)},
@@ -246,6 +275,13 @@ const Described<ItemBoxScript> ItemBoxScript::kMembers = {
     {"SetItemBoxView", &ItemBoxScript::SetItemBoxView},
     Members<&ItemBoxScript::ToItemParam, &ItemBoxScript::ToHeroParam, &ItemBoxScript::ToUnitParam,
         &ItemBoxScript::ToEquipParam, &ItemBoxScript::ToArmParam, &ItemBoxScript::ToPstParam>{},
+    Members<taking<const std::shared_ptr<ItemBase>&, NumShow, bool>(&ItemBoxScript::SetData),
+        taking<const ReqBaseData&, bool, NumShow, int32_t, int32_t, bool>(&ItemBoxScript::SetData)>{},
+    {"SetCost", taking<const ReqOneInfo&, bool, NumShow, bool>(&ItemBoxScript::SetData)},
+    {"SetKind", taking<const std::string&, ShowItemType, int32_t, int32_t, bool, NumShow, int32_t, bool>(
+                    &ItemBoxScript::SetData)},
+    {"SetSoldier", taking<int32_t, const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(
+                       &ItemBoxScript::SetData)},
     {"SetHero", taking<const std::shared_ptr<HeroData>&, int32_t, int32_t, int32_t, bool, bool, bool, bool>(
                     &ItemBoxScript::SetData)},
     {"SetSoldier", taking<const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(

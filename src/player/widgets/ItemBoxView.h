@@ -29,7 +29,7 @@ struct ItemBoxImageParam {
 };
 
 struct ItemBoxTextParam {
-  std::string Text;
+  std::optional<std::string> Text;  // without one, a text that is there stays
   bool ChangeColor = true;
   Ostra::Color Color;
   int32_t Size = 18;  // -1: as it is

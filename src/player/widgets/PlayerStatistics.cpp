@@ -68,7 +68,7 @@ void PlayerPlunderInfo::SetPlunderSingleRes(
 }
 
 const Described<PlayerIconItem> kPlayerIconItem = Members<&PlayerIconItem::Image_Icon, &PlayerIconItem::Text_Num,
-    &PlayerIconItem::Image_Button, &PlayerIconItem::SetInfo, &PlayerIconItem::RefreshNum>{};
+    &PlayerIconItem::Image_Button, &PlayerIconItem::SetInfo, &PlayerIconItem::RefreshNum, &PlayerIconItem::ShowMes>{};
 const Described<PlayerTextItem> kPlayerTextItem = Members<&PlayerTextItem::Text_Title, &PlayerTextItem::Text_Num,
     taking<const std::string&, const std::string&>(&PlayerTextItem::SetInfo),
     taking<const std::string&>(&PlayerTextItem::SetInfo)>{};

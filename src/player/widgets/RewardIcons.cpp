@@ -46,8 +46,11 @@ void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, Handle handle
   card(codename, std::move(handle), isMasked).InitListItemBox(EquipmentModel::Preview(codename), {}, false);
 }
 
-const Described<CSSRewardIcon> kCSSRewardIcon = Members<&CSSRewardIcon::Trans_ItemBox,
-    taking<const std::string&, int32_t, float, int32_t>(&CSSRewardIcon::initRewardIcon)>{};
+const Described<CSSRewardIcon> kCSSRewardIcon = {
+    Members<&CSSRewardIcon::Trans_ItemBox,
+        taking<const std::string&, int32_t, float, int32_t>(&CSSRewardIcon::initRewardIcon)>{},
+    {"initRewardIcon", +[](CSSRewardIcon& icon, const QDNWDef::DefReq& req) { icon.initRewardIcon(req); }},
+};
 const Described<CSSHeroBookIcon> kCSSHeroBookIcon = Members<&CSSHeroBookIcon::Rect_Icon, &CSSHeroBookIcon::Image_Mask,
     &CSSHeroBookIcon::Codename, &CSSHeroBookIcon::HandleFunc, &CSSHeroBookIcon::initHeroBookIcon,
     &CSSHeroBookIcon::initUnitBookIcon, &CSSHeroBookIcon::initEquBookIcon, &CSSHeroBookIcon::OnBtnIconClick>{};

@@ -186,6 +186,14 @@ TEST_F(Effects, AnOldReturnLeavesTheNextUseAlone) {
   EXPECT_FALSE(dust->active());
 }
 
+TEST_F(Effects, HaveTheirPoolWhenFirstShown) {
+  packTemplate("particleforui", "Coins", R"({"name": "Coins", "children": [{"name": "Gold"}]})");
+  const Ref<Object> coins = PoolInstantiater::Show("Coins", {}, true);
+  EXPECT_TRUE(coins->child("Gold"));
+  PoolInstantiater::UnSpawn(true, coins);
+  EXPECT_EQ(PoolInstantiater::Show("Coins", {}, true), coins);
+}
+
 TEST_F(Effects, OfNoPoolAreEmptyObjects) {
   EXPECT_FALSE(PoolInstantiater::Spawn("-1", {}));
   const Ref<Object> smoke = PoolInstantiater::Spawn("Smoke", {});

@@ -85,6 +85,20 @@ TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
+TEST_F(SoundsOfTheGame, ManyTogetherDontDrownTheMusic) {
+  constexpr int kSounds = 20;
+  constexpr float kMost = 6;  // as loud as so many would be alone
+  for (int i = 0; i < kSounds; ++i) {
+    add(fmt::format("sound/{}", i), 1);
+    sounds.PlaySound(AssetType::Sound, std::to_string(i));
+  }
+  float power = 0;
+  for (const Ref<AudioSource>& source : sounds.object().componentsBelow<AudioSource>(Search::All))
+    if (source->isPlaying()) power += source->volume() * source->volume();
+  EXPECT_GT(power, 1);
+  EXPECT_LT(power, kMost);
+}
+
 TEST_F(SoundsOfTheGame, FiftyAtMost) {
   for (int i = 0; i <= 50; ++i) {
     add(fmt::format("sound/{}", i), 1);

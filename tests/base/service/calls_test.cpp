@@ -60,16 +60,16 @@ TEST_F(WebCalls, AnOrderIsPaidOnceByItsPlayerWhateverTheAddressSaid) {
   const std::string wanted = fmt::format(R"({{"a": {}, "b": "pay_2", "c": "", "d": "", "e": null}})", ann);
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
   EXPECT_EQ(kept("gem"), 50);
-  EXPECT_THROW(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}}), Refusal);
+  EXPECT_EQ(pushes(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}})), "");
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");  // the first time twice as many
-  EXPECT_THROW(send("C2S_Charge", {order}), Refusal);
+  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "");
   EXPECT_EQ(pushes(send("C2S_Charge", {jsonText(call("WechatPayCreate", {{"passback", wanted}}).at("prepayid"))})),
       "Gem 300, Exp_Vip 300");
   EXPECT_GT(city().at("cityVipInfo").at("vipLevel").to_number<int>(), 0);
   EXPECT_THROW(call("TevCreate", {{"uid", ann}, {"productID", "pay_99"}}), Refusal);
   const std::string old = jsonText(call("TevCreate", {{"uid", ann}, {"productID", "pay_1"}}).at("orderid"));
   for (int i = 0; i < 20; ++i) call("luntacreate", {{"extension", wanted}});
-  EXPECT_THROW(send("C2S_Charge", {old}), Refusal);  // nobody keeps all that is never paid
+  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "");  // nobody keeps all that is never paid
 }
 
 }  // namespace

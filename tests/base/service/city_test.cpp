@@ -86,6 +86,7 @@ TEST_F(ServiceCity, ATreeMakesRoom) {
 
 TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
   const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
+  send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // the first hero attacks from the beginning
   send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
   EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":2,"heroId":1000000)"));
   EXPECT_THROW(send("C2S_Hanger_Add_Lineup", {"1", "77", "0", "0", "1"}), Refusal);  // not his

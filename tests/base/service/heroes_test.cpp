@@ -105,7 +105,7 @@ TEST_F(ServiceHeroes, PotentialIsDrawnUntilThePlayerLikesIt) {
 TEST_F(ServiceHeroes, OnlyWhoIsNotNeededIsDismissed) {
   send("C2S_Trainhero_Train_Hero", {"0", "1"});
   const std::string id = jsonText(hero(1).at("instanceId"));
-  send("C2S_Hanger_Add_Lineup", {"1", id, "0", "0", "1"});
+  send("C2S_Hanger_Add_Lineup", {"1", id, "0", "0", "2"});
   EXPECT_EQ(hero(1).at("attackStatus"), 1);
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Resolve", {id}), Refusal);
   send("C2S_Hanger_Remove_Lineup", {"1", id});

@@ -43,6 +43,22 @@ TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
   EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
 }
 
+// There is no draft office yet.
+TEST_F(BountyTasks, NobodyIsAskedForWhatHeCantDo) {
+  have(R"({"level": 60, "gem": 9000})");
+  const auto isAskedFor = [this](int action) {
+    for (int i = 0; i < 40; ++i) {
+      const JsonArray told = send("C2S_Random_Task_RefResh");
+      for (const Json& task : told.back().at("data").as_array())
+        if (jsonText(task.at("action")) == std::to_string(action)) return true;
+    }
+    return false;
+  };
+  EXPECT_FALSE(isAskedFor(13));
+  have(R"({"instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
+  EXPECT_TRUE(isAskedFor(13));
+}
+
 TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
   constexpr int kUpgrade = 1, kGiveGold = 7, kCollectGold = 9;
   have(R"({"level": 5, "instances": [{"instanceId": 10000, "level": 3}]})");

@@ -21,6 +21,16 @@ struct Says : Task {
 };
 const Described<Says, Task> kSays = {{"word", &Says::word}, {"answer", &Says::answer}};
 
+Global<std::vector<const Fighter*>> asked;
+
+struct IsCounted : Task {
+  TaskStatus OnUpdate(Fighter& he) const override {
+    asked->push_back(&he);
+    return TaskStatus::Running;
+  }
+};
+const Described<IsCounted, Task> kIsCounted = {};
+
 namespace {
 
 class MindsTest : public FieldTest {
@@ -108,6 +118,27 @@ TEST_F(MindsTest, AMistakeIsNamedWithItsPlace) {
       EXPECT_NE(std::string(failure.what()).find(fault), std::string::npos) << failure.what();
       EXPECT_NE(std::string(failure.what()).find("File:Test"), std::string::npos) << failure.what();
     }
+}
+
+// Whoever falls meanwhile, nobody has to wait longer.
+TEST_F(FieldTest, ATenthOfAllMindsThinksInEachStep) {
+  AIManager::Instance().Read("Test", "(Minds 0 IsCounted)");
+  std::vector<Ref<Fighter>> all;
+  for (int i = 0; i < 42; ++i) {
+    all.push_back(put(Camp::Self, static_cast<float>(3 * i)));
+    all.back()->component<Mind>()->tree = AIManager::Instance().GetAIBehavior(0);
+  }
+  for (const size_t expected : {5u, 5u, 5u}) {
+    asked->clear();
+    steps(1);
+    EXPECT_EQ(asked->size(), expected);
+  }
+  scene.RemoveUnit(all[3]);  // who was asked already
+  scene.RemoveUnit(all[40]);
+  asked->clear();
+  steps(10);
+  EXPECT_EQ(asked->size(), 40u);
+  EXPECT_EQ(std::set<const Fighter*>(asked->begin(), asked->end()).size(), 40u);
 }
 
 TEST_F(MindsTest, TheReadmeShowsATree) {

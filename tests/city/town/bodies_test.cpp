@@ -129,6 +129,7 @@ TEST_F(BodiesTest, WallsOfTerracesThatNobodyReachedAreAway) {
   EXPECT_EQ(walls->GetBuildingInfo(3), nullptr);
   EXPECT_EQ(&walls->GetBuildingInfo(2)->object(), made->child(size_t{2}).get());
 
+  EXPECT_EQ(GameSceneHelper::GateWallGroup(), walls);
   GameSceneHelper::SetGateWallUnlockState(GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2);
   walls->CheckGateWallUnlock();
   EXPECT_TRUE(made->child(size_t{0})->active());

@@ -53,9 +53,11 @@ TEST_F(MapPartsTest, BuildingsOfAModelAreDrawnTogetherUntilTheyChange) {
 }
 
 TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
-  const char* const kSoldier = R"({"name": "Soldier", "MeshRenderer": {}, "children": [
-    {"name": "yinying", "MeshRenderer": {}}]})";
-  const Ref<Object> first = make(kSoldier), second = make(kSoldier);
+  const auto soldier = loadResource<Template>("Fighters/Swordsman");
+  const Ref<Object> first = instantiate(*soldier), second = instantiate(*soldier);
+  const auto drawsPart = [](const Ref<Object>& of, const char* part) {
+    return of->child(part)->component<MeshRenderer>()->enabled();
+  };
   UnitCombineManager& units = UnitCombineManager::Instance();
   helper->start(units.CombineUnit({{"Guard", {1}, {first}}}));
   int called = 0;
@@ -64,12 +66,47 @@ TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
   EXPECT_TRUE(log.take("the same Guid To Polyfold....."));
   EXPECT_EQ(called, 1);
   frames(2);
-  EXPECT_FALSE(first->component<MeshRenderer>()->enabled());
-  EXPECT_TRUE(first->child("yinying")->component<MeshRenderer>()->enabled());  // a whole batch keeps its shadows
-  EXPECT_FALSE(second->child("yinying")->component<MeshRenderer>()->enabled());
+  EXPECT_FALSE(drawsPart(first, "Figure/Body"));
+  EXPECT_TRUE(drawsPart(first, "yinying"));  // a whole batch keeps its shadows
+  EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
   EXPECT_TRUE(drawsItself(*second));
+}
+
+TEST_F(MapPartsTest, SoldiersWithSeveralPicturesShareOne) {
+  const char* const kSoldier = R"({"name": "Guard", "children": [
+    {"name": "Body", "MeshRenderer": {}}, {"name": "Shield", "MeshRenderer": {}}, {"name": "Flag", "MeshRenderer": {}}]})";
+  const auto red = std::make_shared<Texture>(40, 20, Color{1, 0, 0, 1});
+  const auto green = std::make_shared<Texture>(30, 60, Color{0, 1, 0, 1});
+  const std::pair<const char*, std::shared_ptr<Texture>> pictures[] = {{"Body", red}, {"Shield", green}, {"Flag", red}};
+  const auto quad = std::make_shared<Mesh>();
+  quad->vertices = {{.uv = {0, 0}}, {.uv = {0, 1}}, {.uv = {1, 1}}};
+  quad->indices = {0, 1, 2};
+  const Ref<Object> first = make(kSoldier), second = make(kSoldier);
+  for (const Ref<Object>& each : {first, second})
+    for (const auto& [part, picture] : pictures) {
+      const Ref<MeshRenderer> renderer = each->child(part)->component<MeshRenderer>();
+      renderer->mesh = quad;
+      renderer->setMaterial(std::make_shared<Material>());
+      renderer->sharedMaterials.front()->set("_MainTex", picture);
+    }
+
+  UnitCombineManager::Instance().CombineUnit(1, "Guard", first, {});
+  UnitCombineManager::Instance().CombineUnit(2, "Guard", second, {});
+  frames(3);
+  const auto look = [](const Ref<Object>& of, const char* part) { return of->child(part)->component<MeshRenderer>(); };
+  const auto shared = look(first, "Body")->sharedMaterials.front();
+  const auto atlas = shared->get<std::shared_ptr<Texture>>("_MainTex");
+  for (const Ref<Object>& each : {first, second})
+    for (const auto& [part, picture] : pictures) {
+      EXPECT_EQ(look(each, part)->sharedMaterials.front(), shared);
+      const vec2 middle = (look(each, part)->mesh->vertices[0].uv + look(each, part)->mesh->vertices[2].uv) / 2.0f;
+      EXPECT_EQ(atlas->pixel(static_cast<int>(middle.x * atlas->width()), static_cast<int>(middle.y * atlas->height())),
+          picture->pixel(0, 0))
+          << part;
+    }
+  EXPECT_EQ(look(first, "Body")->mesh, look(second, "Flag")->mesh);
 }
 
 TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {

@@ -2,6 +2,7 @@
 #include "app/Platform.h"
 #include "assets/AssetPathManager.h"
 #include "boot/GameLoop.h"
+#include "boot/GameStartLogoScript.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
 #include "module/ModuleTest.h"
@@ -69,6 +70,29 @@ TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
     EXPECT_EQ(last->IsBeAgainst, error == 2);
     EXPECT_EQ(last->IsCloseOnClickConfirm, error == 3);
   }
+}
+
+TEST_F(LoopTest, LogosComeOneAfterAnother) {
+  const auto logos = makeObject("Logos")->add<GameStartLogoScript>();
+  for (int i = 0; i < 3; ++i) {
+    const Ref<Animation> logo = makeObject("Logo", logos->object())->add<Animation>();
+    logo->clips = {std::make_shared<AnimationClip>()};
+    logo->object().setActive(false);
+    logos->ShowAnimations.push_back(logo);
+  }
+  int ends = 0;
+  logos->Show([&] { ++ends; });
+  const auto shown = [&] {
+    return std::ranges::count_if(logos->ShowAnimations, [](auto& each) { return each->object().active(); });
+  };
+  EXPECT_EQ(shown(), 1);
+  frames(19);
+  EXPECT_EQ(shown(), 2);
+  frames(24);
+  EXPECT_EQ(shown(), 3);
+  EXPECT_EQ(ends, 0);
+  frames(21);
+  EXPECT_EQ(ends, 1);
 }
 
 TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {

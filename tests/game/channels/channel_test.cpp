@@ -5,6 +5,7 @@
 #include "app/Input.h"
 #include "boot/GameLoop.h"
 #include "canvas/Text.h"
+#include "channels/DeviceSDKs.h"
 #include "channels/GameAnalytics.h"
 #include "core/GameConfigManager.h"
 #include "core/HandOvers.h"
@@ -33,6 +34,8 @@ public:
     tell("purchase", item, number, price);
   }
   void customEvent(const std::string& label, const ValueMap& details) override { tell(label, details.size()); }
+  void chargeRequest(const Charge& charge) override { tell("order", charge.order, charge.price, charge.payment); }
+  void chargeSuccess(const std::string& payment) override { tell("paid", payment); }
 
 private:
   template <class... A>

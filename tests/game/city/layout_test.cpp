@@ -48,6 +48,8 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   tap("EditIndexChoose/Button_Edit");
   tap("全部收回");
   EXPECT_TRUE(sees("Content/Text_Num"));
+  for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");  // each finds room
+  EXPECT_TRUE(sees("Panel_EditModel/Button_Save"));
   tap("Panel_EditModel/Button_Cancel");
   tap("确定");
   tap("EditIndexChoose/Button_Close");

@@ -301,6 +301,28 @@ TEST_F(CityScreens, TheMarketSells) {
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
 }
 
+TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {
+  const auto hasDot = [] {
+    const Ref<Object> button = findObject("Button_Notices");
+    const Ref<Object> dot = button ? button->child("RedHintView/PointHintObj") : nullptr;
+    return dot && dot->activeInTree();
+  };
+  haveRole();
+  local().add(R"({"when": {"path": "*/getSysNoticeByServer", "param0": "1"},
+      "answer": [{"id": 7, "title": "新城墙", "contents": "城墙更高了。"}]})");
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  waitUntil(hasDot, "news to be announced");
+  tap("Panel_PlayerMainView/Button_Notices");
+  EXPECT_EQ(read("Dialog_Notice/Text_Context"), "城墙更高了。");
+  tap("Dialog_Notice/Button_OK");
+  EXPECT_FALSE(hasDot());
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  frames(60, 1. / 30);
+  EXPECT_FALSE(hasDot());
+}
+
 TEST_F(CityScreens, TheDeviceKeepsWhatIsSet) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Settings");

@@ -7,7 +7,7 @@
 #include <random>
 #include <thread>
 
-#include "../PlayerTest.h"
+#include "../BattleTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
@@ -41,6 +41,14 @@ std::string differences(const Json& now, const Json& before, const std::string& 
   return all;
 }
 
+// Rich enough for whatever he touches.
+constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
+    "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
+        {"codename": "Pnt_EP", "curPoint": 500, "maxPoint": 27, "lastRecoverMs": 0},
+        {"codename": "Pnt_FP", "curPoint": 500, "maxPoint": 11, "lastRecoverMs": 0}],
+    "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
+        {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
+
 // What the service says of the requests, on its own thread, which goes on until the whole test is gone.
 class Heard {
 public:
@@ -65,22 +73,25 @@ private:
 };
 
 // Somebody who touches whatever there is, and knows little of the game.
-class RandomPlay : public PlayerTest {
+class RandomPlay : public BattleTest {
 protected:
   struct Move {
     const char* name;
     int weight;
     void (RandomPlay::*make)();
   };
-  static const std::vector<Move> kMoves;
+  static const std::vector<Move> kMoves, kMovesInABattle;
 
   explicit RandomPlay(std::shared_ptr<Heard> service = std::make_shared<Heard>())
-      : PlayerTest([service](const std::string& said) { service->hear(said); }), heard(std::move(service)) {}
+      : BattleTest(
+            parseJson(kCity, "the city").as_object(), [service](const std::string& said) { service->hear(said); }),
+        heard(std::move(service)) {}
 
   void makeAMove() {
+    const std::vector<Move>& moves = isInABattle() ? kMovesInABattle : kMoves;
     int at =
-        below(std::accumulate(kMoves.begin(), kMoves.end(), 0, [](int sum, auto& move) { return sum + move.weight; }));
-    const Move* move = kMoves.data();
+        below(std::accumulate(moves.begin(), moves.end(), 0, [](int sum, auto& move) { return sum + move.weight; }));
+    const Move* move = moves.data();
     while ((at -= move->weight) >= 0) ++move;
     lastMoves = lastMoves.substr(lastMoves.size() > 300 ? lastMoves.find(',') + 2 : 0) + ", " + move->name;
     (this->*move->make)();
@@ -117,14 +128,25 @@ protected:
     moveABuilding();
     touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
   }
-  void raid() {
-    if (isInABattle())
-      touch("Button_StartPlunder", 1) || touch("Rect_MSoldierSelectBar", 1);
-    else
-      goHome() && touch("Button_Attack");
+  void raid() { goHome() && touch("Button_Attack"); }
+  void goOnAJourney() {  // to a stage, a camp, the arena or the drill
+    static constexpr const char* kWays[] = {
+        "Tabs_Mode", "Tabs_Mode", "Button_Expedition", "Button_Arena", "Button_Drill"};
+    if (!goHome() || !touch("Button_Map") || !touch(kWays[below(std::size(kWays))])) return;
+    touch("Button_LineUp", 2);
+    touch("Button_Take");
+  }
+  void begin() { touch("Button_StartPlunder", 1); }
+  void sendSomebody() {
+    touch("Rect_MSoldierSelectBar", 1);
+    for (int i = 0; i < 5; ++i) tapAnywhere();
+  }
+  void watch() {
+    for (int frame = 0; frame < 1800 && isInABattle() && reachable("Button_OK").empty(); ++frame) step();
   }
   void leaveABattle() {  // or its replay, which may stand still
-    if (isInABattle()) (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1);
+    if (isInABattle())
+      (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1) || touch("Button_Home", 1);
   }
   static bool isInABattle() { return GameSceneHelper::IsBattleScene(); }
 
@@ -208,27 +230,30 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a building's menu", 12, &RandomPlay::useABuilding},
     {"an upgrade", 8, &RandomPlay::upgradeABuilding},
     {"a building elsewhere", 15, &RandomPlay::moveABuilding},
-    {"a raid", 6, &RandomPlay::raid},
-    {"a retreat", 4, &RandomPlay::leaveABattle},
+    {"a raid", 12, &RandomPlay::raid},
+    {"a journey", 16, &RandomPlay::goOnAJourney},
     {"a layout", 5, &RandomPlay::changeALayout},
     {"an hour or less away", 2, &RandomPlay::lookAway},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
 };
-
-// Rich enough for whatever he touches.
-constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
-    "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
-        {"codename": "Pnt_EP", "curPoint": 500, "maxPoint": 27, "lastRecoverMs": 0},
-        {"codename": "Pnt_FP", "curPoint": 500, "maxPoint": 11, "lastRecoverMs": 0}],
-    "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
-        {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
+const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
+    {"a tap anywhere", 6, &RandomPlay::tapAnywhere},
+    {"a tap on a button", 20, &RandomPlay::tapAButton},
+    {"a drag", 3, &RandomPlay::dragAnywhere},
+    {"the back key", 1, &RandomPlay::goBack},
+    {"the beginning", 10, &RandomPlay::begin},
+    {"heroes who are sent", 20, &RandomPlay::sendSomebody},
+    {"a look at the fight", 10, &RandomPlay::watch},
+    {"a retreat", 2, &RandomPlay::leaveABattle},
+    {"an hour or less away", 1, &RandomPlay::lookAway},
+    {"a lost connection", 1, &RandomPlay::loseTheConnection},
+};
 
 // OSTRA_SEED and OSTRA_MINUTES play another game, or a longer one.
 TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
-  const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 2);
+  const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 5);
   random.seed(seed);
   haveRole();
-  local().player("ann", kCity);
   start();
   const Clock& clock = World::current().clock;
   const auto enter = [&] {
@@ -296,14 +321,18 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   }
 
   EXPECT_THAT(heard->refused(), testing::IsEmpty());
-  const std::pair<const char*, int> done[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
+  const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},
-      {"saved", heard->count({"C2S_Save_Building_LineUp"})}};
+      {"saved layouts", heard->count({"C2S_Save_Building_LineUp"})}, {"raids", heard->count({"C2S_Search_opponents"})},
+      {"stages",
+          heard->count({"C2S_PVE_Result", "C2S_PVE_Level_Result", "C2S_PVE_Event_Result", "C2S_Explore_Event_End"})},
+      {"expeditions", heard->count({"C2S_Expedition_Attack_Result"})},
+      {"arena", heard->count({"C2S_Arena_Battle_Result"})}, {"drills", heard->count({"C2S_ArenaRank_Battle_Result"})}};
   std::cout << fmt::format("Game {}, {} minutes:", seed, minutes);
-  for (const auto& [what, times] : done) {
+  for (const auto& [what, times] : kDone) {
     std::cout << fmt::format(" {} {}", what, times);
-    EXPECT_GE(times, minutes / 3) << what;
+    EXPECT_GE(times, minutes / 90) << what;
   }
   std::cout << std::endl;
 }

@@ -6,6 +6,7 @@
 #include "panels/InternalHeroCtrl.h"
 #include "panels/InternalHeroPos.h"
 #include "town/PlayerScene.h"
+#include "units/BaseObject.h"
 
 namespace Ostra {
 namespace {
@@ -21,7 +22,8 @@ protected:
       ++id;
     }
     const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}}};
-    local().player("ann", writeJson(JsonObject{{"instances", things}}));
+    const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
+    local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", nobody}}));
   }
 
   void enterHall() {
@@ -123,6 +125,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   waitFor("Panel_InternalView");
   rest();
   EXPECT_EQ(standing(), "1 2 3");
+  waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }

@@ -32,6 +32,7 @@ protected:
     handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
     GameConfigManager::Instance().Verification = "0badcafe";
+    GameConfigManager::Instance().JumpOverGuide = true;
     login().OnLoginServerInfo += [this](RequestServerListData&) { ++accounts; };
     GameData::PlayerData::Instance().OnCustomizeEvent += [this](const std::string&, const ValueMap& step) {
       steps += step.at("step").as<std::string>().substr(GameConfigManager::Instance().TrackPrefix.size()) + " ";

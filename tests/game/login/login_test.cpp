@@ -149,6 +149,7 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
 }
 
 TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
+  GameConfigManager::Instance().JumpOverGuide = false;
   int battles = 0;
   battleHandOvers().firstBattle = [&] { ++battles; };
   const auto seeFilm = [&](const char* name) {

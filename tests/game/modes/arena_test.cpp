@@ -53,13 +53,9 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
 // They stand ready by themselves.
 TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   constexpr auto kMode = BattleModeType::Preforming;
-  constexpr int kTavern = 10002;
-  JsonArray heroes;
-  for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu", "Her_yunque",
-           "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
-    heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
   haveRole();
-  local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+  const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
+  local().player("ann", writeJson(JsonObject{{"attackLineup", nobody}}));
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   enter("Button_Drill");

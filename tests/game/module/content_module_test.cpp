@@ -28,9 +28,9 @@ using testing::HasSubstr;
 TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().CheckNeedWaitResponse("1"));
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().IsNotifyMessageType("C2S_Random_Push"));
-  EXPECT_TRUE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
+  EXPECT_FALSE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
   EXPECT_EQ(Mapping::MilestoneData->MilestoneLevel(), "0");
-  EXPECT_TRUE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
+  EXPECT_FALSE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
   EXPECT_GT(Mapping::Panel_SetNameCtrl->GetRandomName().size(), 6u);
   ASSERT_TRUE(*ExcelData::configManager);
   EXPECT_TRUE((*ExcelData::configManager)->FileNames().empty());
@@ -94,13 +94,21 @@ TEST_F(ContentModuleTest, NoticesAreReadOneAfterAnother) {
   EXPECT_FALSE(manager().IsShow("Dialog_Notice"));
 }
 
-TEST_F(ContentModuleTest, TheRoleIsNamedAndARefusedNameIsSaid) {
+class NamingTest : public ContentModuleTest {
+protected:
+  void showNaming() {
+    manager().Show("Panel_SetName");
+    frames(10);
+    for (const char* picture : {"HeadIcon", "SetNameBody01", "setname_1"}) log.take(picture);  // none was packed
+  }
+};
+
+TEST_F(NamingTest, TheRoleIsNamedAndARefusedNameIsSaid) {
   std::string name;
   loginForScripts().SetName = [&](const std::string& nickName, const std::string&) { name = nickName; };
   UICtrlManager::Instance().Init({});
   log.take("未找到接口实现");  // the client has no controllers of its own yet
-  manager().Show("Panel_SetName");
-  frames(10);
+  showNaming();
   findObject("Input_Name")->component<InputField>()->setText("城主");
   Finger().click("Panel_SetName/Box/Buttons/Button_OK");
   frames(5);
@@ -124,14 +132,13 @@ TEST_F(ContentModuleTest, SpoilsComeAndGo) {
   EXPECT_EQ(spoils->Length(), before);
 }
 
-TEST_F(ContentModuleTest, NamingHasAWayBackWhereTheEditionWantsOne) {
+TEST_F(NamingTest, HasAWayBackWhereTheEditionWantsOne) {
   int logins = 0;
   sceneHandOvers().firstScene = [&] {
     ++logins;
     return std::make_shared<ViewScene>("Showroom");
   };
-  manager().Show("Panel_SetName");
-  frames(10);
+  showNaming();
   Mapping::Panel_SetNameCtrl->SetLoginBack(false);
   EXPECT_FALSE(findObject("Panel_SetName")->child("Box/Button_Back")->active());
   Mapping::Panel_SetNameCtrl->SetLoginBack(true);

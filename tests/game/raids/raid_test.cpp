@@ -19,6 +19,7 @@
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
+#include "state/CityPropertyValueData.h"
 
 namespace Ostra {
 namespace {
@@ -283,6 +284,24 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   EXPECT_FALSE(raid()->IsBattleWin);
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([&] { return isInTheGame(); }, "the way home");
+}
+
+TEST_F(Raid, BeyondTheFreeOnesCostsGems) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  constexpr int kFree = 10;
+  JsonObject counts = local().city("ann").at("propertyIntValue").as_object();
+  counts["DailyPvpTimes"] = kFree;
+  local().player("ann", writeJson(JsonObject{{"propertyIntValue", counts}}));
+  GameData::CityPropertyValueData::Instance().SetIntValue(CityPropertyValueType::DailyPvpTimes, kFree);
+  tap("Panel_PlayerMainView/Button_Attack");
+  EXPECT_NE(message().find("今天的10次掠夺已经用完。是否花费10"), std::string::npos);
+  tap("确定");
+  waitFor("Panel_BattleMainView/Card_4");
+  waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
+  tap("Button_StartPlunder");
+  waitUntil([] { return PlayerInfo::Pd().Gem() == 40; }, "the price");
 }
 
 }  // namespace

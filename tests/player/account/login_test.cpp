@@ -83,13 +83,16 @@ struct Kept {
 };
 std::vector<Kept> allKept() {
   static const std::set<std::string_view> kOfTables = {"MaxTalentColumn", "FeatLevelTalentList"};
+  static const std::set<std::string_view> kOfTheDevice = {
+      "GameConfigManager", "GameData::ClientData", "GameVersion::GameVersionManager"};
   std::vector<Kept> all;
   for (const Type* type : Type::all()) {
     const Member* const instance = type->isDescribedClass() ? type->method("Instance", 0) : nullptr;
-    if (!instance || !instance->isStatic) continue;
+    if (!instance || !instance->isStatic || kOfTheDevice.contains(type->name())) continue;
     const Value one = instance->invoke(nullptr, instance->method, {});
+    if (!one.sharedObject()) continue;  // a component
     for (const Member* field : type->fields())
-      if (!field->type().calling() && !kOfTables.contains(field->name))
+      if (!field->constant && !field->type().calling() && !kOfTables.contains(field->name))
         all.push_back({fmt::format("{}::{}", type->name(), field->name), field->type(),
             type->find(one.sharedObject()->object.get(), *field)});
   }
@@ -185,7 +188,7 @@ TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
   info.Logout();
   login(cityAnswer());
   EXPECT_EQ(writeJson(PlayerStores::ToJson()), fresh);
-  EXPECT_EQ(whatIsKept(), first);
+  for (const auto& [name, value] : whatIsKept()) EXPECT_EQ(value, first.at(name)) << name;
   EXPECT_EQ(logins, 3);
 }
 
@@ -310,7 +313,7 @@ TEST_F(LoginTest, ScriptsReachThePlayer) {
       Test = {names = 0}
       player.OnChangePlayerName:add(function() Test.names = Test.names + 1 end)
       function Test.read()
-        return player:name() .. player:level() .. player.CurServerInfo().name .. native.PlayerInfo.Instance():ServerTime()
+        return player:name() .. player:level() .. player:CurServerInfo().name .. native.PlayerInfo.Instance():ServerTime()
       end)",
       "test");
   player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});

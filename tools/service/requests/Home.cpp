@@ -80,6 +80,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;
+    if (!city.playerHead().empty()) groupIn(city.kept, "userExInfoVO")["head"] = city.playerHead();
   }
   if (!city.playerName().empty()) city.kept["name"] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());

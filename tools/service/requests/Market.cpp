@@ -121,10 +121,11 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
 
 // ---- What costs money
 
+// Once for each order. Who asks again, since he heard no answer, gets nothing more.
 JsonArray charge(City& city, const C2S_Charge& asked) {
   const std::string item = city.cities.orders.pay(PlayerId::read(asked.order), city.id);
   const auto* const row = city.tables.get<payTableItem>().find(item);
-  if (!row) throw Refusal("There is no open order {}", asked.order);
+  if (!row) return {};
   JsonArray& bought = listIn(city.secrets(), "charged");
   const bool isFirst = std::ranges::count(bought, Json(item)) == 0;
   if (isFirst) bought.push_back(Json(item));

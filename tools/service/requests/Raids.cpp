@@ -9,10 +9,12 @@
 #include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
 #include "net/messages/ServerRecords.h"
+#include "rules/Prices.h"
 #include "rules/Production.h"
 #include "tables/ItemTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 // Raids on other cities. What the client says of one is believed as far as an honest one could say it.
@@ -130,8 +132,11 @@ void begin(City& city) {
   if (met.empty()) throw Refusal("There is nobody to raid");
   const int64_t id = met.at("id").to_number<int64_t>();
   const Loot loot{number(met, "gold"), number(met, "food")};
+  const std::string price =
+      rules::priceOfRaid(jsonInteger<int32_t>(triesOf(city, "raid")), city.tables.get<globalsTableItem>());
   beginBattle(city, {.mode = "raid",
                         .target = std::to_string(id),
+                        .price = price.empty() ? City::Prices() : city.prices(price),
                         .tries = "raid",
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});

@@ -7,6 +7,7 @@
 #include "tables/Random_taskTableItem.h"
 #include "tables/Random_task_rewardTableItem.h"
 #include "tables/Random_task_weightTableItem.h"
+#include "tables/obstaclesTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 
 // The board of bounty tasks.
@@ -30,14 +31,30 @@ JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<Stat
   throw Refusal("There is no such task {} on the board", id);
 }
 
-// A task has its time from the moment on when it was taken.
 void failOverdue(City& city) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
-    const std::chrono::seconds limit(kindOf(city, task).Time);
-    if (number(task, "state") == kInHand && limit.count() > 0 && city.now - fromMs(task["startTime"]) > limit)
+    constexpr int64_t kMs = 1000;
+    if (number(task, "state") == kInHand &&
+        rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(city.now), kindOf(city, task).Time * kMs))
       task["state"] = kFailed;
   }
+}
+
+// Some need a building, and there is only so much to be cleared away.
+bool canBeDone(City& city, const Random_taskTableItem& kind) {
+  static constexpr std::pair<Deed, std::string_view> kPlaces[] = {
+      {Deed::Draft, "Draft"}, {Deed::Sacrifice, "Altar"}, {Deed::OpenSpoil, "Altar"}, {Deed::BuyRarity, "Market"}};
+  const auto deed = static_cast<Deed>(kind.Action.number().value_or(0));
+  const auto count = [&](const auto& isIt) {
+    return std::ranges::count_if(city.things(), [&](const Json& each) { return isIt(each.as_object()); });
+  };
+  if (deed == Deed::ClearObstacle)
+    return count([&](const JsonObject& thing) {
+      return city.tables.get<obstaclesTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing))) != nullptr;
+    }) >= kind.Num;
+  const auto* const place = std::ranges::find(kPlaces, deed, &std::pair<Deed, std::string_view>::first);
+  return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
 }
 
 // Others come to those that he has taken.
@@ -50,7 +67,7 @@ void fillBoard(City& city) {
   std::vector<std::string_view> hat;
   for (const Random_task_weightTableItem& row : city.tables.get<Random_task_weightTableItem>())
     if (const auto* const kind = city.tables.get<Random_taskTableItem>().find(row.ListID);
-        kind && kind->Level <= city.level() && !isThere(row.ListID))
+        kind && kind->Level <= city.level() && !isThere(row.ListID) && canBeDone(city, *kind))
       hat.push_back(row.ListID);
   Random chance = city.chance();
   while (!hat.empty() && board.size() < kTasks) {
@@ -64,15 +81,14 @@ void fillBoard(City& city) {
 
 // The first time of a day it is free.
 Json renew(City& city, const C2S_Random_Task_RefResh&) {
+  const int32_t times = number(boardOf(city), "renewals");
+  if (const int32_t price = rules::boardPrice(times))
+    city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", price)));
+  boardOf(city)["renewals"] = times + 1;
   failOverdue(city);
-  JsonArray& board = tasksOf(city);
-  eraseIf(board, [](const Json& task) { return task.at("state") == kOffered || task.at("state") == kFailed; });
-  constexpr int32_t kPrices = 5;
-  const int32_t times = number(city.secrets(), "taskRenewals");
-  if (times > 0) city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", std::min(times, kPrices))));
-  city.secrets()["taskRenewals"] = times + 1;
+  eraseIf(tasksOf(city), [](const Json& task) { return task.at("state") == kOffered || task.at("state") == kFailed; });
   fillBoard(city);
-  return board;
+  return tasksOf(city);
 }
 
 void take(City& city, const C2S_Access_Random_Taske& asked) {
@@ -102,12 +118,10 @@ void handIn(City& city, const C2S_Random_Task_Add& asked) {
 // ---- What they bring: their reward, and points that open others. These are gone after a week
 
 void forgetOldPoints(City& city) {
-  constexpr int64_t kWeek = 7 * 24 * 60 * 60 * 1000;  // as the client reckons it
   JsonObject& board = boardOf(city);
-  Json& last = board["lastRefreshActiveTimes"];
-  const int64_t weeks = (toMs(city.now) - last.to_number<int64_t>()) / kWeek;
-  if (weeks < 1) return;
-  last = last.to_number<int64_t>() + weeks * kWeek;
+  int64_t week = board["lastRefreshActiveTimes"].to_number<int64_t>();
+  if (!rules::beginWeek(week, toMs(city.now))) return;
+  board["lastRefreshActiveTimes"] = week;
   board["randomTaskActiveNum"] = 0;
   board["randomActives"] = JsonArray();
 }
@@ -152,7 +166,6 @@ const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize
 }  // namespace
 
 void countDeed(City& city, Deed deed, int32_t amount) {
-  constexpr auto kLastTold = Deed::ClearObstacle;
   failOverdue(city);
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
@@ -161,15 +174,14 @@ void countDeed(City& city, Deed deed, int32_t amount) {
     const int32_t reached = std::min(number(task, "num") + amount, kind.Num);
     task["num"] = reached;
     if (reached == kind.Num) task["state"] = kDone;
-    if (deed <= kLastTold)
+    if (rules::isToldByService(static_cast<int32_t>(deed)))
       city.tell("C2S_Random_Push",
           {{"tempId", task["tempId"]}, {"action", task["action"]}, {"num", reached}, {"state", task["state"]}});
   }
 }
 
 void beginTasksOfDay(City& city) {
-  boardOf(city)["randomFinishNum"] = 0;
-  city.secrets()["taskRenewals"] = 0;
+  boardOf(city)["randomFinishNum"] = boardOf(city)["renewals"] = 0;
   forgetOldPoints(city);
 }
 

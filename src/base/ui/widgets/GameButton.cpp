@@ -148,8 +148,10 @@ void ButtonState::end(const char* what) {
 }
 
 const Described<GameButton> kGameButton = Members<&GameButton::onEnableClick, &GameButton::onUnEnableClick,
-    &GameButton::OnButtonPointerDown, &GameButton::OnButtonPointerUp, &GameButton::PlaySoundNameIndex,
-    &GameButton::IsButtonEnable, &GameButton::IsCheckCD, &GameButton::IsPlayAnim, &GameButton::DownTo,
+    &GameButton::OnButtonPointerDown, &GameButton::OnButtonPointerUp, &GameButton::OnButtonPointerUpWithParam,
+    &GameButton::PlaySoundNameIndex, &GameButton::IsButtonEnable, &GameButton::IsCheckCD, &GameButton::IsPlayAnim,
+    &GameButton::DownTo, &GameButton::ClickIntervalTime, &GameButton::UpTo, &GameButton::NoSoundName,
+    &GameButton::ClickSoundNames, &GameButton::NeedLoadSoundNames, &GameButton::disMaterial,
     &GameButton::SetButtonEnable, &GameButton::Click, &GameButton::ResetButton, &GameButton::GetButtonIsClick>{};
 
 const Described<ButtonState> kButtonState = Members<&ButtonState::interval, &ButtonState::m_OnLongpress>{};

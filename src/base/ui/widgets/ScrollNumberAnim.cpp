@@ -84,14 +84,16 @@ void ScrollNumberChangeAnim::ChangeEnd() {
 }
 
 const Described<ScrollNumberAnim> kScrollNumberAnim =
-    Members<&ScrollNumberAnim::CurNumber, &ScrollNumberAnim::EndNumber, &ScrollNumberAnim::PlayTime,
-        &ScrollNumberAnim::NumberDecimal, &ScrollNumberAnim::StrExt, &ScrollNumberAnim::StrStart,
-        &ScrollNumberAnim::NumberModFn, &ScrollNumberAnim::IsUpdateText, &ScrollNumberAnim::IsEndDestory,
-        &ScrollNumberAnim::Begin, &ScrollNumberAnim::StartPlay>{};
+    Members<&ScrollNumberAnim::CurNumber, &ScrollNumberAnim::EndNumber, &ScrollNumberAnim::SubNumber,
+        &ScrollNumberAnim::PlayTime, &ScrollNumberAnim::NumberDecimal, &ScrollNumberAnim::StrExt,
+        &ScrollNumberAnim::StrStart, &ScrollNumberAnim::NumberModFn, &ScrollNumberAnim::PlayEnd,
+        &ScrollNumberAnim::StepFunc, &ScrollNumberAnim::IsUpdateText, &ScrollNumberAnim::IsEndDestory,
+        &ScrollNumberAnim::IsStart, &ScrollNumberAnim::Begin, &ScrollNumberAnim::StartPlay>{};
 
 const Described<ScrollNumberChangeAnim, ScrollNumberAnim> kScrollNumberChangeAnim =
     Members<&ScrollNumberChangeAnim::Text_Change, &ScrollNumberChangeAnim::StartPlayAnim,
         &ScrollNumberChangeAnim::StartPlayAnimPercent, &ScrollNumberChangeAnim::SetCurNumber,
-        &ScrollNumberChangeAnim::SetCurNumPercent>{};
+        &ScrollNumberChangeAnim::SetCurNumPercent, &ScrollNumberChangeAnim::ShowChange,
+        &ScrollNumberChangeAnim::ChangeEnd>{};
 
 }  // namespace Ostra

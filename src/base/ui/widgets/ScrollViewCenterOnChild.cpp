@@ -119,6 +119,8 @@ const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = Members<&Scr
     &ScrollViewCenterOnChild::m_fScaleSpeed, &ScrollViewCenterOnChild::m_fMinScale,
     &ScrollViewCenterOnChild::OnCenterBegin, &ScrollViewCenterOnChild::OnCenter, &ScrollViewCenterOnChild::InitPosition,
     &ScrollViewCenterOnChild::SetPosition, &ScrollViewCenterOnChild::SetShowIndex,
-    &ScrollViewCenterOnChild::GetLenthByIndex, &ScrollViewCenterOnChild::GetScaleByLenth>{};
+    &ScrollViewCenterOnChild::SetShowIndexSecond, &ScrollViewCenterOnChild::GetLenthByIndex,
+    &ScrollViewCenterOnChild::GetScaleByLenth, &ScrollViewCenterOnChild::PageArray,
+    &ScrollViewCenterOnChild::CurrentPage>{};
 
 }  // namespace Ostra

@@ -115,10 +115,10 @@ void ScrollViewLoop::OnScrollBarValueChange(float value) {
   OnScrollValueChanged({});
 }
 
-const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers =
-    Members<&ScrollViewLoop::Spacing, &ScrollViewLoop::ChildSize, &ScrollViewLoop::GroupSize, &ScrollViewLoop::MaxCount,
-        &ScrollViewLoop::LoopState, &ScrollViewLoop::NewScrollbar, &ScrollViewLoop::OnUpdateItem,
-        &ScrollViewLoop::InitScrollView, &ScrollViewLoop::RefreshList, &ScrollViewLoop::UpIndex,
-        &ScrollViewLoop::position, &ScrollViewLoop::ChangePosition>{};
+const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers = Members<&ScrollViewLoop::Spacing,
+    &ScrollViewLoop::ChildSize, &ScrollViewLoop::GroupSize, &ScrollViewLoop::MaxCount, &ScrollViewLoop::LoopState,
+    &ScrollViewLoop::NewScrollbar, &ScrollViewLoop::OnUpdateItem, &ScrollViewLoop::InitScrollView,
+    &ScrollViewLoop::RefreshList, &ScrollViewLoop::UpIndex, &ScrollViewLoop::position, &ScrollViewLoop::ChangePosition,
+    &ScrollViewLoop::OnScrollValueChanged, &ScrollViewLoop::OnScrollBarValueChange>{};
 
 }  // namespace Ostra

@@ -143,9 +143,10 @@ void ScrollPage::CorrectedPosition() {
 
 const Described<ScrollViewPage> kScrollViewPage = Members<&ScrollViewPage::content, &ScrollViewPage::smooting,
     &ScrollViewPage::sensitivity, &ScrollViewPage::moveNextPage, &ScrollViewPage::OnPageChanged, &ScrollViewPage::Init,
-    &ScrollViewPage::PageTo>{};
+    &ScrollViewPage::PageTo, &ScrollViewPage::pageCount, &ScrollViewPage::currentPageIndex>{};
 
 const Described<ScrollPage> kScrollPage = Members<&ScrollPage::Rect_Pages, &ScrollPage::Rect_Num,
-    &ScrollPage::DragSpeed, &ScrollPage::PageChangeRate, &ScrollPage::MoveSpeed>{};
+    &ScrollPage::DragSpeed, &ScrollPage::PageChangeRate, &ScrollPage::MoveSpeed, &ScrollPage::CurPageIndex,
+    &ScrollPage::CurPage, &ScrollPage::OnDragDelta, &ScrollPage::OnBeginDragGo, &ScrollPage::OnEndDragGo>{};
 
 }  // namespace Ostra

@@ -57,8 +57,9 @@ void TabControl::SwitchTabButton() {
   }
 }
 
-const Described<TabControl> kTabControl = Members<&TabControl::TabBars, &TabControl::TabContents, &TabControl::Titles,
-    &TabControl::IsContentChange, &TabControl::AutoInit, &TabControl::IsSwitchTabButton, &TabControl::SelectIndex,
-    &TabControl::SelectItemChanged, &TabControl::Init, &TabControl::SelectItem>{};
+const Described<TabControl> kTabControl =
+    Members<&TabControl::TabBars, &TabControl::TabContents, &TabControl::Titles, &TabControl::IsContentChange,
+        &TabControl::AutoInit, &TabControl::IsSwitchTabButton, &TabControl::SelectIndex, &TabControl::SelectItemChanged,
+        &TabControl::Init, &TabControl::SelectItem, &TabControl::OnTabClick, &TabControl::SwitchTabButton>{};
 
 }  // namespace Ostra::KvUI

@@ -155,7 +155,12 @@ const Described<UIExpandableList::Rect> kRect = Members<&UIExpandableList::Rect:
 const Described<UIExpandableList> kUIExpandableList = Members<&UIExpandableList::m_direction,
     &UIExpandableList::m_constraint, &UIExpandableList::m_scrollRect, &UIExpandableList::m_gridLayout,
     &UIExpandableList::m_ignoreTimeScale, &UIExpandableList::m_duration, &UIExpandableList::m_container,
-    &UIExpandableList::m_boundary, &UIExpandableList::ResetToMin, &UIExpandableList::ResetToMax>{};
+    &UIExpandableList::m_boundary, &UIExpandableList::Expand, &UIExpandableList::Contract,
+    &UIExpandableList::ResetToMin, &UIExpandableList::ResetToMax, &UIExpandableList::IsExpanding,
+    &UIExpandableList::IsContracting, &UIExpandableList::IsExpanded, &UIExpandableList::GetCurSize,
+    &UIExpandableList::GetInitSize, &UIExpandableList::GetMinSize, &UIExpandableList::GetMaxSize,
+    &UIExpandableList::GetAdaptiveSize, &UIExpandableList::GetContainerSize,
+    &UIExpandableList::UpdateSettingByDirection, &UIExpandableList::UpdateSize, &UIExpandableList::ScrollRectTran>{};
 
 const Described<UIExpandableListTest> kUIExpandableListTest =
     Members<&UIExpandableListTest::list, &UIExpandableListTest::Expand, &UIExpandableListTest::Contract,

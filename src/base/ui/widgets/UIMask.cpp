@@ -48,6 +48,7 @@ void UIMask::onLate() {
   if (std::exchange(m_bDirty, false) || moved) RefreshParticleRange();
 }
 
-const Described<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange>{};
+const Described<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange,
+    &UIMask::RefreshParticleRange, &UIMask::CreateChild>{};
 
 }  // namespace Ostra::WEFT

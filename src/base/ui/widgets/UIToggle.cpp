@@ -34,9 +34,10 @@ void UIToggleObjects::show(bool isOn) {
     if (object) object->setActive(!isOn);
 }
 
-const Described<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId>{};
+const Described<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId, &UIToggle::onToggleChanged>{};
 
-const Described<ToggleFollower> kToggleFollower = Members<&ToggleFollower::m_toggle>{};
+const Described<ToggleFollower> kToggleFollower =
+    Members<&ToggleFollower::m_toggle, &ToggleFollower::Init, &ToggleFollower::onValueChanged>{};
 
 const Described<UIToggleColor, ToggleFollower> kUIToggleColor =
     Members<&UIToggleColor::m_activeColor, &UIToggleColor::m_inactiveColor>{};

@@ -165,11 +165,8 @@ void ArenaOffers::endDrill(int32_t stars) {
       C2S_ArenaRank_Battle_Result{stars}, [](const Json& next) { PerformingData::Instance().RefOppArenaSimVO(next); });
 }
 
-const Described<ArenaOffers> kArenaOffers = {
-    {"Instance", &forScripts<ArenaOffers>},
-    Members<&ArenaOffers::OnChange, &ArenaOffers::ask, &ArenaOffers::opponents, &ArenaOffers::place,
-        &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing, &ArenaOffers::ownStrength,
-        &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{},
-};
+const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
+    &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing,
+    &ArenaOffers::ownStrength, &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra

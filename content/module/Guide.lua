@@ -1,0 +1,184 @@
+require "Screen"
+
+-- Leads a new player through his first evening: see Lessons.lua.
+local Lessons = require "Lessons"
+local Attack = native.BattleLineupType.Attack
+
+local PlayerGuideManager = class("HotScript.GameModule.PlayerGuide.PlayerGuideManager")
+PlayerGuideManager.Instance = PlayerGuideManager()
+local guide = PlayerGuideManager.Instance
+guide.OnPlayerGuideFinished = newEvent()
+guide.finished, guide.fought = {}, {}
+
+-- The battle before the player has a name. It begins by itself, and is over with him.
+local FirstBattle = {
+  id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill", once = true}},
+}
+
+-- What can be said in `after` and `over`.
+local Is = {
+  passed = function(stage) return native.StageOffers.hasPassed(stage) end,
+  -- And he is home again. Won or lost is all the same.
+  fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageOffers.hasPassed(stage) end,
+  lineup = function(count) return #native["GameData::LineupData"].Instance():GetLineupHeroList(Attack) >= count end,
+  heroes = function(count) return native["GameData::PlayerHeroData"].Instance():Length() >= count end,
+  level = function(building) return native.Guide.Level(building[1]) >= building[2] end,
+}
+
+local function holds(conditions)
+  for kind, what in pairs(conditions or {}) do
+    if not Is[kind](what) then return false end
+  end
+  return true
+end
+
+-- ---- What the client asks and tells
+
+function PlayerGuideManager:InitPlayerGuide(finished, _)
+  self:Dispose()
+  if native.Guide.IsOff() then return end
+  for _, id in ipairs(finished) do self.finished[id] = true end
+  native.News.Listen("BattleScene.BattleOver", bind(self, "NoteBattle"))
+  self:Begin()
+end
+
+function PlayerGuideManager:IsFinishedPlayerGuide(id) return native.Guide.IsOff() or self.finished[id] == true end
+function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
+
+-- By the battle that it is about, whose end disposes of it.
+function PlayerGuideManager:StartGuide(id)
+  if id ~= FirstBattle.id or native.Guide.IsOff() then return end
+  self.lesson = FirstBattle
+  self:Begin()
+end
+
+function PlayerGuideManager:AddGuideByID(id)
+  self.finished[id] = nil
+  self:Begin()
+end
+
+-- For who asks for it.
+function PlayerGuideManager:SkipAll()
+  for _, lesson in ipairs(Lessons) do
+    if not lesson.quiet and not self.finished[lesson.id] then self:Finish(lesson) end
+  end
+end
+
+function PlayerGuideManager:Dispose()
+  native.News.StopListening("BattleScene.BattleOver", bind(self, "NoteBattle"))
+  if self.timer then native.Timers.Stop(self.timer) end
+  self.timer, self.lesson, self.finished, self.fought = nil, nil, {}, {}
+  native.Screens.Close("Panel_PlayerGuide")
+end
+
+-- ---- The lesson that is on
+
+function PlayerGuideManager:Begin()
+  self.timer = self.timer or native.Timers.Every(0.2, function() self:Look() end)
+end
+
+function PlayerGuideManager:NoteBattle()
+  local battle = native.Guide.Battle()
+  self.fought[battle] = true
+end
+
+function PlayerGuideManager:Look()
+  if self.lesson ~= FirstBattle then self:Choose() end
+  local isShown = native.Screens.IsShow("Panel_PlayerGuide")
+  if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
+  if not isShown then return native.Screens.Show("Panel_PlayerGuide") end
+  local screen = native.Screens.Get("Panel_PlayerGuide")
+  if screen.Teach then screen:Teach(self.lesson) end
+end
+
+function PlayerGuideManager:Choose()
+  self.lesson = nil
+  for _, lesson in ipairs(Lessons) do
+    if not self.finished[lesson.id] and holds(lesson.after) then
+      if lesson.over and holds(lesson.over) then
+        self:Finish(lesson)
+      else
+        self.lesson = lesson
+        return
+      end
+    end
+  end
+end
+
+-- The service remembers it. What follows from how far the player is, needn't be.
+function PlayerGuideManager:Finish(lesson)
+  self.finished[lesson.id] = true
+  if lesson.quiet or lesson == FirstBattle then return end
+  local hall = native.BuildingAddress.townHall()
+  native.Messages.Send("C2S_Guide_Receive", "TownHall", hall.id, {guide = lesson.id, step = ""})
+  self.OnPlayerGuideFinished(lesson.id)
+end
+
+-- ---- The hand
+
+local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
+local WayOut = -1
+
+function Panel_PlayerGuide:Created()
+  self.touched = {}
+  self.Text_Skip.text = text("guide_skip")
+  self.Button_Skip.onEnableClick:add(function() self:AskToSkip() end)
+  self.Pointer.OnTap:add(function() self:Touch() end)
+  self.idle = native.GuideTimingScript.Instance()
+  if not self.idle then return end
+  self.idle.OnGuidePlay:add(bind(self, "Wake"))
+  self.idle.OnAnyKeyDown:add(bind(self, "Rest"))
+end
+
+function Panel_PlayerGuide:DisposeBehaviour()
+  if self.idle then
+    self.idle.OnGuidePlay:remove(bind(self, "Wake"))
+    self.idle.OnAnyKeyDown:remove(bind(self, "Rest"))
+  end
+  Screen.DisposeBehaviour(self)
+end
+
+-- Who does nothing sees it again, with all else in the dark.
+function Panel_PlayerGuide:Wake() self.isAwake, self.hasGone = true, false end
+function Panel_PlayerGuide:Rest() self.isAwake = false end
+
+function Panel_PlayerGuide:Teach(lesson)
+  local names, things = {}, {}
+  for _, thing in ipairs(lesson.things) do
+    if not self.touched[thing] then
+      names[#names + 1], things[#things + 1] = thing[1], thing
+    end
+  end
+  if lesson.quiet and not self.isAwake then names = {} end
+  local number = self.Pointer:Show(names)
+  local thing = things[number]
+  if thing ~= self.thing then self.isAwake = thing ~= nil end
+  self.thing = thing
+  self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
+  self.Mask:object():setActive(thing ~= nil and self.isAwake)
+  if number == 0 and lesson.go and not self.hasGone and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
+    self.hasGone = true
+    native.GotoManager.Instance():Goto(lesson.go, nil)
+  end
+end
+
+function Panel_PlayerGuide:Touch()
+  local thing = self.thing
+  if not thing or not thing.once then return end
+  self.touched[thing] = true
+  local lesson = guide.lesson
+  if not lesson or lesson.over then return end
+  for _, each in ipairs(lesson.things) do
+    if each.once and not self.touched[each] then return end
+  end
+  guide:Finish(lesson)
+  if lesson == FirstBattle then guide:Dispose() end
+end
+
+function Panel_PlayerGuide:AskToSkip()
+  native.Screens.Confirm(text("guide_skip"), text("guide_skip_ask"), function(yes)
+    if yes then guide:SkipAll() end
+  end)
+end
+
+return PlayerGuideManager

@@ -1,0 +1,57 @@
+-- What a new player is shown. The first lesson that has begun and isn't over is on; what says when, stands in Guide.lua.
+--
+-- The hand points at the last thing of a lesson that can be touched now: so it finds its way back from anywhere. `once`
+-- is for things that are shown until they were touched. Where `go` names a row of the table Goto, the player is led there
+-- from the city. A lesson that is `quiet` waits until he does nothing for a while.
+local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
+local Stage = {"Panel_WorldMap/List_Offers/Button_Take", "guide_stage"}
+local Field = {"Field", "guide_field"}
+local Home = {"Panel_BattleResultUI/Button_OK", "guide_home"}
+local OutOfTheHall = {"Panel_InternalView/Button_Back", "guide_out"}
+
+return {
+  {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, Stage, Field, Home}},
+  {
+    id = "3", after = {passed = "Exp_Mission_1_Small_3"}, over = {lineup = 2},
+    things = {{"Panel_PlayerMainView/Button_Hall", "guide_hall"}, {"Panel_InternalView/Button_Best", "guide_lineup"}},
+  },
+  {
+    id = "4", after = {passed = "Exp_Mission_1_Small_3"}, over = {fought = "Exp_Mission_1_Small_4"},
+    things = {OutOfTheHall, ToTheMap, Stage, Field, Home},
+  },
+  {
+    id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
+    things = {
+      OutOfTheHall, ToTheMap, Stage, Field,
+      {"Panel_BattleMainView/Item_1", "guide_item", once = true},
+      {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
+      {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
+      Home,
+    },
+  },
+  {
+    id = "6_1", after = {passed = "Exp_Mission_1_Small_5"}, go = "Goto_GoldMine",
+    things = {OutOfTheHall, {"Panel_BuildMessage/shouqujinbi", "guide_collect", once = true}},
+  },
+  {
+    id = "6_2", after = {passed = "Exp_Mission_1_Small_5"}, over = {level = {"TownHall", 2}}, go = "Goto_TownHall",
+    things = {
+      OutOfTheHall, {"Panel_BuildMessage/shengji", "guide_raise"}, {"Dialog_BuildingUpgrade/Button_OK", "guide_begin"},
+      {"Panel_BuildMessage/freejiasujianzao", "guide_free"},
+    },
+  },
+  {
+    id = "6_3", after = {passed = "Exp_Mission_1_Small_5"}, over = {heroes = 3}, go = "Goto_TrainHero",
+    things = {
+      OutOfTheHall, {"Panel_BuildMessage/zhaomu", "guide_tavern"}, {"Panel_RecruitUI/List_Ways/Button_Take", "guide_recruit"},
+    },
+  },
+  {
+    id = "6", after = {passed = "Exp_Mission_1_Small_5"}, over = {fought = "raid"},
+    things = {
+      OutOfTheHall, {"Panel_PlayerMainView/Button_Attack", "guide_raid"}, Field,
+      {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}, Home,
+    },
+  },
+  {id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"}, things = {OutOfTheHall, ToTheMap, Stage, Field, Home}},
+}

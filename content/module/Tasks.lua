@@ -1,0 +1,150 @@
+local Offer = require "Offer"
+
+-- The board of bounty tasks, and the chests that its points open each week.
+local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
+local Second = 1000
+local Plain, Mist = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 0.72, g = 0.74, b = 0.76, a = 1}
+local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.8, g = 0.3, b = 0.21, a = 1}
+local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.35, g = 0.37, b = 0.42, a = 1}
+
+local function board() return native.RandomTaskData.Instance() end
+local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
+local function duration(milliseconds) return native.Things.duration(milliseconds // Second) end
+
+-- What the player reads of a task, and does with it, by its state. `band` is the colour behind its picture.
+local Offered, InHand, Done, Failed = 1, 2, 3, 4
+local States = {
+  [Offered] = {
+    word = "UI_Task_Accept", message = "C2S_Access_Random_Taske", band = {r = 0.3, g = 0.38, b = 0.5, a = 0.5},
+    note = function(task) return task.limitTime > 0 and text("UI_Task_Limit", duration(task.limitTime)) or "" end,
+  },
+  [InHand] = {
+    word = "UI_Task_HandIn", message = "C2S_Random_Task_Add", band = {r = 0.3, g = 0.6, b = 0.95, a = 0.6},
+    note = function(task, left) return task.limitTime > 0 and text("UI_Task_Left", duration(left)) or "" end,
+  },
+  [Done] = {
+    word = "UI_Task_Finish", message = "C2S_Random_Task_Finish", band = {r = 0.45, g = 0.85, b = 0.4, a = 0.7},
+    note = function() return text("UI_Task_Done") end,
+  },
+  [Failed] = {
+    word = "UI_Task_Again", message = "C2S_Access_Random_Taske", band = {r = 0.9, g = 0.35, b = 0.3, a = 0.5},
+    note = function() return text("UI_Task_Failed") end,
+  },
+}
+
+-- Where each deed is done, by the rows of the table Goto.
+local Ways = {
+  [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
+  [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
+  [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
+}
+
+-- Why the player can't do that now; empty: he can.
+local function missing(task, state)
+  if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
+  if state ~= InHand then return "" end
+  for _, cost in ipairs(native.Things.costs(task.needReq)) do
+    if not cost.isEnough then return text("UI_CityOffer_Cost") end
+  end
+  return ""
+end
+
+function Panel_RandomTask:Open()
+  self.Text_Title.text = text("UI_Task_Title")
+  self.Text_OK.text = text("UI_Task_Renew")
+  self.chests = {}
+  for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
+  if #board().taskVOList == 0 and native.PlayerInfo.Pd():IsLogin() then self:Take() end
+  self:EachSecond(function() self:Show() end)
+end
+
+function Panel_RandomTask:Show()
+  local tasks = board().taskVOList
+  self.Text_Today.text = text("UI_Task_Today", board().randomFinishNum, board().MostForToday())
+  self:Fill(self.List_Tasks, tasks, function(cell, task) self:ShowTask(cell, task) end)
+  self:ShowWeek()
+  local costs = board():NextBoardCost()
+  self.ShowCosts({Cost_1 = self.Cost_Renew}, costs)
+  self.Text_Free.text = #costs == 0 and text("UI_Task_Free") or ""
+  self.Button_OK:SetButtonEnable(board():CheckRefresh() and (#costs == 0 or costs[1].isEnough))
+end
+
+function Panel_RandomTask:ShowTask(cell, task)
+  local left = task:GetTaskTime()  -- it may be over
+  local state = task:State()
+  local way, lacks = States[state], missing(task, state)
+  local icon = native.IconType.TaskIcon
+  cell.Image_Icon.sprite = native.Icons.Get(icon, task.icon)
+  cell.Image_Quality.sprite = native.Icons.Get(icon, task.topIcon)
+  cell.Image_Status.sprite, cell.Image_Status.color = native.Icons.Get(icon, task.statusIcon), way.band
+  cell.Text_Name.text, cell.Text_Context.text = task.name, task.desc
+  cell.Text_Count.text = native.Texts.Number(task.num) .. " / " .. native.Texts.Number(task.pointNum)
+  cell.Image_Progress.fillAmount = task.num / math.max(1, task.pointNum)
+  local gains = native.Things.costs(task.getReq)
+  for _, gain in ipairs(gains) do gain.isEnough = true end
+  self.ShowCosts(cell, gains)
+  cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
+  cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
+  local goal = state == InHand and Ways[task.action]
+  cell.Text_Take.text = text(goal and "UI_Task_Go" or way.word)
+  cell.Button_Take:object():component("Image").color = goal and Steel or Red
+  cell.Button_Take:SetButtonEnable(lacks == "")
+  self.onTap(cell, cell.Button_Take, function()
+    if goal then native.GotoManager.Instance():Goto(goal, nil) else self:Tap(task, way.message) end
+  end)
+  cell.Button_Extra:object():setActive(state == InHand)
+  self.onTap(cell, cell.Button_Extra, function() self:GiveUp(task) end)
+end
+
+function Panel_RandomTask:Tap(task, message)
+  if message == "C2S_Random_Task_Finish" then
+    native.HandleMessageRandomTask.HandleMessage(function()
+      native.Things.showReq(task.getReq)
+      self:Show()
+    end, message, {task.tempId})
+  else
+    ask(message, task.tempId)
+  end
+  self:Show()
+end
+
+function Panel_RandomTask:GiveUp(task)
+  native.Screens.Confirm(text("UI_Task_Title"), text("UI_Task_GiveUp", task.name), function(yes)
+    if yes and task:CheckTaskStatus(InHand) then ask("C2S_Give_Up_Random_Task", task.tempId) end
+    self:Show()
+  end)
+end
+
+-- Other tasks in place of those that he hasn't taken.
+function Panel_RandomTask:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.HandleMessageRandomTask.HandleMessage(function() self:Show() end, "C2S_Random_Task_RefResh", {})
+end
+
+-- The chests stand at equal distances, whatever they need.
+function Panel_RandomTask:ShowWeek()
+  self.Text_Week.text = text("UI_Task_Week", duration(board():GetWeekRefreshTime()))
+  local points = board():RandomTaskActiveNum()
+  self.Text_Points.text = text("UI_Task_Points") .. " " .. points
+  local chests, filled, before = native.Tables.All("Random_task_reward"), 0, 0
+  for i, chest in ipairs(chests) do
+    local parts, state = self.chests[i], board():CheckTaskActiveReceived(chest.ListID)
+    filled = filled + math.max(0, math.min(1, (points - before) / (chest.Point - before)))
+    before = chest.Point
+    parts.Text_Point.text = tostring(chest.Point)
+    parts.Image_Icon.color = state == 2 and Dark or Bright
+    parts.Image_Glow:object():setActive(state == 1)
+    self.onTap(parts, parts.Button_Open, function() self:OpenChest(chest, state) end)
+  end
+  native.Screens.Parts(self.Progress_Week).Image_Progress.fillAmount = filled / #chests
+end
+
+function Panel_RandomTask:OpenChest(chest, state)
+  local tips = state == 2 and text("UI_Task_ChestTaken") or text("UI_Task_ChestNeeds", chest.Point)
+  native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.Things.ofReq(chest.Reward), function()
+    if board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun
+    ask("C2S_Random_Task_Reward_Receive", chest.ListID)
+    native.Things.showReq(chest.Reward)
+    self:Show()
+  end, tips)
+end

@@ -1,0 +1,111 @@
+#include "hud/MoraleBar.h"
+
+#include <algorithm>
+
+#include "animation/Tween.h"
+#include "canvas/RectTransform.h"
+#include "core/OstraUtil.h"
+#include "fighters/Fighter.h"
+#include "ui/UIManager.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+using GameBattle::BaseObject, GameBattle::Fighter, GameBattle::rosters;
+
+namespace {
+
+constexpr float kOfAHero = 100;
+constexpr const char *kChange = "BattleScene.MoraleChange", *kDrop = "BattleScene.DropUnit";
+
+float moraleOf(const GameBattle::Rosters::List& side) {
+  const auto isHero = [](const Ref<Fighter>& each) { return each && each->ObjType == BaseObject::Kind::Hero; };
+  return kOfAHero * static_cast<float>(std::ranges::count_if(side, isHero));
+}
+
+}  // namespace
+
+void MoraleBar::Open() {
+  Close();
+  KvEventManager::Inst().AddEventHandler(kChange, {this, &MoraleBar::OnMoraleChange});
+  KvEventManager::Inst().AddEventHandler(kDrop, {this, &MoraleBar::OnDropUnit});
+  dying_ = rosters().onDying.add({this, &MoraleBar::onDying});
+  SelfMoraleValue = moraleOf(rosters().Players);
+  EnemyMoraleValue = moraleOf(rosters().AllEnemys) + moraleOf(rosters().OutBattleEnemeys);
+  SetMoraleBar();
+}
+
+void MoraleBar::Close() {
+  KvEventManager::Inst().RemoveEventHandler(kChange, {this, &MoraleBar::OnMoraleChange});
+  KvEventManager::Inst().RemoveEventHandler(kDrop, {this, &MoraleBar::OnDropUnit});
+  dying_ = {};
+}
+
+// ---- What changes it
+
+void MoraleBar::OnDropUnit(const ValueList& args) { OnMoraleChange({toInt(kOfAHero), args.at(1)}); }
+
+void MoraleBar::OnMoraleChange(const ValueList& args) {
+  const auto unit = args.at(1).as<Ref<GameLib::KvUnit::Unit>>();
+  (unit->groupType == BaseObject::Camp::Self ? SelfMoraleValue : EnemyMoraleValue) +=
+      static_cast<float>(args.at(0).as<int32_t>());
+  SetMoraleBar();
+}
+
+void MoraleBar::onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+  if (who.ObjType == BaseObject::Kind::Hero)
+    GenHeroMoraleBall(who, who.groupType == BaseObject::Camp::Self ? 1 : 0, -kOfAHero);
+}
+
+void MoraleBar::GenHeroMoraleBall(BaseObject& unit, int32_t type, float value) {
+  constexpr float kFlight = 1.8f, kAlongTheBar = 0.8f;
+  const Ref<Camera> eye = Camera::find(GameConstant::Camera3D);
+  const auto from = eye ? RectTransform::of(*OffsetT).worldPoint(vec2(eye->worldToScreen(unit.transform().position())),
+                              KvLib::UIManager::Instance().UICamera().get())
+                        : std::nullopt;
+  if (!from) return;
+  const bool isLeft = type == 0;
+  const Ref<Object> crystal = isLeft ? LeftCrystalInfo : RightCrystalInfo;
+  const Ref<Object> ball = OstraUtil::CreateObject(*EmitEffectBallPrefab, OffsetT, true);
+  ball->setActive(true);
+  const vec3 to = crystal->transform.position();
+  const auto onTheWay = [&](float least, float most) {
+    const auto part = [&] { return glm::mix(least, most, static_cast<float>(service<Random>().fraction())); };
+    const float x = part(), y = part();
+    return *from + (to - *from) * vec3(x, y, 0);
+  };
+  const vec3 first = onTheWay(-0.4f, 0.4f), second = onTheWay(0.5f, 0.8f);
+  moveAlong(*ball, {*from, first, second, to}, kFlight).then([=, this, camp = unit.groupType] {
+    crystal->child(size_t{0})->setActive(true);
+    (isLeft ? m_left_add_anim : m_right_add_anim)->Play(true);
+    moveTo(*ball, FenJieG->transform.position(), kAlongTheBar).then([=, this] {
+      destroy(ball);
+      add(camp, value);
+    });
+  });
+}
+
+void MoraleBar::add(BaseObject::Camp camp, float value) {
+  float& morale = camp == BaseObject::Camp::Self ? SelfMoraleValue : EnemyMoraleValue;
+  morale = std::max(morale + value, 0.0f);
+  SetMoraleBar();
+}
+
+// ---- What is seen of it
+
+float MoraleBar::GetCurMoraleStep() const {
+  const float all = SelfMoraleValue + EnemyMoraleValue;
+  return all == 0 ? 0.5f : SelfMoraleValue / all;
+}
+
+void MoraleBar::SetMoraleBar() {
+  const float share = GetCurMoraleStep(), width = RectTransform::of(SelfMoraleBarValue->object()).size().x;
+  SelfMoraleBarValue->fillAmount = share;
+  FenJieG->transform.setLocalPosition({(share - 0.5f) * width, FenJieG->transform.localPosition().y, 0});
+}
+
+const Described<MoraleBar, KvLib::BaseWidget> kMoraleBar = Members<&MoraleBar::LeftCrystalInfo,
+    &MoraleBar::RightCrystalInfo, &MoraleBar::m_left_add_anim, &MoraleBar::m_right_add_anim,
+    &MoraleBar::SelfMoraleBarValue, &MoraleBar::FenJieG, &MoraleBar::OffsetT, &MoraleBar::EmitEffectBallPrefab>{};
+
+}  // namespace Ostra

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "animation/Animation.h"
+#include "values/Event.h"
+
+namespace Ostra {
+
+// The logos that the start scene names, one after another. The login doesn't wait for them.
+class GameStartLogoScript : public Component {
+public:
+  std::vector<Ref<Animation>> ShowAnimations;
+
+  void Show(const Callback<>& onShowFinished);
+
+private:
+  Routine show(Callback<> onShowFinished);
+};
+
+}  // namespace Ostra

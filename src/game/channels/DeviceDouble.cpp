@@ -1,0 +1,109 @@
+#include "channels/DeviceDouble.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "app/Application.h"
+#include "app/Preferences.h"
+#include "channels/Editions.h"
+#include "channels/PayHelper.h"
+#include "net/HttpMessage.h"
+#include "net/Messages.h"
+#include "net/XqProtocol.h"
+#include "net/messages/City.h"
+#include "offers/Offer.h"
+#include "tables/ExcelData.h"
+#include "tables/payTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string textIn(const SDKArguments& arguments, std::initializer_list<std::string_view> names) {
+  for (const auto& [name, value] : arguments)
+    if (std::ranges::count(names, name) > 0) return value.text();
+  return {};
+}
+
+// Who sells without an order of the account centre makes one from what the game says of it.
+std::string extensionOf(const SDKArguments& arguments) {
+  if (const std::string extension = textIn(arguments, {"extension"}); !extension.empty()) return extension;
+  const std::string product = textIn(arguments, {"IAP"});
+  for (const payTableItem& row : ExcelData::GetpayDic())
+    if (row.PayID_Alias == product)
+      return writeJson(JsonObject{{"a", textIn(arguments, {"roleID"})}, {"b", row.ListID.view()}});
+  throw Error("Nobody sells '{}'", product);
+}
+
+std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", PlayerInfo::Pd().UserLongId()); }
+
+}  // namespace
+
+void DeviceDouble::HandIn() {
+  deviceSDKs().call = [this](const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
+    return call(sdk, method, arguments);
+  };
+  PlayerInfo::Instance().OnLogin += {this, &DeviceDouble::handleOnLogin};
+}
+
+Value DeviceDouble::call(const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
+  if (method == "Login") screens().Show("Panel_Login");
+  if (method == "ChangeAccount") service<Application>().message(sdk, "ChangeAccountSuccess", "");
+  if (method == "Quit") service<Application>().quit();
+  if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") sell(sdk, arguments);
+  return {};
+}
+
+// ---- Payment
+
+void DeviceDouble::sell(const std::string& sdk, const SDKArguments& arguments) {
+  const std::string order =
+      textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
+  if (!order.empty()) return ask(sdk, jsonText(parseJson(order, "the number of an order")));
+  HttpMessage::RequestHttp(
+      SDKWords::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
+      HttpMethods::Get, "",
+      [this, sdk](
+          const std::string& answer) { ask(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID"))); },
+      [sdk](const HttpMessage&) { service<Application>().message(sdk, "PayFail", textOf("UI_Pay_NoOrder")); });
+}
+
+void DeviceDouble::ask(const std::string& sdk, const std::string& order) {
+  screens().Confirm(textOf("UI_Pay_Title"), textOf("UI_Pay_Pretended"), [this, sdk, order](bool agrees) {
+    if (!agrees) return void(service<Application>().message(sdk, "PayFail", ""));
+    Orders all = agreed();
+    all.push_back(order);
+    keep(all);
+    deliver(order, [sdk, order] { service<Application>().message(sdk, "PaySuccess", order); });
+  });
+}
+
+void DeviceDouble::deliver(const std::string& order, const Callback<>& done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  Ostra::ask<Gains>(C2S_Charge{order}, "", 0, [order, done](const Gains& gains) {
+    Orders left = agreed();
+    std::erase(left, order);
+    keep(left);
+    Things::showGains(gains);
+    done();
+  });
+}
+
+void DeviceDouble::handleOnLogin() {
+  for (const std::string& order : agreed()) deliver(order, [] {});
+}
+
+DeviceDouble::Orders DeviceDouble::agreed() {
+  Orders orders;
+  const Json kept = parseJson(service<Preferences>().getText(keyOfPlayer(), "[]"), "what was bought");
+  for (const Json& order : kept.as_array()) orders.push_back(jsonText(order));
+  return orders;
+}
+
+void DeviceDouble::keep(const Orders& orders) {
+  service<Preferences>().setText(keyOfPlayer(), writeJson(Ops<Orders>::write(orders)));
+  service<Preferences>().save();
+}
+
+}  // namespace Ostra

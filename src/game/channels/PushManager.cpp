@@ -1,0 +1,176 @@
+#include "channels/PushManager.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+
+#include "account/PlayerInfo.h"
+#include "buildings/BuildingData.h"
+#include "buildings/MapRawData.h"
+#include "buildings/WorkShopModel.h"
+#include "core/RunPlatformHelper.h"
+#include "core/Session.h"
+#include "heroes/DraftModel.h"
+#include "heroes/PlayerBattleSkillData.h"
+#include "heroes/RecruitModel.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
+#include "state/BuffContainer.h"
+#include "state/RecoverManager.h"
+#include "state/UserBuffManager.h"
+#include "tables/ExcelData.h"
+#include "tables/PushInfoTableItem.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+
+namespace {
+
+using DueIn = std::optional<double>;  // none: there is nothing to say
+
+WallTime now() { return session().serverNow(); }
+double secondsTo(WallTime time) { return std::chrono::duration<double>(time - now()).count(); }
+DueIn ifAny(double seconds) { return seconds > 0 ? DueIn(seconds) : std::nullopt; }
+
+std::vector<PlayerInfo::Building> buildings() {
+  const PlayerInfo& info = PlayerInfo::Instance();
+  return info.MapRawData() && info.IsMyCity() ? info.MapRawData()->GetBuildingDatas()
+                                              : std::vector<PlayerInfo::Building>();
+}
+
+// Until the last one of them is full.
+template <const char* const& group>
+DueIn toFull(const PushInfoTableItem&) {
+  float longest = 0;
+  for (const auto& building : buildings())
+    if (building->Group == group) longest = std::max(longest, building->GetLeftProduceTime(now()));
+  return longest;
+}
+constexpr const char *kMines = "GoldMine", *kWells = "OilWell";
+
+DueIn atTime(const PushInfoTableItem& row) {
+  return PushManager::secondsToTime(row.PushTime, World::current().clock.now());
+}
+
+DueIn after(const PushInfoTableItem& row) { return row.PushParameter; }
+
+DueIn beforeShieldEnds(const PushInfoTableItem& row) {
+  const auto shield = GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
+  if (!shield) return {};
+  return secondsTo(TimeHelper::JavaLongTimeToDateTime(shield->endTime)) - row.PushParameter;
+}
+
+DueIn toFullPoints(const PushInfoTableItem&) {
+  const auto& points = PlayerApRecoverManager::Instance();
+  return points.RecoverAllAddSeconds() + points.RecoverSeconds();
+}
+
+DueIn toFreeRecruit(const PushInfoTableItem&) { return ifAny(RecruitModel::GetLastHeroNormalFreeTimeSeconds()); }
+DueIn toDraft(const PushInfoTableItem&) { return ifAny(DraftModel::GetLastDraftSeconds()); }
+
+DueIn toSpoil(const PushInfoTableItem&) {
+  const auto& spoils = HotScriptClassMapping::PlayerSpoilData;
+  int32_t seconds = 0;
+  if (spoils && spoils->IsInit()) spoils->SetSum(seconds);
+  return ifAny(seconds);
+}
+
+DueIn toBuilt(const PushInfoTableItem&) {
+  for (const auto& building : buildings())
+    if (const TimeSpan left = building->GetLeftBuildTime(now()); building->is_Creating != 0 && left > TimeSpan(0))
+      return std::chrono::floor<std::chrono::seconds>(left).count();
+  return {};
+}
+
+DueIn toStudied(const PushInfoTableItem&) {
+  const auto& tactics = PlayerBattleSkillData::Instance();
+  return tactics.IsStudingSkill() ? ifAny(std::floor(secondsTo(tactics.StudyTime.FinishTime))) : std::nullopt;
+}
+
+DueIn toMade(const PushInfoTableItem&) {
+  const auto& jobs = PlayerInfo::Instance().PlayersWorks;
+  return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
+}
+
+struct Kind {
+  int32_t type;
+  DueIn (*due)(const PushInfoTableItem& row);
+  bool isEverywhere = false;  // else only on iOS, and unless the row names another device
+  bool isCounted = false;     // by the badge on the game's icon
+};
+constexpr Kind kKinds[] = {
+    {PushManager::goldMine, &toFull<kMines>, false, true},
+    {PushManager::oilWell, &toFull<kWells>, false, true},
+    {PushManager::forenoon, &atTime},
+    {PushManager::afternoon, &atTime},
+    {PushManager::vitality, &toFullPoints, true},
+    {PushManager::threeDays, &after},
+    {PushManager::sevenDays, &after},
+    {PushManager::tenDays, &after},
+    {PushManager::shieldEnd, &beforeShieldEnds},
+    {PushManager::shieldRemaining, &beforeShieldEnds},
+    {PushManager::oneDays, &after},
+    {PushManager::twoDays, &after},
+    {PushManager::fiveDays, &after},
+    {PushManager::fifteenDays, &after},
+    {PushManager::thirtyDays, &after},
+    {PushManager::freeRecruit, &toFreeRecruit, true},
+    {PushManager::spoilsOfWar, &toSpoil, true},
+    {PushManager::mainCity, &toBuilt, true},
+    {PushManager::science, &toStudied, true},
+    {PushManager::workshop, &toMade, true},
+    {PushManager::conscription, &toDraft, true},
+    {PushManager::closeAnReward, &atTime},
+};
+
+}  // namespace
+
+double PushManager::secondsToTime(const std::string& hourAndMinute, WallTime now) {
+  using std::chrono::minutes, std::chrono::seconds;
+  const size_t point = std::min(hourAndMinute.find('.'), hourAndMinute.size());
+  const auto numberIn = [&](size_t from, size_t to) {
+    int number = 0;
+    if (from < to) std::from_chars(hourAndMinute.data() + from, hourAndMinute.data() + to, number);
+    return number;
+  };
+  const minutes wanted(numberIn(0, point) * 60 + numberIn(point + 1, hourAndMinute.size()));
+  const minutes present = std::chrono::floor<minutes>(now - TimeHelper::StartOfDay(now));
+  const minutes left = wanted - present + minutes(wanted < present ? 24 * 60 : 0);
+  return std::chrono::duration<double>(left + seconds(1)).count();
+}
+
+// The first one of each two hours.
+std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
+  constexpr double kWindow = 2 * 60 * 60;
+  constexpr int kWindows = 5;
+  std::ranges::stable_sort(all, {}, &Due::seconds);
+  std::vector<Due> chosen;
+  for (int i = 0; i < kWindows; ++i) {
+    const auto first = std::ranges::find_if(
+        all, [&](const Due& due) { return due.seconds > i * kWindow && due.seconds < (i + 1) * kWindow; });
+    if (first != all.end()) chosen.push_back(*first);
+  }
+  return chosen;
+}
+
+void PushManager::PushLocalNotifications() {
+  if (RunPlatformHelper::IsEditor() || !session().isLogin()) return;
+  int32_t badge = 0;
+  std::vector<Due> all;
+  for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {
+    const Kind* const kind = std::ranges::find(kKinds, row.PushType, &Kind::type);
+    if (kind == std::end(kKinds)) {
+      Log::error("Get Push Type Error,Check PushInfo List");
+      continue;
+    }
+    if (!kind->isEverywhere && !(row.PusDevice.empty() && RunPlatformHelper::IsIPhone())) continue;
+    badge += kind->isCounted;
+    if (const DueIn seconds = kind->due(row)) all.push_back({&row, *seconds});
+  }
+  std::vector<Reminder> reminders;
+  for (const Due& due : choose(std::move(all)))
+    reminders.push_back({due.row->PushTitle, due.row->PushContent, toInt(due.seconds)});
+  deviceSDKs().remind(reminders, badge);
+}
+
+}  // namespace Ostra

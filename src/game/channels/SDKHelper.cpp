@@ -1,0 +1,20 @@
+#include "channels/SDKHelper.h"
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+// Under these names the device's own code calls it: see Application::message.
+const Described<SDKHelper> kSDKHelper = {
+    {"LoginSuccess", &SDKHelper::hear<&SDKHelper::OnLoginSuccess>},
+    {"LoginFail", &SDKHelper::hear<&SDKHelper::OnLoginFail>},
+    {"LogoutSuccess", &SDKHelper::hear<&SDKHelper::OnLogoutSuccess>},
+    {"LogoutFail", &SDKHelper::hear<&SDKHelper::OnLogoutFail>},
+    {"PaySuccess", &SDKHelper::hear<&SDKHelper::OnPaySuccess>},
+    {"PayFail", &SDKHelper::hear<&SDKHelper::OnPayFail>},
+    {"ChangeAccountSuccess", &SDKHelper::hear<&SDKHelper::OnChangeAccountSuccess>},
+    {"ChangeAccountFail", &SDKHelper::hear<&SDKHelper::OnChangeAccountFail>},
+    {"UploadOnlineTime", &SDKHelper::hear<&SDKHelper::OnUploadOnlineTime>},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,74 @@
+#include "guide/GuideBattleScene.h"
+
+#include "assets/SoundManager.h"
+#include "camera/CameraShots.h"
+#include "guide/FindGameObject.h"
+#include "heroes/HeroDataHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "match/GameBattleHelper.h"
+#include "scenes/GameSceneManager.h"
+#include "tables/ExcelData.h"
+#include "tables/globalsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string constant(const char* name) { return ExcelData::GetglobalsTableItem(name)->TextValue; }
+
+vec3 pointIn(const std::string& text) {
+  const std::vector<std::string> numbers = piecesOf(text, ',');
+  if (numbers.size() != 3) throw Error("'{}' is no point: it needs three numbers", text);
+  const auto number = [&](size_t i) { return std::strtof(numbers[i].c_str(), nullptr); };
+  return {number(0), number(1), number(2)};
+}
+
+}  // namespace
+
+GuideBattleData::GuideBattleData() {
+  constexpr int64_t kFirstId = 1000;
+  for (const std::string& id : piecesOf(constant("GUIDE_BATTLE_FIRST_HERO"), '#')) {
+    const auto hero = HeroDataHelper::FillFromTableDataMonster(id);
+    hero->GUID = kFirstId + std::ssize(GuideBattlePlayerHeroList);
+    GuideBattlePlayerHeroList.push_back(hero);
+  }
+  for (const std::string& point : piecesOf(constant("GUIDE_BATTLE_FIRST_HERO_POS"), '#'))
+    GuideBattlePlayerHeroPosList.push_back(pointIn(point));
+  if (GuideBattlePlayerHeroPosList.size() < GuideBattlePlayerHeroList.size())
+    throw Error("The first battle has {} heroes, and places for {}", GuideBattlePlayerHeroList.size(),
+        GuideBattlePlayerHeroPosList.size());
+}
+
+void GuideBattleScene::open() {
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2<GuideBattleScene>(scenes.kClouds, {},
+      GameBattleHelper::FillBattleData_GuideBattleTableItem<BattleSceneParam>(BattleModeType::PVE,
+          constant("GUIDE_BATTLE_FIRST_STAGE_ID"), GuideBattleData::Instance().GuideBattlePlayerHeroList));
+}
+
+void GuideBattleScene::load() {
+  OnSkillReadyFinish += {this, &GuideBattleScene::handleOnSkillReady};
+  CityAttackScene::load();
+}
+
+void GuideBattleScene::begin() {
+  SoundManager::Instance().PlayMusic("MUSIC_BATTLE", true);
+  CityAttackScene::begin();
+  const GuideBattleData& lent = GuideBattleData::Instance();
+  for (size_t i = 0; i < lent.GuideBattlePlayerHeroList.size(); ++i)
+    dropUnit(lent.GuideBattlePlayerHeroPosList[i], std::to_string(lent.GuideBattlePlayerHeroList[i]->GUID));
+}
+
+void GuideBattleScene::BattleStart() {
+  constexpr float kLook = 0.5f;
+  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
+  CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
+}
+
+void GuideBattleScene::handleOnSkillReady(Ref<Object>) {
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  if (tempCount_++ == 0 && guide) guide->StartGuide("1");
+}
+
+}  // namespace Ostra

@@ -1,0 +1,192 @@
+#include "guide/GuidePointer.h"
+
+#include "app/Input.h"
+#include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
+#include "core/EventHelper.h"
+#include "core/OstraUtil.h"
+#include "field/BattleScene.h"
+#include "ground/GameSceneHelper.h"
+#include "guide/FindGameObject.h"
+#include "scenes/GameSceneManager.h"
+#include "ui/Screens.h"
+#include "ui/TouchEvent.h"
+#include "ui/UICanvasScript.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+namespace {
+
+vec2 middleOf(const Object& control) {
+  const vec3 middle = control.transform.toWorld({RectTransform::of(const_cast<Object&>(control)).rect().center(), 0});
+  const Ref<Camera> camera = Canvas::cameraOf(control);
+  return vec2(camera ? camera->worldToScreen(middle) : middle);
+}
+
+Ref<Object> inFrontAt(vec2 pixel) {
+  const std::vector<Ref<Graphic>> met = service<EventSystem>().under(pixel);
+  return met.empty() ? nullptr : Ref<Object>(met.front()->object());
+}
+
+// Its parts take the touch for it, or it takes that of its parent.
+bool isTouched(const Object& control, Ref<Object> front) {
+  const Ref<GameButton> button = control.component<GameButton>();
+  if (!front || (button && !button->IsButtonEnable)) return false;
+  const Ref<Object> listener = handlerOf(front, PointerEventKind::Down);
+  return front->isBelow(control) || (listener && control.isBelow(*listener));
+}
+
+// The first that is in sight.
+Ref<Object> findInSight(const std::string& path) {
+  Ref<Object> found;
+  for (const std::string& name : piecesOf(path, '/')) {
+    Ref<Object> next = found ? nullptr : findObject(name);
+    if (found)
+      found->walk([&](const Object& each) {
+        if (!next && each.name == name && each.activeInTree()) next = const_cast<Object&>(each);
+        return !next && each.activeInTree();
+      });
+    if (!next) return {};
+    found = next;
+  }
+  return found;
+}
+
+// The button that closes the window in front.
+Ref<Object> wayOutAt(vec2 pixel) {
+  const Ref<Object> front = inFrontAt(pixel);
+  const Ref<UICanvasScript> canvas = front ? front->componentAbove<UICanvasScript>(Search::All) : nullptr;
+  return canvas ? findInSight(canvas->object().name + "/Button_Close") : nullptr;
+}
+
+}  // namespace
+
+void GuidePointer::onCreated() { Image_Hand->sprite = iconOf(IconType::ReviewRes, "icon_Guide"); }
+
+bool GuidePointer::IsInReach(const std::string& thing) {
+  const Ref<Object> found = findInSight(thing);
+  return found && isTouched(*found, inFrontAt(middleOf(*found)));
+}
+
+int32_t GuidePointer::Show(const std::vector<std::string>& things) {
+  Ref<Object> covered;
+  shown_ = nullptr;
+  isField_ = false;
+  for (size_t i = things.size(); i-- > 0;) {
+    const auto number = static_cast<int32_t>(i) + 1;
+    if (things[i] == kField) {
+      isField_ = findField().has_value();
+      if (isField_) return number;
+      continue;
+    }
+    const Ref<Object> control = findInSight(things[i]);
+    if (!control || !control->component<RectTransform>()) continue;
+    if (isTouched(*control, inFrontAt(middleOf(*control)))) {
+      shown_ = control;
+      return number;
+    }
+    if (!covered) covered = control;
+  }
+  if (covered) shown_ = wayOutAt(middleOf(*covered));
+  return shown_ ? kWayOut : 0;
+}
+
+void GuidePointer::onFrame() {
+  const Place place = isField_ ? findField() : shown_ && shown_->activeInTree() ? placeOf(*shown_) : std::nullopt;
+  for (const Ref<Object>& child : object().children()) child->setActive(place.has_value());
+  if (Rect_Words) Rect_Words->object().setActive(place.has_value());
+  if (!place) {
+    if (Mask) Mask->object().setActive(false);
+    return;
+  }
+  PointAt(place->first, place->second);
+  const Input& input = service<Input>();
+  const auto finger = RectTransform::of(object()).localPoint(input.pointer(), screens().UICamera().get());
+  if (input.anyPressed() && finger && RectTransform::of(object()).rect().contains(*finger)) EventHelper::Do(OnTap);
+}
+
+void GuidePointer::ShowThing(Ref<Object> thing) {
+  shown_ = thing;
+  isField_ = false;
+}
+
+GuidePointer::Place GuidePointer::placeOf(const Object& thing) const {
+  if (const Ref<RectTransform> control = thing.component<RectTransform>()) {
+    const auto [low, high] = RectTransform::of(*object().parent()).boundsOf(*control);
+    return std::pair<vec2, vec2>(low, high);
+  }
+  const Ref<Object> camera = findObject(GameConstant::Camera3D);
+  return camera ? around(vec2(camera->component<Camera>()->worldToScreen(thing.transform.position()))) : std::nullopt;
+}
+
+GuidePointer::Place GuidePointer::around(vec2 pixel) const {
+  constexpr vec2 kHalf(40, 30);
+  const auto place = RectTransform::of(*object().parent()).localPoint(pixel, screens().UICamera().get());
+  if (!place) return {};
+  return std::pair(*place - kHalf, *place + kHalf);
+}
+
+namespace {
+
+bool isFree(const BattleScene& battle, vec2 pixel) {
+  const Ref<Object> front = inFrontAt(pixel);
+  if (!front || !front->component<TouchEvent>() || !battle.DropInHot(pixel)) return false;
+  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return true;
+  const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+  return place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0;
+}
+
+}  // namespace
+
+// From the middle of the screen outwards.
+GuidePointer::Place GuidePointer::findField() {
+  constexpr float kStep = 0.06f;
+  constexpr int kSteps = 5;
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (!battle || !battle->CanDropUnit()) return {};
+  const vec2 screen(service<Screen>().width, service<Screen>().height);
+  if (field_ && !isFree(*battle, *field_)) field_ = {};
+  for (int ring = 0; !field_ && ring <= kSteps; ++ring)
+    for (int x = -ring; !field_ && x <= ring; ++x)
+      for (int y = -ring; !field_ && y <= ring; ++y) {
+        const vec2 pixel = screen * (0.5f + kStep * vec2(x, y));
+        if (std::max(std::abs(x), std::abs(y)) == ring && isFree(*battle, pixel)) field_ = pixel;
+      }
+  return field_ ? around(*field_) : std::nullopt;
+}
+
+void GuidePointer::PointAt(vec2 low, vec2 high) {
+  constexpr float kMargin = 6;
+  RectTransform& own = RectTransform::of(object());
+  const RectTransform& hand = Image_Hand->rectTransform();
+  own.setAnchoredPosition((low + high) * 0.5f);
+  own.setSizeDelta(high - low + 2 * kMargin);
+  if (Mask) Mask->SetTarget(vec3(low - kMargin, 0), vec3(high + kMargin, 0));
+
+  // It lies to the lower right of the finger, or wherever there is room for it.
+  const Rect screen = RectTransform::of(*object().parent()).rect();
+  const vec2 tip = (low + high) * 0.5f, size = hand.size();
+  const bool isLeft = tip.x + size.x > screen.x + screen.width, isAbove = tip.y - size.y < screen.y;
+  Image_Hand->transform().setLocalScale({isLeft ? -1 : 1, isAbove ? -1 : 1, 1});
+  if (Rect_Words)
+    layOutWords({low.x, std::min(low.y, isAbove ? low.y : tip.y - size.y)},
+        {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)});
+}
+
+// Above both, or below them when there is no room.
+void GuidePointer::layOutWords(vec2 low, vec2 high) const {
+  constexpr float kGap = 12;
+  const Rect screen = RectTransform::of(*object().parent()).rect();
+  const vec2 half = Rect_Words->size() * 0.5f, middle = screen.center(),
+             room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
+  const float above = high.y + kGap + half.y, below = low.y - kGap - half.y;
+  const vec2 place((low.x + high.x) * 0.5f, above <= middle.y + room.y ? above : below);
+  Rect_Words->setAnchoredPosition(glm::clamp(place, middle - room, middle + room));
+}
+
+const Described<GuidePointer> kGuidePointer =
+    Members<&GuidePointer::Image_Hand, &GuidePointer::Rect_Words, &GuidePointer::Mask, &GuidePointer::OnTap,
+        &GuidePointer::Show, &GuidePointer::ShowThing, &GuidePointer::IsInReach>{};
+
+}  // namespace Ostra

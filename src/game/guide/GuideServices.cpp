@@ -1,0 +1,38 @@
+#include "guide/GuideServices.h"
+
+#include "core/GameConfigManager.h"
+#include "field/BattleScene.h"
+#include "ground/GameSceneHelper.h"
+#include "guide/GotoManager.h"
+#include "guide/GuideBattleScene.h"
+#include "match/BattleData.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/CityHandOvers.h"
+
+namespace Ostra {
+
+void startGuideServices() {
+  cityHandOvers().goTo = [](const std::string& row) { GotoManager::Instance().Goto(row); };
+  battleHandOvers().firstBattle = &GuideBattleScene::open;
+}
+
+struct Guide {};
+
+namespace {
+
+std::string presentBattle() {
+  if (!KvLib::GameSceneManager::Instance().Cur<BattleScene>() || RecordFactory::IsRecording()) return {};
+  return GameSceneHelper::IsPlunderScene() ? "raid" : GameBattle::BattleData::Instance().Defender->TargetPVEListID;
+}
+
+}  // namespace
+
+// What the script module's lessons ask.
+const Described<Guide> kGuide = {
+    {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
+    {"Battle", &presentBattle},  // the stage that is fought, or "raid"; empty: the player doesn't fight
+    {"Level", +[](std::string codeName) { return cityHandOvers().levelByCodeName(codeName); }},
+};
+
+}  // namespace Ostra

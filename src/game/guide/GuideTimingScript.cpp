@@ -1,0 +1,44 @@
+#include "guide/GuideTimingScript.h"
+
+#include "app/Input.h"
+#include "core/EventHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/globalsTableItem.h"
+#include "ui/UIManager.h"
+
+namespace Ostra {
+
+void GuideTimingScript::onCreated() {
+  Singleton::onCreated();
+  const auto seconds = [](const char* constant) {
+    const globalsTableItem* const row = ExcelData::GetglobalsTableItem(constant);
+    return row ? row->NumberValue : 0;
+  };
+  noOperationTime_ = seconds("PROMPT_EFFECT_NO_OPERATION_TIME");
+  intervalTime_ = seconds("PROMPT_EFFECT_INTERVAL_TIME");
+  KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
+}
+
+void GuideTimingScript::onFrame() {
+  const float passed = World::current().clock.delta();
+  time_ += passed;
+  IntervalTimer_ += isPlay_ ? passed : 0;
+  const bool isDue = isPlay_ ? intervalTime_ > 0 && toInt(IntervalTimer_) >= intervalTime_
+                             : time_ >= static_cast<float>(noOperationTime_);
+  if (isDue) {
+    isPlay_ = true;
+    IntervalTimer_ = 0;
+    EventHelper::Do(OnGuidePlay);
+  }
+  if (!service<Input>().anyPressed()) return;
+  time_ = IntervalTimer_ = 0;
+  isPlay_ = false;
+  EventHelper::Do(OnAnyKeyDown);
+}
+
+const Described<GuideTimingScript> kGuideTimingScript = {
+    {"Instance", &GuideTimingScript::Instance},
+    Members<&GuideTimingScript::OnAnyKeyDown, &GuideTimingScript::OnGuidePlay>{},
+};
+
+}  // namespace Ostra

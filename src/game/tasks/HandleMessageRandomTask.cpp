@@ -1,0 +1,109 @@
+#include "tasks/HandleMessageRandomTask.h"
+
+#include <algorithm>
+
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "rules/Step.h"
+#include "state/CityHandOvers.h"
+#include "tables/ExcelData.h"
+#include "tables/TimeHelper.h"
+#include "tables/reqTableItem.h"
+#include "tasks/RandomTaskData.h"
+
+namespace Ostra {
+
+namespace {
+
+RandomTaskData& board() { return RandomTaskData::Instance(); }
+
+// The task of that number, if it is in one of these states. "0042" is 42.
+std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
+  const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));
+  const auto found = std::ranges::find(board().taskVOList, id, &RandomTaskVO::tempId);
+  return found != board().taskVOList.end() && std::ranges::count(states, (*found)->State()) > 0 ? *found : nullptr;
+}
+
+void turnIn(const ValueList& arguments, WallTime) {
+  const auto task = taskOf(arguments, {RandomTaskVO::STATE_FINISH});
+  if (task && task->weekTaskPointNum > 0) board().UpdateRandomTaskActive(task->weekTaskPointNum);
+}
+
+void accept(const ValueList& arguments, WallTime now) {
+  const auto task = taskOf(arguments, {RandomTaskVO::STATE_NONE, RandomTaskVO::STATE_FAIL});
+  if (!task) return;
+  task->num = 0;
+  task->startTime = TimeHelper::DateTimeToJavaLongTime(now);
+  task->State(RandomTaskVO::STATE_DOINT);
+}
+
+void giveUp(const ValueList& arguments, WallTime) {
+  const auto task = taskOf(arguments, {RandomTaskVO::STATE_DOINT});
+  if (!task) return;
+  task->num = 0;
+  task->startTime = 0;
+  task->State(RandomTaskVO::STATE_NONE);
+}
+
+void handIn(const ValueList& arguments, WallTime) {
+  const auto task = taskOf(arguments, {RandomTaskVO::STATE_DOINT});
+  if (!task) return;
+  if (const reqTableItem* const wanted = ExcelData::GetreqTableItem(task->needReq))
+    task->num = wanted->GetResNumByIndex(0);
+  task->State(RandomTaskVO::STATE_FINISH);
+}
+
+void takeChest(const ValueList& arguments, WallTime) {
+  board().UpdateRandomTaskActiveStatus(arguments.at(0).as<std::string>());
+}
+
+void renew(const ValueList&, WallTime) { ++board().renewals; }
+
+struct Command {
+  std::string_view type;
+  void (*show)(const ValueList& arguments, WallTime now);  // what the player sees before any answer
+  bool bringsBoard = false;
+};
+constexpr Command kCommands[] = {
+    {"C2S_Random_Task_RefResh", &renew, true},
+    {"C2S_Random_Task_Finish", &turnIn, true},
+    {"C2S_Random_Task_Reward_Receive", &takeChest},
+    {"C2S_Access_Random_Taske", &accept},
+    {"C2S_Give_Up_Random_Task", &giveUp},
+    {"C2S_Random_Task_Add", &handIn},
+};
+
+}  // namespace
+
+void HandleMessageRandomTask::HandleMessage(
+    const UIHandler& handler, const std::string& messageType, const ValueList& arguments) {
+  const Command* const command = std::ranges::find(kCommands, messageType, &Command::type);
+  if (command == std::end(kCommands)) throw Error("The bounty tasks know no request {}", messageType);
+  SendJsonDataToServerHelper& server = SendJsonDataToServerHelper::Instance();
+  const BuildingAddress hall = BuildingAddress::townHall();
+  const WallTime now = session().serverNow();
+  if (command->bringsBoard)
+    server.AwaitReply(messageType, [=](const ServerJsonPackage& reply) {
+      board().ResetRandomTask(reply.Data());
+      if (messageType == "C2S_Random_Task_Finish") ++board().randomFinishNum;
+      ValueList asked = arguments;
+      asked.insert(asked.begin(), messageType);
+      EventHelper::Do(handler, reply, asked);
+    });
+  server.SendParam(now, messageType, hall.group, hall.id, arguments);
+  command->show(arguments, now);
+}
+
+const Described<HandleMessageRandomTask> kHandleMessageRandomTask = {
+    {"HandleMessage",
+        +[](std::string messageType, ValueList arguments) {
+          HandleMessageRandomTask::Instance().HandleMessage(messageType, arguments);
+        }},
+    {"HandleMessage",
+        +[](Callback<> done, std::string messageType, ValueList arguments) {
+          HandleMessageRandomTask::Instance().HandleMessage(
+              [done](const ServerJsonPackage&, const ValueList&) { done(); }, messageType, arguments);
+        }},
+};
+
+}  // namespace Ostra

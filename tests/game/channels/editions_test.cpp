@@ -1,0 +1,274 @@
+#include "account/PlayerInfo.h"
+#include "app/Application.h"
+#include "app/Platform.h"
+#include "channels/Channel.h"
+#include "channels/ChannelEvents.h"
+#include "channels/GameAnalytics.h"
+#include "channels/PayParams.h"
+#include "core/GameConfigManager.h"
+#include "net/HttpRequestManager.h"
+#include "net/ServiceTest.h"
+#include "scenes/GameScenes.h"
+#include "scenes/SceneHandOvers.h"
+#include "ui/ScreenTest.h"
+
+namespace Ostra {
+namespace {
+
+using testing::ElementsAre;
+using enum PlatformKind;
+
+// Each edition goes through the same evening: its publisher's SDK, or who stands in for it, notes what it hears.
+class EditionTest : public BesideService<ScreenTest> {
+protected:
+  EditionTest() {
+    local().add(R"([{"when": {"path": "*/initInfoVO"}, "answer": "ok"},
+        {"when": {"path": "*/AliPayCreate"}, "answer": "an order"},
+        {"when": {"path": "*/TevCreate"}, "answer": {"orderid": 17}},
+        {"when": {"path": "*"}, "answer": {"CporderID": "c1", "orderID": "o1", "extension": {"x": 1}}}])");
+    sceneHandOvers().firstScene = [this] {
+      ++logins;
+      return std::make_shared<ViewScene>("Showroom");
+    };
+    OstraHttp::HttpRequestManager::Instance().Init();
+    GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
+    deviceSDKs().call = [this](const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
+      if (method.starts_with("Get_")) return Value(method.substr(4));
+      std::string line;
+      for (const auto& [name, value] : arguments) line += (line.empty() ? "" : ", ") + written(value);
+      heard.push_back(method + "(" + line + ")");
+      EXPECT_EQ(sdk, sdk_);
+      return Value();
+    };
+    publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+      heard.push_back("-> login with " + sign);
+      done();
+    };
+    publisherLogin().isNewUser = [] { return true; };
+    for (const char* const screen : {"Panel_Login", kQuestion})
+      declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+  }
+
+  void comeIn() {
+    GameData::PlayerData& player = PlayerInfo::Pd();
+    player.SetUserID(7);
+    player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
+    player.SetLevel(5);
+    player.SetName("小明");
+    session().setLogin(true);
+  }
+
+  // Texts in quotes, and the kinds of numbers that a device tells apart.
+  std::string written(const Value& value) {
+    if (value == Value(std::string(kExtension))) return "'EXT'";
+    if (value == Value(std::to_string(session().serverNowMilliseconds()))) return "'NOW'";
+    if (value.is<std::string>()) {
+      std::string text = value.as<std::string>();
+      const std::string centre = local().address() + "/UserServer";
+      if (text.starts_with(centre)) text.replace(0, centre.size(), "CENTRE");
+      return "'" + text + "'";
+    }
+    return value.text() + (value.is<float>() ? "f" : value.is<int64_t>() ? "l" : "");
+  }
+
+  static PayParams order() {
+    return {.ProductID = "pay_1",
+        .ProductName = "60颗钻石",
+        .ProductDesc = "小&大",
+        .IAP = "gem.60",
+        .CurrencyType = "CNY",
+        .PriceMinute = 99,
+        .Price = 0.99f,
+        .ratio = 60,
+        .coinNum = 60,
+        .serverID = 3,
+        .serverName = "晨曦谷",
+        .userID = "7",
+        .roleID = "70000003",
+        .roleName = "x&money=1",
+        .roleLevel = 5,
+        .vip = "0",
+        .orderID = "now_70000003",
+        .extension = kExtension};
+  }
+
+  void begin(ChannelType type, PlatformKind platform) {
+    comeIn();
+    service<Platform>().kind = platform;
+    const Edition& edition = *Edition::find(type);
+    sdk_ = edition.sdk;
+    channel.emplace(edition);
+    channel->Init();
+  }
+  void end() {
+    channel.reset();
+    if (const Ref<Object> listener = findObject(sdk_)) destroy(listener);
+    frames(2);
+  }
+  void answer(const char* method, const char* text = "") { service<Application>().message(sdk_, method, text); }
+  std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
+
+  static constexpr const char* kQuestion = "Dialog_MessageUI";
+  static constexpr const char* kExtension = R"({"a":70000003,"b":"pay_1","c":null,"d":null,"e":null})";
+  std::optional<Channel> channel;
+  std::vector<std::string> heard;
+  int logins = 0;
+
+private:
+  std::string sdk_;
+};
+
+// What the publisher's SDK hears on its own platform: at the login; of the role, at four moments; of an order; when the
+// player opens its pages and presses the back key; when he wants another account; and when he logs out. EXT is the
+// order's extension.
+struct Evening {
+  ChannelType type;
+  PlatformKind platform;
+  std::vector<std::string> login, reports, pay, keys, change, logout;
+  bool asks = true;  // the game, whether he wants to leave it
+};
+
+const std::vector<std::string> kOwnLogin = {"Login()", "-> login with sign|7"};
+
+const Evening kEvenings[] = {
+    {ChannelType::none_android, Android, {}, {}, {"ALiPayPay('an order')"}},
+    {ChannelType::none_ios, Ios, {}, {}, {"Pay('gem.60', 'http://game/servlet/IOSPay', '70000003')"}},
+    {ChannelType::aoslnt, Android, kOwnLogin,
+        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
+            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
+            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
+            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)"},
+        {"Pay('60颗钻石', '小&大', 'gem.60', 0.99f, 60, 1, 60, '3', '晨曦谷', '70000003', 'x&money=1', 5, '0', 'c1', "
+         "'o1', '{\"x\":1}')"},
+        {}, {"SwitchAcc()"}, {"SwitchAcc()"}, false},
+    {ChannelType::aoszj, Android, kOwnLogin, {"ChangeLevel('5', '', '3')"},
+        {"Pay('60颗钻石', '小&大', '70000003', 'gem.60', 99, 'EXT')"}, {"Quit()"}, {"Logout()", "Login()"},
+        {"Logout()"}, false},
+    {ChannelType::aostev, Android, kOwnLogin, {"GameCreatePlayer()"},
+        {"Pay('17', 'gem.60', '60颗钻石', 0.99f, 'CNY', '')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"},
+        false},
+    {ChannelType::aosvenn, Android, kOwnLogin,
+        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
+            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
+            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
+            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')"},
+        {"Pay('pay_1', '60颗钻石', '小&大', 'gem.60', 99f, 60, 1, 0, '3', '晨曦谷', '70000003', 'x&money=1', 5, "
+         "'CENTRE/servlet/RvPay', '0', 'CNY', 'EXT')"},
+        {"Quit()"}, {"Logout()", "Login()"}, {"Logout()"}, false},
+    {ChannelType::aosykpla, Android, {"Login()", "-> login with sign|7", "GameRegistered()"},
+        {"SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "GameStart()",
+            "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')",
+            "SubmitInfo('70000003', '小明', '5', '晨曦谷', '0')", "Levelup(5)"},
+        {"Pay('60颗钻石', 'gem.60', 0.99f, 'now_70000003', 'EXT', '70000003', 'x&money=1', 5, '晨曦谷', '0')"}, {},
+        {"Logout()", "Login()"}, {"Logout()"}},
+    {ChannelType::ioslnt, Ios, kOwnLogin,
+        {"SubmitInfo(1, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
+            "SubmitInfo(2, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
+            "SubmitInfo(4, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')"},
+        {"Pay('70000003', 'x&money=1', 5, '3', '晨曦谷', 'o1', 'gem.60', '60颗钻石', '小&大', 99, '{\"x\":1}', 60)"},
+        {}, {"Logout()", "Login()"}, {"Logout()"}},
+    {ChannelType::ioszj, Ios, kOwnLogin, {}, {"Pay('gem.60', 0.99f, 'EXT')"}, {}, {"Logout()", "Login()"},
+        {"Logout()"}},
+    {ChannelType::iostev, Ios, kOwnLogin, {"GameCreatePlayer()"},
+        {"Pay('17', 'gem.60', '60颗钻石', '小&大', 0.99f, 'CNY')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"}},
+};
+
+TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
+  for (const Evening& evening : kEvenings) {
+    SCOPED_TRACE(Edition::find(evening.type)->channelId);
+    begin(evening.type, evening.platform);
+    channel->Login();
+    if (!evening.login.empty()) answer("LoginSuccess", "sign|7");
+    EXPECT_EQ(takeHeard(), evening.login);
+
+    PlayerInfo& info = PlayerInfo::Instance();
+    info.OnLoginServerInfo();
+    info.OnCreatePlayer();
+    info.OnLogin();
+    PlayerInfo::Pd().OnLevelup();
+    EXPECT_EQ(takeHeard(), evening.reports);
+
+    channel->Pay(order());
+    EXPECT_TRUE(stepUntil([&] { return !heard.empty(); }));
+    EXPECT_EQ(takeHeard(), evening.pay);
+
+    channel->Personal();
+    channel->Quit();
+    EXPECT_EQ(takeHeard(), evening.keys);
+    EXPECT_EQ(manager().IsShow(kQuestion), evening.asks);
+    if (evening.asks) manager().Close(kQuestion);
+    channel->ChangeAccount();
+    EXPECT_EQ(takeHeard(), evening.change);
+    channel->Logout(false);
+    EXPECT_EQ(takeHeard(), evening.logout);
+    end();
+  }
+}
+
+// So each runs on a desk.
+TEST_F(EditionTest, ElsewhereTheGamesOwnAccountsServeAndNobodyPays) {
+  for (const Evening& evening : kEvenings) {
+    SCOPED_TRACE(Edition::find(evening.type)->channelId);
+    begin(evening.type, Desktop);
+    channel->Login();
+    EXPECT_TRUE(manager().IsShow("Panel_Login"));
+    manager().Close("Panel_Login");
+    frames(5);
+    EXPECT_FALSE(channel->CanPay());
+    channel->Pay(order());
+    channel->SubmitInfo(SubmitInfoParams::kLogin);
+    channel->Personal();
+    const int before = logins;
+    channel->Quit();
+    EXPECT_TRUE(manager().IsShow(kQuestion));
+    manager().Close(kQuestion);
+    channel->ChangeAccount();
+    EXPECT_TRUE(manager().IsShow("Panel_Login"));
+    channel->Logout(false);
+    frames(60);
+    EXPECT_EQ(logins, before + 1);
+    end();
+  }
+  stepAWhile();
+  EXPECT_THAT(heard, ElementsAre());
+  EXPECT_EQ(local().requests().size(), 0u);
+}
+
+TEST_F(EditionTest, AnAddressHoldsOnlyWhatWasMeant) {
+  begin(ChannelType::aoslnt, Android);
+  channel->Pay(order());
+  ASSERT_TRUE(stepUntil([&] { return !heard.empty(); }));
+  const JsonObject asked = local().request("/UserServer/servlet/luntacreate");
+  EXPECT_EQ(asked.at("roleName"), "x&money=1");
+  EXPECT_EQ(asked.at("money"), "99");
+  EXPECT_EQ(asked.at("productDesc"), "小&大");
+  EXPECT_EQ(asked.at("imei"), "imei");
+  EXPECT_FALSE(log.take("money="));
+}
+
+// The SDK's login ends first: the game follows when it says so.
+TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
+  begin(ChannelType::aoslnt, Android);
+  answer("LoginSuccess", "sign");
+  takeHeard();
+  channel->Logout(false);
+  frames(60);
+  EXPECT_THAT(takeHeard(), ElementsAre("SwitchAcc()"));
+  EXPECT_EQ(logins, 0);
+  answer("LogoutSuccess");
+  frames(60);
+  EXPECT_EQ(logins, 1);
+}
+
+// Who has left, or plays as somebody else, isn't asked for money.
+TEST_F(EditionTest, AnOrderThatIsTakenTooLateIsDropped) {
+  begin(ChannelType::aostev, Android);
+  channel->Pay(order());
+  PlayerInfo::Pd().SetUserID(8);
+  stepUntil([&] { return local().count("/UserServer/servlet/TevCreate") == 1; });
+  stepAWhile();
+  EXPECT_THAT(heard, ElementsAre());
+}
+
+}  // namespace
+}  // namespace Ostra

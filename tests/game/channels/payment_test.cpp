@@ -1,0 +1,151 @@
+#include "../PlayerTest.h"
+#include "account/PlayerInfo.h"
+#include "channels/PayHelper.h"
+#include "tables/payTableItem.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+// Gems for money that nobody takes. The cheapest give 60, and twice as many the first time.
+class Payment : public PlayerTest {
+protected:
+  void enterShop(const char* edition = "none_android", PlatformKind phone = PlatformKind::Android) {
+    haveRole();
+    local().player("ann", R"({"gem": 50})");
+    replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
+    platform = phone;
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
+    waitFor("Panel_PlayerMainView/Button_AddGemBtn");
+    tap("Panel_PlayerMainView/Button_AddGemBtn");
+  }
+  void order() {
+    tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
+    tap("支付宝");
+    waitFor("Dialog_MessageUI");
+  }
+  void waitForGems(int32_t gems) {
+    waitUntil([=] { return PlayerInfo::Pd().Gem() == gems; }, fmt::format("{} gems", gems));
+  }
+};
+
+TEST_F(Payment, WhoAgreesHasHisGemsAndWhoDoesntHasNone) {
+  enterShop();
+  order();
+  EXPECT_EQ(message(), "购买钻石: 这是模拟支付，不会收取任何费用。确定购买吗？ [取消] [确定]");
+  tap("取消");
+  order();
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 120);
+  close("Panel_GetItem");
+  order();
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 120 + 60);
+}
+
+TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
+  const struct {
+    const char* what;
+    const char* row;
+    bool ends = false;  // the client, in the middle of it
+  } kAccidents[] = {
+      {"the answer is cut", R"({"when": {"message": "C2S_Charge"}, "but": {"refuse": true}, "times": 1})"},
+      {"the order never arrives",
+          R"({"when": {"message": "C2S_Charge"}, "answer": {"data": []}, "but": {"refuse": true}, "times": 1})"},
+      {"the client ends", R"({"when": {"message": "C2S_Charge"}, "answer": {"data": []}, "but": {"silent": true},
+          "times": 1})",
+          true},
+  };
+  enterShop();
+  int32_t gems = 50, gain = 120;  // the first time
+  for (const auto& [what, row, ends] : kAccidents) {
+    SCOPED_TRACE(what);
+    order();
+    local().add(row);
+    const int before = local().count("C2S_Charge");
+    tap("Dialog_MessageUI/Button_OK");
+    waitUntil([&] { return local().count("C2S_Charge") > before; }, "the payment");
+    if (ends) {
+      start();
+    } else {
+      tap("Dialog_MessageUI/Button_OK");  // the connection is lost
+      waitUntil([this] { return !sees(kLord); }, "the way to the login");
+      EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
+    }
+    gems += std::exchange(gain, 60);
+    ASSERT_EQ(goOn(), kInTheGame);
+    waitForGems(gems);
+    frames(30, 0.1);
+    EXPECT_EQ(PlayerInfo::Pd().Gem(), gems);
+    if (sees("Panel_GetItem")) close("Panel_GetItem");
+    tap("Panel_PlayerMainView/Button_AddGemBtn");
+  }
+}
+
+// It sells without an order of the account centre, and in one way only.
+TEST_F(Payment, AnotherEditionSellsToo) {
+  enterShop("none_ios", PlatformKind::Ios);
+  tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 120);
+}
+
+TEST_F(Payment, APublishersEditionLetsOneIn) {
+  haveRole();
+  replaceFile(dataFolder() / "settings/SDKConfig.txt", "aoslnt");
+  platform = PlatformKind::Android;
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));  // its table is empty
+  leave();
+  EXPECT_EQ(goOn(), kInTheGame);
+}
+
+TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
+  enterShop();
+  local().add(R"({"when": {"path": "*/AliPayCreate"}, "answer": "", "but": {"status": 500}, "times": 1})");
+  tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
+  tap("支付宝");
+  waitFor("下单失败，请稍后再试。");
+  EXPECT_TRUE(log.take("servlet/AliPayCreate: "));
+  order();  // the next one goes through
+}
+
+TEST_F(Payment, OnADeskNothingIsForSale) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
+}
+
+// ---- What an order says
+
+TEST_F(Payment, PricesAreExact) {
+  haveRole();
+  platform = PlatformKind::Android;
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  payTableItem row = *PayHelper::GetPayTableItemsByAction("").front();
+  const auto price = [&](int32_t cost, int32_t gems) {
+    row.CostNumber = cost;
+    row.ResNumber = gems;
+    const PayParams order = PayHelper::orderOf(row, "", "");
+    return fmt::format("{} {} {}", order.Price, order.exactPrice(), order.ratio);
+  };
+  EXPECT_EQ(price(600, 6000), "6 6 1000");
+  EXPECT_EQ(price(99, 60), "0.99 0.99 60");
+  EXPECT_EQ(price(0, 60), "0 0 0");
+
+  row.Currency = "USD";
+  const PayParams first = PayHelper::orderOf(row, "spring", "2"), second = PayHelper::orderOf(row, "", "");
+  EXPECT_NE(first.orderID, second.orderID);  // within one second
+  const Json extension = parseJson(first.extension, "an extension");
+  EXPECT_EQ(extension.at("b"), "pay_1");
+  EXPECT_EQ(extension.at("c"), "spring");
+  EXPECT_EQ(extension.at("e").at("i"), 2);
+  EXPECT_EQ(extension.at("e").at("j"), Json(first.orderID));
+}
+
+}  // namespace
+}  // namespace Ostra

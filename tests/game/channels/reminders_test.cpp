@@ -1,0 +1,73 @@
+#include "WorldTest.h"
+#include "account/PlayerInfo.h"
+#include "app/Application.h"
+#include "app/Platform.h"
+#include "channels/PushManager.h"
+#include "core/Session.h"
+#include "heroes/RecruitModel.h"
+#include "tables/ContentTables.h"
+#include "tables/TimeHelper.h"
+
+namespace Ostra {
+namespace {
+
+using std::chrono::hours, std::chrono::minutes;
+using testing::ElementsAre;
+
+class Reminders : public WorldTest {
+protected:
+  Reminders() {
+    deviceSDKs().remind = [this](const std::vector<Reminder>& reminders, int32_t badge) {
+      for (const Reminder& each : reminders) told.push_back(fmt::format("{} in {}", each.title, each.seconds));
+      told.push_back(fmt::format("badge {}", badge));
+    };
+  }
+  std::vector<std::string> told;
+};
+
+TEST_F(Reminders, OfTwoHoursTheFirstIsChosen) {
+  const auto chosen = [](std::vector<double> seconds) {
+    std::vector<PushManager::Due> all;
+    for (const double each : seconds) all.push_back({nullptr, each});
+    std::vector<double> left;
+    for (const PushManager::Due& due : PushManager::choose(all)) left.push_back(due.seconds);
+    return left;
+  };
+  EXPECT_THAT(chosen({7199, 7000, 20000}), ElementsAre(7000, 20000));
+  EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // at the edges, and after ten hours
+}
+
+TEST_F(Reminders, ATimeOfTheDayIsTodayOrTomorrow) {
+  const auto left = [this](const char* time, minutes present) {
+    return PushManager::secondsToTime(time, TimeHelper::StartOfDay(wallTime) + present);
+  };
+  EXPECT_EQ(left("9.30", minutes(9 * 60 + 29)), 61);
+  EXPECT_EQ(left("9.30", minutes(14 * 60 + 5)), (19 * 60 + 25) * 60 + 1);
+  EXPECT_EQ(left("18.0", minutes(14 * 60 + 50)), (3 * 60 + 10) * 60 + 1);
+}
+
+TEST_F(Reminders, TheDeviceHearsOfThemWhenTheGameEnds) {
+  loadTable("PushInfo",
+      "ListID PushType PushTitle PushTime PushParameter PusDevice\n1 10 day 0 3600\n2 11 foreign 0 90 Android\n"
+      "3 0 mine 0 0\n4 15 recruit 0 0\n5 8 shield 0 600");
+  loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 10000");
+  session().setUserId(7);
+  session().setLogin(true);
+  const WallTime now = session().serverNow();
+  *RecruitModel::LastHeroNormalFreeTimeStamp = now;
+  const auto end = [&](PlatformKind platform) {
+    told.clear();
+    service<Platform>().kind = platform;
+    service<Application>().exiting += &PushManager::PushLocalNotifications;
+    service<Application>().quitting = false;
+    service<Application>().quit();
+    service<Application>().exiting -= &PushManager::PushLocalNotifications;
+    return told;
+  };
+  EXPECT_THAT(end(PlatformKind::Ios), ElementsAre("day in 3600", "recruit in 10000", "badge 1"));
+  EXPECT_THAT(end(PlatformKind::Android), ElementsAre("recruit in 10000", "badge 0"));
+  EXPECT_THAT(end(PlatformKind::Editor), ElementsAre());
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,45 @@
+#include "Finger.h"
+#include "OpponentTest.h"
+#include "abilities/Ability.h"
+#include "fighters/States.h"
+#include "hud/SoldierSelectBar.h"
+
+namespace Ostra {
+namespace {
+
+// Three hundred fight, and the player doesn't feel it: what he presses is done when he lifts the finger.
+TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
+  constexpr int kCrowd = 300;
+  comeIn();
+  search();
+  waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
+  BattleManager::Instance().StartBattle();
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  openCards();
+  const vec3 place = rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
+  battle()->DropUnit(place);
+  waitUntil([] { return rosters().Players.size() >= lineup().size(); }, "all heroes");
+  for (const Ref<GameBattle::Fighter>& hero : rosters().Players) hero->states->isGodLike = true;
+  for (int i = 0; i < kCrowd; ++i)
+    BattleManager::Instance().AddDefendArmy(
+        place + vec3(i % 20, 0, i / 20), lineup()[static_cast<size_t>(i) % lineup().size()].HeroData);
+  wait(1);
+  EXPECT_GT(rosters().AllEnemys.size(), 300u);
+
+  const auto press = [this](const char* thing) {
+    wait(0.5f);  // a button doesn't click right after another
+    Finger().click(Finger::middleOf(*findObject(thing)));
+  };
+  const float speed = World::current().clock.timeScale();
+  press("Button_Accelerate");
+  EXPECT_NE(World::current().clock.timeScale(), speed);
+  press("Rect_UIAutoBtn");
+  const Ref<BattleUIUnitItem> card = SoldierSelectBar::Instance()->UnitItems().front();
+  EXPECT_EQ(card->IsAutoBattle(), card->Unit()->ActiveATKAbility->IsAutoCast);
+  EXPECT_TRUE(card->IsAutoBattle());
+  press("Button_Exit");
+  EXPECT_TRUE(sees("Dialog_MessageUI"));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,93 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
+#include "guide/GuidePointer.h"
+#include "heroes/LineupData.h"
+#include "heroes/PlayerHeroData.h"
+#include "match/BattleState.h"
+#include "modes/StageOffers.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+namespace {
+
+// A new player who can't read, and does what the hand shows him.
+class Guide : public PlayerTest {
+protected:
+  Guide() { followGuide(); }
+
+  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+  static double now() { return World::current().clock.time(); }
+
+  static std::optional<vec2> finger() {
+    const Ref<GuidePointer> pointer = findComponent<GuidePointer>();
+    if (!pointer || !pointer->Image_Hand->object().activeInTree()) return {};
+    return Finger::middleOf(pointer->object());
+  }
+
+  void follow(const std::function<bool()>& isThere, const std::string& what) {
+    constexpr int kUntilHeTaps = 20;  // frames in which the hand stands still
+    vec2 place{0};
+    int stillFor = 0;
+    waitUntil(
+        [&] {
+          if (isThere()) return true;
+          const auto shown = finger();
+          stillFor = shown && *shown == place ? stillFor + 1 : 0;
+          place = shown.value_or(vec2(0));
+          if (stillFor < kUntilHeTaps) return false;
+          stillFor = 0;
+          Finger().click(place);
+          return false;
+        },
+        what);
+  }
+
+  // However strong he is. The service wouldn't believe it any earlier.
+  void win() {
+    for (int i = 0; i < 60; ++i) step();
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+  }
+
+  void signUp() {
+    tap("快速注册");
+    waitFor("player1001");
+    tap("进入游戏");
+    tap("确定");  // the notice
+    tap("我已阅读并同意");
+    tap("开始游戏");
+    skipFilm();
+  }
+  void skipFilm() {
+    tap("跳过");
+    tap("确定");
+  }
+};
+
+TEST_F(Guide, LeadsThroughTheFirstEvening) {
+  start();
+  signUp();
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
+  EXPECT_LT(now(), 120);
+  follow([] { return battleState().isBattleOver; }, "the end of the first battle");
+  skipFilm();
+  tap("Panel_SetName/Button_OK");
+  waitFor(kLord);
+  EXPECT_LT(now(), 480);
+  for (int stage = 1; stage <= 5; ++stage) {
+    const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
+    follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
+    win();
+    follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
+  }
+  EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
+  follow([] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
+  follow([] { return GameData::PlayerHeroData::Instance().Length() == 3; }, "a third hero");
+  follow([] { return battle() && battle()->IsInBattle; }, "a raid");
+  win();
+  follow([this] { return isInTheGame() && !finger(); }, "the end of all lessons");
+}
+
+}  // namespace
+}  // namespace Ostra

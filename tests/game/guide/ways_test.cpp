@@ -1,0 +1,113 @@
+#include "../PlayerTest.h"
+#include "account/CommonMessageHandle.h"
+#include "account/GameHelper.h"
+#include "guide/GotoManager.h"
+#include "state/BattleHandOvers.h"
+#include "tables/ExcelData.h"
+#include "tables/GotoTableItem.h"
+#include "town/BuildingBuilder.h"
+#include "town/PlayerScene.h"
+
+namespace Ostra {
+namespace {
+
+// What he sees at the end of a way: a screen, a selected building, or why he can't go there.
+struct End {
+  const char *row, *screen = nullptr, *building = nullptr, *refusal = nullptr;
+};
+constexpr End kEnds[] = {
+    {"Goto_UnlockPosition", "Panel_Feat"},
+    {"Goto_GoldMine", nullptr, "GoldMine"},
+    {"Goto_TownHall", nullptr, "TownHall"},
+    {"Goto_TrainHero", nullptr, "TrainHero"},
+    {"Goto_FeiTing", "Panel_Shop"},  // he has none yet
+    {"Goto_Shop", "Panel_NormalShop"},
+    {"Goto_ReCharge", "Panel_ReCharge"},
+    {"Goto_Tree", nullptr, "Tree"},
+    {"Goto_HeroLevelUp", "Dialog_HeroLevelupInfo"},
+    {"Goto_HeroStarUp", "Dialog_HeroAdvance"},
+    {"Goto_WorldMap", "Panel_WorldMap"},
+    {"Goto_Hall", "Panel_InternalView"},
+    {"Goto_Altar", nullptr, nullptr, "城主达到8级后开启。"},
+    {"Goto_OilWell", nullptr, "OilWell"},
+    {"Goto_Draft", "Panel_Shop"},
+    {"Goto_Market", "Panel_Shop"},
+    {"Goto_Heroes", "Dialog_HeroListUI"},
+    {"Goto_Spoils", "Panel_Spoil"},
+};
+
+// A player who is led somewhere: see the table Goto.
+class Ways : public PlayerTest {
+protected:
+  static GotoManager& ways() { return GotoManager::Instance(); }
+
+  void walk(const End& end) {
+    SCOPED_TRACE(end.row);
+    int reached = 0;
+    ways().Goto(end.row, [&] { ++reached; });
+    waitUntil([] { return !ways().IsGotoing(); }, std::string("the end of ") + end.row);
+    EXPECT_EQ(reached, end.refusal ? 0 : 1);
+    if (end.screen) EXPECT_TRUE(sees(end.screen));
+    if (end.building) {
+      ASSERT_TRUE(BuildingBuilder::Instance()->GetSelectBuilding());
+      EXPECT_EQ(BuildingBuilder::Instance()->GetSelectBuilding()->data->CodeName, end.building);
+    }
+    if (end.refusal) waitFor(end.refusal);
+  }
+};
+
+TEST_F(Ways, LeadEverywhereFromAnywhere) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const auto city = [] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); };
+  const struct {
+    const char* name;
+    std::function<void()> go;
+  } kPlaces[] = {
+      {"the city", [&] { ways().Goto("Goto_TownHall"); }},
+      {"the hall", [&] { city()->ChangeToInternal(); }},
+      {"the arena",
+          [&] {
+            PlayerScene::ChangeToBattleScene(BattleModeType::Arena);
+            waitFor("Panel_Arena/Text_Place");
+          }},
+  };
+  ASSERT_EQ(std::size(kEnds), ExcelData::GetGotoDic().size());
+  for (const auto& place : kPlaces) {
+    SCOPED_TRACE(place.name);
+    for (const End& end : kEnds) {
+      if (!city() || end.row != kEnds->row) ways().Goto("Goto_TownHall");
+      waitUntil([] { return !ways().IsGotoing(); }, "the way home");
+      place.go();
+      waitUntil([] { return !ways().IsGotoing(); }, "the beginning");
+      walk(end);
+    }
+  }
+}
+
+// Whatever interrupts a way, the next one is free.
+TEST_F(Ways, EndWithWhatTheyLedThrough) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  std::vector<bool> told;
+  ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
+
+  ways().Goto("Goto_Shop");
+  ways().Goto("Goto_TownHall");  // refused
+  EXPECT_TRUE(log.take("当前正在跳转中"));
+  PlayerScene::Enter();  // closes the shop before it is open
+  waitUntil([] { return !ways().IsGotoing(); }, "the end of the way");
+  walk(kEnds[2]);
+
+  ways().Goto("Goto_Shop");
+  GameHelper::LogoutAndReloadLoginScene();
+  EXPECT_FALSE(ways().IsGotoing());
+  ASSERT_EQ(goOn(), kInTheGame);
+  walk(kEnds[0]);
+  EXPECT_EQ(told, (std::vector<bool>{true, false, true, false, true, false, true, false}));
+}
+
+}  // namespace
+}  // namespace Ostra

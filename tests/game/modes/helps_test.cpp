@@ -1,0 +1,108 @@
+#include "../BattleTest.h"
+#include "Finger.h"
+#include "field/BattleScene.h"
+#include "fighters/Rosters.h"
+#include "heroes/HeroData.h"
+#include "hud/MoraleBar.h"
+#include "match/BattleData.h"
+#include "scenes/GameSceneManager.h"
+#include "state/EventData.h"
+#include "town/PlayerScene.h"
+
+namespace Ostra {
+namespace {
+
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+
+// What helps the player in a stage, beside his own heroes.
+class Helps : public BattleTest {
+protected:
+  Helps()
+      : BattleTest({{"stages", {{"Exp_Mission_1_Small_1", {{"star", 3}}}}},
+            {"affairVO", {{{"codeName", "QuestEvent_1"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
+                             {{"codeName", "QuestEvent_3"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}}}},
+            {"item", {{"goods", {{{"type", "Ite_fuhuo"}, {"num", 1}}, {{"type", "Ite_xiaohuan"}, {"num", 2}},
+                                    {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
+
+  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+  void enter(BattleModeType mode, const char* stage) {
+    haveRole();
+    local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
+    GameData::EventData::Instance().CurIndex = 0;
+    PlayerScene::ChangeToBattleScene(mode, stage);
+    waitUntil([] { return battle() && battle()->IsInitOutHot && BattleManager::Instance().IsShowHelpHeroEffectFinish; },
+        stage);
+  }
+  void attack() {
+    Finger().click(freeGround());
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  }
+};
+
+TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
+  attack();
+  waitUntil([] { return rosters().Players.size() >= 5; }, "all heroes");
+  const Ref<GameBattle::Fighter> hero = rosters().Players.front();
+  hero->SetProperty("HP", hero->MaxHP() / 10);
+  tap("Item_1");
+  EXPECT_GT(hero->HP(), 0.25f * hero->MaxHP());
+  EXPECT_EQ(read("Item_1/Text_Num"), "×1");
+
+  BattleManager::Instance().KillAllSelfSoldier();
+  for (const Ref<GameBattle::Fighter>& each : GameBattle::Rosters::List(rosters().Players)) each->Kill();
+  waitUntil([] { return BattleManager::Instance().is_die_over; }, "the end of all heroes");
+  for (int i = 0; i < 60; ++i) step();
+  EXPECT_FALSE(battleState().isBattleOver);  // he may think about it
+  tap("Card_0");
+  EXPECT_EQ(message(), "云雀: 让这位英雄重新回到战场？ [取消] [确定]");
+  tap("确定");
+  tap("Card_0");
+  Finger().click(freeGround());
+  waitUntil([] { return rosters().Players.size() == 1; }, "who was called back");
+  EXPECT_NEAR(rosters().Players.front()->HP() / rosters().Players.front()->MaxHP(), 0.5f, 0.05f);
+  for (int i = 0; i < 30; ++i) step();
+  EXPECT_TRUE(battle()->IsInBattle);
+}
+
+TEST_F(Helps, GuestsArePresentedAndJoin) {
+  enter(BattleModeType::EventStagePev, "Quest_1_1");
+  EXPECT_TRUE(sees("Card_6"));
+  attack();
+  for (int i = 0; i < 90; ++i) step();
+  EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 7);
+}
+
+TEST_F(Helps, LentSoldiersComeOneByOne) {
+  enter(BattleModeType::EventStagePev, "Quest_3_1");
+  Finger().click(freeGround());
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  for (int i = 0; i < 5; ++i) {
+    Finger().click(freeGround());
+    for (int j = 0; j < 10; ++j) step();
+  }
+  EXPECT_EQ(rosters().Players.size(), 6u);
+}
+
+// Heroes alone on open ground. What a fallen one takes with him flies for a while.
+TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
+  constexpr vec2 kMarkedPlace{568, 200};
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  Finger().click(kMarkedPlace);
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
+  const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
+  waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
+  for (const auto& [falls, camp] : {std::pair(&rosters().AllEnemys, 1), {&rosters().Players, -1}}) {
+    const float before = bar->GetCurMoraleStep();
+    falls->front()->Kill();
+    for (int i = 0; i < 3 * BattleState::kStepsASecond; ++i) step();
+    EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
+  }
+}
+
+}  // namespace
+}  // namespace Ostra

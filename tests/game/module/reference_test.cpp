@@ -1,0 +1,187 @@
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+
+#include "WorldTest.h"
+#include "net/messages/MessageTable.h"
+#include "objects/Component.h"
+#include "world/Files.h"
+
+// What the client offers to scripts, as content/module/REFERENCE.md tells it. When that is out of date, it is written
+// anew here.
+namespace Ostra {
+namespace {
+
+constexpr const char* kPage = "content/module/REFERENCE.md";
+constexpr size_t kWidth = 140;
+
+// C++ types in the words of a script: "std::vector<Ref<Door>, std::allocator<Ref<Door>>> const&" is {Door}.
+class TypeWords {
+public:
+  explicit TypeWords(std::string_view type) : type_(type) {}
+
+  std::string read() {
+    std::string name;
+    while (at_ < type_.size() && std::string_view("<>,()").find(type_[at_]) == std::string_view::npos)
+      name += type_[at_++];
+    std::vector<std::string> inside;
+    if (eat('<')) {
+      while (!eat('>')) {
+        inside.push_back(read());
+        eat(',');
+      }
+    }
+    std::vector<std::string> takes;
+    const bool isFunction = at_ < type_.size() && eat('(');
+    while (isFunction && !eat(')')) {
+      takes.push_back(read());
+      eat(',');
+    }
+    while (at_ < type_.size() && std::string_view(" const&*").find(type_[at_]) != std::string_view::npos) ++at_;
+    const std::string word = wordFor(trimmed(name), inside);
+    return isFunction ? fmt::format("function({}){}", fmt::join(takes, ", "), word.empty() ? "" : ": " + word) : word;
+  }
+
+private:
+  bool eat(char letter) {
+    while (at_ < type_.size() && type_[at_] == ' ') ++at_;
+    if (at_ >= type_.size()) return true;
+    if (type_[at_] != letter) return false;
+    ++at_;
+    return true;
+  }
+  static std::string trimmed(std::string name) {
+    for (const std::string_view part : {" const", "const ", "&", "*"})
+      for (size_t at; (at = name.find(part)) != std::string::npos;) name.erase(at, part.size());
+    const size_t start = name.find_first_not_of(' '), end = name.find_last_not_of(' ');
+    return start == std::string::npos ? "" : name.substr(start, end - start + 1);
+  }
+  static std::string wordFor(const std::string& name, const std::vector<std::string>& inside) {
+    static const std::set<std::string> kNumbers = {"int", "long", "float", "double", "short", "char", "signed char",
+        "unsigned char", "unsigned int", "unsigned long", "unsigned short", "std::chrono::duration"};
+    static const std::map<std::string, std::string> kWords = {{"void", ""}, {"bool", "bool"}, {"Value", "any"},
+        {"boost::json::value", "any"}, {"std::string", "text"}, {"std::__cxx11::basic_string", "text"},
+        {"std::basic_string_view", "text"}, {"TableText", "text"}, {"glm::vec", "{x, y, z}"}, {"HotObject", "any"},
+        {"std::chrono::time_point", "time"}, {"char const", "text"}};
+    if (kNumbers.contains(name)) return "number";
+    if (const auto known = kWords.find(name); known != kWords.end()) return known->second;
+    if (name == "std::vector" || name == "std::array" || name == "Snapshot") return "{" + inside.at(0) + "}";
+    if (name == "OrderedMap") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
+    if (name == "Ref" || name == "std::shared_ptr" || name == "Global" || name == "std::function") return inside.at(0);
+    if (name == "std::optional") return inside.at(0) + " or nil";
+    if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));
+    if (name == "Event" || name == "BoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));
+    return inside.empty() ? name : fmt::format("{}<{}>", name, fmt::join(inside, ", "));
+  }
+
+  std::string_view type_;
+  size_t at_ = 0;
+};
+
+std::string wordsOf(const std::type_info& type) {
+  if (type == typeid(const char*)) return "text";
+  return TypeWords(readableTypeName(type)).read();
+}
+
+// "GetTok(text): number", "Level: number"
+std::string lineOf(const Member& member) {
+  if (!member.isMethod()) return fmt::format("{}: {}", member.name, wordsOf(member.type().info()));
+  std::vector<std::string> takes;
+  for (int i = 1; i <= member.arguments; ++i) takes.push_back(wordsOf(*member.signature[i]));
+  const std::string gives = wordsOf(*member.signature[0]);
+  return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
+}
+
+// The classes that the sources declare, each with the first of the words above it, or above its description.
+std::map<std::string, std::string> classesOfSources() {
+  std::map<std::string, std::string> classes;
+  const std::regex kClass(R"(^\s*(?:class|struct|enum class) (\w+)|^const Described(?:Enum)?<(?:\w+::)*(\w+))");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    std::ifstream file(entry.path());
+    std::string comment;
+    for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
+      if (line.starts_with("// ")) {
+        comment += (comment.empty() ? "" : " ") + line.substr(3);
+        continue;
+      }
+      std::smatch found;
+      if (std::regex_search(line, found, kClass)) {
+        std::string& words = classes[found[1].matched ? found[1] : found[2]];
+        if (words.empty() && !comment.ends_with(';'))
+          words = comment.substr(0, std::min(comment.find(". "), comment.find_last_not_of(".:") + 1));
+      }
+      comment.clear();
+    }
+  }
+  return classes;
+}
+
+std::string wrapped(const std::string& text) {
+  std::string lines;
+  size_t length = 0;
+  std::istringstream words(text);
+  for (std::string word; words >> word; length += word.size() + 1) {
+    if (length + word.size() > kWidth) {
+      lines += "\n ";
+      length = 1;
+    }
+    lines += (lines.empty() ? "" : " ") + word;
+  }
+  return lines + "\n";
+}
+
+std::string pageFromDescriptions() {
+  enum Part { Services, Components, Records, Messages, Enums };
+  std::map<Part, std::map<std::string, std::string>> parts;
+  const std::map<std::string, std::string> classes = classesOfSources();
+  for (const Type* type : Type::all()) {
+    const std::string& name = type->name();
+    const auto words = classes.find(name.substr(name.rfind(':') + 1));
+    if (words == classes.end() || name.ends_with("TableItem")) continue;  // tests describe classes, too
+    std::vector<std::string> lines;
+    for (const EnumMember& member : type->enumMembers()) lines.emplace_back(member.name);
+    bool isService = false;
+    for (const Member& member : type->ownMembers()) {
+      lines.push_back(lineOf(member));
+      isService |= member.isStatic;
+    }
+    const std::string base = type->base() ? fmt::format(" (also what a {} has)", type->base()->name()) : "";
+    const Part part = !type->enumMembers().empty() ? Enums
+                      : type->component()          ? Components
+                      : findMessage(name)          ? Messages
+                      : isService                  ? Services
+                                                   : Records;
+    parts[part][name] =
+        wrapped(fmt::format("- **{}**{}{}: {}", name, base, words->second.empty() ? "" : ", " + words->second,
+            lines.empty() ? "nothing" : "`" + fmt::format("{}", fmt::join(lines, "`, `")) + "`"));
+  }
+
+  std::string page = R"(# What the client offers
+
+Made from the client's own descriptions: `game_tests --gtest_filter=Reference*` writes it anew. How screens are written stands in `README.md`,
+what rows of the tables hold in `content/tables/schema.txt`.
+
+`native.PlayerInfo` is the class of that name; one with colons in its name is `native["GameData::LineupData"]`. `f(text, number): bool` takes a text
+and a number and gives a bool; `{text}` is a list of texts, `{text = number}` a table of numbers by texts, a time milliseconds since 1970. What
+stands beside `Instance` belongs to that one object: `native.VipData.Instance():VipLevel()`. To an event one listens with `event:add(f)`.
+)";
+  const std::pair<Part, const char*> kTitles[] = {{Services, "Functions and services"}, {Components, "Components"},
+      {Records, "Records"}, {Messages, "Messages, for native.Messages"}, {Enums, "Enumerations"}};
+  for (const auto& [part, title] : kTitles) {
+    page += fmt::format("\n## {}\n\n", title);
+    for (const auto& [name, text] : parts[part]) page += text;
+  }
+  return page;
+}
+
+}  // namespace
+
+TEST(Reference, OfScriptsTellsWhatTheClientOffers) {
+  const std::string page = pageFromDescriptions();
+  if (readFile(kPage) == page) return;
+  replaceFile(kPage, page);
+  ADD_FAILURE() << kPage << " was out of date. It has been written anew: look at what has changed, and commit it";
+}
+
+}  // namespace Ostra

@@ -1,0 +1,269 @@
+#include "../PlayerTest.h"
+#include "account/PlayerInfo.h"
+#include "net/SendJsonDataToServerHelper.h"
+#include "tasks/HandleMessageRandomTask.h"
+#include "tasks/RandomTaskData.h"
+
+namespace Ostra {
+namespace {
+
+using std::chrono::hours;
+
+class Bounties : public PlayerTest {
+protected:
+  struct Given {
+    int32_t id, state = RandomTaskVO::STATE_DOINT;
+  };
+  // A city with these tasks on its board. What is in hand was taken just now.
+  void enterCity(std::string_view city, const std::vector<Given>& tasks, int32_t points = 0) {
+    const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
+    JsonArray board;
+    for (const Given& task : tasks)
+      board.push_back(
+          {{"tempId", std::to_string(task.id)}, {"num", 0}, {"state", task.state}, {"startTime", now}, {"action", ""}});
+    JsonObject all = parseJson(city, "a city").as_object();
+    all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
+        {"randomTasks", board}, {"randomActives", JsonArray()}};
+    haveRole();
+    local().player("ann", writeJson(all));
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
+  }
+
+  static RandomTaskData& data() { return RandomTaskData::Instance(); }
+  static std::shared_ptr<RandomTaskVO> task(const std::string& id) {
+    const auto found = std::ranges::find(data().taskVOList, id, &RandomTaskVO::tempId);
+    return found == data().taskVOList.end() ? nullptr : *found;
+  }
+  static std::string board() {
+    std::string all = fmt::format("{} points, {} turned in", data().RandomTaskActiveNum(), data().randomFinishNum);
+    for (const auto& each : data().taskVOList)
+      all += fmt::format("; {}: {} in {}", each->tempId, each->num, each->State());
+    for (const auto& chest : data().taskActiveVOList) all += fmt::format("; {} in {}", chest.ListID, chest.state);
+    return all;
+  }
+  void expectTheSameAfterTheNextLogin() {
+    const std::string before = board();
+    leave();
+    ASSERT_EQ(goOn(), kInTheGame);
+    EXPECT_EQ(board(), before);
+  }
+  void open() { tap("Panel_PlayerMainView/Button_Tasks"); }
+
+  static constexpr const char* kList = "Panel_RandomTask/Box/List_Tasks";
+};
+
+TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
+  constexpr int32_t kRecruit = 6, kGold = 11;
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})",
+      {{kRecruit, RandomTaskVO::STATE_NONE}, {kGold, RandomTaskVO::STATE_NONE}, {3}, {7}, {1}}, 10);
+  open();
+  tapFirst(kList, "Button_Take");
+  EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_DOINT));
+  close("Panel_RandomTask");
+  recruit();
+  EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+
+  open();
+  tapFirst(kList, "Button_Take");
+  close("Panel_GetItem");
+  EXPECT_FALSE(task("6"));
+  tap("Chest_1/Button_Open");
+  const int32_t gems = PlayerInfo::Pd().Gem();
+  waitFor("Dialog_BoxAward/Button_CanGet");
+  tap("Dialog_BoxAward/Button_CanGet");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "what was in the chest");
+  close("Panel_GetItem");
+  tap("Chest_1/Button_Open");
+  EXPECT_FALSE(sees("Dialog_BoxAward/Button_CanGet"));
+  close("Dialog_BoxAward");
+
+  tap("换一批");
+  waitUntil([] { return data().renewals == 1; }, "another board");
+  waitFor("Panel_RandomTask/Cost_Renew");  // the next one costs something
+  close("Panel_RandomTask");
+  expectTheSameAfterTheNextLogin();
+}
+
+// The first board comes with the function, and another one isn't paid for by accident.
+TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
+  enterCity(R"({"gold": 9000, "food": 9000, "gem": 500, "level": 5})", {});
+  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_Tasks"));
+  tapBuilding("TownHall");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  pass(hours(1));
+  waitFor("Panel_PlayerMainView/Button_Tasks");
+  waitUntil([] { return data().taskVOList.size() == 5; }, "five tasks");
+  data().FuncUnLock("TownHall", 2, 1);
+  open();
+  EXPECT_EQ(data().renewals, 1);
+}
+
+// Whatever the client counts by itself, by finger. The next login tells what the server has counted.
+TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
+  enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
+      "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
+      "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 5}, {"type": "Ite_trainhero_1", "num": 20}]},
+      "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": []}],
+      "equipments": [{"instanceId": 11, "codeName": "Equ_longyin", "level": 1, "advanceCount": 4, "speciality": []}],
+      "equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 20}],
+      "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0}],
+      "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
+          {"codename": "Draft", "pos": {"x": 15, "y": 14}}, {"codename": "Altar", "pos": {"x": 25, "y": 14}},
+          {"codename": "Market", "pos": {"x": 9, "y": 26}}]})",
+      {{9}, {10}, {6}, {13}, {2}, {14}, {15}, {16}, {17}, {1}});
+  const auto has = [](const char* id) { return [id] { return task(id)->num > 0; }; };
+  recruit();
+  EXPECT_TRUE(has("6")());
+
+  tapBuilding("GoldMine");
+  tap("收取");
+  waitUntil(has("9"), "gold to count");
+  tapBuilding("OilWell");
+  tap("收取");
+  waitUntil(has("10"), "food to count");
+
+  tapBuilding("Draft");
+  tap("征兵");
+  take("小规模征兵");
+  waitUntil(has("2"), "a draft to count");
+  close("Panel_Draft");
+  tapBuilding("Draft");
+  tap("士兵");
+  tapFirst("Dialog_SoldierListUI/Box/List_Things", "Button_Card");
+  tapFirst("Dialog_SoldierInfoUI/Box/List_Offers", "Button_Take");
+  waitUntil(has("14"), "a drill to count");
+  close("Dialog_SoldierInfoUI");
+  close("Dialog_SoldierListUI");
+
+  tapBuilding("Altar");
+  tap("战利品");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  pass(std::chrono::minutes(50));
+  tap("领取");
+  close("Panel_GetItem");
+  EXPECT_TRUE(has("16")());
+  close("Panel_Spoil");
+  tapBuilding("Altar");
+  tap("献祭");
+  tap("Panel_Altar/Button_OK");
+  tap("Dialog_MessageUI/Button_OK");
+  close("Panel_GetItem");
+  EXPECT_TRUE(has("13")());
+  close("Panel_Altar");
+
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
+  tap("Dialog_EquipmentListUI/Button_Card");
+  tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
+  take("特性");
+  tap("Dialog_EquipmentSpeciality/Button_OK");
+  waitUntil(has("15"), "other specialities to count");
+  close("Dialog_EquipmentSpeciality");
+  close("Dialog_EquipmentInfoUI");
+  close("Dialog_HeroDetailInfoUI");
+  close("Dialog_HeroListUI");
+
+  tapBuilding("Market");
+  tap("神秘商店");
+  tapFirst("Panel_SpecialShop/Box/List_Offers", "Button_Take");
+  close("Panel_GetItem");
+  EXPECT_TRUE(has("17")());
+  close("Panel_SpecialShop");
+  expectTheSameAfterTheNextLogin();
+}
+
+TEST_F(Bounties, WhoIsAtOneIsLedToWhereItIsDone) {
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{9}, {3}, {6}, {7}, {10}});
+  open();
+  tapFirst(kList, "Button_Take");
+  waitFor("收取");  // below the mine
+  EXPECT_FALSE(sees("Panel_RandomTask"));
+}
+
+// Whether the screen is open or not.
+TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
+  constexpr int32_t kRecruit = 6;
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
+  pass(hours(5));
+  recruit();
+  EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FAIL));
+  expectTheSameAfterTheNextLogin();
+}
+
+TEST_F(Bounties, WhatWasDoneCountsThoughTheAnswerWasCut) {
+  constexpr int32_t kRecruit = 6;
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
+  local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero"}, "but": {"refuse": true}, "times": 1})");
+  tapBuilding("TrainHero");
+  tap("招募");
+  tapFirst("Panel_RecruitUI/Box/List_Ways", "Button_Take");
+  tap("Dialog_MessageUI/Button_OK");
+  waitUntil([this] { return !sees(kLord); }, "the way to the login");
+  EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+}
+
+TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
+  constexpr int32_t kGold = 11;
+  enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGold}}, 60);
+  open();
+  tapFirst(kList, "Button_Take");  // hands in
+  tapFirst(kList, "Button_Take");
+  close("Panel_GetItem");
+  EXPECT_EQ(data().RandomTaskActiveNum(), 70);
+  EXPECT_EQ(data().randomFinishNum, 1);
+  pass(hours(24));
+  waitUntil([] { return data().randomFinishNum == 0; }, "a new day");
+  EXPECT_EQ(data().RandomTaskActiveNum(), 70);
+  pass(hours(24 * 6));
+  waitUntil([] { return data().RandomTaskActiveNum() == 0; }, "a new week");
+  EXPECT_EQ(data().CheckTaskActiveReceived("TaskReward_1"), 0);
+}
+
+// ---- What the server says, and what the client makes of it
+
+class BountyBoard : public Bounties {
+protected:
+  void SetUp() override { enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{6}, {3}, {11, 1}}); }
+};
+
+TEST_F(BountyBoard, HearsOfWhatItCantCount) {
+  const auto push = [](const char* id, int num, int state) {
+    const Json told{{"messageType", "C2S_Random_Push"}, {"error", 1},
+        {"data", {{"tempId", id}, {"action", ""}, {"num", num}, {"state", state}}}};
+    SendJsonDataToServerHelper::Instance().responseMessage(ServerJsonPackage(writeJson(told)));
+  };
+  push("3", 2, 2);
+  push("6", 1, 2);   // the client counts these itself
+  push("11", 5, 3);  // nobody is at it
+  EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1");
+  push("3", 3, 3);
+  EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+}
+
+TEST_F(BountyBoard, EachRequestHearsItsOwnReplyOnce) {
+  std::vector<std::string> heard;
+  const auto hearAs = [&](const char* name) {
+    return [&heard, name](const ServerJsonPackage& reply, const ValueList& asked) {
+      heard.push_back(fmt::format("{}: {} of {}", name, reply.Data().as_array().size(), asked.at(0).text()));
+    };
+  };
+  HandleMessageRandomTask& server = HandleMessageRandomTask::Instance();
+  server.HandleMessage(hearAs("none"), "C2S_Access_Random_Taske", {11});  // has no answer
+  server.HandleMessage(hearAs("first"), "C2S_Random_Task_RefResh", {});
+  server.HandleMessage(hearAs("second"), "C2S_Random_Task_RefResh", {});
+  waitUntil([&] { return heard.size() == 2; }, "two boards");
+  EXPECT_THAT(
+      heard, testing::ElementsAre("first: 5 of C2S_Random_Task_RefResh", "second: 5 of C2S_Random_Task_RefResh"));
+  EXPECT_EQ(data().renewals, 2);
+  EXPECT_TRUE(task("11")->CheckTaskStatus(RandomTaskVO::STATE_DOINT));
+  server.HandleMessage("C2S_Give_Up_Random_Task", {"0011"});
+  EXPECT_TRUE(task("11")->CheckTaskStatus(RandomTaskVO::STATE_NONE));
+}
+
+}  // namespace
+}  // namespace Ostra
