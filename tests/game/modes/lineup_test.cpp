@@ -33,8 +33,8 @@ protected:
     for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
              "Her_zhuifeng", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
       heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
-    local().player(
-        "ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
+                              {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}}));
   }
 
   void enter() {
