@@ -3,15 +3,20 @@
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
-#include "raids/PlunderScene.h"
+#include "raids/CityAttackScene.h"
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/BuffContainer.h"
+#include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
+#include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/ItemTableItem.h"
+#include "tables/MatchTableItem.h"
 #include "tables/TimeHelper.h"
 #include "ui/Screens.h"
 
@@ -19,15 +24,23 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kHonour = "Tok_6";
-
-std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour, const std::string& spoil = {}) {
+std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold > 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
   if (food > 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
-  if (honour > 0) gains.push_back({.catalog = "Tok", .type = kHonour, .num = honour});
-  if (!spoil.empty()) gains.push_back({.catalog = "Spo", .type = spoil, .num = 1});
+  if (honour > 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
   return Things::gains(QDNWDef::DefInstance::createDefReqs(gains));
+}
+
+// What stores can't hold is lost.
+std::string hintAtStores(const std::vector<QDNWDef::DefReq>& gains) {
+  const GameData::PlayerData& player = GameData::PlayerData::Instance();
+  const auto overflows = [&](const char* resource, int32_t held, int32_t most) {
+    return held >= most && std::ranges::count(gains, resource, &QDNWDef::DefReq::codename) > 0;
+  };
+  const bool isLost =
+      overflows("Gold", player.gold(), player.max_gold()) || overflows("Elixir", player.food(), player.max_food());
+  return isLost ? textOf("UI_Result_Full") : "";
 }
 
 }  // namespace
@@ -39,17 +52,35 @@ RaidOutcome RaidOffers::outcome() {
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
-  const bool isReplay = RecordFactory::IsRecording();
-  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>()) {
-    const PlunderResult& told = raid->result;
-    outcome.gains = gainsOf(
-        told.PlunderGoldNum, told.PlunderFoodNum, raid->IsBattleWin ? told.PlunderHonorNum : 0, told.PlunderSpoID);
-  } else if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>(); battle && !isReplay) {
-    outcome.stars = battleState().BattleStar;
-    outcome.facts = textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), battleState().KillHeroNumber});
-    outcome.gains = Things::gains(QDNWDef::DefInstance::createDefReqs(battle->gains));
-  }
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  if (!battle || RecordFactory::IsRecording()) return outcome;
+  outcome.stars = battleState().BattleStar;
+  const int32_t heroes = battleState().KillHeroNumber;
+  outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
+                      ? textOf("UI_Raid_Heroes", {heroes})
+                      : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
+  const auto gains = Things::together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  const PlunderResult& loot = battle->result;
+  outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
+  outcome.hint = hintAtStores(gains);
   return outcome;
+}
+
+Offer RaidOffers::search() {
+  const int32_t honour = player().Honor();
+  std::string section;
+  for (const MatchTableItem& each : ExcelData::GetMatchDic())
+    if (each.Cup_min <= honour) section = textOf(each.NameTextID);
+  const BuffContainer::Buff shield =
+      GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
+  const int64_t protectedFor = shield ? shield->RemainTime() / std::chrono::seconds(1) : 0;
+  Offer search{.name = textOf("UI_Search_Section", {section, honour}),
+      .info = textOf("UI_Search_Rules"),
+      .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
+      .costs = Things::lines({CostModel("Res", "Gold", GameBattleHelper::NextSearchCost())})};
+  if (protectedFor > 0)
+    search.info += textOf("UI_Search_Shield", {Things::duration(static_cast<int32_t>(protectedFor))});
+  return search;
 }
 
 std::vector<Offer> RaidOffers::surprises() {
@@ -76,7 +107,8 @@ namespace {
 // What a report says of the other side and of the fight, whoever wrote it.
 template <class Report>
 RaidReport shown(const Report& raid) {
-  return {.reportTime = raid.ReportTime,
+  return {.heroes = raid.TargetHeroList,
+      .reportTime = raid.ReportTime,
       .name = raid.TargetName,
       .head = raid.Head,
       .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
@@ -91,6 +123,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   std::vector<RaidReport> reports;
   for (const LocalRecordModel& raid : LocalRecordModel::all()) {
     RaidReport& report = reports.emplace_back(shown(raid));
+    report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
     report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0);
@@ -98,6 +131,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
     RaidReport& report = reports.emplace_back(shown(raid));
     report.isSuffered = true;
+    report.player = raid.TargetUserId;
     report.mark = raid.ReportGetID;
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
@@ -107,12 +141,12 @@ std::vector<RaidReport> RaidOffers::reports() {
   return reports;
 }
 
-const Described<RaidOutcome> kRaidOutcome =
-    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts>{};
-const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::mark,
-    &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts, &RaidReport::level, &RaidReport::stars,
-    &RaidReport::isWin, &RaidReport::gains>{};
-const Described<RaidOffers> kRaidOffers =
-    Members<&RaidOffers::outcome, &RaidOffers::surprises, &RaidOffers::surprise, &RaidOffers::reports>{};
+const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+    &RaidOutcome::facts, &RaidOutcome::hint>{};
+const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
+    &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
+    &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
+    &RaidOffers::surprise, &RaidOffers::reports>{};
 
 }  // namespace Ostra

@@ -17,6 +17,16 @@ void StageProgress::read(const Json& city) {
       for (const auto& stage : stages->as_object())
         if (member(stage.value(), "star")) stars_[stage.key()] = needInt(stage.value(), "star");
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+  expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
+  finds_.clear();
+  if (const Json* const finds = member(city, "explore"))
+    for (const Json& each : finds->as_array())
+      finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+}
+
+const Find* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &Find::uuid);
+  return found == finds_.end() ? nullptr : &*found;
 }
 
 int32_t StageProgress::starsOf(std::string_view stage) const {

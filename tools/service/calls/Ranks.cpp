@@ -15,7 +15,7 @@ Json byActivity(const Call&) { return JsonArray(); }  // none is on
 // The arena's best, and whom a player may challenge there.
 Json onTheLadder(const Call& call) {
   constexpr int64_t kBest = 100, kChallenged = 10;
-  const Ladder ladder = call.cities.ladder(0);
+  const Ladder ladder = call.cities.ladder(call.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
   if (const int64_t own = ladder.find(call.player()); own > kBest) {
@@ -34,12 +34,29 @@ Json onTheLadder(const Call& call) {
   return rows;
 }
 
+// Whom a player may fight in a duel, as the list of honour has them.
+Json rivals(const Call& call) {
+  constexpr size_t kRivals = 5;
+  return call.inCity([&](City& city) -> Json {
+    std::vector<int64_t> met;
+    JsonArray rows;
+    while (met.size() < kRivals) {
+      const int64_t id = call.cities.neighbourOf(city, met, 0);
+      if (id == 0) break;
+      met.push_back(id);
+      rows.push_back(call.cities.ranks.rowOf(id, Ranks::kHonour));
+    }
+    return rows;
+  });
+}
+
 const Calls kRanks = {
     {"getRankList", &byHonour},
     {"getRankBattleList", &byMight},
     {"getRankLevelList", &byExperience},
     {"getRankLadder", &onTheLadder},
     {"getRankActivityList", &byActivity},
+    {"getAtivityRank", &rivals},
 };
 
 }  // namespace
