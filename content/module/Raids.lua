@@ -33,7 +33,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
-local Pause, MostGains, MostHeroes = 0.25, 4, 8
+local Pause, MostGains, MostHeroes = 0.25, 6, 8
 -- What would have helped whoever lost, by the rows of the table Goto.
 local Ways = {Level = "Goto_Stronger_Level", Star = "Goto_Stronger_Star", Soldiers = "Goto_Draft"}
 
@@ -73,7 +73,8 @@ function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidOffers.outcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
-  self.Text_Hint.text = (self.isWin or #outcome.gains > 0) and "" or text("UI_Result_Stronger")
+  self.Text_Hint.text = self.isWin and outcome.hint or ""
+  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or text("UI_Result_Stronger")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)
