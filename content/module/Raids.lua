@@ -49,6 +49,7 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   for way, goal in pairs(Ways) do
     self["Text_" .. way].text = text("UI_Result_" .. way)
     self["Button_" .. way].onEnableClick:add(function()
+      self.Group_Ways:setActive(false)  -- he is on his way
       native.CommonMessageHandle.Instance().ComeBackTo = ""
       native.GotoManager.Instance():Goto(goal, nil)
     end)
