@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "raids/PlunderScene.h"
 #include "raids/RaidOffers.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
@@ -31,6 +32,20 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   while (!battleState().isBattleOver) step();
   EXPECT_EQ(battleState().BattleStar, reports[0].stars);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  tap("Button_Reports");
+  tap("复仇");
+  const auto revenge = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); };
+  waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the lord's city");
+  GameBattle::BattleManager::Instance().StartBattle();
+  waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
+  for (int i = 0; i < 60; ++i) step();  // nobody wins at once
+  GameBattle::BattleManager::Instance().KillAllEnemy();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+  for (const RaidReport& report : RaidOffers::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
 }
 
 }  // namespace
