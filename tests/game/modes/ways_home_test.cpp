@@ -38,7 +38,11 @@ public:
   }
   static void raid(WaysHome&) { Raids::Search(); }
   static void level(WaysHome&) { PlayerScene::ChangeToBattleScene(PVE, "PVE_1"); }
+  static void camp(WaysHome&) { StageOffers::fight(PlunderMonster, "Plunder_1"); }
   static void expedition(WaysHome&) { Outings::expedition(); }
+  static constexpr int64_t kWeakest = Lords::kAbove + Lords::kCount;
+  static void duel(WaysHome&) { Outings::duel(kWeakest); }
+  static void cityBattle(WaysHome&) { Outings::cityBattle(kWeakest); }
   template <BattleModeType mode>
   static void arena(WaysHome& player) {
     ArenaOffers& offers = ArenaOffers::Instance();
@@ -98,7 +102,11 @@ protected:
 const Way kWays[] = {
     {"a raid", &WaysHome::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
         {{"message", "C2S_Battle_Log"}, {"param0", "4"}}},
-    {"a camp", &WaysHome::stage<PlunderMonster>, {{"message", "C2S_Battle_Begin"}},
+    {"a find", &WaysHome::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
+        {{"message", "C2S_Explore_Event_End"}}},
+    {"a duel", &WaysHome::duel, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_BattleCityPvp_Result"}}},
+    {"a city", &WaysHome::cityBattle, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_UserBattle_Attack_Result"}}},
+    {"a camp", &WaysHome::camp, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_Explore_Stage_Log"}, {"param0", "2"}}},
     {"an expedition", &WaysHome::expedition, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_Expedition_Attack_Result"}}},

@@ -12,6 +12,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
+#include "panels/HeroOffers.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
@@ -100,6 +101,18 @@ std::string ArenaOffers::missing(BattleModeType mode) const {
 
 int32_t ArenaOffers::ownStrength(BattleModeType mode) { return LineupHelper::GetLineupBattleValue(lineupOf(mode)); }
 
+std::vector<Offer> ArenaOffers::heroes() {
+  return HeroOffers::standIns(BattleLineupType::Arena, [](const HeroData& hero) {
+    const bool isThere = GameData::LineupData::Instance().IsInLineup(BattleLineupType::Arena, hero.GUID);
+    return isThere ? textOf("UI_Hero_InLineup") : "";
+  });
+}
+
+int32_t ArenaOffers::places() {
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  return hall ? hall->ArenaNum : 0;
+}
+
 // ---- What the player does
 
 namespace {
@@ -107,10 +120,9 @@ namespace {
 // The strongest of each kind, as many as the town hall allows. Who stands there already keeps his place.
 void lineUpForArena() {
   constexpr auto kArena = BattleLineupType::Arena;
-  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   std::vector<std::shared_ptr<HeroData>> best =
       PerformingHelper::strongest(kArena, [](const HeroData&) { return true; });
-  best.resize(std::min(best.size(), static_cast<size_t>(hall ? hall->ArenaNum : 0)));
+  best.resize(std::min(best.size(), static_cast<size_t>(ArenaOffers::places())));
   LineupServerMessage& server = LineupServerMessage::Instance();
   for (const auto& there : LineupHelper::GetHeroDataList(kArena))
     if (std::ranges::count(best, there->GUID, &HeroData::GUID) == 0)
@@ -160,6 +172,6 @@ void ArenaOffers::endDrill(int32_t stars) {
 
 const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
     &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing,
-    &ArenaOffers::ownStrength, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
+    &ArenaOffers::ownStrength, &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra
