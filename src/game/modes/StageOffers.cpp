@@ -201,6 +201,12 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
   }
 }
 
+Offer StageOffers::next() {
+  for (const StageTableItem& row : ExcelData::GetStageDic())
+    if (!hasPassed(row.ListID.str())) return offerOf(row);
+  return {};
+}
+
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
@@ -240,7 +246,7 @@ std::vector<Offer> StageOffers::expedition() {
 int32_t StageOffers::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
 const Described<StageOffers> kStageOffers =
-    Members<&StageOffers::of, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
+    Members<&StageOffers::of, &StageOffers::next, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
         &StageOffers::hasPrizes, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
 
 }  // namespace Ostra
