@@ -14,12 +14,14 @@ namespace Ostra {
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
+  void beginDay() { timesToday_.clear(); }
 
   int32_t starsOf(std::string_view stage) const;
-  bool hasPassed(const std::string& stage) const;  // of any table of stages
+  int32_t timesToday(std::string_view stage) const;  // that it was fought
+  bool hasPassed(const std::string& stage) const;    // of any table of stages
 
 private:
-  OrderedMap<std::string, int32_t> stars_;
+  OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;  // of the tower
 };
 

@@ -294,7 +294,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
             if (isInABattle()) touch("Button_OK", 1);  // its result
             return !isInABattle();
           },
-          "the way home from a battle");
+          fmt::format("the way home from a battle of kind {} after{}",
+              static_cast<int>(KvLib::GameSceneManager::Instance().CurSceneType()), lastMoves));
       enter();
       waitUntil(hasSettled, "the city");
       hearTheLastAnswers();
@@ -320,7 +321,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   while (log.take("SocketError:")) {
   }
 
-  EXPECT_THAT(heard->refused(), testing::IsEmpty());
+  // A device may sleep in the middle of a login, which comes too late then.
+  EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("Nobody expects")));
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},
