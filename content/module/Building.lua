@@ -3,6 +3,7 @@ local Offer = require "Offer"
 -- A building with its figures, as in Widgets/Building. Its frame is as high as what is in it.
 local Building = class("HotScript.GameModule.Building.UI.Building", Offer)
 local Head, More, Costs, Foot = 292, 116, 68, 68
+Building.Head = Head
 
 function Building:ShowFacts(building, withNext)
   self:Fill(self.List_Facts, native.BuildingFact.of(building), function(cell, fact)
@@ -113,3 +114,5 @@ function Dialog_GateRepair:Take()
   self:CloseThis()
   native.CityOffers.finishRepair(gate)
 end
+
+return Building

@@ -35,13 +35,6 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatOffers.isReady(rank.ListID) end
 
--- The artefact that the city's building of this kind holds.
-local Shenqi = single("HotScript.GameModule.Shenqi.Data.ShenqiData", {ShenqiID = "", OnUpdate = newEvent()})
-function Shenqi:Load(building)
-  self.ShenqiID = building and building.shenqiId or ""
-  self.OnUpdate()
-end
-
 -- Titles, each with the time when it ends, and gems for the sceptre.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end
@@ -68,10 +61,15 @@ single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 for _, name in ipairs {
   "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
-  "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle",
   "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
+
+local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")
+function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)
+  local hall = native.BuildingAddress.townHall()
+  native.Messages.Send("C2S_Explore_Event_Start", "TownHall", hall.id, {uuid = uuid, event = event})
+end
 
 -- Answers to single questions.
 

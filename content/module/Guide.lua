@@ -34,11 +34,12 @@ end
 
 -- ---- What the client asks and tells
 
+-- At each login, and whenever he comes home.
 function PlayerGuideManager:InitPlayerGuide(finished, _)
-  self:Dispose()
   if native.Guide.IsOff() then return end
+  self.finished = {}
   for _, id in ipairs(finished) do self.finished[id] = true end
-  native.News.Listen("BattleScene.BattleOver", bind(self, "NoteBattle"))
+  if not self.timer then native.News.Listen("BattleScene.BattleOver", bind(self, "NoteBattle")) end
   self:Begin()
 end
 
@@ -120,7 +121,7 @@ local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_Playe
 local WayOut = -1
 
 function Panel_PlayerGuide:Created()
-  self.touched = {}
+  self.touched, self.isAwake = {}, false
   self.Text_Skip.text = text("guide_skip")
   self.Button_Skip.onEnableClick:add(function() self:AskToSkip() end)
   self.Pointer.OnTap:add(function() self:Touch() end)
@@ -152,7 +153,6 @@ function Panel_PlayerGuide:Teach(lesson)
   if lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   local thing = things[number]
-  if thing ~= self.thing then self.isAwake = thing ~= nil end
   self.thing = thing
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self.Mask:object():setActive(thing ~= nil and self.isAwake)

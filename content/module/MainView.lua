@@ -8,12 +8,6 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
--- Ten raids a day are free. After them he may pay for one more.
-local function raid()
-  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
-  if native.GameHelper.CheckPlunderTimes(go) then go() end
-end
-
 -- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
@@ -25,9 +19,11 @@ local kButtons = {
   Bag = opens("Dialog_Bag"),
   Heroes = opens("Dialog_HeroListUI", 0),
   Build = opens("Panel_Shop"),
-  Attack = raid,
+  Attack = require("Raids").search,
   Map = opens("Panel_WorldMap"),
   Reports = opens("Panel_BattleReport"),
+  Ranks = opens("Panel_Rank"),
+  Duel = function() native.Duels.attack() end,
   Tasks = opens("Panel_RandomTask"),
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
@@ -63,7 +59,8 @@ function Panel_PlayerMainView:Refresh()
   self.Group_Buttons:setActive(isMine)
   self.Group_Corner:setActive(isMine)
   self.Group_War:setActive(isMine)
-  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round
+  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round, or attack
+  self.Button_Duel:object():setActive(native.Duels.canAttack())
   self:Show()
 end
 

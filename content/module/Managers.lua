@@ -34,6 +34,7 @@ local Screens = {
   Dialog_BuildingUpgrade = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_BuildingTransform = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_GateRepair = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_ShenqiInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MessageUse = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PlayerMilitaryExploits = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
@@ -76,6 +77,14 @@ local Screens = {
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_PlayerGuide = {LayerType = Layer.RootLayer, StyleType = Style.Panel},
   Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_ExplorerUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_Expedition = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Dialog_BuildingBattle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Dialog_SearchEnemy = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_Conversation = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Panel_UserHaojiaoBattle = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  Panel_Rank = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_Duel = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_RandomTask = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_ReCharge = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_PayStyle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
@@ -85,7 +94,7 @@ local Screens = {
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
-  Panel_Arena = true, Panel_Performing = true,
+  Panel_Arena = true, Panel_Performing = true, Panel_Conversation = true,
   Dialog_MatchTipUI = true,
 }
 

@@ -1,10 +1,39 @@
 local Offer = require "Offer"
 
+-- Ten raids a day are free. After them he may pay for one more.
+local function search()
+  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
+  if native.GameHelper.CheckPlunderTimes(go) then go() end
+end
+
+-- Before a search for somebody to raid: what it costs to look further, and what is lost by it.
+local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
+
+function Dialog_SearchEnemy:Refresh()
+  local offer = native.RaidOffers.search()
+  self.Text_Title.text = text("UI_Match_Title")
+  self.Image_Icon.sprite = offer.icon
+  self.Text_Level.text = offer.name
+  self.Text_Context.text = offer.info
+  self.ShowCosts(self, offer.costs)
+  self.Text_OK.text = text("UI_Search")
+  self.Text_Explore.text = text("UI_Explorer_Title")
+  self.Button_Explore.onEnableClick:add(function()
+    self:CloseThis()
+    native.Screens.Show("Dialog_ExplorerUI")
+  end)
+end
+
+function Dialog_SearchEnemy:Take()
+  self:CloseThis()
+  search()
+end
+
 -- How a battle ended: first what it brought, then what could be done better.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
-local Pause, MostGains = 0.25, 4
+local Pause, MostGains, MostHeroes = 0.25, 4, 8
 
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
@@ -105,6 +134,13 @@ function Panel_BattleReport:Refresh()
   self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
   self:Fill(self.List_Reports, reports, function(cell, report)
     cell.Image_Head.sprite = Offer.Head(report.head)
+    self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player) end)
+    local heroes = report.heroes
+    for i = 1, MostHeroes do
+      local hero, item = heroes[i], cell["Report_Hero_" .. i]
+      item:object():setActive(hero ~= nil)
+      if hero then item:InitReportHeroItem(hero) end
+    end
     cell.Text_Name.text = report.name .. "  Lv" .. report.level
     cell.Text_Time.text = report.time
     local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"
@@ -120,3 +156,5 @@ function Panel_BattleReport:Refresh()
     self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
   end)
 end
+
+return {search = search}

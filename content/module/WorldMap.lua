@@ -1,36 +1,87 @@
 local Offer = require "Offer"
 
--- Where the player fights against the computer: the campaign, the tower, and what is on for a while.
-local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Offer)
-local Modes = {
-  native.BattleModeType.WorldMapStagePve, native.BattleModeType.ZivozideThreeArmyPve,
-  native.BattleModeType.MissionEventStagePve, native.BattleModeType.PlunderMonster,
-}
+-- Battles against the computer, in a list. What comes next stands first; what was passed can be fought again.
+local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
-function Panel_WorldMap:Created() end
+function Stages:Created() end
+
+function Stages:Show(mode)
+  local offers, stages, passed = native.StageOffers, {}, {}
+  for _, stage in ipairs(offers.of(mode)) do
+    local hasPrize = offers.hasPrize(stage.tid)
+    local to = offers.hasPassed(stage.tid) and not hasPrize and passed or stages
+    to[#to + 1] = {
+      offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_MainView_Attack"), opens = hasPrize,
+      take = function()
+        if not hasPrize then return offers.fight(mode, stage.tid) end
+        offers.takePrize(stage.tid)
+        self:Show(mode)
+      end,
+    }
+  end
+  table.move(passed, 1, #passed, #stages + 1, stages)
+  self:ShowRows(self.List_Offers, stages)
+end
+
+-- The campaign, the tower, and what is on for a while.
+local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
+local Mode = native.BattleModeType
+local Modes = {
+  Mode.WorldMapStagePve, Mode.ZivozideThreeArmyPve, Mode.MissionEventStagePve, Mode.EventStagePev, Mode.PlunderMonster,
+}
 
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
   self.Text_Expedition.text = text("UI_WorldMap_Expedition")
-  self.Button_Expedition.onEnableClick:add(function() native.Outings.expedition() end)
-  self.Tabs_Mode.SelectItemChanged:add(function(_, i) self:Show(Modes[i + 1]) end)
+  self.Button_Expedition.onEnableClick:add(function() native.Screens.Show("Dialog_Expedition") end)
+  self.Tabs_Mode.SelectItemChanged:add(function(_, i)
+    self.page = Modes[i + 1]
+    self:Show(self.page)
+  end)
   self.Tabs_Mode:SelectItem(0)
-  for button, mode in pairs{Arena = native.BattleModeType.Arena, Drill = native.BattleModeType.Preforming} do
+  for button, mode in pairs{Arena = Mode.Arena, Drill = Mode.Preforming} do
     self["Text_" .. button].text = text("UI_" .. button .. "_Title")
     self["Button_" .. button].onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(mode) end)
   end
 end
 
--- What comes next stands first; what was passed can be fought again.
-function Panel_WorldMap:Show(mode)
-  local stages, passed = {}, {}
-  for _, stage in ipairs(native.StageOffers.of(mode)) do
-    local to = native.StageOffers.hasPassed(stage.tid) and passed or stages
-    to[#to + 1] = stage
-  end
-  table.move(passed, 1, #passed, #stages + 1, stages)
-  self:ShowOffers(self.List_Offers, stages, text("UI_MainView_Attack"), function(stage)
-    native.StageOffers.fight(mode, stage.tid)
+-- Camps outside the city, and what was found there today.
+local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
+
+function Dialog_ExplorerUI:Open()
+  self.Text_Title.text = text("UI_Explorer_Title")
+  self:Show(Mode.PlunderMonster)
+end
+
+-- Five walled cities in a row, each day others.
+local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
+
+function Dialog_Expedition:Open()
+  self.Text_Title.text = text("UI_WorldMap_Expedition")
+  self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_MainView_Attack"), function()
+    native.Outings.expedition()
   end)
+end
+
+-- Who stands in the way of a building: its row names a level that must be won first.
+local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
+
+function Dialog_BuildingBattle:Refresh(building)
+  local row = native.Tables.Get("buildings", building)
+  for _, level in ipairs(native.StageOffers.of(Mode.PVE)) do
+    if level.tid == row.UnlockLevelID then self.level = level end
+  end
+  self.Text_Title.text = self.level.name
+  self.Image_Icon.sprite = self.level.icon
+  self.Text_Level.text = self.level.info
+  self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), native.StageOffers.ownStrength())
+  self.Text_OK.text = text("UI_MainView_Attack")
+  self.ShowCosts(self, self.level.costs)
+  self:ShowState(self.level.missing)
+end
+
+function Dialog_BuildingBattle:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.StageOffers.fight(Mode.PVE, self.level.tid)
 end

@@ -28,7 +28,7 @@ void PlayerTest::haveRole(int server) {
 std::string PlayerTest::goOn() {
   constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
   const auto isTold = [this] {
-    return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord) || sees(kLayouts);
+    return sees("Dialog_MessageUI") || sees("Dialog_MessageUI_01") || sees(kLord) || sees(kHall) || sees(kLayouts);
   };
   waitUntil([&] { return isTold() || isInReach(kAccount) || isInReach(kBegin); }, "the next step into the game");
   if (!isTold() && isInReach(kAccount)) {
@@ -43,7 +43,7 @@ std::string PlayerTest::goOn() {
     tap(kBegin);
     waitUntil(isTold, "the city, or why there is none");
   }
-  if (sees(kLayouts)) return kInTheGame;
+  if (sees(kLayouts) || sees(kHall)) return kInTheGame;
   return sees(kLord) ? read(kLord) : message();
 }
 

@@ -22,8 +22,8 @@ protected:
 
   // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn();
-  bool isInTheGame() const { return sees(kLord) || sees("Panel_InternalView"); }  // in the city, or in its hall
-  void leave();                                                                   // the city, for the login
+  bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
+  void leave();                                                    // the city, for the login
 
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
@@ -35,7 +35,8 @@ protected:
   void recruit();                         // the first hero, who is free
   void editACopy();                       // of the city's layout, in the second place, which the city takes
 
-  static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel";
+  static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel",
+                              *kHall = "Panel_InternalView";
   static constexpr const char* kInTheGame = "小明";
 };
 

@@ -19,6 +19,14 @@ struct Call {
     return value ? jsonText(*value) : "";
   }
   int64_t player() const { return PlayerId::read(text("param0")); }
+  // What `work` finds in his city. It changes nothing there.
+  template <class Work>
+  Json inCity(const Work& work) const {
+    JsonObject kept = cities.neighbour(player());
+    const City::Request nothing{.time = now};
+    City city(cities, cities.tables(), kept, nothing, player());
+    return work(city);
+  }
 };
 
 class Calls {

@@ -6,8 +6,10 @@
 #include "Handlers.h"
 #include "requests/Home.h"
 #include "requests/Stages.h"
+#include "tables/Buff2TableItem.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_talentTableItem.h"
+#include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -91,13 +93,13 @@ const townhall_levelsTableItem* City::hallRow() {
 
 rules::Raise City::raiseOf(std::string_view action) {
   rules::Raise raise;
-  const auto add = [&](std::string_view buffId) {
-    const BuffTableItem* const buff = tables.get<BuffTableItem>().find(buffId);
+  const auto apply = [&](const auto* buff) {
     if (!buff || buff->Action != action) return;
     if (buff->ModifyType == "1") raise.add += buff->ModifyValue;
     if (buff->ModifyType == "2") raise.rate += buff->ModifyValue;
     if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
   };
+  const auto add = [&](std::string_view buffId) { apply(tables.get<BuffTableItem>().find(buffId)); };
   const Json& learnt = groupIn(kept, "userExInfoVO")["featTalent"];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
   if (level)
@@ -108,6 +110,10 @@ rules::Raise City::raiseOf(std::string_view action) {
     const WallTime end = fromMs(law.at("endTime"));
     if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
   }
+  for (const Json& altar : things())
+    if (const Json* const artefact = altar.get_object().if_contains("shenqiId"))
+      if (const auto* const row = tables.get<UserShenqiTableItem>().find(jsonText(*artefact)))
+        for (int32_t i = 0; i < row->BuffNum; ++i) apply(tables.get<Buff2TableItem>().find(row->GetBuffID_ByIndex(i)));
   return raise;
 }
 

@@ -47,8 +47,9 @@ JsonObject Ranks::cardOf(int64_t id) {
   return lords_[id] = describe(city);
 }
 
-int64_t Ranks::scoreOf(int64_t lord, Score by) {
-  return by == kHonour ? Lords::honourOf(lord) : cardOf(lord).at(kScores[by]).to_number<int64_t>();
+int64_t Ranks::scoreOf(int64_t id, Score by) {
+  if (Lords::isOne(id) && by == kHonour) return Lords::honourOf(id);
+  return cardOf(id).at(kScores[by]).to_number<int64_t>();
 }
 
 // They stand in their order: the strongest first.
@@ -64,13 +65,23 @@ int64_t Ranks::lordsAbove(int64_t score, Score by) {
   return from;
 }
 
+JsonObject Ranks::rowOf(int64_t id, Score by) {
+  const int64_t score = scoreOf(id, by);
+  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?", kScores[by]), score);
+  above.next();
+  JsonObject row = cardOf(id);
+  row["rank"] = above.number(0) + lordsAbove(score, by) + 1;
+  row["score"] = score;
+  return row;
+}
+
 JsonArray Ranks::list(Score by, int64_t player) {
   struct Place {
     int64_t score, id;
   };
   std::vector<Place> best;
-  const std::string column = kScores[by];
-  for (Store::Query players(store_, fmt::format("SELECT id, {0} FROM cards ORDER BY {0} DESC LIMIT ?", column), kShown);
+  for (Store::Query players(
+           store_, fmt::format("SELECT id, {0} FROM cards ORDER BY {0} DESC LIMIT ?", kScores[by]), kShown);
        players.next();)
     best.push_back({players.number(1), players.number(0)});
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + kShown; ++id) best.push_back({scoreOf(id, by), id});
@@ -78,19 +89,15 @@ JsonArray Ranks::list(Score by, int64_t player) {
   best.resize(kShown);
 
   JsonArray rows;
-  const auto add = [&](const Place& place, int64_t rank) {
+  for (const Place& place : best) {
     JsonObject row = cardOf(place.id);
-    row["rank"] = rank;
+    row["rank"] = static_cast<int64_t>(rows.size()) + 1;
     row["score"] = place.score;
     rows.push_back(std::move(row));
-  };
-  for (const Place& place : best) add(place, static_cast<int64_t>(rows.size()) + 1);
-  if (player == 0 || std::ranges::count(best, player, &Place::id) > 0) return rows;
-  Store::Query own(store_, fmt::format("SELECT {} FROM cards WHERE id = ?", column), player);
-  if (!own.next()) return rows;
-  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?", column), own.number(0));
-  above.next();
-  add({own.number(0), player}, above.number(0) + lordsAbove(own.number(0), by) + 1);
+  }
+  const bool isThere = std::ranges::count(best, player, &Place::id) > 0;
+  if (!isThere && Store::Query(store_, "SELECT id FROM cards WHERE id = ?", player).next())
+    rows.push_back(rowOf(player, by));
   return rows;
 }
 

@@ -19,10 +19,11 @@ public:
 
   void keep(City& city);                     // how others see this player from now on
   JsonObject cardOf(int64_t id);             // so: his name, his head, his heroes
-  JsonArray list(Score by, int64_t player);  // the best hundred, and that player. Each with its "rank" and "score"
+  JsonObject rowOf(int64_t id, Score by);    // with his "rank" and "score"
+  JsonArray list(Score by, int64_t player);  // of the best hundred, and that player
 
 private:
-  int64_t scoreOf(int64_t lord, Score by);
+  int64_t scoreOf(int64_t id, Score by);
   int64_t lordsAbove(int64_t score, Score by);
 
   Cities& cities_;

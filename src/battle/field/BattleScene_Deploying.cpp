@@ -150,7 +150,6 @@ void BattleScene::ShowOutCityPutHeroArea() {
     transform.setLocalScale(kAsDeepAsField);
     return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
   }
-  if (GameSceneHelper::CurBattleType() != BattleType::PVE) return;
   const Place& place = *std::ranges::find_if(kPlaces, [this](const Place& each) {
     return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;
   });

@@ -220,8 +220,11 @@ void Panel_BattleMainViewScript::showItems() {
 // ---- The buttons
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
-  if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene())
-    return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene()) {
+    CommonMessageHandle& home = CommonMessageHandle::Instance();
+    if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
+    return home.SendOnC2S_Return_Home();
+  }
   screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), [](bool yes) {
     const auto battle = scene();
     if (!yes || !battle || battleState().isBattleOver || battleState().StageWin || battle->IsBattleWin) return;

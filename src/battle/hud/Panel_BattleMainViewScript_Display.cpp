@@ -11,11 +11,10 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "hud/Panel_BattleMainViewScript.h"
 #include "match/BattleData.h"
+#include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
-#include "state/UserBuffManager.h"
-#include "tables/townhall_levelsTableItem.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
 #include "ui/widgets/ScrollNumberAnim.h"
@@ -87,11 +86,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   show(*Text_Gold, *Text_MaxGold, *Image_GoldBar, player.gold(), player.max_gold());
   show(*Text_Food, *Text_MaxFood, *Image_FoodBar, player.food(), player.max_food());
   Text_Gem->text = std::to_string(player.Gem());
-  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
-  const int32_t cost = UserBuff::UserBuffManager::Instance()
-                           .GetBuffItem(UserBuff::BuffAction::LootConsume)
-                           .applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
-  Text_Cost->text = GameHelper::GetCostText(player.gold(), cost);
+  Text_Cost->text = GameHelper::GetCostText(player.gold(), GameBattleHelper::NextSearchCost());
 }
 
 // ---- What has fallen

@@ -153,10 +153,14 @@ void GameBattleHelper::FillPlayerInfo(BattleAttackerItem& attacker) {
   attacker.bugleLevel = HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
 }
 
-bool GameBattleHelper::IsReSearchEnemy() {
+int32_t GameBattleHelper::NextSearchCost() {
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   const auto consume = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::LootConsume);
-  if (PlayerInfo::Pd().gold() >= consume.applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f)) return true;
+  return consume.applyWhole(hall ? static_cast<float>(hall->AttackCost) : 0.0f);
+}
+
+bool GameBattleHelper::IsReSearchEnemy() {
+  if (PlayerInfo::Pd().gold() >= NextSearchCost()) return true;
   KvLib::UIManager::Instance().DriftAlertName("UI_PVP_Search_NoGold");
   return false;
 }

@@ -65,7 +65,8 @@ public:
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);
   static void FillPlayerInfo(GameBattle::BattleAttackerItem& attacker);
 
-  static bool IsReSearchEnemy();  // the next search can be paid; else the player reads why not
+  static int32_t NextSearchCost();  // in gold
+  static bool IsReSearchEnemy();    // the next search can be paid; else the player reads why not
   static std::string GetBuildBombEffect(int32_t gridW, int32_t gridH);
 
   enum class ConsumeType : int32_t { ActionPoints, Gold, Food };

@@ -3,15 +3,20 @@
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/BuffContainer.h"
+#include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
+#include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/ItemTableItem.h"
+#include "tables/MatchTableItem.h"
 #include "tables/TimeHelper.h"
 #include "ui/Screens.h"
 
@@ -52,6 +57,23 @@ RaidOutcome RaidOffers::outcome() {
   return outcome;
 }
 
+Offer RaidOffers::search() {
+  const int32_t honour = player().Honor();
+  std::string section;
+  for (const MatchTableItem& each : ExcelData::GetMatchDic())
+    if (each.Cup_min <= honour) section = textOf(each.NameTextID);
+  const BuffContainer::Buff shield =
+      GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
+  const int64_t protectedFor = shield ? shield->RemainTime() / std::chrono::seconds(1) : 0;
+  Offer search{.name = textOf("UI_Search_Section", {section, honour}),
+      .info = textOf("UI_Search_Rules"),
+      .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
+      .costs = Things::lines({CostModel("Res", "Gold", GameBattleHelper::NextSearchCost())})};
+  if (protectedFor > 0)
+    search.info += textOf("UI_Search_Shield", {Things::duration(static_cast<int32_t>(protectedFor))});
+  return search;
+}
+
 std::vector<Offer> RaidOffers::surprises() {
   std::vector<Offer> offers;
   for (const ItemTableItem& row : ExcelData::GetItemDic()) {
@@ -76,7 +98,8 @@ namespace {
 // What a report says of the other side and of the fight, whoever wrote it.
 template <class Report>
 RaidReport shown(const Report& raid) {
-  return {.reportTime = raid.ReportTime,
+  return {.heroes = raid.TargetHeroList,
+      .reportTime = raid.ReportTime,
       .name = raid.TargetName,
       .head = raid.Head,
       .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
@@ -91,6 +114,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   std::vector<RaidReport> reports;
   for (const LocalRecordModel& raid : LocalRecordModel::all()) {
     RaidReport& report = reports.emplace_back(shown(raid));
+    report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
     report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0);
@@ -98,6 +122,7 @@ std::vector<RaidReport> RaidOffers::reports() {
   for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
     RaidReport& report = reports.emplace_back(shown(raid));
     report.isSuffered = true;
+    report.player = raid.TargetUserId;
     report.mark = raid.ReportGetID;
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
@@ -109,10 +134,10 @@ std::vector<RaidReport> RaidOffers::reports() {
 
 const Described<RaidOutcome> kRaidOutcome =
     Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts>{};
-const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::mark,
-    &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts, &RaidReport::level, &RaidReport::stars,
-    &RaidReport::isWin, &RaidReport::gains>{};
-const Described<RaidOffers> kRaidOffers =
-    Members<&RaidOffers::outcome, &RaidOffers::surprises, &RaidOffers::surprise, &RaidOffers::reports>{};
+const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
+    &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
+    &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
+    &RaidOffers::surprise, &RaidOffers::reports>{};
 
 }  // namespace Ostra

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "offers/Offer.h"
+#include "record/LocalRecordModel.h"
 
 // What screens show of raids: their result, ways to surprise an opponent, and reports.
 namespace Ostra {
@@ -18,6 +19,8 @@ struct RaidOutcome {
 struct RaidReport {
   bool isSuffered = false;  // by the player's own city; else he attacked
   bool canRevenge = false;
+  int64_t player = 0;  // the other one
+  std::vector<LocalRecordHero> heroes;
   std::string mark;  // under which it is replayed: Raids::Watch for what was suffered, else Raids::Replay
   int64_t reportTime = 0;
   std::string name, head, time, facts;
@@ -29,6 +32,7 @@ struct RaidReport {
 struct RaidOffers {
   static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
 
+  static Offer search();                  // for an opponent. It costs only to look for another one
   static std::vector<Offer> surprises();  // items for it, each with its chance
   static void surprise(const std::string& item);
 

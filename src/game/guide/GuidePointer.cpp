@@ -144,7 +144,7 @@ GuidePointer::Place GuidePointer::findField() {
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!battle || !battle->CanDropUnit()) return {};
+  if (!battle || !battle->EnableEvent || !battle->CanDropUnit()) return {};
   const vec2 screen(service<Screen>().width, service<Screen>().height);
   if (field_ && !isFree(*battle, *field_)) field_ = {};
   for (int ring = 0; !field_ && ring <= kSteps; ++ring)

@@ -1,8 +1,11 @@
 #include "modes/Outings.h"
 
+#include "account/CommonMessageHandle.h"
 #include "heroes/BuildingAddress.h"
 #include "match/GameBattleHelper.h"
 #include "match/Stages.h"
+#include "modes/StageProgress.h"
+#include "modes/StageScene.h"
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
@@ -36,19 +39,54 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 
 }  // namespace
 
+namespace {
+
+constexpr const char* kFinds = "Dialog_ExplorerUI";
+
+void explore(const Find& find) {
+  auto param = std::make_shared<PveSceneParam>();
+  param->ExploreGUID = find.uuid;
+  param->ExploreEventId = find.event;
+  StageScene::open(*StageMode::of(BattleModeType::PVE), find.event, std::move(param));
+  CommonMessageHandle::Instance().ComeBackTo = kFinds;
+}
+
+}  // namespace
+
 void Outings::camp(const std::string& id) {
+  if (const Find* const find = StageProgress::Instance().find(id)) return explore(*find);
   ask(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
     auto param = std::make_shared<BattleSceneParam>();
     param->BattleMode = BattleModeType::PlunderMonster;
     Stages::plunder(*param, id);
     open<PlunderMonsterScene>(std::move(param));
+    CommonMessageHandle::Instance().ComeBackTo = kFinds;
   });
 }
 
-void Outings::expedition() {
-  ask(GameSceneType::ExpeditionScene, {}, [](const Json& match) {
-    open<ExpeditionScene>(GameBattleHelper::FillBattleData_PVP<DuelBattleSceneParam>(BattleModeType::PVP, match));
+namespace {
+
+// Afterwards he finds the screen again from which he left.
+template <class Scene, class Param>
+void attackCity(GameSceneType scene, const std::string& against, const char* from) {
+  ask(scene, against, [from](const Json& match) {
+    open<Scene>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match));
+    CommonMessageHandle::Instance().ComeBackTo = from;
   });
+}
+
+}  // namespace
+
+void Outings::expedition() {
+  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition");
+}
+void Outings::duel(int64_t player) {
+  attackCity<DuelBattleScene, DuelBattleSceneParam>(
+      GameSceneType::DuelBattleScene, std::to_string(player), "Panel_Duel");
+}
+void Outings::cityBattle(int64_t player) {
+  attackCity<CityBattleScene, CityBattleSceneParam>(
+      GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank");
 }
 
 const Described<Outings> kOutings = Members<&Outings::expedition>{};

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "heroes/BuildingAddress.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptExploreMessageHandle.h"
 #include "modes/StageScene.h"
 #include "net/messages/Battles.h"
 #include "state/EventData.h"
@@ -15,8 +17,8 @@ using KvLib::GameSceneType;
 BuildingAddress townHall() { return BuildingAddress::townHall(); }
 
 template <class Request>
-void sendStage(const std::string& stage) {
-  townHall().send(Request{stage});
+void sendStage(const StageScene& scene) {
+  townHall().send(Request{scene.stage()});
 }
 
 template <class Request>
@@ -28,18 +30,33 @@ void askStage(StageScene& scene, int32_t stars) {
   townHall().ask<OrderedMap<std::string, StageScene::Gains>>(C2S_PVE_Result{stars}, {&scene, &StageScene::takeAll});
 }
 
-void beginAffair(const std::string& stage) {
+void beginAffair(const StageScene& scene) {
   int32_t& index = GameData::EventData::Instance().CurIndex;
   if (index == -1) return Log::error("当前下标为-1");
-  townHall().send(C2S_Affair_Init{std::exchange(index, -1), stage});
+  townHall().send(C2S_Affair_Init{std::exchange(index, -1), scene.stage()});
 }
 
 void endAffair(StageScene& scene, int32_t stars) {
   townHall().send(C2S_Affair_Result{stars});
-  GameData::EventData::Instance().RefreshStageList(scene.stage());
+  if (stars > 0) GameData::EventData::Instance().RefreshStageList(scene.stage());
+}
+
+// None for a level that wasn't found, but stands in the way.
+const PveSceneParam* foundBy(const StageScene& scene) {
+  const auto* const param = dynamic_cast<const PveSceneParam*>(scene.sceneParam.get());
+  return param && !param->ExploreGUID.empty() ? param : nullptr;
+}
+
+void beginLevel(const StageScene& scene) {
+  const PveSceneParam* const find = foundBy(scene);
+  if (!find) return sendStage<C2S_PVE_Level_InitUnit>(scene);
+  if (const auto& explorer = HotScriptClassMapping::ExploreMessageHandle)
+    explorer->SendOnC2S_Explore_Event_Start(find->ExploreGUID, find->ExploreEventId);
 }
 
 void endLevel(StageScene& scene, int32_t stars) {
+  if (const PveSceneParam* const find = foundBy(scene))
+    return townHall().send(C2S_Explore_Event_End{find->ExploreEventId, find->ExploreGUID, stars, stars > 0 ? 1 : 0});
   const BattleState& battle = battleState();
   const auto& defender = *GameBattle::BattleData::Instance().Defender;
   townHall().send(C2S_PVE_Level_Result{.star = stars,
@@ -48,7 +65,7 @@ void endLevel(StageScene& scene, int32_t stars) {
 }
 
 constexpr StageMode kModes[] = {
-    {BattleModeType::PVE, GameSceneType::PveScene, &Stages::level, &sendStage<C2S_PVE_Level_InitUnit>, &endLevel},
+    {BattleModeType::PVE, GameSceneType::PveScene, &Stages::level, &beginLevel, &endLevel},
     {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Stages::level, nullptr, &endLevel},
     {BattleModeType::WorldMapStagePve, GameSceneType::WorldMapStagePveScene, &Stages::story, &sendStage<C2S_PVE_Init>,
         &askStage},

@@ -1,15 +1,22 @@
 #include "modes/StageOffers.h"
 
 #include "account/GameHelper.h"
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
 #include "heroes/LineupHelper.h"
 #include "modes/StageProgress.h"
+#include "net/messages/Battles.h"
+#include "state/EventData.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/StageEventTableItem.h"
 #include "tables/StageTableItem.h"
+#include "tables/reqTableItem.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
 #include "values/Type.h"
@@ -26,23 +33,30 @@ struct Opponent {
   std::string name, info;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
-  std::string_view price;
+  std::vector<CostLine> price;
 };
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
 std::string strength(int32_t value) { return textOf("UI_WorldMap_Strength", {value}); }
 
 Opponent opponentOf(const StageTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon(row.Icon), row.Level, row.CostReq};
+  return {
+      textOf(row.NameTextID), strength(row.BattleValue), stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const StageEventTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level, row.CostReq};
+  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level,
+      CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const QuestStageTableItem& row) {
-  return {textOf(row.NameTextID), textOf(row.InfoTextID), stageIcon("icon_stage_3"), 0, row.CostReq};
+  return {textOf(row.NameTextID), textOf(row.InfoTextID), stageIcon("icon_stage_3"), 0, CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const PlunderStageTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level, row.CostReq};
+  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level,
+      CostLine::ofReq(row.CostReq)};
+}
+Opponent opponentOf(const PVE_LEVELTableItem& row) {
+  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_2"), row.level,
+      CostLine::of({CostModel("Pnt", kPoints, row.consume)})};
 }
 Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
@@ -67,7 +81,7 @@ Offer offerOf(const Row& row) {
       .icon = std::move(opponent.icon),
       .level = opponent.level,
       .time = starsOf(progress.starsOf(id)),
-      .costs = CostLine::ofReq(opponent.price),
+      .costs = std::move(opponent.price),
       .held = progress.starsOf(id),
       .most = kMostStars};
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
@@ -86,13 +100,84 @@ std::vector<Offer> offersOf(const Table& table) {
   return offers;
 }
 
+// "元宝×10，强化石×2"
+std::string gainsOf(std::string_view req) {
+  std::string all;
+  const reqTableItem* const row = ExcelData::GetreqTableItem(req);
+  for (const CostModel& line : row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>())
+    all += fmt::format(
+        "{}{}×{}", all.empty() ? "" : "，", Things::of(line.CostGroup, line.CostCodeName).name, line.CostNum);
+  return textOf("UI_WorldMap_Gains", {all});
+}
+
+// Those that are on for a while, each with its stages.
+std::vector<Offer> affairs() {
+  std::vector<Offer> offers;
+  for (const GameData::QuestMissionVO& affair : GameData::EventData::Instance().EventList) {
+    const int64_t left = (affair.endTime - session().serverNowMilliseconds()) / 1000;
+    for (const QuestStageTableItem& row : ExcelData::GetQuestStageDic()) {
+      if (row.QuestMission != affair.codeName) continue;
+      Offer& offer = offers.emplace_back(offerOf(row));
+      offer.info += gainsOf(row.Reward);
+      offer.time = textOf("UI_WorldMap_Left", {Things::duration(static_cast<int32_t>(left))});
+      offer.needs(!StageOffers::hasPassed(offer.tid), "UI_WorldMap_Done");
+    }
+  }
+  return offers;
+}
+
+// What was found today can be fought for once.
+std::vector<Offer> finds() {
+  std::vector<Offer> offers;
+  for (const Find& find : StageProgress::Instance().finds()) {
+    const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
+    if (!row) continue;
+    Opponent opponent = opponentOf(*row);
+    Offer& offer = offers.emplace_back(Offer{.tid = find.uuid,
+        .name = std::move(opponent.name),
+        .info = std::move(opponent.info),
+        .icon = std::move(opponent.icon),
+        .time = textOf("UI_WorldMap_Found")});
+    offer.needs(find.times == 0, "UI_WorldMap_Explored");
+  }
+  return offers;
+}
+
+}  // namespace
+
+namespace {
+
+using GameData::EventData, GameData::QuestMissionVO;
+
+bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }
+
+// Its service wants to know which of those that are on.
+void chooseAffair(const std::string& stage) {
+  EventData& events = EventData::Instance();
+  const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
+  const auto affair = std::ranges::find(events.EventList, row->QuestMission.view(), &QuestMissionVO::codeName);
+  events.CurIndex = static_cast<int32_t>(affair - events.EventList.begin());
+}
+
+const QuestMissionVO* affairWithPrize(const std::string& stage) {
+  for (const QuestMissionVO& affair : EventData::Instance().EventList)
+    if (holds(affair.passStage, stage) && !holds(affair.rewarded, stage)) return &affair;
+  return nullptr;
+}
+
 }  // namespace
 
 std::vector<Offer> StageOffers::of(BattleModeType mode) {
   switch (mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(ExcelData::GetStageDic());
     case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
-    case BattleModeType::PlunderMonster: return offersOf(ExcelData::GetPlunderStageDic());
+    case BattleModeType::EventStagePev: return affairs();
+    case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
+    case BattleModeType::PlunderMonster: {
+      std::vector<Offer> there = finds();
+      std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
+      return there;
+    }
     case BattleModeType::ZivozideThreeArmyPve: {
       std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
       for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");  // until next week
@@ -105,15 +190,40 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
+    if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
     const auto points = std::ranges::find(offer.costs, kPoints, &CostLine::listID);
     if (points == offer.costs.end() || GameHelper::CheckAP(points->num)) PlayerScene::ChangeToBattleScene(mode, stage);
   }
 }
 
 bool StageOffers::hasPassed(const std::string& stage) { return StageProgress::Instance().hasPassed(stage); }
+bool StageOffers::hasPrize(const std::string& stage) { return affairWithPrize(stage) != nullptr; }
+
+void StageOffers::takePrize(const std::string& stage) {
+  const QuestMissionVO* const affair = affairWithPrize(stage);
+  if (!affair) return;
+  const C2S_Affair_Reward asked{affair->codeName, stage};
+  EventData::Instance().AddRewarded(asked.event, stage);  // once
+  BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &Things::showGains);
+}
+
+std::vector<Offer> StageOffers::expedition() {
+  std::vector<Offer> cities;
+  const int32_t passed = StageProgress::Instance().expedition();
+  for (int32_t i = 0; i < Globals::number("EXPEDITION_CITIES"); ++i) {
+    Offer& city = cities.emplace_back(Offer{.tid = std::to_string(i),
+        .name = textOf("UI_Expedition_City", {i + 1}),
+        .info = gainsOf(fmt::format("req_win_expedition_{}", i + 1)),
+        .icon = stageIcon("icon_stage_5")});
+    city.needs(i >= passed, "UI_Expedition_Passed");
+    city.needs(i <= passed, "UI_WorldMap_Before");
+  }
+  return cities;
+}
+
 int32_t StageOffers::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
-const Described<StageOffers> kStageOffers =
-    Members<&StageOffers::of, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::ownStrength>{};
+const Described<StageOffers> kStageOffers = Members<&StageOffers::of, &StageOffers::fight, &StageOffers::hasPassed,
+    &StageOffers::hasPrize, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
 
 }  // namespace Ostra

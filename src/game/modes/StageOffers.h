@@ -15,6 +15,11 @@ struct StageOffers {
   static void fight(BattleModeType mode, const std::string& stage);
 
   static bool hasPassed(const std::string& stage);
+  // An affair's gains wait until the player takes them.
+  static bool hasPrize(const std::string& stage);
+  static void takePrize(const std::string& stage);
+
+  static std::vector<Offer> expedition();  // today's cities. The next one is to be fought for
   static int32_t ownStrength();
 };
 

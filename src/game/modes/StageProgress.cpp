@@ -21,6 +21,16 @@ void StageProgress::read(const Json& city) {
         if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
       }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+  expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
+  finds_.clear();
+  if (const Json* const finds = member(city, "explore"))
+    for (const Json& each : finds->as_array())
+      finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+}
+
+const Find* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &Find::uuid);
+  return found == finds_.end() ? nullptr : &*found;
 }
 
 static int32_t countIn(const OrderedMap<std::string, int32_t>& counts, std::string_view stage) {

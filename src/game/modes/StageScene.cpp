@@ -17,6 +17,13 @@ namespace Ostra {
 
 using GameBattle::BattleData;
 
+void StageScene::open(const StageMode& mode, const std::string& stage, std::shared_ptr<BattleSceneParam> param) {
+  param->BattleMode = mode.mode;
+  mode.fill(*param, stage);
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2(std::make_shared<StageScene>(mode), scenes.kClouds, {}, std::move(param));
+}
+
 const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
 
 void StageScene::begin() {
@@ -25,7 +32,7 @@ void StageScene::begin() {
 }
 
 void StageScene::BattleStart() {
-  if (mode_.begin) mode_.begin(stage());
+  if (mode_.begin) mode_.begin(*this);
   BattleScene::BattleStart();
 }
 
@@ -58,11 +65,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
   if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
-  auto param = std::make_shared<BattleSceneParam>();
-  param->BattleMode = kind;
-  mode->fill(*param, stage);
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2(std::make_shared<StageScene>(*mode), scenes.kClouds, {}, std::move(param));
+  StageScene::open(*mode, stage, std::make_shared<BattleSceneParam>());
 }
 
 }  // namespace

@@ -33,7 +33,10 @@ void showCity() {
   if (const auto scene = sceneHandOvers().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
 }
 
-const PlayerRecord kWayHome({.clear = [] { CommonMessageHandle::Instance().IsExpeditionVisit = false; }});
+const PlayerRecord kWayHome({.clear = [] {
+  CommonMessageHandle& way = CommonMessageHandle::Instance();
+  reset(way.IsExpeditionVisit, way.ComeBackTo);
+}});
 
 }  // namespace
 
@@ -55,6 +58,7 @@ void CommonMessageHandle::goHome() {
     return scenes().LoadHotScene("HotScript.GameScene.Clan.ClanScene");
   }
   inTheCity_ = nullptr;
+  const std::string screen = std::exchange(ComeBackTo, {});
   if (std::exchange(isCityBattle_, false))
     inTheCity_ = [mission = selectMissonListId_] {
       handOvers().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
@@ -62,6 +66,8 @@ void CommonMessageHandle::goHome() {
     };
   else if (std::exchange(IsExpeditionVisit, false))
     inTheCity_ = [] { handOvers().show("Dialog_Expedition", {}); };
+  else if (!screen.empty())
+    inTheCity_ = [screen] { handOvers().show(screen, {}); };
 
   scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
   if (inTheCity_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};

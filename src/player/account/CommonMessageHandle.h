@@ -22,6 +22,7 @@ public:
   // `isCityBattle`: the way home leads to the world map, to that mission.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
   bool IsExpeditionVisit = false;  // the way home leads to the expedition
+  std::string ComeBackTo;          // the screen from which he left: it opens when he is home. Empty: none
 
   struct Exploits {  // how a record of battles is shown
     int32_t type = 0, rank = 0;

@@ -97,6 +97,7 @@ constexpr Kind kWidgets[] = {
     {"Stars", "HeroStarWidget"},
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
+    {"Report", "ReportHeroItem"},
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},
     {"Ranks", "FeatScrollRect"},

@@ -48,7 +48,7 @@ TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
 }
 
 TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {
-  const Json seen = call("visitPlayer", {{"param0", ann}}).at("data").at("city");
+  const Json seen = call("visitPlayer", {{"param0", ann}});
   EXPECT_EQ(seen.at("gem"), 0);
   EXPECT_EQ(seen.at("tokens"), JsonArray());
   EXPECT_FALSE(seen.as_object().contains("secrets"));

@@ -120,6 +120,14 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
+TEST_F(Raids, EachTenthSearchFindsALevelOfTheTables) {
+  for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
+  EXPECT_EQ(search().at("stageCodename"), "PVE_1");
+  now += seconds(60);
+  EXPECT_EQ(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), "Gold 300, Gold 400");
+  EXPECT_TRUE(search().contains("oppCity"));
+}
+
 TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is nobody yet
@@ -174,7 +182,7 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
       EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
   }
   int64_t last = 0;
-  for (int i = 0; i < 10; ++i) {  // nor in two series of searches
+  for (int i = 0; i < 9; ++i) {  // nor in two series of searches
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
   }

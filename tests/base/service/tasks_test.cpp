@@ -91,6 +91,9 @@ TEST_F(BountyTasks, TimeAndDaysHaveTheirLimits) {
   haveTasks({asking(7)});
   now += hours(5);  // it had four
   EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(7))}), Refusal);
+  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});  // once more
+  now += hours(5);
+  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});
   have(R"({"gold": 9000, "food": 9000})");
   const auto handIn = [&](int action) {
     haveTasks({asking(action)});

@@ -45,7 +45,7 @@ protected:
 };
 
 TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
-  enterCity();
+  enterCity(R"({"pveLevelVO": {"PVE_1": {"pveLevelId": "PVE_1", "star": 3, "battleTime": 0}}})");
   tapBuilding("GateRuin");
   tap("修复");
   tap("Dialog_IconMessageUI/Button_OK");
@@ -299,6 +299,29 @@ TEST_F(CityScreens, TheMarketSells) {
   waitFor("换一批");
   tap("换一批");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
+}
+
+// The service reckons with it, too.
+TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
+  enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000,
+      "instances": [{"instanceId": 10000, "level": 5}]})");
+  const int32_t before = PlayerInfo::Pd().max_ap();
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("功能");
+  take("神器台");
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([&] { return has("Shenqi"); }, "the altar");
+  EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
+  pass(minutes(1));
+  waitUntil([] { return buildingOf("Shenqi")->data->is_Creating == 0; }, "the end of its construction");
+  tapBuilding("Shenqi");
+  tap("神器");
+  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Title"), "青铜鼎");
+  EXPECT_EQ(read("Dialog_ShenqiInfo/List_Facts/Text_Value"), "+5");
+  close("Dialog_ShenqiInfo");
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
 }
 
 TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {

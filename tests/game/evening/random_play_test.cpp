@@ -5,6 +5,7 @@
 #include <mutex>
 #include <numeric>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "../BattleTest.h"
@@ -259,6 +260,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto enter = [&] {
     while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame) tap("Button_OK");
   };
+  std::set<std::string> unfilled;                    // hand-overs
   int movesAway = 0;                                 // since he was last in the game
   for (double played = 0; played < minutes * 60;) {  // without the way into the game
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
@@ -271,6 +273,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     while (log.take("SocketError:")) {        // connections were lost, and left
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
+    for (const LogLine& line : log.lines())
+      if (line.text.starts_with("Nobody is there yet")) unfilled.insert(line.text);
     log.clear();
     movesAway = isInTheGame() ? 0 : movesAway + 1;
     if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back into the city");
@@ -323,6 +327,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
 
   // A device may sleep in the middle of a login, which comes too late then.
   EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("Nobody expects")));
+  EXPECT_THAT(unfilled, testing::IsEmpty());
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},

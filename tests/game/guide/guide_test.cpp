@@ -5,9 +5,12 @@
 #include "guide/GuidePointer.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "scenes/GameSceneManager.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 namespace {
@@ -18,6 +21,7 @@ protected:
   Guide() { followGuide(); }
 
   static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+  static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static double now() { return World::current().clock.time(); }
 
   static std::optional<vec2> finger() {
@@ -86,7 +90,49 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return GameData::PlayerHeroData::Instance().Length() == 3; }, "a third hero");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
   win();
-  follow([this] { return isInTheGame() && !finger(); }, "the end of all lessons");
+  follow([] { return isTaught(); }, "the end of all lessons");
+}
+
+// At each new thing that the hand shows: by a closed window, a lost connection, or the end of the client. He goes on
+// where he was, and no lesson comes twice.
+TEST_F(Guide, GoesOnAfterEachInterruption) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const std::function<void()> kInterruptions[] = {
+      [] {
+        for (const auto layer : {UILayerType::WindowLayer, UILayerType::PopLayer})
+          if (!battle()) KvLib::UIManager::Instance().CloseByUILayerType(layer);
+      },
+      [this] {
+        local().add(R"({"when": {"message": "C2S_PING"}, "but": {"cut": 0}, "times": 1})");
+        message();
+        log.take("SocketError:NotConnected");
+        tap("确定");
+        waitUntil([this] { return !isInTheGame(); }, "the end of the city");
+        ASSERT_EQ(goOn(), kInTheGame);
+      },
+      [this] {
+        start();
+        ASSERT_EQ(goOn(), kInTheGame);
+      },
+  };
+  std::set<std::string> seen;
+  while (!isTaught()) {
+    std::string words;
+    follow(
+        [&] {
+          if (battle() && battle()->IsInBattle && !battleState().isBattleOver) win();
+          words = finger() ? read("Panel_PlayerGuide/Text_Words") : "";
+          return isTaught() || (!words.empty() && !seen.contains(words));
+        },
+        "the next lesson");
+    SCOPED_TRACE(words);
+    if (!isTaught()) kInterruptions[seen.size() % std::size(kInterruptions)]();
+    seen.insert(words);
+  }
+  EXPECT_GT(seen.size(), 12u);
+  EXPECT_EQ(local().count("C2S_Guide_Receive"), 8);
 }
 
 }  // namespace

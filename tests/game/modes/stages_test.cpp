@@ -2,7 +2,6 @@
 #include "Finger.h"
 #include "field/BattleManager.h"
 #include "match/BattleState.h"
-#include "modes/Outings.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
 #include "scenes/GameSceneManager.h"
@@ -46,29 +45,144 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
 }
 
-// A camp, and the first city of an expedition.
-TEST_F(StageTest, BeginWhenTheServiceGrantsIt) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
-  const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
-  const struct {
-    const char* name;
-    std::function<void()> open, fight;
-  } kBattles[] = {
-      {"a camp", [] { StageOffers::fight(BattleModeType::PlunderMonster, "Plunder_1"); },
-          [this] { Finger().click(freeGround()); }},
-      {"an expedition", [] { Outings::expedition(); }, [this] { tap("Button_StartPlunder"); }},
-  };
-  for (const auto& battle : kBattles) {
-    battle.open();
-    waitUntil([&] { return scene() && scene()->IsInitOutHot; }, battle.name);
-    battle.fight();
-    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
-    GameBattle::BattleManager::Instance().KillAllEnemy();
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([&] { return isInTheGame(); }, "the way home");
+// The ways into all the other battles, from the city and back to where one left it.
+class OutingsTest : public BattleTest {
+protected:
+  static constexpr const char* kOffers = "/Box/List_Offers";
+  static std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+  void enterCity(std::string_view more = "{}") {
+    haveRole();
+    local().player("ann", more);
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
   }
+  void openMap(const char* tab) {
+    tap("Panel_PlayerMainView/Button_Map");
+    tap(tab);
+  }
+  void takeFirst(const std::string& screen) { tapFirst(screen + kOffers, "Button_Take"); }
+  void win() {
+    waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+    if (sees("Button_StartPlunder"))
+      tap("Button_StartPlunder");
+    else
+      Finger().click(scene()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(568, 200) : freeGround());
+    waitUntil([] { return scene()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    waitFor("Panel_BattleResultUI");
+    EXPECT_TRUE(scene()->IsBattleWin);
+    EXPECT_GT(battleState().BattleStar, 0);
+    tap("Panel_BattleResultUI/Button_OK");
+    waitUntil([&] { return sees(kLord); }, "the way home");
+  }
+};
+
+TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
+  enterCity();
+  openMap("山寨");
+  const std::string uuid = StageOffers::of(BattleModeType::PlunderMonster).front().tid;
+  takeFirst("Panel_WorldMap");
+  win();
+  waitFor("今日已探索");
+  EXPECT_NE(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");
+  EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().tid, uuid);
+  take("山贼营地");
+  win();
+  waitFor("Dialog_ExplorerUI");
+}
+
+TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Map");
+  takeFirst("Panel_WorldMap");
+  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  tap("撤退");
+  waitFor("Panel_WorldMap/Button_Take");
+}
+
+TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
+  enterCity();
+  openMap("远征");
+  takeFirst("Dialog_Expedition");
+  win();
+  waitFor("今日已攻下");
+  EXPECT_EQ(StageOffers::expedition()[1].missing, "");
+}
+
+TEST_F(OutingsTest, AnAffairPaysWhenItsPrizeIsTaken) {
+  enterCity();
+  openMap("政务");
+  takeFirst("Panel_WorldMap");
+  win();
+  openMap("政务");
+  tap("领取");
+  waitFor("Panel_GetItem");
+  close("Panel_GetItem");
+  EXPECT_FALSE(sees("领取"));
+}
+
+TEST_F(OutingsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
+  enterCity();
+  tapBuilding("GateRuin");
+  tap("修复");
+  tap("Dialog_BuildingBattle/Button_OK");
+  win();
+  tapBuilding("GateRuin");
+  tap("修复");
+  tap("Dialog_IconMessageUI/Button_OK");
+  waitUntil([] { return bool(buildingOf("Gate")); }, "the gate");
+}
+
+TEST_F(OutingsTest, TheAirshipLooksForOpponents) {
+  enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 2},
+      {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
+  tapBuilding("FeiTing");
+  tap("探索");
+  tap("Dialog_SearchEnemy/Button_Explore");
+  waitFor("Dialog_ExplorerUI/Button_Take");
+  close("Dialog_ExplorerUI");
+  tapBuilding("FeiTing");
+  tap("探索");
+  tap("Dialog_SearchEnemy/Button_OK");
+  waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
+}
+
+// Each tenth search finds one. It is plundered like a player's city.
+TEST_F(OutingsTest, ASearchMayFindALevel) {
+  enterCity(R"({"secrets": {"searches": 9}})");
+  tap("Panel_PlayerMainView/Button_Attack");
+  win();
+  EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
+  tap("Panel_PlayerMainView/Button_Attack");
+  waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
+}
+
+TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
+  enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
+  openMap("远征");
+  takeFirst("Dialog_Expedition");
+  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  tap("Button_StartPlunder");
+  waitFor("Panel_UserHaojiaoBattle/Text_Own");
+  waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
+}
+
+// The battle waits until all is said.
+TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
+  enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
+  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");
+  waitFor("Panel_Conversation");
+  std::vector<std::string> speakers;
+  while (sees("Panel_Conversation")) {
+    EXPECT_TRUE(scene()->TimePause);
+    const std::string speaker = read("Panel_Conversation/Text_Name");
+    if (speakers.empty() || speakers.back() != speaker) speakers.push_back(speaker);
+    tap("Panel_Conversation/Button_Next");
+    frames(10, 0.05);
+  }
+  EXPECT_EQ(speakers, (std::vector<std::string>{"云雀", kInTheGame, "云雀"}));
+  EXPECT_FALSE(scene()->TimePause);
 }
 
 }  // namespace

@@ -39,10 +39,13 @@ protected:
 
   Json opponent() {
     Json match;
-    BuildingAddress::townHall().ask<Json>(
-        C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
-    waitUntil([&] { return !match.is_null(); }, "an opponent");
-    match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+    do {
+      match = nullptr;
+      BuildingAddress::townHall().ask<Json>(
+          C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
+      waitUntil([&] { return !match.is_null(); }, "an opponent");
+    } while (!match.as_object().contains("oppCity"));  // now and then it is a stage
+    match.as_object()["sameClanFlag"] = 1;             // the service hears nothing of fights in a clan
     return match;
   }
 

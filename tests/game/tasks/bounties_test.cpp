@@ -1,6 +1,8 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
+#include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "panels/HeroOffers.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "tasks/RandomTaskData.h"
 
@@ -100,7 +102,7 @@ TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
   EXPECT_EQ(data().renewals, 1);
 }
 
-// Whatever the client counts by itself, by finger. The next login tells what the server has counted.
+// By finger, whoever counts it. The next login tells what the server knows.
 TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
@@ -112,7 +114,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
       "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
           {"codename": "Draft", "pos": {"x": 15, "y": 14}}, {"codename": "Altar", "pos": {"x": 25, "y": 14}},
           {"codename": "Market", "pos": {"x": 9, "y": 26}}]})",
-      {{9}, {10}, {6}, {13}, {2}, {14}, {15}, {16}, {17}, {1}});
+      {{9}, {10}, {6}, {13}, {2}, {14}, {15}, {16}, {17}, {1}, {7}, {8}});
   const auto has = [](const char* id) { return [id] { return task(id)->num > 0; }; };
   recruit();
   EXPECT_TRUE(has("6")());
@@ -123,6 +125,16 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   tapBuilding("OilWell");
   tap("收取");
   waitUntil(has("10"), "food to count");
+
+  tapBuilding("GoldMine");
+  tap("升级");
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  waitUntil(has("1"), "a building to count");
+  tapBuilding("Tree");
+  tap("移除");
+  tap("Dialog_ObstaclesRemove/Button_OK");
+  close("Panel_GetItem");
+  waitUntil(has("8"), "a tree to count");
 
   tapBuilding("Draft");
   tap("征兵");
@@ -163,6 +175,8 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   waitUntil(has("15"), "other specialities to count");
   close("Dialog_EquipmentSpeciality");
   close("Dialog_EquipmentInfoUI");
+  HeroOffers::raise((*GameData::PlayerHeroData::Instance().GetAllValues().begin())->GUID, "Level", [] {});
+  waitUntil(has("7"), "a hero's level to count");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
 

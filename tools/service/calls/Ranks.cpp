@@ -34,12 +34,29 @@ Json onTheLadder(const Call& call) {
   return rows;
 }
 
+// Whom a player may fight in a duel, as the list of honour has them.
+Json rivals(const Call& call) {
+  constexpr size_t kRivals = 5;
+  return call.inCity([&](City& city) -> Json {
+    std::vector<int64_t> met;
+    JsonArray rows;
+    while (met.size() < kRivals) {
+      const int64_t id = call.cities.neighbourOf(city, met, 0);
+      if (id == 0) break;
+      met.push_back(id);
+      rows.push_back(call.cities.ranks.rowOf(id, Ranks::kHonour));
+    }
+    return rows;
+  });
+}
+
 const Calls kRanks = {
     {"getRankList", &byHonour},
     {"getRankBattleList", &byMight},
     {"getRankLevelList", &byExperience},
     {"getRankLadder", &onTheLadder},
     {"getRankActivityList", &byActivity},
+    {"getAtivityRank", &rivals},
 };
 
 }  // namespace

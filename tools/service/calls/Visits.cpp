@@ -7,22 +7,14 @@ namespace Ostra {
 
 namespace {
 
-template <class Work>
-Json withCity(const Call& call, const Work& work) {
-  JsonObject kept = call.cities.neighbour(call.player());
-  const City::Request nothing{.time = call.now};
-  City city(call.cities, call.cities.tables(), kept, nothing, call.player());
-  return work(city);
-}
-
 Json city(const Call& call) {
-  return withCity(call, [](City& city) -> Json { return {{"data", {{"city", shownToOthers(city)}}}}; });
+  return call.inCity([](City& city) -> Json { return shownToOthers(city); });
 }
 Json heroes(const Call& call) {
-  return withCity(call, [](City& city) -> Json { return fightersOf(city, "attackLineup"); });
+  return call.inCity([](City& city) -> Json { return fightersOf(city, "attackLineup"); });
 }
 Json record(const Call& call) {
-  return withCity(call, [](City& city) -> Json { return groupIn(city.kept, "record"); });
+  return call.inCity([](City& city) -> Json { return groupIn(city.kept, "record"); });
 }
 
 Json raid(const Call& call) {

@@ -1,3 +1,4 @@
+#include "rules/Duels.h"
 #include "../Calendar.h"
 #include "../Cities.h"
 #include "../Handlers.h"
@@ -25,7 +26,8 @@ City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
   JsonObject theirs = city.cities.neighbour(opponent);
-  if (city.beside(theirs, opponent).hallLevel() < city.hallLevel() - 1) throw Refusal("{} is too weak", against);
+  if (!rules::isWorthy(city.beside(theirs, opponent).hallLevel(), city.hallLevel()))
+    throw Refusal("{} is too weak", against);
   beginBattle(city, {.mode = "duel",
                         .target = against,
                         .tries = "duel",

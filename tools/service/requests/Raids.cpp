@@ -56,11 +56,11 @@ JsonObject meet(City& city, int64_t id, std::string_view report = "") {
   return matchOf(city, defender, loot);
 }
 
-// Sometimes there is no player, but a level of the tables, as strong as he is.
+// Now and then there is no player, but a level of the tables, the last that is open to him.
 Json meetLevel(City& city) {
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
-    if (level.Lowestlevel <= city.level()) found = &level;
+    if (!rules::lacks(level, city.standing())) found = &level;
   beginBattle(city, {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}});
   return {{"stageCodename", found->ListID.view()}};
 }
@@ -71,7 +71,9 @@ Json search(City& city, const C2S_Search_opponents& asked) {
     const int32_t price = rules::raised(static_cast<float>(city.hallRow()->AttackCost), city.raiseOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  if (city.chance().whole(0, 100) < city.global("RAID_STAGE_PERCENT")) return meetLevel(city);
+  const int32_t searches = number(city.secrets(), "searches") + 1;
+  city.secrets()["searches"] = searches;
+  if (searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
   const Json& last = city.secrets()["lastMet"];
   if (last.is_int64()) met.push_back(last.get_int64());
   const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));

@@ -92,6 +92,7 @@ Json renew(City& city, const C2S_Random_Task_RefResh&) {
 }
 
 void take(City& city, const C2S_Access_Random_Taske& asked) {
+  failOverdue(city);
   JsonObject& task = taskOf(city, asked.tempId, {kOffered, kFailed});
   task["state"] = kInHand;
   task["num"] = 0;

@@ -1,0 +1,48 @@
+local Offer = require "Offer"
+local Conversations = require "Conversations"
+
+-- People talk, a line at a time. A tap writes the rest of a line, the next one goes on. The battle waits until the end.
+local Panel_Conversation = class("HotScript.GameModule.PlayerGuide.UI.Panel_Conversation", Screen)
+local SecondsForLetter = 0.03
+
+function Panel_Conversation:Created()
+  self.writer = native.TypeWriter()
+  self.Text_Skip.text = text("UI_Talk_Skip")
+  self.Button_Skip.onEnableClick:add(function() self:CloseThis() end)
+  self.Button_Next.onEnableClick:add(function()
+    if self.writer:IsTyping() then self.writer:SetIsFastTyper(true) else self:Say(self.line + 1) end
+  end)
+end
+
+function Panel_Conversation:Refresh(param)
+  self.lines, self.onFinished = Conversations[param.GroupID] or {}, param.OnFinished
+  self:Say(1)
+end
+
+function Panel_Conversation:Say(line)
+  self.line = line
+  if line > #self.lines then return self:CloseThis() end
+  local who, words = table.unpack(self.lines[line])
+  local hero, player = native.Tables.Get("hero", who), native.PlayerInfo.Pd()
+  self.Text_Name.text = hero and text(hero.NameTextID) or player:name()
+  self.Image_Speaker.sprite = hero and native.Icons.Get(native.IconType.HeroIcon, hero.Icon) or Offer.Head(player:Head())
+  self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
+end
+
+-- However it ends.
+function Panel_Conversation:DisposeBehaviour()
+  if self.onFinished then self.onFinished() end
+  Screen.DisposeBehaviour(self)
+end
+
+-- Both sides blow their horns before they fight in a city.
+local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
+local SecondsToSee = 2
+
+function Panel_UserHaojiaoBattle:Refresh(own, his)
+  self.Text_Own.text, self.Text_His.text = text("UI_Horn_Own", own), text("UI_Horn_His", his)
+  self.adaptor:start(function()
+    coroutine.yield(SecondsToSee)
+    self:CloseThis()
+  end)
+end

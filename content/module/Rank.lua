@@ -1,0 +1,90 @@
+local Offer = require "Offer"
+
+-- A row like Widgets/RankRow: a player among the best, and whom he leads.
+local PlayerRows = class("HotScript.GameModule.Rank.UI.PlayerRows", Offer)
+local NoRank, MostHeroes = 100000, 8
+local Gold, Paper = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.97, g = 0.94, b = 0.86, a = 1}
+
+function PlayerRows:Created()
+  self.ranks = native.RankLists.Instance()
+  self.ranks.OnChange:add(bind(self, "Show"))
+end
+
+function PlayerRows:DisposeBehaviour()
+  self.ranks.OnChange:remove(bind(self, "Show"))
+  Offer.DisposeBehaviour(self)
+end
+
+function PlayerRows:ShowPlayer(row, player, score)
+  row.Text_Rank.text = player.Rank < NoRank and tostring(player.Rank) or text("UI_Rank_None")
+  row.Text_Rank.color = player.Rank <= 3 and Gold or Paper
+  row.Report_Player:InitRankHeroItem(player.UserName, player.activityTitle, player.title, player.head, 0)
+  row.Text_Score.text = score
+  local heroes = player.RankHeroList
+  for i = 1, MostHeroes do
+    local hero, item = heroes[i], row["Report_Hero_" .. i]
+    item:object():setActive(hero ~= nil)
+    if hero then item:InitRankHeroItem(hero) end
+  end
+end
+
+-- Who is the best at what, and where the player stands among them.
+local Panel_Rank = class("HotScript.GameModule.Rank.UI.Panel_Rank", PlayerRows)
+local Lists = {
+  {kind = "Plunder", score = "UI_Rank_Honor"}, {kind = "Fight", score = "UI_Rank_Might"},
+  {kind = "Level", score = "UI_Rank_Level"}, {kind = "Pvp"},
+}
+
+function Panel_Rank:Open()
+  self.own = native.Screens.Parts(self.Group_Own)
+  self.Text_Title.text = text("UI_Rank_Title")
+  self.Text_Duel.text = text("UI_Duel_Title")
+  self.Button_Duel.onEnableClick:add(function() native.Screens.Show("Panel_Duel") end)
+  self.Tabs_Kind.SelectItemChanged:add(function(_, i)
+    self.page = Lists[i + 1]
+    self:Show()  -- as it was last time
+    self.ranks:ask(native.RankKind[self.page.kind])
+  end)
+  self.Tabs_Kind:SelectItem(0)
+end
+
+function Panel_Rank:Show()
+  local list, score = self.ranks:of(native.RankKind[self.page.kind]), self.page.score
+  self.Group_Own:setActive(list.own.UserName ~= "")
+  local function scoreOf(player) return score and text(score) .. " " .. native.Texts.Number(player.Score) or "" end
+  self:ShowPlayer(self.own, list.own, scoreOf(list.own))
+  self.own.Button_Take:object():setActive(false)
+  self:Fill(self.List_Players, list.players, function(cell, player)
+    self:ShowPlayer(cell, player, scoreOf(player))
+    cell.Button_Take:object():setActive(not player.isMyself)
+    cell.Text_Take.text = text("UI_Rank_Visit")
+    self.onTap(cell, cell.Button_Take, function()
+      cell.Button_Take:SetButtonEnable(false)
+      native.Duels.visit(player.UserID)
+    end)
+  end)
+end
+
+-- Whom the player may fight for honour today.
+local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
+
+function Panel_Duel:Open()
+  self.Text_Title.text = text("UI_Duel_Title")
+  self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
+  self:Show()  -- as it was last time
+  self.ranks:ask(native.RankKind.Rival)
+end
+
+function Panel_Duel:Show()
+  local left = native.Duels.triesLeft()
+  self.Text_Tries.text = text("UI_Arena_Tries", left)
+  self:Fill(self.List_Players, self.ranks:of(native.RankKind.Rival).players, function(cell, player)
+    self:ShowPlayer(cell, player, text("UI_Rank_Honor") .. " " .. native.Texts.Number(player.Score))
+    cell.Text_Take.text = text("UI_Arena_Challenge")
+    cell.Button_Take:SetButtonEnable(left > 0)
+    self.onTap(cell, cell.Button_Take, function()
+      cell.Button_Take:SetButtonEnable(false)
+      native.Duels.challenge(player.UserID)
+    end)
+  end)
+end

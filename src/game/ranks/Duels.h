@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Ostra {
+
+// Fights for other players' cities that take nothing from them and bring honour.
+struct Duels {
+  static int32_t triesLeft();  // today
+  static int32_t honour();     // for three stars
+  static void challenge(int64_t player);
+
+  // He may look at a city first, and attack it from there.
+  static void visit(int64_t player);
+  static bool canAttack();  // the city where he is
+  static void attack();
+};
+
+}  // namespace Ostra

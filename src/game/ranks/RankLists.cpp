@@ -1,0 +1,143 @@
+#include "ranks/RankLists.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "heroes/LineupHelper.h"
+#include "modes/arena/ArenaOffers.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "state/ItemHelpers.h"
+#include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
+#include "tables/head_iconTableItem.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+// What the kinds of lists have of their own. Another one is a row here.
+struct Ranking {
+  RankKind kind = {};
+  const ServicePath& path;
+  int32_t (*own)() = nullptr;           // the player's score, or where there is none his place
+  int32_t (*score)(int32_t) = nullptr;  // of the number that the service tells; none: it is the score
+  const char *rank = "rank", *name = "userName";
+  bool hasScore = true;
+};
+
+int32_t ownHonour() { return player().Honor(); }
+int32_t ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
+int32_t ownLevel() { return player().level(); }
+int32_t ownPlace() { return ArenaOffers::Instance().place(BattleModeType::Arena); }
+int32_t nothingYet() { return 0; }
+
+const Ranking kRankings[] = {
+    {RankKind::Plunder, ServerPath::GetRank, &ownHonour},
+    {RankKind::Fight, ServerPath::GetFightRank, &ownStrength},
+    {RankKind::Level, ServerPath::GetRankLevel, &ownLevel, &ExpToLevelHelper::ExpToLevel},
+    {RankKind::Pvp, ServerPath::GetArenaRank, &ownPlace, nullptr, "ranking", "name", false},
+    {RankKind::Rival, ServerPath::ActivityRank, &ownHonour},
+    {RankKind::Add, ServerPath::GetRankAdd, &nothingYet},
+    {RankKind::Cost, ServerPath::GetRankCost, &nothingYet},
+    {RankKind::BattleStar, ServerPath::GetRankBattleStar, &nothingYet},
+    {RankKind::TrainUnit, ServerPath::getRankTrainUnit, &nothingYet},
+};
+
+const Ranking& rankingOf(RankKind kind) { return *std::ranges::find(kRankings, kind, &Ranking::kind); }
+
+// The last of a lineup first; in the arena, where they stand in a row, the first.
+void sortHeroes(std::vector<RankListHero>& heroes, const Ranking& by) {
+  by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
+              : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
+}
+
+RankListHero heroOf(const Json& told) {
+  return {.ID = needLong(told, "heroId"),
+      .HeroCodeName = needText(told, "codename"),
+      .HeroStar = needInt(told, "advance"),
+      .HeroLevel = needInt(told, "level"),
+      .HeroTupoLevel = needInt(told, "tupoCount"),
+      .AttackIndex = needInt(told, "attackIndex")};
+}
+
+RankListModel playerOf(const Json& told, const Ranking& by) {
+  constexpr size_t kShownHeroes = 8;
+  RankListModel row{.Rank = needInt(told, by.rank),
+      .UserID = needLong(told, "userId"),
+      .UserName = needText(told, by.name),
+      .VipLevel = needInt(told, "vipLevel"),
+      .title = needText(told, "title"),
+      .activityTitle = member(told, "activityTitle") ? needText(told, "activityTitle") : "",
+      .head = needText(told, "head")};
+  if (by.hasScore) row.Score = by.score ? by.score(needInt(told, "score")) : needInt(told, "score");
+  row.isMyself = row.UserID == player().UserLongId();
+  if (const Json* const heroes = member(told, "heros"); heroes && !heroes->is_null())
+    for (const Json& hero : heroes->as_array())
+      if (row.RankHeroList.size() < kShownHeroes) row.RankHeroList.push_back(heroOf(hero));
+  sortHeroes(row.RankHeroList, by);
+  return row;
+}
+
+RankListModel ownRow(const Ranking& by, int32_t rank) {
+  const head_iconTableItem* const head = player().HeadModel().HeadTableItem;
+  RankListModel row{.Rank = by.hasScore ? rank : by.own(),
+      .UserID = player().UserLongId(),
+      .UserName = player().name(),
+      .VipLevel = player().Vip_Level(),
+      .Score = by.hasScore ? by.own() : 0,
+      .title = player().Title(),
+      .activityTitle = player().ActivityTitle(),
+      .head = head ? std::string(head->ListID) : player().Head(),
+      .isMyself = true};
+  if (!by.hasScore) return row;  // who stands in the arena, the service knows
+  constexpr auto kAttack = BattleLineupType::Attack;
+  for (const auto& hero : LineupHelper::GetHeroDataList(kAttack))
+    row.RankHeroList.push_back({.ID = hero->GUID,
+        .HeroCodeName = hero->ListID,
+        .HeroStar = hero->Star,
+        .HeroLevel = hero->Level,
+        .HeroTupoLevel = hero->tupoCount,
+        .AttackIndex = GameData::LineupData::Instance().GetAttackIndex(kAttack, hero->GUID)});
+  sortHeroes(row.RankHeroList, by);
+  return row;
+}
+
+}  // namespace
+
+void RankLists::ask(RankKind kind) {
+  const std::string address = rankingOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
+  HttpMessage::RequestHttp(
+      address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
+        read(kind, parseJson(answer, "a list of the best"));
+        EventHelper::Do(OnChange);
+      }));
+}
+
+void RankLists::read(RankKind kind, const Json& players) {
+  const Ranking& by = rankingOf(kind);
+  RankList& list = lists_[kind];
+  list.players.clear();
+  list.own = ownRow(by, list.ownRank);
+  for (const Json& told : players.as_array()) {
+    const RankListModel& row = list.players.emplace_back(playerOf(told, by));
+    if (!row.isMyself) continue;
+    list.own.Rank = list.ownRank = row.Rank;
+    if (!by.hasScore) list.own.RankHeroList = row.RankHeroList;
+  }
+  std::ranges::stable_sort(list.players, std::less(), &RankListModel::Rank);
+}
+
+const DescribedEnum<RankKind> kRankKind = Members<RankKind::Plunder, RankKind::Fight, RankKind::Level, RankKind::Pvp,
+    RankKind::Rival, RankKind::Add, RankKind::Cost, RankKind::BattleStar, RankKind::TrainUnit>{};
+const Described<RankListHero> kRankListHero = Members<&RankListHero::ID, &RankListHero::HeroCodeName,
+    &RankListHero::HeroStar, &RankListHero::HeroLevel, &RankListHero::HeroTupoLevel, &RankListHero::AttackIndex>{};
+const Described<RankListModel> kRankListModel = Members<&RankListModel::Rank, &RankListModel::UserID,
+    &RankListModel::UserName, &RankListModel::VipLevel, &RankListModel::Score, &RankListModel::title,
+    &RankListModel::activityTitle, &RankListModel::head, &RankListModel::isMyself, &RankListModel::RankHeroList>{};
+const Described<RankList> kRankList = Members<&RankList::players, &RankList::own, &RankList::ownRank>{};
+const Described<RankLists> kRankLists =
+    Members<&RankLists::Instance, &RankLists::ask, &RankLists::OnChange, &RankLists::of>{};
+
+}  // namespace Ostra

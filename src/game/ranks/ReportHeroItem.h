@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "modes/arena/ArenaListModel.h"
+#include "ranks/RankLists.h"
+#include "record/LocalRecordModel.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+struct heroTableItem;
+class ItemBoxScript;
+class PlayerHeadItem;
+
+// One of those whom lists of players show: a player, or a hero whom he leads. A tap on a player marks him in all of
+// them, and tells "ReportHeroItem.OnClickTarget" his number and his place.
+class ReportHeroItem : public Component {
+public:
+  // Set by the template. One that shows no heroes has no place for them, and so on.
+  Ref<Image> Image_Icon, Image_IconBottom, Image_IconTop, Image_Career, Image_StarBG;
+  Ref<Object> StarLayout;
+  Ref<Text> Text_Level, Text_Name, Text_RankNum;
+  Ref<GameButton> Button_Click, Button_Click1, Button_Click2, Button_Help;
+  Ref<Object> Image_Select;
+
+  void InitReportHeroItem(const LocalRecordHero& hero);
+  void InitRankHeroItem(const RankListHero& hero);
+  // A tap on Button_Click2 tells "FightRankListItemUI.OnClickEventBtn2" and the player's number which of his heroes.
+  void InitRankHeroItem(const RankListHero& hero, int64_t heroUserID, int32_t heroIndex);
+  void InitRankHeroItem(const ArenaHeroData& hero);
+  // The second and third player (1, 2) are smaller than the first.
+  void InitRankHeroItem(const std::string& cityName, const std::string& activityTitle, const std::string& title,
+      const std::string& head, int32_t index);
+  void InitRankHeroItem(const ArenaListModel& player);
+
+  void onCreated() override;
+  void onDestroyed() override;
+
+private:
+  void OnClickGoBtn();
+  void OnClickHelpBtn();
+  void OnVisitPlayerHeroBtn();
+  void OnSelectHeroId(const ValueList& arguments);
+  void showHero(const std::string& codeName, int32_t stars, const std::string& level);
+  Ref<PlayerHeadItem> showPlayer(const std::string& name, const std::string& title, const std::string& head);
+
+  Ref<ItemBoxScript> box_;
+  Ref<PlayerHeadItem> head_;
+  ArenaListModel player_;  // of the arena
+  int64_t heroUserId_ = 0;
+  int32_t heroIndex_ = 0;
+};
+
+}  // namespace Ostra

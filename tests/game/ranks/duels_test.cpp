@@ -1,0 +1,54 @@
+#include "../BattleTest.h"
+#include "Finger.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
+#include "ranks/Duels.h"
+#include "ranks/RankLists.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+namespace {
+
+// Fights for other players' cities, from the lists of the best.
+class DuelsTest : public BattleTest {
+protected:
+  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+  void SetUp() override {
+    haveRole();
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
+    tap("Panel_PlayerMainView/Button_Ranks");
+    waitFor("Panel_Rank/Button_Take");
+  }
+  void win() {
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "another city");
+    tap("Button_StartPlunder");
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    GameBattle::BattleManager::Instance().KillAllEnemy();
+    tap("Panel_BattleResultUI/Button_OK");
+  }
+};
+
+TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
+  const int32_t tries = Duels::triesLeft();
+  tap("Panel_Rank/Button_Duel");
+  tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
+  win();
+  waitFor("Panel_Duel/Button_Take");  // the next one
+  EXPECT_EQ(Duels::triesLeft(), tries - 1);
+}
+
+TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
+  const std::vector<RankListModel>& best = RankLists::Instance().of(RankKind::Plunder).players;
+  const std::string first = best.front().UserName;
+  tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
+  waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best");
+  tap("Panel_PlayerMainView/Button_Duel");
+  win();
+  waitFor("Panel_Rank/Button_Take");
+  EXPECT_EQ(read(kLord), kInTheGame);
+}
+
+}  // namespace
+}  // namespace Ostra
