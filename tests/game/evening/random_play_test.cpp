@@ -151,7 +151,10 @@ protected:
   }
   static bool isInABattle() { return GameSceneHelper::IsBattleScene(); }
 
+  static bool isVisiting() { return PlayerInfo::Pd().IsLogin() && !PlayerInfo::Instance().IsMyCity(); }
+
   bool goHome() {
+    if (isVisiting()) touch("Button_Home", 1);
     while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
     return isInTheGame();
   }
@@ -258,7 +261,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   start();
   const Clock& clock = World::current().clock;
   const auto enter = [&] {
-    while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame) tap("Button_OK");
+    while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };
   std::set<std::string> unfilled;                    // hand-overs
   int movesAway = 0;                                 // since he was last in the game
@@ -296,7 +299,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
           [&] {
             leaveABattle();
             if (isInABattle()) touch("Button_OK", 1);  // its result
-            return !isInABattle();
+            if (isVisiting()) touch("Button_Home", 1);
+            return !isInABattle() && !isVisiting();
           },
           fmt::format("the way home from a battle of kind {} after{}",
               static_cast<int>(KvLib::GameSceneManager::Instance().CurSceneType()), lastMoves));
