@@ -33,7 +33,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
-local Pause, MostGains, MostHeroes = 0.25, 4, 8
+local Pause, MostGains, MostHeroes = 0.25, 6, 8
 
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
@@ -63,9 +63,10 @@ function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidOffers.outcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
-  self.Text_Hint.text = self.isWin and "" or text("UI_Result_Stronger")
+  self.Text_Hint.text = self.isWin and outcome.hint or text("UI_Result_Stronger")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
+    if not box then break end  -- a replay has fewer
     box:setActive(gain ~= nil)
     if gain then
       local parts = native.Screens.Parts(box)

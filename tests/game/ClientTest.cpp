@@ -109,7 +109,7 @@ void ClientTest::followGuide(bool isTaught) {
 
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
-  World::current().clock.wallClock = [this, now = now_] { return *now = wallTime; };
+  World::current().clock.wallClock = [this, now = now_] { return *now = std::atomic_ref(wallTime).load(); };
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
@@ -137,7 +137,7 @@ void ClientTest::pass(std::chrono::minutes time) {
       SendHeartMessageManager::Instance().OnC2S_PINGResponse.add([&](int64_t) { isAnswered = true; });
   if (isConnected()) SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
   waitUntil([&] { return isAnswered || !isConnected(); }, "the answers to what was asked");
-  wallTime += time;
+  std::atomic_ref(wallTime).store(wallTime + time);
 }
 
 void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string& what) {

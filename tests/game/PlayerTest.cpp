@@ -2,6 +2,7 @@
 
 #include "Finger.h"
 #include "account/PlayerInfo.h"
+#include "account/PlayerStores.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
@@ -51,6 +52,29 @@ void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
   waitUntil([this] { return !sees(kLord); }, "the end of the city");
+}
+
+// Without when a mine was emptied last: that says nothing of a full one.
+Json PlayerTest::whatHeHas() {
+  Json all = PlayerStores::ToJson();
+  for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
+  JsonObject& numbers = all.at("properties").at("numbers").as_object();
+  numbers.erase("ResetTownHallLevel");  // as it was at the login
+  numbers.erase("UnitDraft1");          // a new day begins with none
+  return all;
+}
+
+std::string PlayerTest::differences(const Json& now, const Json& before, const std::string& path) {
+  if (now == before) return "";
+  const JsonObject *const here = now.if_object(), *const there = before.if_object();
+  if (!here || !there) return fmt::format("\n{} is {} and was {}", path, writeJson(now), writeJson(before));
+  std::string all;
+  for (const auto& [key, value] : *here)
+    all += differences(
+        value, there->contains(key) ? there->at(key) : Json(), fmt::format("{}/{}", path, std::string_view(key)));
+  for (const auto& [key, value] : *there)
+    if (!here->contains(key)) all += differences(Json(), value, fmt::format("{}/{}", path, std::string_view(key)));
+  return all;
 }
 
 int32_t PlayerTest::levelOf(const std::string& codeName) {

@@ -25,6 +25,10 @@ protected:
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
   void leave();                                                    // the city, for the login
 
+  static Json whatHeHas();
+  // Between two of these: "/city/10005/x is 15 and was 18", a line for each.
+  static std::string differences(const Json& now, const Json& before, const std::string& path = "");
+
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
   static vec2 pixelOf(vec2 place);                // of the ground, in cells

@@ -54,6 +54,13 @@ public:
     expect(line_->hear().at("error") == 1, "Nobody may move his vault");
     place_ = next;
   }
+  // Pays for a battle, and doesn't wait for the answer.
+  void fight() { line_->say("C2S_PVE_Init", user_, {"Exp_Mission_1_Small_1"}); }
+  std::string purse() const {  // what such a battle takes and gives, at the last login
+    const Json& city = city_.at("data").at("city");
+    return fmt::format(
+        "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
+  }
   int64_t kept() const {  // where the vault stood at the last login
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
@@ -165,17 +172,23 @@ void noise(Steady::time_point end) {
   }
 }
 
-// What was answered is there after the service was killed in the middle of its work.
+// What was answered is there after the service was killed in the middle of its work. Who comes back at once from a
+// battle has his price again, whether it had begun or not.
 void kills(Steady::time_point end) {
   Random chance(11);
   int64_t last = -1;
+  std::string purse;
   while (Steady::now() < end) {
     const Service service(256);
     Honest ann(service.web, service.game, "ann");
     ann.enter();
     expect(last < 0 || ann.kept() == last, "What was answered is gone");
+    expect(last < 0 || ann.purse() == purse, fmt::format("There were {}, and are {}", purse, ann.purse()));
     for (int i = chance.whole(1, 30); i > 0; --i) ann.move();
     last = ann.place();
+    purse = ann.purse();
+    ann.fight();
+    std::this_thread::sleep_for(std::chrono::microseconds(chance.whole(0, 4000)));
   }
 }
 

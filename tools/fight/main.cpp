@@ -4,6 +4,7 @@
 //   fight --strength 0.5 --tries 8 Tower_1   by weaker ones, more often
 //   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
 //   fight raid --record FILE                 a city that the service finds; what happened is kept
+//   fight raid --log FILE                    ..., as a client tells it to the service
 //   fight raid MATCH.json                    one that it has found before
 #include <charconv>
 #include <set>
@@ -26,8 +27,8 @@ constexpr int32_t kLineup = 5;
 struct Wish {
   std::set<std::string> stages;  // empty: all
   bool isRaid = false;
-  std::string match, record;  // files
-  float strength = 1;         // of the lineup, beside the stage
+  std::string match, record, log;  // files
+  float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
   std::string content = "content", package = "packed";
 };
@@ -51,6 +52,7 @@ constexpr Option kOptions[] = {
     {"--level", [](Wish& wish, const std::string& value) { wish.level = number<int32_t>(value); }},
     {"--seed", [](Wish& wish, const std::string& value) { wish.seed = number<int32_t>(value); }},
     {"--record", [](Wish& wish, const std::string& value) { wish.record = value; }},
+    {"--log", [](Wish& wish, const std::string& value) { wish.log = value; }},
     {"--content", [](Wish& wish, const std::string& value) { wish.content = value; }},
     {"--package", [](Wish& wish, const std::string& value) { wish.package = value; }},
 };
@@ -109,6 +111,14 @@ void tryStages(Player& player, const Wish& wish) {
   fmt::print("Won {} of {}\n", won, tried);
 }
 
+// The first words of both phases, then all that happened.
+JsonArray told() {
+  Recorder& recorder = Recorder::Instance();
+  recorder.RecordStringReset();
+  return {Json(recorder.StartString()), Json("incityStatFlag" + recorder.StartString()), Json(recorder.RecordString()),
+      Json(recorder.RandomRecordString()), Json(recorder.CityEndString())};
+}
+
 void raid(Player& player, const Wish& wish) {
   constexpr int32_t kLevel = 10;
   const std::vector<int32_t> levels(wish.heroes > 0 ? wish.heroes : kLineup, wish.level > 0 ? wish.level : kLevel);
@@ -126,6 +136,7 @@ void raid(Player& player, const Wish& wish) {
   const CityResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);
+  if (!wish.log.empty()) replaceFile(wish.log, writeJson(told()));
   if (!wish.record.empty()) replaceFile(wish.record, Recorder::Instance().MakeJson());
 }
 

@@ -13,6 +13,8 @@
 
 namespace Ostra {
 
+struct LordsRaid;
+
 // The cities of all players, one row each. What is answered is written before.
 class Cities {
 public:
@@ -41,8 +43,11 @@ public:
   // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  Ladder ladder(int64_t number) const { return Ladder(store_, number); }
+  Ladder ladder(int64_t player, int64_t number) const {  // of his server
+    return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
+  }
   const GameTables& tables() const { return tables_; }
+  std::function<void(const LordsRaid&)> fightMeanwhile;  // empty: who is away is left alone
   Ranks ranks;
   Replays replays;
   Orders orders;

@@ -39,19 +39,22 @@ Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Some of those whose honour is next to his. Nobody's city is read for it.
+// Some of those on his server whose honour is next to his. Nobody's city is read for it.
 std::vector<int64_t> Cities::playersNear(City& city, const Section& section) const {
   constexpr const char* kAbove =
-      "SELECT id FROM players WHERE hall = ? AND honour >= ? AND honour < ? AND shield < ? ORDER BY honour LIMIT 10";
+      "SELECT id FROM players WHERE hall = ? AND honour >= ? AND honour < ? AND shield < ? AND id % ? = ? "
+      "ORDER BY honour LIMIT 10";
   constexpr const char* kBelow =
-      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? ORDER BY honour DESC LIMIT "
-      "10";
+      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? AND id % ? = ? "
+      "ORDER BY honour DESC LIMIT 10";
   const int64_t honour =
       std::clamp<int64_t>(number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
   std::vector<int64_t> near;
   for (int64_t hall = city.hallLevel() - 1; hall <= city.hallLevel() + 1; ++hall)
     for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
-      for (Store::Query found(store_, text, hall, honour, end, toMs(city.now)); found.next();)
+      for (Store::Query found(
+               store_, text, hall, honour, end, toMs(city.now), PlayerId::kServers, PlayerId::of(city.id).server);
+           found.next();)
         near.push_back(found.number(0));
   return near;
 }

@@ -166,8 +166,15 @@ Cities& Desk::cities() {
     static const GameTables tables(options_.answers.parent_path());  // reading them takes a while
     const fs::path newCity = options_.answers / "cities" / "new.json";
     cities_.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()), *store_);
+    cities_->fightMeanwhile = fightMeanwhile;
   }
   return *cities_;
+}
+
+void Desk::endRaid(LordsRaid raid, const JsonArray& log) {
+  Store::Change change(*store_);
+  Ostra::endRaid(cities(), std::move(raid), log, answers.now());
+  change.keep();
 }
 
 void Desk::setUp(std::string_view account, const JsonObject& city) {

@@ -8,6 +8,7 @@
 #include "LocalService.h"
 #include "Password.h"
 #include "Store.h"
+#include "requests/Raids.h"
 
 namespace Ostra {
 
@@ -27,6 +28,9 @@ public:
   Cities::Player playerOf(std::string_view account) const;
   Cities& cities();
 
+  void endRaid(LordsRaid raid, const JsonArray& log);
+
+  std::function<void(const LordsRaid&)> fightMeanwhile;  // for the cities, before they are asked for
   Answers answers;
   Guesses guesses;
 

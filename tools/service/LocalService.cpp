@@ -10,6 +10,7 @@
 
 #include "Desk.h"
 #include "Door.h"
+#include "Fights.h"
 #include "Guests.h"
 #include "values/Error.h"
 #include "world/Files.h"
@@ -105,6 +106,8 @@ struct LocalService::Running {
     state["host"] = "127.0.0.1";
     state["game_port"] = game.local_endpoint().port();
     state["files"] = options.files.string();
+    if (!options.fight.empty())
+      desk.fightMeanwhile = [this](const LordsRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
     asio::co_spawn(io, accept(web, &Running::serveWeb), asio::detached);
     asio::co_spawn(io, accept(game, &Running::serveGame), asio::detached);
     asio::co_spawn(io, watch(), asio::detached);
@@ -114,7 +117,8 @@ struct LocalService::Running {
   ~Running() {
     io.stop();
     thread.join();
-    proving.join();  // not just stopped: what it still does returns to io
+    fights.end();
+    for (asio::thread_pool* const pool : {&proving, &fighting}) pool->join();  // what they still do returns to io
   }
 
   // Runs it on the service's thread and waits for what it gives.
@@ -217,6 +221,20 @@ struct LocalService::Running {
     co_return desk.answer(said);
   }
 
+  // The player is in his city already, and hears of it when it is over. One at a time: other lords stay at home.
+  asio::awaitable<void> fight(LordsRaid raid) {
+    if (std::exchange(isFighting, true)) co_return;
+    try {
+      const JsonArray log = co_await asio::co_spawn(
+          fighting, [&]() -> asio::awaitable<JsonArray> { co_return fights.play(raid.match); }, use_awaitable);
+      desk.endRaid(std::move(raid), log);
+      say("A lord's raid is over");
+    } catch (const std::exception& error) {
+      say("A lord's raid came to nothing: {}", error.what());
+    }
+    isFighting = false;
+  }
+
   static std::string respond(const Answers::Answer& found) {
     int status = found.but.status ? found.but.status : found.found ? 200 : 404;
     std::string body = jsonText(found.content);
@@ -310,7 +328,9 @@ struct LocalService::Running {
   std::deque<JsonObject> requests;  // the newest ones
   std::set<Game*> games;
   Guests guests;
-  asio::thread_pool proving{1};
+  Fights fights{options.fight};
+  bool isFighting = false;
+  asio::thread_pool proving{1}, fighting{1};
   asio::io_context io{1};
   tcp::acceptor web, game;
   std::thread thread;

@@ -27,6 +27,11 @@ JsonObject describe(City& city) {
 
 }  // namespace
 
+// Players of his server. Lords have a place on each.
+static std::string nearTo(int64_t id) {
+  return Lords::isOne(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
+}
+
 void Ranks::keep(City& city) {
   const JsonObject card = describe(city);
   const auto score = [&](Score by) { return card.at(kScores[by]).to_number<int64_t>(); };
@@ -67,7 +72,7 @@ int64_t Ranks::lordsAbove(int64_t score, Score by) {
 
 JsonObject Ranks::rowOf(int64_t id, Score by) {
   const int64_t score = scoreOf(id, by);
-  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?", kScores[by]), score);
+  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?{}", kScores[by], nearTo(id)), score);
   above.next();
   JsonObject row = cardOf(id);
   row["rank"] = above.number(0) + lordsAbove(score, by) + 1;
@@ -80,9 +85,9 @@ JsonArray Ranks::list(Score by, int64_t player) {
     int64_t score, id;
   };
   std::vector<Place> best;
-  for (Store::Query players(
-           store_, fmt::format("SELECT id, {0} FROM cards ORDER BY {0} DESC LIMIT ?", kScores[by]), kShown);
-       players.next();)
+  const std::string text =
+      fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?", kScores[by], nearTo(player));
+  for (Store::Query players(store_, text, kShown); players.next();)
     best.push_back({players.number(1), players.number(0)});
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + kShown; ++id) best.push_back({scoreOf(id, by), id});
   std::ranges::stable_sort(best, std::greater(), &Place::score);

@@ -20,7 +20,7 @@ public:
   void keep(City& city);                     // how others see this player from now on
   JsonObject cardOf(int64_t id);             // so: his name, his head, his heroes
   JsonObject rowOf(int64_t id, Score by);    // with his "rank" and "score"
-  JsonArray list(Score by, int64_t player);  // of the best hundred, and that player
+  JsonArray list(Score by, int64_t player);  // of the best hundred on his server, and that player
 
 private:
   int64_t scoreOf(int64_t id, Score by);

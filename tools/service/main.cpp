@@ -21,6 +21,7 @@ constexpr const char* kHelp =
     --answers DIR       the rows that say what it answers (content/service)
     --files DIR         a folder to hand out, for updates
     --memory FILE       keeps accounts and roles over restarts
+    --fight PROGRAM     plays raids on cities whose players are away
     --settings FILE     writes where it is to be found, as the client's resource "ServerPaths" says it
     --verification TEXT what a game connection must begin with; a random text, told in FILE, when not given
     --web-port N, --game-port N   0, the default, takes a free one; they are printed first
@@ -40,6 +41,7 @@ int main(int argc, char** argv) {
     const std::map<std::string_view, std::function<void(const std::string&)>> kOptions = {
         {"--answers", [&](const std::string& value) { options.answers = value; }},
         {"--files", [&](const std::string& value) { options.files = value; }},
+        {"--fight", [&](const std::string& value) { options.fight = value; }},
         {"--memory", [&](const std::string& value) { options.memory = value; }},
         {"--settings", [&](const std::string& value) { settings = value; }},
         {"--verification", [&](const std::string& value) { options.verification = value; }},

@@ -18,8 +18,7 @@ CoolTimeManager::CoolTimeManager() {
 
 void CoolTimeManager::AddCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info) {
   if (!info) return Ostra::Log::error("CoolTimeInfo == null");
-  const RunTimer& hub = RunTimer::Instance();
-  request({info, true, info->IgnoreTimeScale ? hub.UnscaledTime() : hub.NowTime()});
+  request({info, true});
 }
 
 std::shared_ptr<CoolTimeInfo> CoolTimeManager::AddCoolTimeEvent(float coolTime, Callback<> onComplete) {
@@ -31,7 +30,7 @@ std::shared_ptr<CoolTimeInfo> CoolTimeManager::AddCoolTimeEvent(float coolTime, 
 }
 
 void CoolTimeManager::RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info) {
-  if (info) request({info, false, 0});
+  if (info) request({info, false});
 }
 
 void CoolTimeManager::request(Request request) {
@@ -58,7 +57,8 @@ void CoolTimeManager::carryOut(const Request& request) {
   if (info.active_ == request.add) return;
   info.active_ = request.add;
   if (request.add) {
-    info.StartTimeMark = request.clock;
+    const RunTimer& hub = RunTimer::Instance();
+    info.StartTimeMark = info.IgnoreTimeScale ? hub.UnscaledTime() : hub.NowTime();
     info.LoopTimes = 1;
     coolTimeInfoList_.push_back(request.info);
   } else {

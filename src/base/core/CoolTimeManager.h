@@ -45,7 +45,6 @@ private:
   struct Request {
     std::shared_ptr<CoolTimeInfo> info;
     bool add;
-    float clock;  // when it was asked for
   };
 
   void handleOnUpdate();

@@ -1,6 +1,8 @@
 #include "core/LogConsole.h"
 
+#include <algorithm>
 #include <fstream>
+#include <vector>
 
 #include "app/Platform.h"
 #include "core/LogTime.h"
@@ -9,24 +11,45 @@ namespace Ostra {
 
 namespace {
 
+constexpr const char* kEnding = "_Log.txt";
+
 std::string timeText(const char* format) { return date::format(format, date::floor<std::chrono::seconds>(localNow())); }
+
+// Their names sort by time.
+void removeOldLogs(const std::filesystem::path& folder) {
+  constexpr size_t kKept = 10;
+  std::error_code error;
+  std::vector<std::filesystem::path> logs;
+  for (const auto& file : std::filesystem::directory_iterator(folder, error))
+    if (file.path().string().ends_with(kEnding)) logs.push_back(file.path());
+  std::ranges::sort(logs, std::greater());
+  for (size_t i = kKept; i < logs.size(); ++i) std::filesystem::remove(logs[i], error);
+}
 
 }  // namespace
 
 void LogConsole::Init() {
-  const std::filesystem::path& folder = service<Platform>().dataFolder;
   std::error_code error;
-  std::filesystem::create_directories(folder, error);
-  completePath_ = folder / (timeText("%F-%H-%M-%S") + "_Log.txt");
+  std::filesystem::create_directories(service<Platform>().dataFolder, error);
+  begin();
   listening_ = Log::listen(Log::From::MainThread, [this](const LogLine& line) { HandleLog(line); });
 }
 
-void LogConsole::HandleLog(const LogLine& line) const {
+void LogConsole::begin() {
+  const std::filesystem::path& folder = service<Platform>().dataFolder;
+  removeOldLogs(folder);
+  completePath_ = folder / (timeText("%F-%H-%M-%S") + kEnding);
+}
+
+void LogConsole::HandleLog(const LogLine& line) {
   static constexpr const char* kKinds[] = {"Error", "Assert", "Warning", "Log", "Exception"};
-  std::ofstream(completePath_, std::ios::app) << timeText("%F %T") << '\n'
-                                              << kKinds[static_cast<size_t>(line.kind)] << '\n'
-                                              << line.text << '\n'
-                                              << line.stack() << '\n';
+  constexpr std::streamoff kLongest = 4 << 20;
+  std::ofstream file(completePath_, std::ios::app);
+  file << timeText("%F %T") << '\n'
+       << kKinds[static_cast<size_t>(line.kind)] << '\n'
+       << line.text << '\n'
+       << line.stack() << '\n';
+  if (file.tellp() > kLongest) begin();
 }
 
 }  // namespace Ostra

@@ -9,12 +9,15 @@
 namespace Ostra {
 
 // Copies the main thread's log into a file of its own for each run, named after the start: 2026-03-05-14-07-09_Log.txt.
+// A long run begins further ones; the last ten are kept.
 class LogConsole : public Singleton<LogConsole> {
 public:
   void Init();
-  void HandleLog(const LogLine& line) const;  // a line that can't be written is dropped
+  void HandleLog(const LogLine& line);  // a line that can't be written is dropped
 
 private:
+  void begin();
+
   std::filesystem::path completePath_;
   std::shared_ptr<void> listening_;
 };

@@ -164,7 +164,10 @@ public:
   HotEvent(const HotFace* face, const char* name) : HotMember(face, name) {}
 
   void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
-  void operator-=(const Callback<A...>& listener) const { change(remover_, "remove_", "remove", toValue(listener)); }
+  void operator-=(const Callback<A...>& listener) const {
+    if (face_->instance().domain().isOpen())  // else nobody is called any more
+      change(remover_, "remove_", "remove", toValue(listener));
+  }
 
 private:
   static Value toValue(const Callback<A...>& listener) { return Ops<Callback<A...>>::toValue(listener); }

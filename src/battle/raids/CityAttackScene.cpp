@@ -1,7 +1,9 @@
 #include "raids/CityAttackScene.h"
 
+#include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
+#include "net/Messages.h"
 #include "record/Recorder.h"
 
 namespace Ostra {
@@ -16,6 +18,7 @@ void CityAttackScene::init(const Value& objParam) {
 
 void CityAttackScene::load() {
   BattleScene::load();
+  onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
   battleView().UpdateViewState(BattleView::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
 }
@@ -38,6 +41,13 @@ void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   result.PlunderFoodNum = defender.MaxPlunderFood - battleState().PlunderFood;
   result.PlunderHonorNum = std::abs(CaculateHonor());
   result.IsHaveBuff = std::ranges::count(defender.lawBuffListIDs, "Buff_Feat_law_2_31") > 0 ? kByALaw : kPlain;
+}
+
+// Whatever comes once the battle is over, it has brought.
+void CityAttackScene::handleGains(const Gains& told) {
+  if (!battleState().isBattleOver) return;
+  gains.insert(gains.end(), told.data.begin(), told.data.end());
+  EventHelper::Do(OnResult);
 }
 
 }  // namespace Ostra

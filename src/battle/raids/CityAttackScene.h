@@ -15,10 +15,15 @@ public:
   PlunderResult result;
 
 protected:
+  using Gains = ServerDataSynchronize::ReqPushVO;
+
   void init(const Value& objParam) override;
   void load() override;
   virtual void begin();  // everything is there
   void onBattleOver(bool isWin, BattleEndStyle style) override;
+
+private:
+  void handleGains(const Gains& told);
 };
 
 }  // namespace Ostra

@@ -5,7 +5,7 @@
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
-#include "raids/PlunderScene.h"
+#include "raids/CityAttackScene.h"
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
@@ -24,15 +24,23 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kHonour = "Tok_6";
-
-std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour, const std::string& spoil = {}) {
+std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold > 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
   if (food > 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
-  if (honour > 0) gains.push_back({.catalog = "Tok", .type = kHonour, .num = honour});
-  if (!spoil.empty()) gains.push_back({.catalog = "Spo", .type = spoil, .num = 1});
+  if (honour > 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
   return Things::gains(QDNWDef::DefInstance::createDefReqs(gains));
+}
+
+// What stores can't hold is lost.
+std::string hintAtStores(const std::vector<QDNWDef::DefReq>& gains) {
+  const GameData::PlayerData& player = GameData::PlayerData::Instance();
+  const auto overflows = [&](const char* resource, int32_t held, int32_t most) {
+    return held >= most && std::ranges::count(gains, resource, &QDNWDef::DefReq::codename) > 0;
+  };
+  const bool isLost =
+      overflows("Gold", player.gold(), player.max_gold()) || overflows("Elixir", player.food(), player.max_food());
+  return isLost ? textOf("UI_Result_Full") : "";
 }
 
 }  // namespace
@@ -44,16 +52,17 @@ RaidOutcome RaidOffers::outcome() {
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
-  const bool isReplay = RecordFactory::IsRecording();
-  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>()) {
-    const PlunderResult& told = raid->result;
-    outcome.gains = gainsOf(
-        told.PlunderGoldNum, told.PlunderFoodNum, raid->IsBattleWin ? told.PlunderHonorNum : 0, told.PlunderSpoID);
-  } else if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>(); battle && !isReplay) {
-    outcome.stars = battleState().BattleStar;
-    outcome.facts = textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), battleState().KillHeroNumber});
-    outcome.gains = Things::gains(QDNWDef::DefInstance::createDefReqs(battle->gains));
-  }
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  if (!battle || RecordFactory::IsRecording()) return outcome;
+  outcome.stars = battleState().BattleStar;
+  const int32_t heroes = battleState().KillHeroNumber;
+  outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
+                      ? textOf("UI_Raid_Heroes", {heroes})
+                      : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
+  const auto gains = Things::together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  const PlunderResult& loot = battle->result;
+  outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
+  outcome.hint = hintAtStores(gains);
   return outcome;
 }
 
@@ -132,8 +141,8 @@ std::vector<RaidReport> RaidOffers::reports() {
   return reports;
 }
 
-const Described<RaidOutcome> kRaidOutcome =
-    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts>{};
+const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+    &RaidOutcome::facts, &RaidOutcome::hint>{};
 const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
     &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
     &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};

@@ -14,6 +14,7 @@ struct RaidOutcome {
   std::string opponent;
   std::vector<CostLine> gains;
   std::string facts;  // "城市摧毁60%，击败3名英雄"
+  std::string hint;   // what became of the rest, when the stores are full
 };
 
 struct RaidReport {

@@ -12,6 +12,7 @@ std::string_view RecordReader::next() {
   if (end == std::string_view::npos) throw Error("The record ends too early, at \"{}\"", text_.substr(0, 40));
   const std::string_view field = text_.substr(0, end);
   text_.remove_prefix(end + 1);
+  --left_;
   return field;
 }
 
@@ -26,7 +27,7 @@ int64_t RecordReader::whole() {
 
 int32_t RecordReader::count() {
   const int64_t wanted = whole();
-  if (wanted < 0 || wanted > std::ranges::count(text_, ','))
+  if (wanted < 0 || wanted > left_)
     throw Error("The record counts {} of what follows", wanted);
   return static_cast<int32_t>(wanted);
 }

@@ -1,7 +1,6 @@
 #include "units/Stroll.h"
 
 #include "ground/Footways.h"
-#include "state/BattleHandOvers.h"
 #include "units/SceneUnits.h"
 #include "units/UnitWalk.h"
 #include "world/World.h"
@@ -15,12 +14,6 @@ constexpr float kShortPause = 0.5f, kLongPause = 2;
 constexpr int kTries = 8;  // then he waits a little
 
 }  // namespace
-
-void Stroll::StartAI(bool isStart) {
-  const auto& think = battleHandOvers().think;
-  if (think) think(object(), isStart);
-  isOn_ = isStart && !think;
-}
 
 void Stroll::onUpdate() {
   const Ref<UnitWalk> walk = component<UnitWalk>();

@@ -6,12 +6,11 @@ namespace Ostra {
 
 class UnitWalk;
 
-// The mind of who has nothing to do: he walks about near his building, or in the whole city. Whoever has better minds
-// hands them in as battleHandOvers().think.
+// The mind of who has nothing to do: he walks about near his building, or in the whole city.
 class Stroll : public UnitPart {
 public:
   void onUpdate() override;
-  void StartAI(bool isStart) override;
+  void StartAI(bool isStart) override { isOn_ = isStart; }
 
 private:
   bool chooseGoal(UnitWalk& walk);

@@ -13,26 +13,41 @@ using Files = AppPersistentDataPathFileHelper;
 
 constexpr const char *kFolder = "Account", *kKey = "Account/key", *kAccount = "Account/last";
 
-}  // namespace
+using Crypter = GenUtil::Crypto::CrypterAES;
 
-void KeptAccount::keep() const {
-  GenUtil::Crypto::CrypterAES crypter;  // its key is new each time
-  const auto hidden = crypter.Encrypt(writeJson(Ops<KeptAccount>::write(*this)));
-  if (!hidden) return;
+void makeKey() {
+  const Crypter crypter;
   Files::CreateDir(kFolder);
   std::filesystem::permissions(Files::FullPath(kFolder), std::filesystem::perms::owner_all);
-  Files::DeleteFile(kAccount);  // it would not fit the new key
   Files::CreateLocalFile(kKey, crypter.IV() + crypter.Key());
-  Files::CreateLocalFile(kAccount, *hidden);
+}
+
+std::unique_ptr<const Crypter> keptKey() {  // none: there is no key yet
+  const auto key = Files::GetLocalFile(kKey);
+  if (!key) return nullptr;
+  const size_t block = GenUtil::Crypto::kAes.block;
+  if (key->size() <= block) throw Error("Its key is damaged");
+  return std::make_unique<Crypter>(key->substr(block), key->substr(0, block));
+}
+
+}  // namespace
+
+// As long as an account can be read its key stays. So one file takes the place of another, whole: whatever interrupts
+// that, one of the two accounts is known.
+void KeptAccount::keep() const {
+  const std::optional<KeptAccount> before = find();
+  if (before == *this) return;
+  if (!before) makeKey();
+  if (const auto hidden = keptKey()->Encrypt(writeJson(Ops<KeptAccount>::write(*this))))
+    Files::CreateLocalFile(kAccount, *hidden);
 }
 
 std::optional<KeptAccount> KeptAccount::find() {
   try {
-    const auto key = Files::GetLocalFile(kKey), hidden = Files::GetLocalFile(kAccount);
-    if (!key || !hidden) return std::nullopt;
-    const size_t block = GenUtil::Crypto::kAes.block;
-    if (key->size() <= block) throw Error("Its key is damaged");
-    const auto text = GenUtil::Crypto::CrypterAES(key->substr(block), key->substr(0, block)).Decrypt(*hidden);
+    const auto hidden = Files::GetLocalFile(kAccount);
+    const auto key = hidden ? keptKey() : nullptr;
+    if (!key) return std::nullopt;
+    const auto text = key->Decrypt(*hidden);
     if (!text) return std::nullopt;
     KeptAccount account;
     Reading reading(kAccount);

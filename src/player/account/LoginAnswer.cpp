@@ -250,9 +250,10 @@ void LoginAnswer::readLineups() {
       {"defenseLineup1", BattleLineupType::Defend},
       {"majiaLineup", BattleLineupType::MajiaLine},
       {"arenaDefenseLineup", BattleLineupType::Arena},
+      {"drillLineup", BattleLineupType::Performing},
   };
   for (const auto& [key, type] : kLineups)
-    if (const Json* const lineup = member(city_, key)) lineups[type] = readAs<LineupVO>(*lineup, key);
+    if (const Json* const lineup = given(city_, key)) lineups[type] = readAs<LineupVO>(*lineup, key);
   if (const Json* const passed = member(city_, "majiaMap"))
     MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
   LineupData::Instance().Load(lineups);

@@ -61,19 +61,24 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
   if (attack.start) return;
-  const auto tell = [attack] {
-    handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
-        .content = LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})});
-  };
-  // Who is on his way into his city reads it there: a change of scenes closes all dialogs.
+  lostGold_ += attack.gold;
+  lostFood_ += attack.oil;
+  // Who is on his way into his city reads of all attacks there, at once: a change of scenes closes all dialogs.
   auto& scenes = KvLib::GameSceneManager::Instance();
   using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
   if (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
-    return tell();
-  arriving_ = scenes.OnLoadFinished.add([this, tell](GameSceneType scene) {
+    return tellLosses();
+  arriving_ = scenes.OnLoadFinished.add([this](GameSceneType scene) {
     const Subscription last = std::move(arriving_);
-    if (scene != GameSceneType::LoginScene) tell();  // else he didn't come in
+    if (scene != GameSceneType::LoginScene) return tellLosses();
+    lostGold_ = lostFood_ = 0;  // he didn't come in
   });
+}
+
+void ServerNotifyMessageHandle::tellLosses() {
+  const int32_t gold = std::exchange(lostGold_, 0), food = std::exchange(lostFood_, 0);
+  handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
+      .content = LanguageManager::GetLanguageText("ui_tips_00", {gold, food})});
 }
 
 void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {

@@ -25,7 +25,10 @@ private:
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
-  Subscription arriving_;  // somebody who has news to read
+  void tellLosses();
+
+  Subscription arriving_;                // somebody who has news to read
+  int32_t lostGold_ = 0, lostFood_ = 0;  // that he hasn't read of
 };
 
 }  // namespace Ostra

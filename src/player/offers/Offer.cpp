@@ -76,15 +76,20 @@ std::vector<CostLine> Things::gains(const std::vector<QDNWDef::DefReq>& gains) {
   return shown;
 }
 
-void Things::show(const std::vector<QDNWDef::DefReq>& gains) {
-  std::vector<QDNWDef::DefReq> shown;
+std::vector<QDNWDef::DefReq> Things::together(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<QDNWDef::DefReq> sums;
   for (const QDNWDef::DefReq& gain : gains) {
-    const auto same = std::ranges::find(shown, gain.codename, &QDNWDef::DefReq::codename);
-    if (same == shown.end())
-      shown.push_back(gain);
+    const auto same = std::ranges::find(sums, gain.codename, &QDNWDef::DefReq::codename);
+    if (same == sums.end())
+      sums.push_back(gain);
     else
       same->num += gain.num;
   }
+  return sums;
+}
+
+void Things::show(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<QDNWDef::DefReq> shown = together(gains);
   constexpr int32_t kReqs = 8;  // of what kind the screen's list is
   if (!shown.empty())
     screens().Show(

@@ -53,8 +53,6 @@ struct BattleHandOvers {
   HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
 
   HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
-  // How a unit moves about by itself; off stops it. Those of the city take a stroll until somebody does this.
-  HandOver<void(Ref<Object> unit, bool on)> think{"the mind of a unit"};
 
   // What the city's ground and camera ask of the battle that is fought now.
   struct Battle {

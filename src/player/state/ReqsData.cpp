@@ -145,6 +145,7 @@ constexpr Group kGroups[] = {
     {"Res", &fillToken},
     {"Gold", &fillToken},
     {"Elixir", &fillToken},
+    {"Honor", &fillToken},
     {"Exp_City", &fillToken},
     {"Pnt", &fillToken},
     {"Exp", &fillToken},

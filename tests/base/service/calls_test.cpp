@@ -35,6 +35,24 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
+TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
+  constexpr Cities::Player kBob{8, 2};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.change(kBob, {{"propertyIntValue", {{"Honor", 9000}}}});
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.ladder(kBob.longId(), 0).climb(kBob.longId(), 1);
+  for (const char* const list : {"getRankList", "getRankLadder"}) {
+    const auto sees = [&](const std::string& who) {
+      return std::ranges::any_of(
+          call(list, {{"param0", who}}).as_array(), [&](const Json& row) { return row.at("userId") == kBob.longId(); });
+    };
+    EXPECT_FALSE(sees(ann)) << list;
+    EXPECT_TRUE(sees(std::to_string(kBob.longId()))) << list;
+  }
+  const Json met = send("C2S_Search_opponents", {"0", "0"}).back().at("data");
+  EXPECT_NE(met.at("oppCity").at("userId"), kBob.longId());
+}
+
 TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
   city();
   const JsonArray rows = call("getRankLadder", {{"param0", ann}}).as_array();

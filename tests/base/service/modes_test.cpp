@@ -20,10 +20,11 @@ protected:
   }
   JsonArray say(const Message& message) { return send(message.first, message.second); }
   Json data(const Message& message) { return say(message).back().at("data"); }
+  // The service is started anew meanwhile.
   std::string fight(const Message& begins, const Message& ends) {
     const std::string price = pushes(say(begins));
     now += seconds(90);
-    return price + " / " + pushes(say(ends));
+    return price + " / " + pushes(open(store).answer(kAnn, {ends.first, 0, now, "", ends.second}));
   }
   int32_t held(std::string_view kind, std::string_view what) {
     const JsonObject all = cities.get(kAnn);
@@ -107,6 +108,25 @@ TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   now += seconds(61);
   say({"C2S_PVE_Init", {kFirst}});  // who begins another one has left the first, too
   EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
+}
+
+TEST_F(Modes, WhoComesBackAtOnceHasWhatHeHad) {
+  const auto all = [this] {
+    const JsonObject told = city();
+    JsonObject purse = {{"points", held("recoverAtts", "Pnt_AP")}, {"honour", told.at("propertyIntValue").at("Honor")}};
+    for (const char* const what :
+        {"level", "exp", "gem", "tokens", "item", "instances", "arena", "tower", "expedition"})
+      purse[what] = told.at(what);
+    return writeJson(purse);
+  };
+  for (const Way& way : kWays) {
+    const std::string before = all();
+    say(way.begins);
+    EXPECT_NE(writeJson(cities.get(kAnn).at("secrets").at("battle")), "{}");
+    now += seconds(30);
+    EXPECT_EQ(all(), before) << way.begins.first;
+    fight(way.begins, way.ends);  // nothing keeps him from it
+  }
 }
 
 TEST_F(Modes, StagesOpenOneAfterTheOtherAndChestsWithTheirStars) {
@@ -210,7 +230,16 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   const int64_t rank = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("value").to_number<int64_t>();
   EXPECT_EQ(rank, sides.at("oppArena").at("index").to_number<int64_t>());
 
-  cities.ladder(weekOf(now + hours(2))).climb(kAnn.longId(), 3);
+  const auto tryIt = [&] { fight({"C2S_Battle_Begin", {"102", ""}}, {"C2S_ArenaRank_Battle_Result", {"0"}}); };
+  for (int i = 1; i < 5; ++i) tryIt();
+  EXPECT_THROW(tryIt(), Refusal);
+  EXPECT_EQ(pushes(say({"C2S_ArenaRank_Buy", {}})), "-Gem 20");
+  tryIt();
+  EXPECT_THROW(tryIt(), Refusal);
+
+  cities.ladder(kAnn.longId(), weekOf(now + hours(2))).climb(kAnn.longId(), 3);
+  const Json third = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("top").at(2);
+  EXPECT_EQ(third.at("userId"), kAnn.longId());
   const int32_t gems = city().at("gem").to_number<int32_t>();
   now = fromMs(drill.at("endTime")) - seconds(1);
   EXPECT_EQ(city().at("gem"), gems);

@@ -3,6 +3,7 @@
 #include "ServiceCityTest.h"
 #include "service/Lords.h"
 #include "service/requests/Buildings.h"
+#include "service/requests/Raids.h"
 
 namespace Ostra {
 namespace {
@@ -80,7 +81,8 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
   };
   bob("C2S_Return_Home");
-  cities.change(kBob, {{"gold", 40}, {"food", 5000}});
+  cities.change(kBob,
+      {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
   const JsonObject match = search();  // players come before those whom nobody plays
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
   EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
@@ -100,6 +102,8 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
   EXPECT_EQ(news.back().at("data").at("raid"), report);
   EXPECT_EQ(report.at("star"), 3);
+  const WallTime repaired = fromMs(news.back().at("data").at("gateEndTime"));
+  EXPECT_GT(repaired, now) << "his gate was broken";
   const std::string raid = jsonText(report.at("id"));
   const Json replay = cities.replays.find(PlayerId::read(raid));
   EXPECT_EQ(replay.at("gate"), (JsonArray{"battleState:0"}));
@@ -118,6 +122,38 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   now += std::chrono::hours(9);
   city();
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+}
+
+TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
+  std::vector<LordsRaid> raids;
+  cities.fightMeanwhile = [&](const LordsRaid& raid) { raids.push_back(raid); };
+  const auto comeBackAfter = [&](int hours) {
+    now += std::chrono::hours(hours);
+    city();
+    return raids.size();
+  };
+  EXPECT_EQ(comeBackAfter(30), 0u) << "in the first two days";
+  EXPECT_EQ(comeBackAfter(7), 0u) << "he was hardly away";
+  have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})",
+      toMs(now + std::chrono::hours(24))));
+  EXPECT_EQ(comeBackAfter(20), 0u) << "under a shield";
+  ASSERT_EQ(comeBackAfter(20), 1u);
+  const int gold = loot(raids[0].match, "Gold"), food = loot(raids[0].match, "Elixir");
+  EXPECT_GT(gold, 0);
+  EXPECT_LE(gold, kept("gold") / 10);
+
+  const int64_t before = kept("gold");
+  endRaid(
+      cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
+  EXPECT_EQ(kept("gold"), before - gold);
+  const JsonArray news = cities.takeNews(kAnn);
+  ASSERT_FALSE(news.empty());
+  const Json report = news.back().at("data").at("raid");
+  EXPECT_EQ(report.at("attackerId"), raids[0].lord);
+  EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city").as_array().size(), 3u);
+  const Json match = send("C2S_Revenge", {jsonText(report.at("id")), "0", "0"}).back().at("data");
+  EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].lord);
+  EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);  // more than there was
 }
 
 TEST_F(Raids, EachTenthSearchFindsALevelOfTheTables) {

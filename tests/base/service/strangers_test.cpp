@@ -160,5 +160,34 @@ TEST_F(Strangers, WhatCantBeWrittenDidntHappen) {
   }
 }
 
+TEST_F(Strangers, ABattleThatCantBeWrittenDoesntBeginAndCostsNothing) {
+  constexpr Cities::Player kAnn{7, 1};
+  const JsonObject begins = {{"message", "C2S_PVE_Init"}, {"user", kAnn.user}, {"server", kAnn.server}, {"building", 0},
+      {"time", 0}, {"param0", "Exp_Mission_1_Small_1"}};
+  const LocalService::Options kept = options();
+  const auto points = [&] {
+    Desk desk(kept);
+    return desk.cities().get(kAnn).at("recoverAtts").at(0).at("curPoint").to_number<int64_t>();
+  };
+  int prevented = 0;
+  for (bool isBegun = false; !isBegun;) {
+    std::filesystem::remove_all(dataFolder());
+    Desk(kept).cities().change(kAnn, {});
+    const int64_t before = points();
+    const auto begin = [&] {
+      try {
+        Desk desk(kept);
+        Desk::Visitor ann{kAnn};
+        isBegun = desk.answer(begins, &ann).but.status == 0;
+      } catch (const Error&) {  // the service can't even start
+      }
+    };
+    withFullDisk(prevented + 1, begin, dataFolder());
+    ASSERT_EQ(points(), before - (isBegun ? 8 : 0)) << prevented;
+    prevented += !isBegun;
+  }
+  EXPECT_GT(prevented, 3);
+}
+
 }  // namespace
 }  // namespace Ostra

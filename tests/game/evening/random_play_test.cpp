@@ -12,7 +12,6 @@
 #include "Finger.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
-#include "account/PlayerStores.h"
 #include "app/Application.h"
 #include "buildings/MapRawData.h"
 #include "ground/GameSceneHelper.h"
@@ -26,20 +25,6 @@ namespace {
 int numberFrom(const char* variable, int otherwise) {
   const char* const text = std::getenv(variable);
   return text ? std::atoi(text) : otherwise;
-}
-
-// "/city/10005/x is 15 and was 18", a line for each.
-std::string differences(const Json& now, const Json& before, const std::string& path = "") {
-  if (now == before) return "";
-  const JsonObject *const here = now.if_object(), *const there = before.if_object();
-  if (!here || !there) return fmt::format("\n{} is {} and was {}", path, writeJson(now), writeJson(before));
-  std::string all;
-  for (const auto& [key, value] : *here)
-    all += differences(
-        value, there->contains(key) ? there->at(key) : Json(), fmt::format("{}/{}", path, std::string_view(key)));
-  for (const auto& [key, value] : *there)
-    if (!here->contains(key)) all += differences(Json(), value, fmt::format("{}/{}", path, std::string_view(key)));
-  return all;
 }
 
 // Rich enough for whatever he touches.
@@ -205,15 +190,6 @@ protected:
     return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
            std::ranges::all_of(PlayerInfo::Instance().MapRawData()->GetBuildingDatas(),
                [](const auto& building) { return building->is_Creating == 0; });
-  }
-  // Without when a mine was emptied last: that says nothing of a full one.
-  static Json whatHeHas() {
-    Json all = PlayerStores::ToJson();
-    for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
-    JsonObject& numbers = all.at("properties").at("numbers").as_object();
-    numbers.erase("ResetTownHallLevel");  // as it was at the login
-    numbers.erase("UnitDraft1");          // a new day begins with none
-    return all;
   }
 
   static constexpr vec2 kScreen{1136, 640};

@@ -387,6 +387,17 @@ const Mishap kMishaps[] = {
         {"ErrorNo:7"}},
 };
 
+TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  leave();
+  tap("进入游戏");
+  tap("修复");
+  tap("Button_OK");
+  EXPECT_EQ(goOn(), kInTheGame);
+}
+
 // Most texts aren't loaded yet.
 TEST_F(Road, TheClientCanBeRepairedWhileItDownloads) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));

@@ -15,7 +15,7 @@ Json byActivity(const Call&) { return JsonArray(); }  // none is on
 // The arena's best, and whom a player may challenge there.
 Json onTheLadder(const Call& call) {
   constexpr int64_t kBest = 100, kChallenged = 10;
-  const Ladder ladder = call.cities.ladder(0);
+  const Ladder ladder = call.cities.ladder(call.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
   if (const int64_t own = ladder.find(call.player()); own > kBest) {

@@ -20,7 +20,7 @@ namespace {
 constexpr const char *kArenaLineup = "arenaDefenseLineup", *kDrillLineup = "drillLineup";
 constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on Sunday evening
 
-Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(season); }
+Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Both sides, each with its place.
 JsonObject sidesOf(City& city, const char* lineup, int64_t opponent, const Ladder& ladder) {
@@ -37,7 +37,7 @@ JsonObject sidesOf(City& city, const char* lineup, int64_t opponent, const Ladde
 
 // ---- The arena
 
-Ladder arenaLadder(City& city) { return city.cities.ladder(0); }
+Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 
 Json enterArena(City& city, const std::string& against) {
   const Ladder ladder = arenaLadder(city);
@@ -118,16 +118,30 @@ JsonObject opponentIn(City& city, const JsonObject& drill) {
   return told;
 }
 
+JsonArray bestOf(City& city, const Ladder& ladder) {
+  constexpr int64_t kShown = 10;
+  JsonArray best;
+  for (int64_t place = 1; place <= kShown; ++place) {
+    const JsonObject card = city.cities.ranks.cardOf(ladder.at(place));
+    JsonObject row = {{"level", card.at("cityLevel")}, {"value", place}};
+    for (const char* const same : {"userId", "userName", "might", "title", "activityTitle", "head"})
+      row[same] = card.at(same);
+    best.push_back(std::move(row));
+  }
+  return best;
+}
+
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   leaveBattle(city);  // whoever asks has come back from it
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = termsOf(city, season);
+  const Ladder ladder = drillLadder(city, season);
   JsonArray barred;
   for (const std::string_view career : barredIn(terms, season)) barred.push_back(Json(career));
   return {{"endTime", toMs(beginningOfWeek(season + 1) - kLastHours)}, {"type", terms.ListID.number().value_or(0)},
-      {"battleRankVO", {{"value", drillLadder(city, season).find(city.id)}, {"rewardValue", drill.at("points")},
-                           {"top", JsonArray()}}},
+      {"battleRankVO",
+          {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
       {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},
       {"userReward", JsonArray()}};
 }
@@ -155,6 +169,8 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
 
 }  // namespace
 
+static int32_t boughtTries(City& city) { return number(groupIn(city.kept, "arenaRank"), "buyCount"); }
+
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
   if (city.kept[kDrillLineup].is_null()) throw Refusal("Nobody is lined up for the drill");
@@ -162,7 +178,7 @@ Json enterDrill(City& city, const std::string&) {
   beginBattle(city, {.mode = "drill",
                         .target = std::to_string(opponent),
                         .tries = "drill",
-                        .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES")});
+                        .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
   JsonObject sides = sidesOf(city, kDrillLineup, opponent, drillLadder(city, drill.at("season").to_number<int64_t>()));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
@@ -188,7 +204,14 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
   return opponentIn(city, drill);
 }
 
-const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill};
+void buyTry(City& city, const C2S_ArenaRank_Buy&) {
+  const int32_t bought = boughtTries(city);
+  if (bought >= city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")) throw Refusal("No more tries today");
+  city.pay("req_limit_try");
+  groupIn(city.kept, "arenaRank")["buyCount"] = bought + 1;
+}
+
+const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyTry};
 
 }  // namespace
 

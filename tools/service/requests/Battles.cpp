@@ -48,6 +48,7 @@ Json& triesOf(City& city, std::string_view what) {
 
 void beginBattlesOfDay(City& city) {
   for (const auto& counter : kCounters) groupIn(city.kept, counter.group)[counter.name] = 0;
+  groupIn(city.kept, "arenaRank")["buyCount"] = 0;
   for (auto& stage : groupIn(city.kept, "stages")) stage.value().as_object()["times"] = 0;
   city.kept["expedition"] = 0;
   findThings(city);

@@ -8,6 +8,7 @@
 #include "Battles.h"
 #include "Buildings.h"
 #include "Feats.h"
+#include "Raids.h"
 #include "Stages.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
@@ -77,6 +78,8 @@ void beginDay(City& city) {
 namespace {
 
 Json comeHome(City& city, const C2S_Return_Home&) {
+  if (const auto& fight = city.cities.fightMeanwhile)
+    if (const auto raid = raidMeanwhile(city)) fight(*raid);
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;

@@ -1,6 +1,10 @@
+#include "Raids.h"
+
 #include <algorithm>
 
+#include "../Calendar.h"
 #include "../Cities.h"
+#include "../Defaults.h"
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
@@ -47,10 +51,10 @@ Loot lootOf(City& defender) {
   return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
 }
 
-JsonObject meet(City& city, int64_t id, std::string_view report = "") {
+JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
-  const Loot loot = lootOf(defender);
+  const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
   city.secrets()["lastMet"] = id;
   city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report}};
   return matchOf(city, defender, loot);
@@ -98,6 +102,8 @@ Json revenge(City& city, const C2S_Revenge& asked) {
   return meet(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
+constexpr int32_t kSurprised = 1, kSeen = 2;  // 0: it wasn't tried
+
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   JsonObject& met = groupIn(city.secrets(), "met");
@@ -105,7 +111,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
-  met["surprise"] = isSurprised ? 1 : 2;
+  met["surprise"] = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
@@ -145,6 +151,7 @@ void begin(City& city) {
   eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
+  city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
   if (Lords::isOne(id)) return;  // he won't watch it
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
@@ -185,6 +192,19 @@ void keepRecord(City& city, const Outcome& outcome) {
   most("maxOilGains", outcome[Outcome::kFood]);
 }
 
+// Who was inside without a surprise came through the gate, which takes a while to repair. Until when; 0: it is whole.
+int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
+  for (Json& each : defender.things()) {
+    JsonObject& gate = each.as_object();
+    if (nameOf(gate) != "Gate") continue;
+    complete(gate);
+    if (outcome[Outcome::kDestroyed] > 0 && !isSurprised && fromMs(gate["endTime"]) <= defender.now)
+      gate["endTime"] = toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
+    return gate["endTime"].to_number<int64_t>();
+  }
+  return 0;
+}
+
 // The defender loses what was taken, and is left alone for a while.
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
   const auto& attacker = city.kept;
@@ -194,6 +214,8 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   JsonObject& record = groupIn(defender.kept, "record");
   record["defenseCount"] = number(record, "defenseCount") + 1;
   count(listIn(record, "defenses"), outcome[Outcome::kStars]);
+  const bool isSurprised = city.secrets()["isSurprise"] == true;
+  const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
@@ -208,7 +230,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
       {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
       {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
-      {"sneakSucceed", "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
+      {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
       {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
       {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
       {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
@@ -221,6 +243,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
 
   JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(attacker.at("name")),
                                                                                .attackTime = toMs(city.now),
+                                                                               .gateEndTime = gateEnd,
                                                                                .gold = loot.gold,
                                                                                .oil = loot.food,
                                                                                .sheild = shield,
@@ -261,9 +284,10 @@ Json finish(City& city, const std::string& result) {
       {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
 }
 
+enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
+
 // Only the last one is answered: the client takes any answer for the result.
 std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
-  enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
   if (asked.state == kBegins) begin(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a word that comes late
   const Json told = parseJson(asked.log, "a battle log");
@@ -282,4 +306,38 @@ std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
 const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 
 }  // namespace
+
+// ---- While a player is away
+
+std::optional<LordsRaid> raidMeanwhile(City& city) {
+  const Json last = city.secrets()["time"];
+  const auto isPast = [&](const Json& time, const char* hours) {
+    return time.is_number() && city.now - fromMs(time) >= std::chrono::hours(city.global(hours));
+  };
+  const bool isShielded = std::ranges::any_of(listIn(city.kept, "buffs"),
+      [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
+  if (isShielded || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
+    return {};
+  LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + dayOf(city.now))};
+  raid.kept = city.cities.neighbour(raid.lord);
+  City lord = city.beside(raid.kept, raid.lord);
+  raid.match = meet(lord, city.id, "", city.global("RAID_AWAY_PERCENT"));
+  return raid;
+}
+
+void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now) {
+  const auto tell = [&](int32_t state, std::span<const Json> texts, WallTime time) {
+    JsonArray cmds;
+    for (const Json& text : texts) cmds.push_back({{"testData", text}});
+    const City::Request request{.time = time};
+    City lord(cities, cities.tables(), raid.kept, request, raid.lord);
+    hearOfRaid(lord, {state, writeJson(JsonObject{{"cmds", cmds}})});
+  };
+  const std::span<const Json> texts(log.data(), log.size());
+  if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
+  const WallTime begun = now - std::chrono::minutes(3);
+  tell(kBegins, texts.first(1), begun);
+  tell(kInTheCity, texts.subspan(1, 1), begun);
+  tell(kEnds, texts.subspan(2), now);
+}
 }  // namespace Ostra

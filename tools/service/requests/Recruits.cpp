@@ -1,7 +1,7 @@
 #include "../Handlers.h"
 #include "Heroes.h"
-#include "rules/Daily.h"
 #include "Tasks.h"
+#include "rules/Daily.h"
 #include "rules/Waits.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"

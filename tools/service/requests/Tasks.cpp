@@ -57,8 +57,8 @@ bool canBeDone(City& city, const Random_taskTableItem& kind) {
   return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
 }
 
-// Others come to those that he has taken.
-void fillBoard(City& city) {
+// Others come to those that he has taken, but not the one that he has just turned in.
+void fillBoard(City& city, std::string_view last = {}) {
   constexpr size_t kTasks = 5;
   JsonArray& board = tasksOf(city);
   const auto isThere = [&](std::string_view id) {
@@ -67,7 +67,7 @@ void fillBoard(City& city) {
   std::vector<std::string_view> hat;
   for (const Random_task_weightTableItem& row : city.tables.get<Random_task_weightTableItem>())
     if (const auto* const kind = city.tables.get<Random_taskTableItem>().find(row.ListID);
-        kind && kind->Level <= city.level() && !isThere(row.ListID) && canBeDone(city, *kind))
+        kind && kind->Level <= city.level() && row.ListID != last && !isThere(row.ListID) && canBeDone(city, *kind))
       hat.push_back(row.ListID);
   Random chance = city.chance();
   while (!hat.empty() && board.size() < kTasks) {
@@ -146,7 +146,7 @@ Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
         std::ranges::none_of(open, [&](const Json& each) { return jsonText(each.at("id")) == prize.ListID; }))
       open.push_back({{"id", prize.ListID.view()}, {"state", 1}});
   eraseIf(tasksOf(city), [&](const Json& each) { return jsonText(each.at("tempId")) == asked.tempId; });
-  fillBoard(city);
+  fillBoard(city, asked.tempId);
   return tasksOf(city);
 }
 

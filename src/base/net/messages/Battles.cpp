@@ -47,5 +47,6 @@ const Described<C2S_ArenaRank_Set_Lineup::Place> kC2S_ArenaRank_Set_Lineup_Place
 const Described<C2S_ArenaRank_Set_Lineup> kC2S_ArenaRank_Set_Lineup = Members<&C2S_ArenaRank_Set_Lineup::heroes>{};
 const Described<C2S_ArenaRank_Battle_Result> kC2S_ArenaRank_Battle_Result =
     Members<&C2S_ArenaRank_Battle_Result::star>{};
+const Described<C2S_ArenaRank_Buy> kC2S_ArenaRank_Buy = {};
 
 }  // namespace Ostra

@@ -124,5 +124,6 @@ struct C2S_ArenaRank_Set_Lineup {
 struct C2S_ArenaRank_Battle_Result {
   int32_t star = 0;
 };
+struct C2S_ArenaRank_Buy {};  // another try today
 
 }  // namespace Ostra

@@ -189,6 +189,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_ArenaRank_Get_Info, Json>(),
       sent<C2S_ArenaRank_Set_Lineup>(),
       sent<C2S_ArenaRank_Battle_Result, Json>(),
+      waited<C2S_ArenaRank_Buy>(),
   };
 }
 

@@ -12,6 +12,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
+#include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
 #include "tables/CareerTableItem.h"
@@ -143,8 +144,12 @@ void ArenaOffers::endArena(int32_t stars) {
   ArenaOffers& arena = Instance();
   ++arena.times_;
   const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
-  BuildingAddress::townHall().ask<int32_t>(
-      C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) { arena.place_ = place; });
+  BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
+    constexpr const char* kBest = "ArenaRank";
+    arena.place_ = place;
+    auto& counts = GameData::CityPropertyValueData::Instance();
+    if (const int32_t best = counts.GetIntValue(kBest); best == 0 || place < best) counts.SetIntValue(kBest, place);
+  });
 }
 
 void ArenaOffers::endDrill(int32_t stars) {

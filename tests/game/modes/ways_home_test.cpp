@@ -1,0 +1,182 @@
+#include "../BattleTest.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
+#include "fighters/Rosters.h"
+#include "heroes/HeroData.h"
+#include "match/BattleData.h"
+#include "match/BattleState.h"
+#include "modes/Outings.h"
+#include "modes/StageOffers.h"
+#include "modes/arena/ArenaOffers.h"
+#include "raids/Raids.h"
+#include "scenes/GameSceneManager.h"
+#include "service/Lords.h"
+#include "town/PlayerScene.h"
+
+namespace Ostra {
+namespace {
+
+using enum BattleModeType;
+
+class WaysHome;
+
+// A kind of battle: how the player comes there, and what the service hears of its beginning and of its end.
+struct Way {
+  const char* name;
+  void (*open)(WaysHome& player);
+  JsonObject begins, ends;
+};
+
+// From every battle there is a way home, however it ends, and the player has what he should have.
+class WaysHome : public BattleTest {
+public:
+  template <BattleModeType mode>
+  static void stage(WaysHome&) {  // the first that is open
+    for (const Offer& offer : StageOffers::of(mode))
+      if (offer.missing.empty()) return StageOffers::fight(mode, offer.tid);
+    FAIL() << "no stage is open";
+  }
+  static void raid(WaysHome&) { Raids::Search(); }
+  static void level(WaysHome&) { PlayerScene::ChangeToBattleScene(PVE, "PVE_1"); }
+  static void camp(WaysHome&) { StageOffers::fight(PlunderMonster, "Plunder_1"); }
+  static void expedition(WaysHome&) { Outings::expedition(); }
+  static constexpr int64_t kWeakest = Lords::kAbove + Lords::kCount;
+  static void duel(WaysHome&) { Outings::duel(kWeakest); }
+  static void cityBattle(WaysHome&) { Outings::cityBattle(kWeakest); }
+  template <BattleModeType mode>
+  static void arena(WaysHome& player) {
+    ArenaOffers& offers = ArenaOffers::Instance();
+    offers.ask(mode);
+    player.waitUntil([&] { return !offers.opponents(mode).empty(); }, "opponents");
+    if (!offers.missing(mode).empty()) offers.lineUp(mode);
+    offers.challenge(mode, offers.opponents(mode).back().UserID);
+  }
+
+protected:
+  WaysHome() {
+    constexpr int kTavern = 10002;
+    JsonArray heroes;
+    for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
+             "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
+      heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
+    // More points than come by themselves.
+    JsonArray points;
+    for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
+      points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
+    local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
+                              {"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+  }
+
+  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+  void begin(const Way& way) {
+    way.open(*this);
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battle");
+    GameBattle::BattleManager::Instance().StartBattle();
+    waitUntil([this] { return battle()->IsInBattle || sees("Dialog_MessageUI"); }, "the fight");
+  }
+  void win() {
+    auto& manager = GameBattle::BattleManager::Instance();
+    if (const Ref<Object> field = findObject("OutCityPutArea"); field && GameBattle::rosters().Players.empty())
+      manager.AddHeroPlayer(
+          field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
+    for (int i = 0; i < 60; ++i) step();  // nobody wins at once
+    manager.KillAllEnemy();
+    waitUntil([] { return battleState().isBattleOver; }, "the end");
+    EXPECT_TRUE(battle()->IsBattleWin);
+    waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
+  }
+  void mishap(const JsonObject& request, JsonObject row) {
+    row["when"] = request;
+    row["times"] = 1;
+    local().add(row);
+  }
+  void comeBack() {
+    EXPECT_NE(message(), "");
+    tap("Button_OK");
+    waitUntil([this] { return !sees(kLord); }, "the way to the login");
+    ASSERT_EQ(goOn(), kInTheGame);
+  }
+};
+
+const Way kWays[] = {
+    {"a raid", &WaysHome::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
+        {{"message", "C2S_Battle_Log"}, {"param0", "4"}}},
+    {"a find", &WaysHome::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
+        {{"message", "C2S_Explore_Event_End"}}},
+    {"a duel", &WaysHome::duel, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_BattleCityPvp_Result"}}},
+    {"a city", &WaysHome::cityBattle, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_UserBattle_Attack_Result"}}},
+    {"a camp", &WaysHome::camp, {{"message", "C2S_Battle_Begin"}},
+        {{"message", "C2S_Explore_Stage_Log"}, {"param0", "2"}}},
+    {"an expedition", &WaysHome::expedition, {{"message", "C2S_Battle_Begin"}},
+        {{"message", "C2S_Expedition_Attack_Result"}}},
+    {"the campaign", &WaysHome::stage<WorldMapStagePve>, {{"message", "C2S_PVE_Init"}},
+        {{"message", "C2S_PVE_Result"}}},
+    {"an event", &WaysHome::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
+        {{"message", "C2S_PVE_Event_Result"}}},
+    {"the tower", &WaysHome::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
+        {{"message", "C2S_ClimbingTower_Result"}}},
+    {"a level", &WaysHome::level, {{"message", "C2S_PVE_Level_InitUnit"}}, {{"message", "C2S_PVE_Level_Result"}}},
+    {"the arena", &WaysHome::arena<Arena>, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_Arena_Battle_Result"}}},
+    {"the drill", &WaysHome::arena<Preforming>, {{"message", "C2S_Battle_Begin"}},
+        {{"message", "C2S_ArenaRank_Battle_Result"}}},
+};
+
+TEST_F(WaysHome, BringWhatTheClientReckoned) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const Way& way : kWays) {
+    SCOPED_TRACE(way.name);
+    begin(way);
+    win();
+    pass(std::chrono::minutes(0));
+    const Json reckoned = whatHeHas();
+    tap("Panel_BattleResultUI/Button_OK");
+    waitUntil([this] { return isInTheGame(); }, "the way home");
+    EXPECT_EQ(differences(whatHeHas(), reckoned), "");
+  }
+}
+
+// The connection is lost when the service has heard of the beginning, in the fight, and when it has heard of the end;
+// or it doesn't believe the end. Who comes back at once only looked; what was won is won; and nothing keeps him from
+// the next battle.
+TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
+  const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
+  enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
+  const auto purse = [] {
+    Json all = whatHeHas();
+    all.as_object().erase("lineups");  // he lined up for it
+    return all;
+  };
+  for (const Way& way : kWays)
+    for (int moment = 0; moment < kMoments; ++moment) {
+      SCOPED_TRACE(fmt::format("{}, moment {}", way.name, moment));
+      const Json before = purse();
+      if (moment == kBeginning) {
+        mishap(way.begins, kLostAnswer);
+        way.open(*this);
+        waitUntil([this] { return sees("Dialog_MessageUI") || (battle() && battle()->IsInitOutHot); }, "the battle");
+        if (!sees("Dialog_MessageUI")) GameBattle::BattleManager::Instance().StartBattle();
+      } else {
+        begin(way);
+      }
+      if (moment == kFight) local().closeGameConnections();
+      if (moment == kEnd || moment == kRefusal) {
+        mishap(way.ends, moment == kEnd ? kLostAnswer : kRefused);
+        win();
+      }
+      comeBack();
+      const std::string change = differences(purse(), before);
+      EXPECT_EQ(change != "", moment == kEnd) << change;
+    }
+  while (log.take("SocketError")) {
+  }
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+
+#include "../City.h"
+
+// Who plays alone is raided, too, while he is away: so his walls are of use.
+namespace Ostra {
+
+// A lord whom nobody plays, before a city.
+struct LordsRaid {
+  int64_t lord = 0;
+  JsonObject kept;   // his own city
+  JsonObject match;  // what the fight must know
+};
+
+std::optional<LordsRaid> raidMeanwhile(City& city);  // whose player comes home; none: he was left alone
+// What came of it, as a client would have told it.
+void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now);
+
+}  // namespace Ostra
