@@ -51,8 +51,9 @@ function Dialog_HeroListUI:Refresh(kind, index)
   self:Show()
 end
 
--- Only who is free can be chosen for a place.
+-- Only who is free can be chosen for a place, and who fits the season's rules for one in the drill.
 function Dialog_HeroListUI:Heroes()
+  if self.kind == ForDrill then return native.PerformingHelper.Instance():heroesFor(self.index) end
   local all, free = native.HeroOffers.heroes(), {}
   if self.kind ~= ForAttack then return all end
   for _, hero in ipairs(all) do
@@ -84,6 +85,20 @@ end
 -- All about one hero, or one that has just come. Only the player's own can be made stronger.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
+-- Whoever stands in a lineup can be changed for another, or leave it.
+local Lineups = {
+  [Attack] = {
+    change = function(place) native.Screens.Show("Dialog_HeroListUI", ForAttack, place) end,
+    down = "InternalHeroCtrl.OnLineDownBattleCard",
+  },
+  [native.BattleLineupType.Arena] = {
+    change = function() native.Screens.Show("Panel_Shop", {Page = 3}, 2) end,
+    down = "ArenaHeroCtrl.OnRemoveBattleCard",
+  },
+  [native.BattleLineupType.Performing] = {
+    change = function(place) native.Screens.Show("Dialog_HeroListUI", ForDrill, place) end,
+  },
+}
 local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 150, y = 150, z = 150}, {x = 0, y = 160, z = 0}
 
 local function skillsOf(hero)
@@ -109,7 +124,7 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Fill.text = text("UI_Hero_Fill")
   self.Text_Soldiers.text = text("UI_Hero_Soldiers")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
-  self.Button_Down.onEnableClick:add(function() native.News.Tell("InternalHeroCtrl.OnLineDownBattleCard", {self.hero.GUID}) end)
+  self.Button_Down.onEnableClick:add(function() native.News.Tell(Lineups[self.lineup].down, {self.hero.GUID}) end)
   self.Button_Before.onEnableClick:add(function() self:Turn(-1) end)
   self.Button_Next.onEnableClick:add(function() self:Turn(1) end)
   self.Button_Fates.onEnableClick:add(function()
@@ -128,11 +143,11 @@ function Dialog_HeroDetailInfoUI:Turn(by)
   self:Refresh(param)
 end
 
--- Another hero takes his place in the hall.
+-- Another hero takes his place.
 function Dialog_HeroDetailInfoUI:ChangeInLineup()
-  local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(Attack, self.hero.GUID).attackIndex
+  local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
   self:CloseThis()
-  native.Screens.Show("Dialog_HeroListUI", ForAttack, place)
+  Lineups[self.lineup].change(place)
 end
 
 function Dialog_HeroDetailInfoUI:DisposeBehaviour()
@@ -145,7 +160,9 @@ function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   self.isNew = isNew
   if isNew then greet(self.hero) end
   self.isOwn = not param.isNotMyData and heroes():ContainsKey(self.hero.GUID)
-  self.stands = param.ShowChangeBtn == true and param.LineType == Attack
+  self.lineup = Lineups[param.LineType] and param.LineType or Attack
+  self.canChange = param.ShowChangeBtn == true
+  self.canLeave = param.ShowLinedownBtn == true or self.canChange and self.lineup == Attack
   if self.isOwn and native.HeroDataHelper.IsNewGet(self.hero) then
     native.HeroDataHelper.IsNewGet(self.hero, false)
     native.News.Tell("Panel_HeroListUI.RefreshHeroList", {})
@@ -178,8 +195,8 @@ function Dialog_HeroDetailInfoUI:Show()
     local value = model[stat]
     cell.Text_Value.text = value < 10 and string.format("%.1f", value) or native.Texts.Number(math.floor(value + 0.5))
   end)
-  self.Button_Change:object():setActive(self.stands)
-  self.Button_Down:object():setActive(self.stands)
+  self.Button_Change:object():setActive(self.canChange)
+  self.Button_Down:object():setActive(self.canLeave)
   self:ShowPlaces(self.List_Gear, native.HeroPlace.ofEquipment(hero), self.TapGear)
   self:ShowPlaces(self.List_Soldiers, native.HeroPlace.ofSoldiers(hero), self.TapSoldier)
   self.Image_Lock.color = hero.IsLocked and Gold or Gray

@@ -3,7 +3,8 @@ local Offer = require "Offer"
 -- What can be built in the city, by kind, and heroes who defend it.
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
 local Categories = {"Resource", "Function", "Defense"}
-local Heroes = 3  -- the place of their tab
+local Heroes = 3    -- the place of their tab
+local ForArena = 2  -- they are chosen for a place there, and nothing can be built
 
 -- While the player places what he took, the shop is closed. It comes back where he left it, for the next.
 local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
@@ -34,7 +35,9 @@ Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 
 -- With an altar it is about who relieves the hero there.
 function Panel_Shop:Refresh(param, kind, altar, place)
-  self.page, self.place = kind or param and param.Page or 0, place
+  self.isForArena = param and param.Page == Heroes and kind == ForArena
+  self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or 0, place
+  self.wanted = param and native.Tables.Get("buildings", param.ListID or "")
   self.relieved = altar and altar.AssociateHeroKey or 0
 end
 
@@ -42,6 +45,7 @@ function Panel_Shop:Open()
   self.Text_Title.text = text("UI_Shop_00")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
   self.Tabs_Kind:SelectItem(self.page)
+  self.Tabs_Kind:object():setActive(not self.isForArena)
   if self.place then self.List_Offers:InitScrollView(self.place - 1, true) end
 end
 
@@ -51,7 +55,8 @@ function Panel_Shop:Show(kind)
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
-  for _, offer in ipairs(goods) do
+  for i, offer in ipairs(goods) do
+    if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
     local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end
@@ -62,10 +67,14 @@ function Panel_Shop:Show(kind)
 end
 
 function Panel_Shop:ShowHeroes()
-  local heroes = native.DefenderOffers.heroes(self.relieved)
+  local heroes = self.isForArena and native.ArenaOffers.heroes() or native.DefenderOffers.heroes(self.relieved)
   self.Text_Empty.text = #heroes == 0 and text("UI_Shop_NoHeroes") or ""
   for _, offer in ipairs(heroes) do offer.time = "Lv" .. offer.level end
   self:ShowOffers(self.List_Offers, heroes, text("UI_Defender_Place"), function(offer)
+    if self.isForArena then
+      self:CloseThis()
+      return native.News.Tell("ArenaHeroCtrl.OnSelectBattleCard", {tonumber(offer.tid)})
+    end
     if self.relieved == 0 then self:Leave(heroes, offer) else self:CloseThis() end
     native.DefenderOffers.place(offer.tid, self.relieved)
   end)

@@ -36,6 +36,7 @@ void removeFrom(Lineup& lineup, int64_t heroId) {
 }
 
 void relieve(Lineup& lineup, int64_t heroId, int64_t by) {
+  if (std::ranges::any_of(lineup, isHero(by))) return;  // nobody stands there twice
   for (LineupHero& hero : lineup)
     if (hero.heroId == heroId) hero.heroId = by;
 }

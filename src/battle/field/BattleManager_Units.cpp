@@ -72,6 +72,7 @@ BattleManager::Unit BattleManager::join(Unit unit, Rosters::List& side) {
 // ---- The city
 
 void BattleManager::AddBuilding(BuildingInfo& building) {
+  if (!scene_ || !scene_->isFought()) return;
   BuildingData& record = *building.data;
   if (record.tid == BuildTID::GATE_RUIN) return;  // nobody can win against it
   const Ref<Object> body = building.object().child("Build");

@@ -123,7 +123,13 @@ void BattleUIUnitItem::onFrame() {
   lockIcon->setActive(IsLockSkill());
 }
 
-void BattleUIUnitItem::showHealth() { curHpImg->fillAmount = std::min(unit_->HP() / unit_->MaxHP(), 1.0f); }
+void BattleUIUnitItem::showHealth() {
+  constexpr float kInDanger = 0.3f;
+  constexpr Color kWell{0.42f, 0.78f, 0.36f}, kHurt{0.95f, 0.35f, 0.25f};
+  const float share = std::min(unit_->HP() / unit_->MaxHP(), 1.0f);
+  curHpImg->fillAmount = share;
+  curHpImg->color = share < kInDanger ? kHurt : kWell;
+}
 
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 

@@ -20,7 +20,7 @@ namespace {
 constexpr vec3 kOutOfSight{6000, 6000, 0};
 // While none of these is open there is nothing over the scene.
 constexpr std::string_view kMainViews[] = {"Panel_PlayerMainView", "Panel_InternalView", "Panel_BattleMainView",
-    "Panel_RecorderView", "Panel_Arena", "Panel_KingdomMain"};
+    "Panel_RecorderView", "Panel_Arena", "Panel_Performing", "Panel_KingdomMain"};
 
 bool isMainView(const std::string& uiID) { return std::ranges::count(kMainViews, uiID) > 0; }
 

@@ -1,8 +1,5 @@
 #include "panels/DefenderOffers.h"
 
-#include <algorithm>
-
-#include "heroes/HeroHelper.h"
 #include "panels/HeroOffers.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -11,21 +8,10 @@
 namespace Ostra {
 
 std::vector<Offer> DefenderOffers::heroes(int64_t relieved) {
-  std::vector<Offer> offers;
-  for (const std::shared_ptr<HeroData>& hero : HeroOffers::heroes()) {
-    Offer offer{.tid = std::to_string(hero->GUID),
-        .name = textOf(hero->NameTextID),
-        .info = textOf("UI_Hall_Might", {HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Defend)}),
-        .icon = iconOf(IconType::HeroIcon, hero->Icon),
-        .level = hero->Level};
-    if (hero->IsDefending())
-      offer.missing = textOf("UI_Defender_There");
-    else if (relieved == 0 && !BuildingBuilder::IsCanPutHero())
-      offer.missing = textOf("Panel_DriftMessage_BuildingHeroAllLimit");
-    offers.push_back(std::move(offer));
-  }
-  std::ranges::stable_partition(offers, [](const Offer& offer) { return offer.missing.empty(); });
-  return offers;
+  return HeroOffers::standIns(BattleLineupType::Defend, [relieved](const HeroData& hero) {
+    if (hero.IsDefending()) return textOf("UI_Defender_There");
+    return relieved == 0 && !BuildingBuilder::IsCanPutHero() ? textOf("Panel_DriftMessage_BuildingHeroAllLimit") : "";
+  });
 }
 
 void DefenderOffers::place(const std::string& tid, int64_t relieved) {

@@ -238,6 +238,20 @@ std::vector<Hero> HeroOffers::heroes() {
   return heroes;
 }
 
+std::vector<Offer> HeroOffers::standIns(
+    BattleLineupType lineup, const std::function<std::string(const HeroData&)>& missing) {
+  std::vector<Offer> offers;
+  for (const Hero& hero : heroes())
+    offers.push_back({.tid = std::to_string(hero->GUID),
+        .name = textOf(hero->NameTextID),
+        .info = textOf("UI_Hall_Might", {HeroHelper::GetHeroBattleValue(*hero, lineup)}),
+        .icon = iconOf(IconType::HeroIcon, hero->Icon),
+        .level = hero->Level,
+        .missing = missing(*hero)});
+  std::ranges::stable_partition(offers, [](const Offer& offer) { return offer.missing.empty(); });
+  return offers;
+}
+
 std::vector<Offer> HeroOffers::recruits() {
   std::vector<Offer> offers;
   for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));

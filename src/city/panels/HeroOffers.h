@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,6 +15,9 @@ namespace Ostra {
 
 struct HeroOffers {
   static std::vector<std::shared_ptr<HeroData>> heroes();  // the strongest first
+  // To stand in this lineup. Why somebody can't comes from `missing`; who can stands first.
+  static std::vector<Offer> standIns(
+      BattleLineupType lineup, const std::function<std::string(const HeroData&)>& missing);
 
   static std::vector<Offer> recruits();  // `time`: until the next free one; `most`: how many may come at once
   static std::vector<Thing> comers(const std::string& tid);  // who may come that way, the finest first

@@ -62,7 +62,10 @@ void InternalHeroPos::makeHero() {
   hero->setParent(&object());
   hero->transform.reset();
   heroModel = BuildingBuilder::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
-  if (heroModel) heroModel->transform().setLocalScale(vec3(kLarger));
+  if (heroModel) {
+    heroModel->transform().setLocalScale(vec3(kLarger));
+    heroModel->transform().setLocalAngles(heroModel->transform().localAngles() + Turn());
+  }
   RefrshUIInfo();
 }
 

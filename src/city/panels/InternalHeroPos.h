@@ -33,6 +33,9 @@ public:
   void DragTo(vec3 ground) const;  // holds him there
   bool IsBelow(const Ray& ray) const;
 
+protected:
+  virtual vec3 Turn() const { return vec3(0); }  // of who stands there
+
 private:
   void show(int32_t marker);
   void removeHero();

@@ -17,6 +17,7 @@ struct StageOffers {
   static bool hasPassed(const std::string& stage);
   // An affair's gains wait until the player takes them.
   static bool hasPrize(const std::string& stage);
+  static bool hasPrizes();  // any
   static void takePrize(const std::string& stage);
 
   static std::vector<Offer> expedition();  // today's cities. The next one is to be fought for

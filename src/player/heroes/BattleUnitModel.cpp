@@ -93,6 +93,22 @@ void BattleUnitModel::AddValues(std::string_view type, float num) {
   if (const size_t stat = heroStat(type); stat < kGrowingStats) modelStats().at(*this, stat) += num;
 }
 
+namespace {
+
+// Of a preset enemy what its row says outright counts, else the formula's result times the row's factor.
+void overrideStats(BattleUnitModel& model, const EnemyHeroTableItem& enemy) {
+  static const StatColumns<EnemyHeroTableItem, kGrowingStats> factors("", "_Factor");
+  for (size_t stat = 0; stat < kGrowingStats; ++stat) {
+    float& value = modelStats().at(model, stat);
+    if (const auto manual = enemy.GetValue(fmt::format("Manual_{}", kHeroStatNames[stat])).as<int32_t>())
+      value = static_cast<float>(manual);
+    else if (const float factor = factors(enemy, stat); factor != 0)
+      value *= factor;
+  }
+}
+
+}  // namespace
+
 const std::shared_ptr<BattleUnitModel>& BattleUnitModelItem::BattleUnitModel() {
   if (needUpdate_) Calculation();
   return battleUnitModel_;
@@ -106,6 +122,7 @@ void BattleUnitModelItem::Calculation() {
   const HeroData& hero = *heroData_;
   const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(hero, lineType_);
   for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(*battleUnitModel_, stat) = stats[stat].PropertyValue;
+  if (hero.EnemyHeroTableItem) overrideStats(*battleUnitModel_, *hero.EnemyHeroTableItem);
   battleUnitModel_->HP = battleUnitModel_->MaxHP;
 }
 

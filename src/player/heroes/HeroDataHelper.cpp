@@ -254,20 +254,6 @@ void fillGems(HeroData& hero, const EnemyHeroTableItem& enemy) {
       fmt::format_int(UserEquipmentHelper::GetGemResonanceLevel(hero.enemyHeroPreciousStoneDic)).str();
 }
 
-// What the row says outright counts, else the formula's result times the row's factor.
-void overrideStats(BattleUnitModel& model, const EnemyHeroTableItem& enemy) {
-  static const StatColumns<BattleUnitModel, kGrowingStats> fields;
-  static const StatColumns<EnemyHeroTableItem, kGrowingStats> factors("", "_Factor");
-  for (size_t stat = 0; stat < kGrowingStats; ++stat) {
-    float& value = fields.at(model, stat);
-    if (const auto manual = enemy.GetValue(fmt::format("Manual_{}", kHeroStatNames[stat])).as<int32_t>())
-      value = static_cast<float>(manual);
-    else if (const float factor = factors(enemy, stat); factor != 0)
-      value *= factor;
-  }
-  model.HP = model.MaxHP;
-}
-
 }  // namespace
 
 Hero HeroDataHelper::FillFromTableDataMonster(const std::string& enemyHeroListID) {
@@ -303,7 +289,6 @@ Hero HeroDataHelper::FillFromTableDataMonster(const std::string& enemyHeroListID
   }
   if (!enemy->Equment_ID.empty())
     hero->EquipmentIds[0] = EquipmentModel::FromTable(enemy->Equment_ID, enemy->Equment_Lv, enemy->Equment_StarLv);
-  overrideStats(*hero->BattleData(), *enemy);
   return hero;
 }
 

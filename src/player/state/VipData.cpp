@@ -98,9 +98,8 @@ int32_t VipData::GetMysteryShopRefreshCount() const {
 }
 
 int32_t PrivilegeManager::GetValue(std::string_view id) {
-  const TequanTableItem* const row =
-      GameData::PlayerData::Instance().privilege() > 0 ? ExcelData::GetTequanTableItem(id) : nullptr;
-  return row ? toInt(row->Num) : 0;
+  const TequanTableItem* const row = ExcelData::GetTequanDic().find(id);
+  return row && GameData::PlayerData::Instance().privilege() > 0 ? toInt(row->Num) : 0;
 }
 
 std::shared_ptr<const vipPrivilegeTableItem> VipJurisdictionManager::GetipJurisdictionTableItem(

@@ -189,6 +189,7 @@ TEST_F(HeroStatisticsTest, AreReckonedAnewAfterAChangeAndInTheSameModel) {
 TEST_F(HeroStatisticsTest, APresetEnemyMultipliesOrReplacesThem) {
   const Hero first = HeroDataHelper::FillFromTableDataMonster("Enemy_1");
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
+  first->SetDefenseStatus(true);  // his statistics are reckoned anew
   EXPECT_FLOAT_EQ(first->BattleData()->SecondAttack, 2 * (224.2f + 3 * 1.8f));
   EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));  // one for all lineups
   EXPECT_EQ(first->Model, "wolf");

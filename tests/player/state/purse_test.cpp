@@ -45,6 +45,14 @@ TEST_F(PurseTest, AGainFillsAStoreOnceAndNothingFallsBelowZero) {
   EXPECT_EQ(player.GetTok("gold"), 0);
 }
 
+TEST_F(PurseTest, APrivilegeCountsOnceItIsPaidFor) {
+  loadTable("Tequan", "ListID\tNum\nBattleSpeedUp\t2.9\n");
+  EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 0);
+  player.SetPrivilege(1);
+  EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 2);
+  EXPECT_EQ(PrivilegeManager::GetValue("APMax"), 0);
+}
+
 TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
   int rises = 0;
   player.OnLevelup += [&] { ++rises; };

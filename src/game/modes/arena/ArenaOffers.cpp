@@ -12,6 +12,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
+#include "panels/HeroOffers.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
@@ -98,7 +99,26 @@ std::string ArenaOffers::missing(BattleModeType mode) const {
   return LineupHelper::GetHeroDataList(lineupOf(mode)).empty() ? textOf("UI_Arena_Empty") : "";
 }
 
+int32_t ArenaOffers::priceOfTry(BattleModeType mode) const {
+  const PerformingData& drill = PerformingData::Instance();
+  if (!isDrill(mode) || triesLeft(mode) > 0 || drill.BuyCount >= drill.MaxCanBuyCount()) return 0;
+  const CostLine price = CostLine::ofReq("req_limit_try").at(0);
+  return price.isEnough ? price.num : 0;
+}
+
 int32_t ArenaOffers::ownStrength(BattleModeType mode) { return LineupHelper::GetLineupBattleValue(lineupOf(mode)); }
+
+std::vector<Offer> ArenaOffers::heroes() {
+  return HeroOffers::standIns(BattleLineupType::Arena, [](const HeroData& hero) {
+    const bool isThere = GameData::LineupData::Instance().IsInLineup(BattleLineupType::Arena, hero.GUID);
+    return isThere ? textOf("UI_Hero_InLineup") : "";
+  });
+}
+
+int32_t ArenaOffers::places() {
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  return hall ? hall->ArenaNum : 0;
+}
 
 // ---- What the player does
 
@@ -107,10 +127,9 @@ namespace {
 // The strongest of each kind, as many as the town hall allows. Who stands there already keeps his place.
 void lineUpForArena() {
   constexpr auto kArena = BattleLineupType::Arena;
-  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   std::vector<std::shared_ptr<HeroData>> best =
       PerformingHelper::strongest(kArena, [](const HeroData&) { return true; });
-  best.resize(std::min(best.size(), static_cast<size_t>(hall ? hall->ArenaNum : 0)));
+  best.resize(std::min(best.size(), static_cast<size_t>(ArenaOffers::places())));
   LineupServerMessage& server = LineupServerMessage::Instance();
   for (const auto& there : LineupHelper::GetHeroDataList(kArena))
     if (std::ranges::count(best, there->GUID, &HeroData::GUID) == 0)
@@ -138,6 +157,13 @@ void ArenaOffers::challenge(BattleModeType mode, int64_t opponent) {
   BuildingAddress::townHall().ask<Json>(begins, [kind](const Json& sides) { ArenaScene::fight(*kind, sides); });
 }
 
+void ArenaOffers::buyTry() {
+  if (priceOfTry(BattleModeType::Preforming) == 0) return;
+  BuildingAddress::townHall().send(C2S_ArenaRank_Buy());
+  ++PerformingData::Instance().BuyCount;
+  EventHelper::Do(OnChange);
+}
+
 // ---- How a battle ended
 
 void ArenaOffers::endArena(int32_t stars) {
@@ -160,6 +186,7 @@ void ArenaOffers::endDrill(int32_t stars) {
 
 const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
     &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing,
-    &ArenaOffers::ownStrength, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
+    &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry, &ArenaOffers::heroes,
+    &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra

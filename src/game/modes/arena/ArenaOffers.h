@@ -2,6 +2,7 @@
 
 #include "core/Singletons.h"
 #include "modes/arena/ArenaListModel.h"
+#include "offers/Offer.h"
 #include "state/BattleHandOvers.h"
 #include "values/Event.h"
 
@@ -23,8 +24,12 @@ public:
   std::string rules(BattleModeType mode) const;    // of the season, if there are any
   std::string missing(BattleModeType mode) const;  // why the player can't fight now; empty: he can
   static int32_t ownStrength(BattleModeType mode);
+  int32_t priceOfTry(BattleModeType mode) const;  // in gems, when none is left; 0: none is sold, or he can't pay it
+  void buyTry();                                  // at the drill
 
-  void lineUp(BattleModeType mode);  // the best heroes
+  static std::vector<Offer> heroes();  // who may stand in the arena
+  static int32_t places();             // how many may
+  void lineUp(BattleModeType mode);    // the best heroes
   void challenge(BattleModeType mode, int64_t opponent);
 
   static void endArena(int32_t stars);

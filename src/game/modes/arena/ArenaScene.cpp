@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
 #include "ground/GameSceneHelper.h"
 #include "match/GameBattleHelper.h"
 #include "modes/arena/ArenaOffers.h"
+#include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
 
@@ -17,9 +20,10 @@ namespace {
 
 constexpr ArenaMode kModes[] = {
     {BattleModeType::Arena, GameSceneType::Arena, "Panel_Arena",
-        &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaOffers::endArena},
+        &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaOffers::endArena, "City/ArenaLineup"},
     {BattleModeType::Preforming, GameSceneType::PerformingScene, "Panel_Performing",
-        &GameBattleHelper::FillBattleData_Performing<ArenaSceneParam>, &ArenaOffers::endDrill, true},
+        &GameBattleHelper::FillBattleData_Performing<ArenaSceneParam>, &ArenaOffers::endDrill, "City/DrillLineup",
+        true},
 };
 
 }  // namespace
@@ -43,12 +47,20 @@ void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& ow
   scenes.LoadScene2(std::make_shared<ArenaScene>(mode), scenes.kClouds, {}, std::shared_ptr<BattleSceneParam>(param));
 }
 
-void ArenaScene::load() {
-  if (!IsEnterBattle()) return void(KvLib::UIManager::Instance().Show(mode_.screen));
-  CityAttackScene::load();
+void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
+
+void ArenaScene::showLineup() {
+  constexpr vec3 kBesideScreen{0, 0, -7};  // which covers the right half
+  instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
+  CameraMove& camera = *CameraMove::Instance();
+  camera.SetPosition(camera.GetPosition() + kBesideScreen);
+  camera.LastCamera();
+  showBars(true);
+  KvLib::UIManager::Instance().Show(mode_.screen);
 }
 
 void ArenaScene::begin() {
+  SoundManager::Instance().PlayMusic(FightMusicName(), true);
   CityAttackScene::begin();
   if (mode_.standsReady) standReady();
 }

@@ -15,7 +15,8 @@ struct ArenaMode {
   const char* screen = nullptr;  // on which the player chooses an opponent
   std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& his) = nullptr;
   void (*end)(int32_t stars) = nullptr;  // tells the service the result
-  bool standsReady = false;              // the player's heroes are on the field from the beginning
+  const char* lineup = nullptr;          // his heroes on their places, while he chooses
+  bool standsReady = false;              // they are on the field from the beginning
 
   static const ArenaMode* of(BattleModeType mode);  // none for other battles
 };
@@ -28,7 +29,10 @@ public:
 
   explicit ArenaScene(const ArenaMode& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
+  std::string MusicName() const override { return "MUSIC_ATENA_WAIT"; }
+  std::string FightMusicName() const override { return "MUSIC_ATENA_BATTLE"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
+  bool isFought() const override { return IsEnterBattle(); }
   bool IsEnterBattle() const { return dynamic_cast<const ArenaSceneParam&>(*sceneParam).IsEnterBattle; }
   void BattleStart() override;
 
@@ -40,6 +44,7 @@ protected:
 
 private:
   static void enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& his);
+  void showLineup();
   void standReady();
 
   const ArenaMode& mode_;

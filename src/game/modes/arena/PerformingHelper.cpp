@@ -38,12 +38,30 @@ std::vector<std::shared_ptr<HeroData>> PerformingHelper::strongest(
   return chosen;
 }
 
+namespace {
+
+bool isAllowed(const HeroData& hero) {
+  return hero.heroTableItem && !PerformingData::Instance().IsLimitCareer(hero.heroTableItem->PVPLimitCareer);
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<HeroData>> PerformingHelper::heroesFor(int32_t attackIndex) const {
+  std::vector<std::string> kinds;  // of those who stay
+  for (const LineupHero& place : HeroFormList())
+    if (const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(place.heroId);
+        hero && place.attackIndex != attackIndex)
+      kinds.push_back(hero->ListID);
+  return strongest(battleLineupType, [&](const HeroData& hero) {
+    return isAllowed(hero) && std::ranges::count(kinds, hero.ListID) == 0 &&
+           !LineupData::Instance().IsInLineup(battleLineupType, hero.GUID);
+  });
+}
+
 void PerformingHelper::OneKeyHeroPalying() {
   const int32_t wanted = HeroNum();
   if (wanted == 0) return;
-  const auto chosen = strongest(battleLineupType, [](const HeroData& hero) {
-    return hero.heroTableItem && !PerformingData::Instance().IsLimitCareer(hero.heroTableItem->PVPLimitCareer);
-  });
+  const auto chosen = strongest(battleLineupType, &isAllowed);
   if (std::ssize(chosen) < wanted) return KvLib::UIManager::Instance().DriftAlertName("Panel_PerformingScript_28");
   LineupData::Instance().UpdateData(
       battleLineupType, {std::make_shared<std::vector<LineupHero>>(), std::make_shared<std::vector<std::string>>()});
@@ -72,6 +90,6 @@ void PerformingHelper::submit() const {
 }
 
 const Described<PerformingHelper> kPerformingHelper =
-    Members<&PerformingHelper::Instance, &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum>{};
+    Members<&PerformingHelper::Instance, &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum, &PerformingHelper::heroesFor>{};
 
 }  // namespace Ostra

@@ -19,6 +19,7 @@ public:
   void HeroPlaying(const GameData::LineupHero& entry);
   void HeroReplace(int64_t heroId1, int64_t heroId2, int32_t targetIndex);  // without a second one the first moves
   std::vector<GameData::LineupHero> HeroFormList() const;
+  std::vector<std::shared_ptr<HeroData>> heroesFor(int32_t attackIndex) const;  // who may come there, or relieve
   int32_t HeroNum() const;  // that the season wants; 0 before the service said it
   // The player's best hero of each kind that fits, the strongest first.
   static std::vector<std::shared_ptr<HeroData>> strongest(

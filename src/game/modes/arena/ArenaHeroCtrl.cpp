@@ -1,0 +1,65 @@
+#include "modes/arena/ArenaHeroCtrl.h"
+
+#include "core/KvEventManager.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/LineupServerMessage.h"
+#include "heroes/PlayerHeroData.h"
+#include "hotscript/ScreenParams.h"
+#include "modes/arena/ArenaOffers.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+template <class Act>
+void ArenaHeroCtrl::eachNews(const Act& act) {
+  act("ArenaHeroCtrl.OnSelectBattleCard", &ArenaHeroCtrl::OnSelectBattleCard);
+  act("ArenaHeroCtrl.OnRemoveBattleCard", &ArenaHeroCtrl::OnRemoveBattleCard);
+  act("InternalHeroCtrl.RefreshHeroInfo", &ArenaHeroCtrl::OnRefreshHeroInfo);
+}
+
+void ArenaHeroCtrl::onStart() {
+  HeroFormation::onStart();
+  eachNews([this](const char* path, auto method) { KvEventManager::Inst().AddEventHandler(path, {this, method}); });
+}
+
+void ArenaHeroCtrl::onDestroyed() {
+  eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
+  HeroFormation::onDestroyed();
+}
+
+void ArenaHeroCtrl::tapFree(int32_t) {
+  constexpr int32_t kHeroes = 3, kForArena = 2;
+  using HotScript::UI::Param::Panel_ShopParam;
+  if (std::ssize(LineupHelper::GetHeroDataList(targetLineupType)) >= ArenaOffers::places())
+    return screens().DriftAlertName("Panel_PerformingScript_24");
+  screens().Show("Panel_Shop", std::make_shared<Panel_ShopParam>(Panel_ShopParam{.Page = kHeroes}), kForArena);
+}
+
+void ArenaHeroCtrl::describe(Details& hero) const {
+  hero.ShowChangeBtn = hero.sortedList.size() >= LineupHelper::GetHeroDataList(BattleLineupType::Attack).size();
+  hero.ShowLinedownBtn = true;
+}
+
+// For the place that was tapped last: whoever stands there makes room.
+void ArenaHeroCtrl::OnSelectBattleCard(const ValueList& id) {
+  const int64_t chosen = id.at(0).whole();
+  screens().Close("Dialog_HeroListUI");
+  if (GameData::LineupData::Instance().IsInLineup(targetLineupType, chosen)) return;
+  LineupServerMessage& server = LineupServerMessage::Instance();
+  if (const Hero there = heroAt(clickHeroIndex))
+    server.SendC2S_Hanger_Update_Lineup(targetLineupType, chosen, there->GUID, 0, 0, clickHeroIndex + 1);
+  else
+    server.SendC2S_Hanger_Add_Lineup(targetLineupType, chosen, 0, 0, clickHeroIndex + 1);
+}
+
+void ArenaHeroCtrl::OnRemoveBattleCard(const ValueList& id) {
+  const int64_t hero = id.at(0).whole();
+  if (!GameData::PlayerHeroData::Instance().ContainsKey(hero)) return;
+  LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(targetLineupType, hero);
+  screens().Close("Dialog_HeroDetailInfoUI");
+}
+
+const Described<ArenaHeroPos, InternalHeroPos> kArenaHeroPos = {};
+const Described<ArenaHeroCtrl, HeroFormation> kArenaHeroCtrl = {};
+
+}  // namespace Ostra

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "panels/HeroFormation.h"
+#include "panels/InternalHeroPos.h"
+#include "values/Value.h"
+
+namespace Ostra {
+
+class ArenaHeroPos : public InternalHeroPos {};
+
+// Who stands in the arena for the player, and meets whoever challenges him there.
+class ArenaHeroCtrl : public HeroFormation {
+public:
+  ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }
+  void onStart() override;
+  void onDestroyed() override;
+
+protected:
+  void tapFree(int32_t place) override;
+  void describe(Details& hero) const override;
+
+private:
+  template <class Act>
+  static void eachNews(const Act& act);
+  void OnSelectBattleCard(const ValueList& hero);
+  void OnRemoveBattleCard(const ValueList& hero);
+  void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
+};
+
+}  // namespace Ostra

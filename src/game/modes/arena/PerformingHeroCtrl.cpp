@@ -1,0 +1,95 @@
+#include "modes/arena/PerformingHeroCtrl.h"
+
+#include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "core/GameConfigManager.h"
+#include "core/KvEventManager.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/PerformingData.h"
+#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/PerformingHelper.h"
+#include "ui/Screens.h"
+#include "units/CityUnits.h"
+
+namespace Ostra {
+
+using GameData::PerformingData;
+
+template <class Act>
+void PerformingHeroCtrl::eachNews(const Act& act) {
+  act("PerformingHeroCtrl.OnSelectBattleCard", &PerformingHeroCtrl::OnSelectBattleCard);
+  act("PerformingHeroCtrl.RefreshHeroInfo", &PerformingHeroCtrl::OnRefreshHeroInfo);
+  act("PerformingHeroCtrl.OnShowEnemyHeros", &PerformingHeroCtrl::OnShowEnemyHeros);
+}
+
+void PerformingHeroCtrl::onStart() {
+  HeroFormation::onStart();
+  eachNews([this](const char* path, auto method) { KvEventManager::Inst().AddEventHandler(path, {this, method}); });
+  ArenaOffers::Instance().OnChange += {this, &PerformingHeroCtrl::handleOnChange};
+  showEnemies();
+}
+
+void PerformingHeroCtrl::onDestroyed() {
+  eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
+  ArenaOffers::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
+  HeroFormation::onDestroyed();
+}
+
+void PerformingHeroCtrl::handleOnChange() {
+  refreshHeros();
+  showEnemies();
+}
+
+// ---- The player's heroes
+
+void PerformingHeroCtrl::tapFree(int32_t place) {
+  constexpr int32_t kForDrill = 3;
+  if (PerformingHelper::Instance().isComplete()) return screens().DriftAlertName("Panel_PerformingScript_24");
+  screens().Show("Dialog_HeroListUI", kForDrill, place + 1);
+}
+
+void PerformingHeroCtrl::exchange(const HeroData& hero, const HeroData* other, int32_t place) {
+  PerformingHelper::Instance().HeroReplace(hero.GUID, other ? other->GUID : -1, place + 1);
+}
+
+// For the place that was tapped last: whoever stands there makes room.
+void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
+  constexpr float kTwoFrames = 2.f / 30;
+  if (!std::exchange(IsCanLineUp, false)) return;
+  callLater("AllowLineUp", kTwoFrames);
+  screens().Close("Dialog_HeroListUI");
+  const int64_t chosen = id.at(0).whole();
+  PerformingHelper& lineup = PerformingHelper::Instance();
+  const bool fits = std::ranges::count(lineup.heroesFor(clickHeroIndex + 1), chosen, &HeroData::GUID) > 0;
+  if (!fits || GameConfigManager::IsGameEditor()) return;
+  if (const Hero there = heroAt(clickHeroIndex))
+    lineup.HeroReplace(chosen, there->GUID, clickHeroIndex + 1);
+  else
+    lineup.HeroPlaying({.attackIndex = clickHeroIndex + 1, .heroId = chosen});
+}
+
+// ---- Who stands opposite
+
+void PerformingHeroCtrl::showEnemies() {
+  for (const Ref<Object>& enemy : std::exchange(enemies_, {}))
+    if (enemy) destroy(enemy);
+  const auto opponent = PerformingData::Instance().OppArenaSimVO;
+  if (!opponent) return;
+  for (const HeroSimVO& told : opponent->heros) {
+    const auto place = static_cast<size_t>(told.attackIndex - 1);
+    if (place >= EnemyHeroPos.size()) continue;
+    const auto hero = HeroDataHelper::FillFromBattleVO(told);
+    const auto unit = CityUnits::CreateDefencePlayer(EnemyHeroPos[place]->transform.position(), true, hero);
+    if (!unit) continue;
+    enemies_.emplace_back(&unit->object());
+    unit->InitBloodUI(GameBattle::BaseObject::Kind::Hero, unit->groupType);
+    unit->ShowBloodUI(true);
+    unit->RefreshUIInfo(hero, told.might);
+  }
+}
+
+const Described<PerformingHeroPos, InternalHeroPos> kPerformingHeroPos = {};
+const Described<PerformingHeroCtrl, HeroFormation> kPerformingHeroCtrl =
+    Members<&PerformingHeroCtrl::EnemyHeroPos, &PerformingHeroCtrl::AllowLineUp>{};
+
+}  // namespace Ostra

@@ -1,0 +1,134 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "camera/CameraMove.h"
+#include "core/KvEventManager.h"
+#include "heroes/LineupData.h"
+#include "objects/ObjectSearch.h"
+#include "panels/HeroFormation.h"
+#include "panels/InternalHeroPos.h"
+
+namespace Ostra {
+namespace {
+
+// The player's heroes on their places in the arena and in the drill.
+struct Field {
+  const char *name, *button, *screen, *formation, *chosen;
+  BattleLineupType lineup;
+  const char* kept;  // by the service
+};
+constexpr Field kFields[] = {
+    {"Arena", "Button_Arena", "Panel_Arena", "ArenaLineup", "ArenaHeroCtrl.OnSelectBattleCard", BattleLineupType::Arena,
+        "arenaDefenseLineup"},
+    {"Drill", "Button_Drill", "Panel_Performing", "DrillLineup", "PerformingHeroCtrl.OnSelectBattleCard",
+        BattleLineupType::Performing, "drillLineup"},
+};
+
+class LineupTest : public PlayerTest, public testing::WithParamInterface<Field> {
+protected:
+  static constexpr int64_t kHeroes = 9;
+
+  LineupTest() {
+    constexpr int kTavern = 10002;
+    JsonArray heroes;
+    for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
+             "Her_zhuifeng", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
+      heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
+    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
+                              {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}}));
+  }
+
+  void enter() {
+    haveRole();
+    start();
+    ASSERT_EQ(goOn(), kInTheGame);
+    tap("Panel_PlayerMainView/Button_Map");
+    tap(std::string("Panel_WorldMap/") + GetParam().button);
+    waitFor(std::string(GetParam().screen) + "/Text_Place");
+    waitUntil([] { return bool(formation().HeroPos[0]->OnClick); }, "the places");
+    rest();
+  }
+
+  static HeroFormation& formation() { return *findObject(GetParam().formation)->component<HeroFormation>(); }
+  static vec2 pixelOf(size_t place) {
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(formation().HeroPos.at(place)->Middle()));
+  }
+  void rest() {  // until the next touch counts
+    for (int i = 0; i < 20; ++i) step();
+  }
+
+  // Who stands where: as it is seen, as the client has it, and as the service keeps it.
+  using Standing = std::map<int32_t, int64_t>;  // by attack index
+  static Standing seen() {
+    Standing heroes;
+    for (const Ref<InternalHeroPos>& place : formation().HeroPos)
+      if (place->hero) heroes[place->index + 1] = place->heroBuildData->AssociateHeroKey;
+    return heroes;
+  }
+  static Standing held() {
+    Standing heroes;
+    for (const GameData::LineupHero& place : *GameData::LineupData::Instance().GetLineupHeroList(GetParam().lineup))
+      heroes[place.attackIndex] = place.heroId;
+    return heroes;
+  }
+  Standing kept() {
+    Standing heroes;
+    const JsonObject city = local().city("ann");
+    for (const Json& place : city.at(GetParam().kept).at("lineupHeros").as_array())
+      heroes[place.at("attackIndex").to_number<int32_t>()] = place.at("heroId").to_number<int64_t>();
+    return heroes;
+  }
+};
+
+TEST_P(LineupTest, NobodyIsEverLostOrDoubled) {
+  const Field& field = GetParam();
+  enter();
+  tap(std::string(field.screen) + "/Button_LineUp");
+  const size_t places = formation().HeroPos.size(), standing = held().size();
+  ASSERT_GT(standing, 2u);
+
+  Random chance(1);
+  for (int move = 0; move < 200; ++move) {
+    const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) - 1)),
+               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));  // one more: beside them all
+    if (move % 10 == 9) {  // somebody else for the place that was dropped on last
+      KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes))});
+    } else if (formation().HeroPos[from]->hero && from != to) {
+      Finger().drag(pixelOf(from), to < places ? pixelOf(to) : vec2(20, 600));
+    }
+    rest();
+    ASSERT_EQ(seen(), held()) << "move " << move;
+    ASSERT_GE(held().size(), standing) << "move " << move;
+    std::set<int64_t> each;
+    for (const auto& [place, hero] : held()) each.insert(hero);
+    ASSERT_EQ(each.size(), held().size()) << "move " << move;
+  }
+  waitUntil([&] { return kept() == held(); }, "the service to have the same lineup");
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , LineupTest, testing::ValuesIn(kFields), [](const auto& field) { return std::string(field.param.name); });
+
+// A tap offers heroes for a free place, and says all about who stands on the others.
+TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
+  const Field& field = GetParam();
+  enter();
+  const bool isArena = field.lineup == BattleLineupType::Arena;
+  Finger().click(pixelOf(2));
+  isArena ? tapFirst("Panel_Shop/Box/List_Offers", "Button_Take")
+          : tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
+  rest();
+  ASSERT_EQ(seen().size(), 1u);
+  EXPECT_EQ(seen().begin()->first, 3);
+  Finger().click(pixelOf(2));
+  waitFor("Dialog_HeroDetailInfoUI/Button_Change");
+  rest();
+  EXPECT_EQ(sees("Dialog_HeroDetailInfoUI/Button_Down"), isArena);  // a drill wants all its heroes
+  if (!isArena) return;
+  tap("Dialog_HeroDetailInfoUI/Button_Down");
+  rest();
+  EXPECT_TRUE(seen().empty());
+  waitUntil([&] { return kept().empty(); }, "the service to hear of it");
+}
+
+}  // namespace
+}  // namespace Ostra
