@@ -114,6 +114,8 @@ Offer offerOf(const Row& row) {
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
   offer.needs(!lacks.stage, "UI_WorldMap_Before");
   offer.needs(!lacks.level, "UI_CityOffer_Level", {rules::conditionsOf(row).level});
+  if constexpr (requires { row.DailyTimes; })
+    offer.needs(row.DailyTimes == 0 || progress.timesToday(id) < row.DailyTimes, "UI_Arena_NoTries");
   for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
   return offer;
 }
