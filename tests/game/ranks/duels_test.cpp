@@ -16,6 +16,7 @@ protected:
 
   void SetUp() override {
     haveRole();
+    local().player("ann", R"({"level": 3, "exp": 300})");
     start();
     ASSERT_EQ(goOn(), kInTheGame);
     tap("Panel_PlayerMainView/Button_Ranks");
