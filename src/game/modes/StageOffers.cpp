@@ -114,6 +114,8 @@ Offer offerOf(const Row& row) {
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
   offer.needs(!lacks.stage, "UI_WorldMap_Before");
   offer.needs(!lacks.level, "UI_CityOffer_Level", {rules::conditionsOf(row).level});
+  if constexpr (requires { row.DailyTimes; })
+    offer.needs(row.DailyTimes == 0 || progress.timesToday(id) < row.DailyTimes, "UI_Arena_NoTries");
   for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
   return offer;
 }
@@ -201,6 +203,12 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
   }
 }
 
+Offer StageOffers::next() {
+  for (const StageTableItem& row : ExcelData::GetStageDic())
+    if (!hasPassed(row.ListID.str())) return offerOf(row);
+  return {};
+}
+
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
@@ -240,7 +248,7 @@ std::vector<Offer> StageOffers::expedition() {
 int32_t StageOffers::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
 const Described<StageOffers> kStageOffers =
-    Members<&StageOffers::of, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
+    Members<&StageOffers::of, &StageOffers::next, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
         &StageOffers::hasPrizes, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
 
 }  // namespace Ostra

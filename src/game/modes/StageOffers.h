@@ -12,6 +12,7 @@ namespace Ostra {
 struct StageOffers {
   // In the order in which they are fought. `held` are the stars won there, `most` those that there are.
   static std::vector<Offer> of(BattleModeType mode);
+  static Offer next();  // of the campaign; without a `tid` when it is over
   static void fight(BattleModeType mode, const std::string& stage);
 
   static bool hasPassed(const std::string& stage);

@@ -96,7 +96,7 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
-  for (const auto& [falls, camp] : {std::pair(&rosters().AllEnemys, 1), {&rosters().Players, -1}}) {
+  for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     falls->front()->Kill();
     for (int i = 0; i < 3 * BattleState::kStepsASecond; ++i) step();
