@@ -9,6 +9,7 @@
 #include "match/BattleState.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -26,12 +27,18 @@ JsonObject Fight::attackers(const std::vector<int32_t>& levels) {
       {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}};
 }
 
+void Fight::step() {
+  step_();
+  auto& screens = KvLib::UIManager::Instance();
+  if (screens.IsShow("Panel_Conversation")) screens.Close("Panel_Conversation");  // nobody reads it
+}
+
 void Fight::wait(const std::function<bool()>& isSo, const char* what) {
   using Clock = std::chrono::steady_clock;
   const Clock::time_point end = Clock::now() + std::chrono::minutes(1);
   while (!isSo()) {
     if (Clock::now() > end) throw Error("A fight waited in vain for {}", what);
-    step_();
+    step();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // others load what it needs
   }
 }
@@ -56,7 +63,7 @@ void Fight::play(const std::vector<Drop>& drops) {
         scene->dropUnit(
             {place.x, GameSceneHelper::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
-    step_();
+    step();
   }
 }
 

@@ -33,6 +33,7 @@ public:
   static std::vector<Drop> together();
 
 private:
+  void step();
   void wait(const std::function<bool()>& isSo, const char* what);
 
   std::function<void()> step_;

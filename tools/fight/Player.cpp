@@ -22,10 +22,11 @@ namespace {
 
 constexpr PlayerId kHe{9, 1};
 
-// He misses his server each time he tries to tell it something.
+// He misses his server each time he tries to tell it something, or to ask.
 void print(const LogLine& line) {
   const bool isFault = line.kind == LogKind::Error || line.kind == LogKind::Exception;
-  if (isFault && line.text != "SocketError:NotConnected") fmt::print(stderr, "{}\n", line.text);
+  const auto isAbout = [&](const char* what) { return line.text.find(what) != std::string::npos; };
+  if (isFault && !isAbout("NotConnected") && !isAbout("http://")) fmt::print(stderr, "{}\n", line.text);
 }
 
 }  // namespace

@@ -48,7 +48,9 @@ protected:
       step();
     }
     EXPECT_TRUE(battleState().isBattleOver);
-    course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
+    const size_t left = KvLib::GameSceneManager::Instance().Cur<BattleScene>()->SceneUnits().size();
+    course.push_back(
+        fmt::format("{} stars, {} gold and {} units left", battleState().BattleStar, battleState().PlunderGold, left));
     return course;
   }
 
