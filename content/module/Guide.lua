@@ -152,14 +152,23 @@ function Panel_PlayerGuide:Teach(lesson)
   end
   if lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
+  if number == 0 and lesson.go then number = self:Lead(lesson.go) end
   local thing = things[number]
   self.thing = thing
+  self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self.Mask:object():setActive(thing ~= nil and self.isAwake)
-  if number == 0 and lesson.go and not self.hasGone and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
+end
+
+-- From the city, once; and again when he has done nothing for a while. Else he first closes what lies over it.
+function Panel_PlayerGuide:Lead(row)
+  if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
+  local ways = native.GotoManager.Instance()
+  if not self.hasGone and not ways:IsGotoing() and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
     self.hasGone = true
-    native.GotoManager.Instance():Goto(lesson.go, nil)
+    ways:Goto(row, nil)
   end
+  return self.Pointer:Show{}
 end
 
 function Panel_PlayerGuide:Touch()

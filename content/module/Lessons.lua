@@ -47,6 +47,13 @@ return {
     },
   },
   {
+    id = "6_4", after = {level = {"TownHall", 2}}, over = {level = {"FeiTing", 1}}, go = "Goto_BuildFeiTing",
+    things = {
+      OutOfTheHall, {"Panel_Shop/List_Offers/Button_Take", "guide_airship"},
+      {"Panel_BuildMessage/CreateGroup/Button_OK", "guide_place"},
+    },
+  },
+  {
     id = "6", after = {passed = "Exp_Mission_1_Small_5"}, over = {fought = "raid"},
     things = {
       OutOfTheHall, {"Panel_PlayerMainView/Button_Attack", "guide_raid"}, Field,

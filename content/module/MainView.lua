@@ -35,6 +35,7 @@ function Panel_PlayerMainView:Created()
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
   end)
+  self.Button_Next.onEnableClick:add(function() native.GotoManager.Instance():Goto("Goto_WorldMap", nil) end)
   for name, act in pairs(kButtons) do
     local button = self["Button_" .. name]
     button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)
@@ -66,6 +67,7 @@ end
 
 function Panel_PlayerMainView:Show()
   self.Button_Tasks:object():setActive(native.RandomTaskData.IsOpen())
+  self.Button_Ranks:object():setActive(native.UnlockFunctionHelper.IsUnlock("Button_paihang"))
   local player = self.player
   local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
   local title = native.Tables.Get("title_icon", player:Title())
@@ -79,6 +81,15 @@ function Panel_PlayerMainView:Show()
   points.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Pnt_AP")
   points.Text_Count.text = player:GetTok("Pnt_AP") .. "/" .. player:GetTokMax("Pnt_AP")
   native.HintSystemManager.Instance():CheckFeatLevelUpHint()
+  self:ShowNextStage()
+end
+
+-- Or what the player lacks for it.
+function Panel_PlayerMainView:ShowNextStage()
+  local next = native.StageOffers.next()
+  self.Button_Next:object():parent():setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
+  local lacks = next.missing ~= "" and "　" .. next.missing or ""
+  self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
 end
 
 function Panel_PlayerMainView:ShowExploits()

@@ -37,6 +37,7 @@ Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
   self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or 0, place
+  self.wanted = param and native.Tables.Get("buildings", param.ListID or "")
   self.relieved = altar and altar.AssociateHeroKey or 0
 end
 
@@ -54,7 +55,8 @@ function Panel_Shop:Show(kind)
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
   local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
-  for _, offer in ipairs(goods) do
+  for i, offer in ipairs(goods) do
+    if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
     local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end

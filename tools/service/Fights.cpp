@@ -28,7 +28,7 @@ JsonArray Fights::play(const JsonObject& match) {
   } cleaner{folder};
   replaceFile(asked, writeJson(match));
 
-  std::array<std::string, 5> words{program_.string(), "raid", asked, "--log", told};
+  std::array<std::string, 7> words{program_.string(), "raid", asked, "--log", told, "--package", package_.string()};
   std::array<char*, words.size() + 1> arguments{};
   std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
   {

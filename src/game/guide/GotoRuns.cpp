@@ -36,6 +36,12 @@ void closeOthers(std::vector<std::string> than = {}) {
 // ---- Screens, one after another. What is to be found on one is shown as soon as it is open
 
 class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
+public:
+  void Dispose() override {
+    GotoRunBase::Dispose();
+    closed_ = {};
+  }
+
 protected:
   void start() override {
     if (gotoItem->UIID.empty() || std::ranges::count(gotoItem->UIID, "") > 0) return fail();
@@ -68,6 +74,9 @@ private:
     }
     const Callback<std::string> onShown(this, &GotoRunOpenUI::handleOnShowUIFinished);
     opened = screens().OnShowUIFinished.add(onShown);
+    closed_ = screens().OnCloseUIAfter.add([this](const std::string& closed) {
+      if (gotoItem && closed == gotoItem->UIID[index_]) fail();  // somebody thought better of it
+    });
     if (const Ref<KvLib::BaseWidget> open = screens().Get(id))
       return open->SetParam(gotoItem->OpenUIParam[index_], onShown);
     const bool hasParams = std::ranges::any_of(gotoItem->OpenUIParam, [](const Value& param) { return bool(param); });
@@ -76,7 +85,7 @@ private:
 
   void handleOnShowUIFinished(std::string id) {
     if (!gotoItem || id != gotoItem->UIID[index_]) return;
-    const Subscription last = std::move(opened);
+    const Subscription last = std::move(opened), lastToo = std::move(closed_);
     if (const Ref<Object> found = FindGameObjectHelper::FindGameObject(gotoItem->FindParam[index_]))
       Panel_SpotlightScript::Show({.GameTrans = found});
     ++index_;
@@ -84,6 +93,7 @@ private:
   }
 
   size_t index_ = 0;
+  Subscription closed_;
 };
 
 // ---- A building, or the shop where one can have it

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "canvas/CanvasGroup.h"
+#include "canvas/PointerEvent.h"
 #include "guide/GuidePointer.h"
 #include "guide/HollowOut.h"
 #include "ui/BaseWidget.h"

@@ -1,5 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "guide/GuidePointer.h"
@@ -88,6 +90,8 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
   follow([] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
   follow([] { return GameData::PlayerHeroData::Instance().Length() == 3; }, "a third hero");
+  follow([] { return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName("FeiTing")); },
+      "an airship");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
   win();
   follow([] { return isTaught(); }, "the end of all lessons");
@@ -132,7 +136,8 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
-  EXPECT_EQ(local().count("C2S_Guide_Receive"), 8);
+  waitUntil([this] { return local().count("C2S_Guide_Receive") >= 9; }, "what the service hears");
+  EXPECT_EQ(local().count("C2S_Guide_Receive"), 9);
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ constexpr End kEnds[] = {
     {"Goto_TrainHero", nullptr, "TrainHero"},
     {"Goto_FeiTing", "Panel_Shop"},  // he has none yet
     {"Goto_Shop", "Panel_NormalShop"},
+    {"Goto_BuildFeiTing", "Panel_Shop"},
     {"Goto_ReCharge", "Panel_ReCharge"},
     {"Goto_Tree", nullptr, "Tree"},
     {"Goto_HeroLevelUp", "Dialog_HeroLevelupInfo"},
@@ -34,6 +35,8 @@ constexpr End kEnds[] = {
     {"Goto_Market", "Panel_Shop"},
     {"Goto_Heroes", "Dialog_HeroListUI"},
     {"Goto_Spoils", "Panel_Spoil"},
+    {"Goto_Stronger_Level", "Dialog_HeroLevelupInfo"},
+    {"Goto_Stronger_Star", "Dialog_HeroAdvance"},
 };
 
 // A player who is led somewhere: see the table Goto.
@@ -72,6 +75,11 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
             PlayerScene::ChangeToBattleScene(BattleModeType::Arena);
             waitFor("Panel_Arena/Text_Place");
           }},
+      {"somebody else's city",
+          [&] {
+            CommonMessageHandle::Instance().RequestVisitPlayer(1'000'000'900, false, "");
+            waitFor("Panel_PlayerMainView/Button_Home");
+          }},
   };
   ASSERT_EQ(std::size(kEnds), ExcelData::GetGotoDic().size());
   for (const auto& place : kPlaces) {
@@ -84,6 +92,15 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
       walk(end);
     }
   }
+}
+
+TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(read("MainTaskBar/Text_Next"), "下一关：桃林");
+  tap("MainTaskBar/Button_Next");
+  waitFor("Panel_WorldMap");
 }
 
 // Whatever interrupts a way, the next one is free.

@@ -1,0 +1,97 @@
+#include "guide/Panel_SpotlightScript.h"
+
+#include "guide/GotoItem.h"
+#include "guide/GuideTimingScript.h"
+#include "hotscript/ScreenParams.h"
+#include "module/ModuleTest.h"
+#include "ui/IconSets.h"
+#include "ui/UICtrl.h"
+#include "ui/widgets/GameButton.h"
+
+namespace Ostra {
+
+class GuideParts : public ContentModuleTest {
+protected:
+  GuideParts() {
+    haveIconSets(dataFolder(), {"ReviewRes"});
+    UICtrlManager::Instance().Init();
+  }
+};
+
+TEST_F(GuideParts, TheSpotlightPassesATapOnAndGoes) {
+  const Ref<Object> screen = make(R"({"name": "City", "Canvas": {}, "anchor": "Fill", "children": [
+      {"name": "Button", "anchor": "LowerRight", "at": [-20, 30], "size": [120, 50], "Image": {}, "GameButton": {}}]})");
+  const Ref<Object> button = screen->child("Button");
+  int clicks = 0;
+  button->component<GameButton>()->onEnableClick += [&] { ++clicks; };
+  const struct {
+    const char* name;
+    vec2 beside;  // the middle of the button
+    int clicks;
+  } kTaps[] = {{"beside it", {-300, 200}, 0}, {"on it", {0, 0}, 1}};
+  for (const auto& tap : kTaps) {
+    SCOPED_TRACE(tap.name);
+    Panel_SpotlightScript::Show({.GameTrans = button, .BlackBK = 5});
+    frames(30, 0.1);
+    const auto spotlight = manager().Get<Panel_SpotlightScript>("Panel_Spotlight");
+    ASSERT_TRUE(spotlight);
+    EXPECT_EQ(spotlight->ImageCanvas->alpha, 0.6f);
+    EXPECT_EQ(Finger::middleOf(spotlight->HollowOut->Rect_HollowOut->object()), Finger::middleOf(*button));
+    Finger().click(Finger::middleOf(*button) + tap.beside);
+    frames(10, 0.1);
+    EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
+    EXPECT_EQ(clicks, tap.clicks);
+  }
+  Panel_SpotlightScript::Show({});
+  frames(30, 0.1);
+  EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
+}
+
+TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
+  const Ref<GuideTimingScript> idle = makeObject("Idle")->add<GuideTimingScript>();
+  int reminders = 0, presses = 0;
+  idle->OnGuidePlay += [&] { ++reminders; };
+  idle->OnAnyKeyDown += [&] { ++presses; };
+  const auto wait = [](int seconds) { return 10 * seconds; };
+  frames(wait(9), 0.1);
+  EXPECT_EQ(reminders, 0);
+  frames(wait(2), 0.1);
+  EXPECT_EQ(reminders, 1);
+  frames(wait(10), 0.1);
+  EXPECT_EQ(reminders, 3);
+  press(Key::Return);
+  EXPECT_EQ(presses, 1);
+  frames(wait(9), 0.1);
+  EXPECT_EQ(reminders, 3);
+}
+
+TEST_F(GuideParts, ParametersAreWrittenInTables) {
+  using HotScript::UI::Param::Panel_FeatParam;
+  const Value read =
+      GotoItemHelper::StringToParam("Panel_Spotlight", GotoItemHelper::ParamToString(Panel_FeatParam{3}));
+  EXPECT_EQ(read.as<std::shared_ptr<Panel_FeatParam>>()->Page, 3);
+  const Value page =
+      GotoItemHelper::StringToParam("Panel_Shop", "HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam#{'Page':2}");
+  EXPECT_EQ(page.held<HotObject>().get("Page").as<int32_t>(), 2);
+  for (const char* wrong : {"Panel_FeatParam", "A#{}#{}", "GameLoop#{}", "NobodyParam#{}"})
+    EXPECT_FALSE(GotoItemHelper::StringToParam("Panel_Spotlight", wrong)) << wrong;
+  for (const char* said : {"参数格式错误:Panel_FeatParam", "参数格式错误:A#{}#{}", "GameLoop", "NobodyParam"})
+    EXPECT_TRUE(log.take(said)) << said;
+}
+
+TEST_F(GuideParts, ThingsAreFoundByNameAndNumber) {
+  const Ref<Object> root = make(R"({"name": "Root", "children": [{"name": "List", "children": [
+      {"name": "Row", "children": [{"name": "Take"}]}, {"name": "Row", "active": false, "children": [{"name": "Take"}]}]}]})");
+  const Ref<Object> list = root->child("List");
+  const struct {
+    const char* path;
+    Ref<Object> found;
+  } kCases[] = {{"Root;0", root}, {"Root/List/Take;0", list->child(0)->child("Take")},
+      {"Root/List/Take;1", list->child(1)->child("Take")}, {"Root/Take;7", list->child(1)->child("Take")},
+      {"Root/Take;", nullptr}, {"Root/Take", nullptr}, {"Root/Nobody;0", nullptr}};
+  for (const auto& [path, found] : kCases)
+    EXPECT_EQ(FindGameObjectHelper::FindGameObject(FindGameObjectParam(path)), found) << path;
+  EXPECT_TRUE(log.take("未找到游戏物体:Nobody"));
+}
+
+}  // namespace Ostra
