@@ -91,6 +91,8 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   constexpr vec2 kMarkedPlace{568, 200};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)  // nobody falls but whom the test wants
+    for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e7f);
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();

@@ -285,10 +285,10 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   search();
-  const std::string first = read("Text_PlunderPlayerName");
+  const auto first = raid();
   const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
   tap("Button_ChangeEnemy");
-  waitUntil([&] { return sees("Card_4") && read("Text_PlunderPlayerName") != first; }, "another opponent");
+  waitUntil([&] { return raid() && raid() != first && sees("Text_PlunderPlayerName"); }, "another opponent");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :
