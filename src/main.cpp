@@ -7,6 +7,7 @@
 #include "app/Window.h"
 #include "boot/Client.h"
 #include "boot/ScreenViewer.h"
+#include "core/GameConfigManager.h"
 #include "drawing/PictureFile.h"
 #include "scenes/Daylight.h"
 #include "scenes/GameSceneManager.h"
@@ -26,6 +27,7 @@ struct Settings : ClientSettings {
   std::string screen;  // to look at
   std::vector<std::string> screenParameters;
   std::optional<float> hour;  // whose light the city has
+  bool edit = false;          // stages, in place of playing
   bool offscreen = false;
   int frames = 0;  // 0: until it is closed
   std::filesystem::path picture;
@@ -70,6 +72,8 @@ constexpr Option kOptions[] = {
         [](Settings& settings, const std::string& value) { settings.screen = value; }},
     {"--hour", "HOUR", "give the city the light of this hour, as 20.5, instead of the clock's",
         [](Settings& settings, const std::string& value) { settings.hour = hourOf(value); }},
+    {"--edit", "", "draw the places of stages in place of playing",
+        [](Settings& settings, const std::string&) { settings.edit = true; }},
     {"--offscreen", "", "draw without a display",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
     {"--frames", "COUNT", "end so many frames after the first scene came up",
@@ -138,6 +142,7 @@ void run(const Settings& settings) {
     };
   *Daylight::Hour = settings.hour;
   startClient(settings);
+  if (settings.edit != GameConfigManager::IsGameEditor()) GameConfigManager::IsGameEditor(settings.edit);
   const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
   runFrames(settings.frames, settings);
   if (settings.picture.empty()) return;

@@ -34,7 +34,7 @@ end
 
 function Panel_Arena:ShowOpponents()
   local arena, mode = self.arena, self.mode
-  local place, missing = arena:place(mode), arena:missing(mode)
+  local place, missing, price = arena:place(mode), arena:missing(mode), arena:priceOfTry(mode)
   local own = place > 0 and text("UI_Panel_Arena_13", place) or "-"
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(arena.ownStrength(mode)))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
@@ -53,12 +53,19 @@ function Panel_Arena:ShowOpponents()
         image.sprite = native.Icons.Get(native.IconType.HeroIcon, row.Icon)
       end
     end
-    cell.Text_Take.text = text("UI_Arena_Challenge")
-    cell.Button_Take:SetButtonEnable(missing == "")
+    cell.Text_Take.text = text(price > 0 and "UI_Arena_Buy" or "UI_Arena_Challenge")
+    cell.Button_Take:SetButtonEnable(missing == "" or price > 0)
     self.onTap(cell, cell.Button_Take, function()
+      if price > 0 then return self:AskToBuy(price) end
       cell.Button_Take:SetButtonEnable(false)
       arena:challenge(mode, opponent.UserID)
     end)
+  end)
+end
+
+function Panel_Arena:AskToBuy(price)
+  native.Screens.Confirm(text(self.title), text("UI_Arena_BuyAsk", price), function(yes)
+    if yes then self.arena:buyTry() end
   end)
 end
 

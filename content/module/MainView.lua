@@ -67,6 +67,7 @@ end
 
 function Panel_PlayerMainView:Show()
   self.Button_Tasks:object():setActive(native.RandomTaskData.IsOpen())
+  self.Button_Ranks:object():setActive(native.UnlockFunctionHelper.IsUnlock("Button_paihang"))
   local player = self.player
   local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
   local title = native.Tables.Get("title_icon", player:Title())
@@ -85,15 +86,8 @@ end
 
 -- Or what the player lacks for it.
 function Panel_PlayerMainView:ShowNextStage()
-  local offers, next = native.StageOffers, nil
-  for _, stage in ipairs(offers.of(native.BattleModeType.WorldMapStagePve)) do
-    if not offers.hasPassed(stage.tid) then
-      next = stage
-      break
-    end
-  end
-  self.Button_Next:object():parent():setActive(next ~= nil and native.PlayerInfo.Instance():IsMyCity())
-  if not next then return end
+  local next = native.StageOffers.next()
+  self.Button_Next:object():parent():setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
 end

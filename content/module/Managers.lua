@@ -73,6 +73,7 @@ local Screens = {
   Dialog_SneakItemChoose = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MatchTipUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_BattleReport = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_PVESelectUnit = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Arena = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_PlayerGuide = {LayerType = Layer.RootLayer, StyleType = Style.Panel},

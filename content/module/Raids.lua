@@ -34,6 +34,8 @@ local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleR
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
 local Pause, MostGains, MostHeroes = 0.25, 6, 8
+-- What would have helped whoever lost, by the rows of the table Goto.
+local Ways = {Level = "Goto_Stronger_Level", Star = "Goto_Stronger_Star", Soldiers = "Goto_Draft"}
 
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
@@ -43,6 +45,15 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Text_Replay.text = text("UI_Result_Replay")
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
+  self.Group_Ways:setActive(not isWin and not self.isReplay)
+  for way, goal in pairs(Ways) do
+    self["Text_" .. way].text = text("UI_Result_" .. way)
+    self["Button_" .. way].onEnableClick:add(function()
+      self.Group_Ways:setActive(false)  -- he is on his way
+      native.CommonMessageHandle.Instance().ComeBackTo = ""
+      native.GotoManager.Instance():Goto(goal, nil)
+    end)
+  end
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Dark
@@ -63,10 +74,10 @@ function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidOffers.outcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
-  self.Text_Hint.text = self.isWin and outcome.hint or text("UI_Result_Stronger")
+  self.Text_Hint.text = self.isWin and outcome.hint or ""
+  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or text("UI_Result_Stronger")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
-    if not box then break end  -- a replay has fewer
     box:setActive(gain ~= nil)
     if gain then
       local parts = native.Screens.Parts(box)
@@ -95,7 +106,7 @@ function Panel_BattleResultUI:Replay()
 end
 
 -- The same after a replay: nothing is reported.
-class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI)
+class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI).isReplay = true
 
 -- Whether the opponent was surprised.
 local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)

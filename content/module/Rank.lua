@@ -20,6 +20,10 @@ function PlayerRows:ShowPlayer(row, player, score)
   row.Text_Rank.color = player.Rank <= 3 and Gold or Paper
   row.Report_Player:InitRankHeroItem(player.UserName, player.activityTitle, player.title, player.head, 0)
   row.Text_Score.text = score
+  self.onTap(row, row.Button_Record, function()
+    native.CommonMessageHandle.Instance():RequestVisitRecord(player.UserID, 0, player.Rank, player.UserName,
+      player.VipLevel, player.Score, player.title, player.head)
+  end)
   local heroes = player.RankHeroList
   for i = 1, MostHeroes do
     local hero, item = heroes[i], row["Report_Hero_" .. i]

@@ -15,6 +15,7 @@ function Stages:Show(mode)
       take = function()
         if not hasPrize then return offers.fight(mode, stage.tid) end
         offers.takePrize(stage.tid)
+        require("RedHint").LookAgain()
         self:Show(mode)
       end,
     }

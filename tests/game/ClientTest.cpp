@@ -88,10 +88,11 @@ const fs::path& ClientTest::packedContent() {
   return packed;
 }
 
-ClientTest::ClientTest(std::function<void(const std::string&)> tell)
+ClientTest::ClientTest(std::function<void(const std::string&)> tell, const fs::path& fight)
     : now_(std::make_shared<std::atomic<WallTime>>(wallTime)),
       local_({.answers = "content/service",
           .files = packedContent(),
+          .fight = fight,
           .verification = "0badcafe",
           .keepsRequests = true,
           .tell = std::move(tell),

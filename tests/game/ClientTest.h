@@ -23,8 +23,8 @@ namespace Ostra {
 // with what is there instead, and leaves a picture of it.
 class ClientTest : public WorldTest {
 protected:
-  // `tell` hears what the service says of each request, on the service's thread.
-  explicit ClientTest(std::function<void(const std::string&)> tell = {});
+  // `tell` hears what the service says of each request, on the service's thread. Lords raid who is away with `fight`.
+  explicit ClientTest(std::function<void(const std::string&)> tell = {}, const std::filesystem::path& fight = {});
   ~ClientTest() override;
 
   static const std::filesystem::path& packedContent();

@@ -53,6 +53,12 @@ std::vector<std::string> readMap(const std::filesystem::path& file) {
   return rows;
 }
 
+// The grids of stages are named after their map: "pve_Map2".
+std::string mapOf(const std::string& grid) {
+  constexpr std::string_view kStage = "pve_";
+  return grid.starts_with(kStage) ? grid.substr(kStage.size()) : "Map1";
+}
+
 std::string gridText(const std::string& name, const std::vector<std::string>& rows) {
   JsonArray cells;
   for (const std::string& row : rows)
@@ -60,8 +66,8 @@ std::string gridText(const std::string& name, const std::vector<std::string>& ro
       const Ground& ground = groundOf(letter);
       cells.push_back(JsonObject{{"MapGridType", ground.type}, {"MapGridAltitude", ground.altitude}});
     }
-  return Ostra::writeJson(JsonObject{
-      {"MapName", name}, {"Width", rows.front().size()}, {"Height", rows.size()}, {"MapGrids", std::move(cells)}});
+  return Ostra::writeJson(JsonObject{{"MapName", mapOf(name)}, {"Width", rows.front().size()}, {"Height", rows.size()},
+      {"MapGrids", std::move(cells)}});
 }
 
 struct Area {  // in cells

@@ -76,6 +76,7 @@ void packStages(Packing& packing) {
   take(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile);
   take(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
   for (const std::string& name : wanted) {
+    if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;  // drawn in the client
     const size_t underscore = name.rfind('_');
     const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");
     if (underscore == std::string::npos || !exists(drawing)) {

@@ -17,7 +17,7 @@ namespace Ostra {
 namespace fs = std::filesystem;
 
 JsonArray Fights::play(const JsonObject& match) {
-  const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}", getpid());
+  const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}-{}", getpid(), fmt::ptr(this));
   const std::string asked = folder / "match.json", told = folder / "log.json";
   const struct Cleaner {
     const fs::path& folder;
@@ -28,7 +28,7 @@ JsonArray Fights::play(const JsonObject& match) {
   } cleaner{folder};
   replaceFile(asked, writeJson(match));
 
-  std::array<std::string, 5> words{program_.string(), "raid", asked, "--log", told};
+  std::array<std::string, 7> words{program_.string(), "raid", asked, "--log", told, "--package", package_.string()};
   std::array<char*, words.size() + 1> arguments{};
   std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
   {

@@ -11,7 +11,8 @@ namespace Ostra {
 // results.
 class Fights {
 public:
-  explicit Fights(std::filesystem::path program) : program_(std::move(program)) {}
+  Fights(std::filesystem::path program, std::filesystem::path package)
+      : program_(std::move(program)), package_(std::move(package)) {}
   ~Fights() { end(); }
 
   // What its client would have told. Takes some seconds; one at a time. Throws when it fails.
@@ -19,7 +20,7 @@ public:
   void end();  // the one that is under way, from any thread
 
 private:
-  const std::filesystem::path program_;
+  const std::filesystem::path program_, package_;
   std::mutex mutex_;
   int process_ = 0;  // none: 0
   bool isOver_ = false;

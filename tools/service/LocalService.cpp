@@ -328,7 +328,7 @@ struct LocalService::Running {
   std::deque<JsonObject> requests;  // the newest ones
   std::set<Game*> games;
   Guests guests;
-  Fights fights{options.fight};
+  Fights fights{options.fight, options.files};
   bool isFighting = false;
   asio::thread_pool proving{1}, fighting{1};
   asio::io_context io{1};

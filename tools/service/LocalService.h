@@ -21,7 +21,7 @@ public:
     std::filesystem::path answers;                 // the folder with the rows; empty: none but those added
     std::filesystem::path files;                   // what rows call {files}: a folder to hand out
     std::filesystem::path memory;                  // a file that keeps accounts over restarts; empty: none
-    std::filesystem::path fight;                   // the program that plays raids on who is away; empty: none come
+    std::filesystem::path fight;                   // plays raids on who is away, with these files; empty: none come
     std::string verification;                      // what a game connection must begin with; empty: anything
     uint16_t webPort = 0, gamePort = 0;            // 0: any free one
     bool keepsRequests = false;                    // for requests(), which tests and benchmarks ask for

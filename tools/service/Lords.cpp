@@ -53,6 +53,18 @@ int64_t Lords::ofHall(int32_t hall, int64_t number) {
   return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(any);
 }
 
+namespace {
+
+// What brought him his honour.
+JsonObject exploitsOf(int32_t honour, int32_t hall) {
+  const int32_t raids = 5 + honour / 12;
+  return {{"fightCount", raids}, {"attackCount", raids}, {"defenseCount", raids / 2}, {"maxWinCount", 2 + raids / 40},
+      {"killHero", raids * 3}, {"killEnemy", raids * 20}, {"destroyBuildCount", raids * 9},
+      {"goldGainsTotal", raids * hall * 800}, {"oilGainsTotal", raids * hall * 700}, {"maxGoldGains", hall * 3000}};
+}
+
+}  // namespace
+
 JsonObject Lords::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id), heroLevel = std::max(1, 2 * hall - 2);
@@ -66,6 +78,7 @@ JsonObject Lords::city(int64_t id) const {
   city["createTime"] = 1;                                          // long ago
   groupIn(city, "userExInfoVO")["head"] = std::to_string(chance.whole(1, 9));
   groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
+  city["record"] = exploitsOf(honourOf(id), hall);
 
   Drawing::City drawn = any(drawings_, chance).at(hall, tables_);
   // Guards change their places, and so do stores: no two cities are alike.

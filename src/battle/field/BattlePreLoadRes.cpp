@@ -20,7 +20,6 @@
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
-#include "units/UnitCombineManager.h"
 
 namespace Ostra {
 
@@ -189,7 +188,6 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   int32_t bars = 0;
   for (const auto& [name, number] : units_) bars += number;
 
-  UnitCombineManager::Instance().Clear();  // of the soldiers of the last battle
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const float steps = static_cast<float>(pools.size()) + static_cast<float>(bars);
   float done = 0;

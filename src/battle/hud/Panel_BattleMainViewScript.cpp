@@ -105,6 +105,7 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
     each->setActive(false);
   for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
     each->object().setActive(false);
+  Rect_MBattleTimeUI->object().setActive(viewState == ViewState::SearchEnemy);
   SetActive(viewState != ViewState::Create);
   Button_Accelerate->object().setActive(isGuideOver("4") && !RecordFactory::IsRecording());
   if (viewState == ViewState::Create) return;
@@ -175,6 +176,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
 void Panel_BattleMainViewScript::layOutSearch() {
   const auto battle = scene();
   Image_PlunderPlayerInfo->setActive(true);
+  Rect_MBattleTimeUI->SetType(BattleTimeUI::TIME_TYPE_SEARCH);
   AutoBattleSettings->setActive(!battle->isGuideBattle && battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
   Button_StartPlunder->object().setActive(GameSceneHelper::IsHasGate());
@@ -317,11 +319,11 @@ const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMain
         &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar,
         &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
         &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
-        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_Stars, &MainView::Rect_QizhiObj,
-        &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt,
-        &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar,
-        &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn,
-        &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles, &MainView::Button_AddStrategyPoint,
-        &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
+        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_MBattleTimeUI, &MainView::Rect_Stars,
+        &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent,
+        &MainView::UT_IncityPercentTxt, &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG,
+        &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem,
+        &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
+        &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/BattleTimeUI.h"
 #include "hud/BattleUISoldierItem.h"
 #include "hud/MoraleBar.h"
 #include "hud/Panel_UIBattleSkillScript.h"
@@ -37,6 +38,7 @@ public:
 
   Ref<Object> Rect_TopBarG;  // the clock, and how much has fallen
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
+  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // while he looks: until the attack begins by itself
   Ref<Object> Rect_Stars, Rect_QizhiObj;  // a flag for each star
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;

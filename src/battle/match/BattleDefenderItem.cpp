@@ -81,42 +81,7 @@ namespace {
 PVEMap readStage(const std::string& fileName) {
   const auto file = AssetItemManager_PveJsonData::Instance().GetAssetItem(fileName);
   if (!file) throw Error("There is no file of the stage '{}'", fileName);
-  PVEMap map;
-  Reading reading(fileName);
-  Ops<PVEMap>::read(parseJson(file->text(), fileName), map, reading);
-  return map;
-}
-
-template <class Placed>
-void place(const std::vector<Placed>& things, BuildingDataType type, std::vector<MapRawData::ItemRawData>& ground) {
-  for (const Placed& thing : things) {
-    const auto building = std::make_shared<BuildingData>();
-    building->FillFromShortData(
-        type, thing.ListID, thing.PosX, thing.PosY, GenUtil::Util::Utility::GenLongGUID(), 0, "");
-    ground.emplace_back(building);
-  }
-}
-
-std::shared_ptr<BuildingData> building(const MapUnit_Build& placed) {
-  const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(placed.ListID);
-  if (!row) return {};
-  auto building = std::make_shared<BuildingData>();
-  building->PosX = placed.PosX;
-  building->PosY = placed.PosY;
-  building->Guid = placed.GUID;
-  building->UpMonsterBuildingData(*row);
-  building->AppearTime = placed.AppearTime;
-  return building;
-}
-
-std::shared_ptr<HeroData> defender(const MapUnit_Hero& placed) {
-  auto hero = HeroDataHelper::FillFromTableDataMonster(placed.ListID);
-  hero->GUID = placed.GUID;
-  hero->PosX = placed.PosX;
-  hero->PosY = placed.PosY;
-  hero->AppearTime = placed.AppearTime;
-  PVEHelper::SetHeroDataLineupStatus(static_cast<DefenseLineUpType>(placed.DefendsType), *hero);
-  return hero;
+  return PVEMap::read(file->text(), fileName);
 }
 
 }  // namespace
@@ -134,12 +99,8 @@ std::string BattleDefenderItem::FromPVEData(const std::string& targetPVEListID, 
   PlayerMapRawData = MapRawData::EmptyData();
   auto &city = PlayerMapRawData->GridRawDatas.at(kInCity).Items,
        &field = PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
-  place(stage.Obstacles, BuildingDataType::Obstacles, city);
-  place(stage.Decorates, BuildingDataType::Decorate, city);
-  for (const MapUnit_Build& placed : stage.Build)
-    if (const auto made = building(placed)) city.emplace_back(made);
-  for (const MapUnit_Hero& placed : stage.Heros) {
-    const std::shared_ptr<HeroData> hero = defender(placed);
+  for (const auto& building : stage.buildings()) city.emplace_back(building);
+  for (const std::shared_ptr<HeroData>& hero : stage.heroes()) {
     const bool isInCity = !hero->IsDefense2Status();
     hero->SetDefenseStatus(true);
     if (!isInCity) {

@@ -1,9 +1,57 @@
 #include "match/PVEMap.h"
 
+#include "buildings/BuildingData.h"
+#include "core/Utility.h"
 #include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "tables/ExcelData.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "values/Json.h"
 #include "values/Type.h"
 
 namespace Ostra {
+
+PVEMap PVEMap::read(std::string_view text, const std::string& name) {
+  PVEMap map;
+  Reading reading(name);
+  Ops<PVEMap>::read(parseJson(text, name), map, reading);
+  return map;
+}
+
+std::vector<std::shared_ptr<BuildingData>> PVEMap::buildings() const {
+  std::vector<std::shared_ptr<BuildingData>> all;
+  const auto adorn = [&](const auto& things, BuildingDataType type) {
+    for (const auto& thing : things)
+      all.emplace_back(std::make_shared<BuildingData>())
+          ->FillFromShortData(type, thing.ListID, thing.PosX, thing.PosY, GenUtil::Util::Utility::GenLongGUID(), 0, "");
+  };
+  adorn(Obstacles, BuildingDataType::Obstacles);
+  adorn(Decorates, BuildingDataType::Decorate);
+  for (const MapUnit_Build& placed : Build) {
+    const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(placed.ListID);
+    if (!row) continue;
+    BuildingData& building = *all.emplace_back(std::make_shared<BuildingData>());
+    building.PosX = placed.PosX;
+    building.PosY = placed.PosY;
+    building.Guid = placed.GUID;
+    building.UpMonsterBuildingData(*row);
+    building.AppearTime = placed.AppearTime;
+  }
+  return all;
+}
+
+std::vector<std::shared_ptr<HeroData>> PVEMap::heroes() const {
+  std::vector<std::shared_ptr<HeroData>> all;
+  for (const MapUnit_Hero& placed : Heros) {
+    HeroData& hero = *all.emplace_back(HeroDataHelper::FillFromTableDataMonster(placed.ListID));
+    hero.GUID = placed.GUID;
+    hero.PosX = placed.PosX;
+    hero.PosY = placed.PosY;
+    hero.AppearTime = placed.AppearTime;
+    PVEHelper::SetHeroDataLineupStatus(static_cast<DefenseLineUpType>(placed.DefendsType), hero);
+  }
+  return all;
+}
 
 void PVEHelper::SetHeroDataLineupStatus(DefenseLineUpType type, HeroData& hero) {
   using enum DefenseLineUpType;

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace Ostra {
 
+class BuildingData;
 class HeroData;
 
 // The file of a stage: its map, what stands on it, and who defends it. Places are cells.
@@ -29,6 +31,10 @@ struct PVEMap {
   std::vector<MapUnit_Hero> Heros;
   std::vector<MapUnit_Obstacles> Obstacles;
   std::vector<MapUnit_Decorate> Decorates;
+
+  static PVEMap read(std::string_view text, const std::string& name);  // throws for what is no stage
+  std::vector<std::shared_ptr<BuildingData>> buildings() const;        // new ids for those that only adorn it
+  std::vector<std::shared_ptr<HeroData>> heroes() const;
 };
 
 // Where a hero of a stage stands, as its file says it.

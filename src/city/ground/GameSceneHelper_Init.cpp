@@ -172,8 +172,8 @@ Routine GameSceneHelper::initMapGridInfos() {
 }
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
-  // Stages name no ids of their own.
-  const bool isNumberedAnew = CurBattleType() == BattleType::PVE || scene_status() == KvLib::GameSceneType::PveEditor;
+  // A stage's own ids are those of its file: several battles would share them.
+  const bool isNumberedAnew = CurBattleType() == BattleType::PVE;
   int64_t id = isNumberedAnew ? newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
     if (!item.ItemBuildData) continue;

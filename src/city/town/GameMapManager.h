@@ -45,6 +45,7 @@ public:
   bool IsLoad() const { return isLoad_; }
   LoadMapStatus loadMapStatus() const { return status_; }
   const std::string& MapName() const { return request_.mapName; }
+  const std::string& MapGridInfoName() const { return request_.mapGridInfoName; }
   const std::string& WallTextureName() const { return request_.wallTextureName; }
   void ShowCityWall(bool isWhole);                  // else as the ruin that it is before the gate was repaired
   void ChangeWallTexture(const std::string& name);  // of the whole one

@@ -44,6 +44,10 @@ void DeviceDouble::HandIn() {
   deviceSDKs().call = [this](const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
     return call(sdk, method, arguments);
   };
+  deviceSDKs().remind = [](const std::vector<Reminder>& reminders, int32_t) {
+    for (const Reminder& each : reminders)
+      Log::info("A phone would say in {}: {}. {}", Things::duration(each.seconds), each.title, each.text);
+  };
   PlayerInfo::Instance().OnLogin += {this, &DeviceDouble::handleOnLogin};
 }
 

@@ -154,7 +154,7 @@ std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
 }
 
 void PushManager::PushLocalNotifications() {
-  if (RunPlatformHelper::IsEditor() || !session().isLogin()) return;
+  if (!deviceSDKs().remind || RunPlatformHelper::IsEditor() || !session().isLogin()) return;
   int32_t badge = 0;
   std::vector<Due> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {

@@ -11,6 +11,7 @@
 #include "tables/GotoTableItem.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
@@ -92,8 +93,10 @@ void GotoManager::run() {
   currentGotoRun_ = makeGotoRun(currentGotoItem_->GotoType);
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
-  longest_ = CoolTimeManager::Instance().AddCoolTimeEvent(
-      kLongestRun, [this] { gotoFail(fmt::format("The way to '{}' never ends", currentGotoItem_->ListID)); });
+  longest_ = CoolTimeManager::Instance().AddCoolTimeEvent(kLongestRun, [this] {
+    Log::info("The way to '{}' isn't gone to its end", currentGotoItem_->ListID);  // the player has gone elsewhere
+    gotoFail();
+  });
   const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // which may end at once
   run->SetData(currentGotoItem_, {this, &GotoManager::handleOnGotoRunFinished}, [this] { gotoFail(); });
   run->Start();

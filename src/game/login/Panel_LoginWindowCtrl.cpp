@@ -13,6 +13,7 @@
 #include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "login/LoginHelper.h"
+#include "modes/editor/PveEditorScene.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerPath.h"
@@ -71,6 +72,10 @@ void Panel_LoginWindowCtrl::handleOnStartGame() {
   targetWidget->SetLoadingActive(false, false, false);
   if (!HotScriptManager::Instance().appdomain()) return targetWidget->AskForRepair();  // nobody could log in
   TrackSendHelper::SendTrack(TrackType::SDK_Login);
+  if (GameConfigManager::IsGameEditor()) {  // stages are drawn without a server
+    screens().Close("Panel_LoginWindow");
+    return PveEditorScene::Begin();
+  }
   Channel::Instance()->Login();
   targetWidget->Button_SDKLogin->object().setActive(edition().Button_SDKLogin);
 }

@@ -37,30 +37,57 @@ struct Opponent {
 };
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
-std::string strength(int32_t value) { return textOf("UI_WorldMap_Strength", {value}); }
+
+// "奖励：元宝×10，强化石×2", equal ones as one.
+std::string gainsOf(const std::vector<CostModel>& gains) {
+  OrderedMap<std::string, int32_t> named;
+  for (const CostModel& gain : gains)
+    if (gain.CostNum > 0) named[Things::of(gain.CostGroup, gain.CostCodeName).name] += gain.CostNum;
+  std::string all;
+  for (const auto& [name, num] : named) all += fmt::format("{}{}×{}", all.empty() ? "" : "，", name, num);
+  return all.empty() ? "" : textOf("UI_WorldMap_Gains", {all});
+}
+std::string gainsOf(const std::vector<std::string>& reqs) {
+  std::vector<CostModel> all;
+  for (const std::string& req : reqs)
+    if (const reqTableItem* const row = req.empty() ? nullptr : ExcelData::GetreqTableItem(req))
+      std::ranges::copy(CostModel::GetCostModelListFormReq(*row), std::back_inserter(all));
+  return gainsOf(all);
+}
+
+std::string strength(int32_t value, const std::string& gains) {
+  return textOf("UI_WorldMap_Strength", {value}) + "　" + gains;
+}
 
 Opponent opponentOf(const StageTableItem& row) {
-  return {
-      textOf(row.NameTextID), strength(row.BattleValue), stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
+  return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
+      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const StageEventTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level,
+  const std::string gains =
+      gainsOf({row.StageStartReward1.str(), row.StageStartReward2.str(), row.StageStartReward3.str()});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const QuestStageTableItem& row) {
-  return {textOf(row.NameTextID), textOf(row.InfoTextID), stageIcon("icon_stage_3"), 0, CostLine::ofReq(row.CostReq)};
+  return {textOf(row.NameTextID), textOf(row.InfoTextID) + gainsOf({row.Reward.str()}), stageIcon("icon_stage_3"), 0,
+      CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const PlunderStageTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_4"), row.Level,
+  const std::string gains = gainsOf(
+      {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const PVE_LEVELTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue), stageIcon("icon_stage_2"), row.level,
+  const std::string gains = gainsOf({row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({CostModel("Pnt", kPoints, row.consume)})};
 }
 Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
-  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue), stageIcon("icon_stage_1"), 0, {}};
+  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
+      stageIcon("icon_stage_1"), 0, {}};
 }
 
 std::string starsOf(int32_t won) {
@@ -86,7 +113,9 @@ Offer offerOf(const Row& row) {
       .most = kMostStars};
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
   offer.needs(!lacks.stage, "UI_WorldMap_Before");
-  if constexpr (requires { row.CityLevel; }) offer.needs(!lacks.level, "UI_CityOffer_Level", {row.CityLevel});
+  offer.needs(!lacks.level, "UI_CityOffer_Level", {rules::conditionsOf(row).level});
+  if constexpr (requires { row.DailyTimes; })
+    offer.needs(row.DailyTimes == 0 || progress.timesToday(id) < row.DailyTimes, "UI_Arena_NoTries");
   for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
   return offer;
 }
@@ -98,16 +127,6 @@ std::vector<Offer> offersOf(const Table& table) {
   return offers;
 }
 
-// "元宝×10，强化石×2"
-std::string gainsOf(std::string_view req) {
-  std::string all;
-  const reqTableItem* const row = ExcelData::GetreqTableItem(req);
-  for (const CostModel& line : row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>())
-    all += fmt::format(
-        "{}{}×{}", all.empty() ? "" : "，", Things::of(line.CostGroup, line.CostCodeName).name, line.CostNum);
-  return textOf("UI_WorldMap_Gains", {all});
-}
-
 // Those that are on for a while, each with its stages.
 std::vector<Offer> affairs() {
   std::vector<Offer> offers;
@@ -116,7 +135,6 @@ std::vector<Offer> affairs() {
     for (const QuestStageTableItem& row : ExcelData::GetQuestStageDic()) {
       if (row.QuestMission != affair.codeName) continue;
       Offer& offer = offers.emplace_back(offerOf(row));
-      offer.info += gainsOf(row.Reward);
       offer.time = textOf("UI_WorldMap_Left", {Things::duration(static_cast<int32_t>(left))});
       offer.needs(!StageOffers::hasPassed(offer.tid), "UI_WorldMap_Done");
     }
@@ -185,6 +203,12 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
   }
 }
 
+Offer StageOffers::next() {
+  for (const StageTableItem& row : ExcelData::GetStageDic())
+    if (!hasPassed(row.ListID.str())) return offerOf(row);
+  return {};
+}
+
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
@@ -196,6 +220,8 @@ void StageOffers::fight(BattleModeType mode, const std::string& stage) {
 
 bool StageOffers::hasPassed(const std::string& stage) { return StageProgress::Instance().hasPassed(stage); }
 bool StageOffers::hasPrize(const std::string& stage) { return affairWithPrize(stage) != nullptr; }
+
+bool StageOffers::hasPrizes() { return EventData::Instance().IsPassStage(); }
 
 void StageOffers::takePrize(const std::string& stage) {
   const QuestMissionVO* const affair = affairWithPrize(stage);
@@ -211,7 +237,7 @@ std::vector<Offer> StageOffers::expedition() {
   for (int32_t i = 0; i < Globals::number("EXPEDITION_CITIES"); ++i) {
     Offer& city = cities.emplace_back(Offer{.tid = std::to_string(i),
         .name = textOf("UI_Expedition_City", {i + 1}),
-        .info = gainsOf(fmt::format("req_win_expedition_{}", i + 1)),
+        .info = gainsOf({fmt::format("req_win_expedition_{}", i + 1)}),
         .icon = stageIcon("icon_stage_5")});
     city.needs(i >= passed, "UI_Expedition_Passed");
     city.needs(i <= passed, "UI_WorldMap_Before");
@@ -221,7 +247,8 @@ std::vector<Offer> StageOffers::expedition() {
 
 int32_t StageOffers::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
-const Described<StageOffers> kStageOffers = Members<&StageOffers::of, &StageOffers::fight, &StageOffers::hasPassed,
-    &StageOffers::hasPrize, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
+const Described<StageOffers> kStageOffers =
+    Members<&StageOffers::of, &StageOffers::next, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
+        &StageOffers::hasPrizes, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
 
 }  // namespace Ostra

@@ -12,11 +12,13 @@ namespace Ostra {
 struct StageOffers {
   // In the order in which they are fought. `held` are the stars won there, `most` those that there are.
   static std::vector<Offer> of(BattleModeType mode);
+  static Offer next();  // of the campaign; without a `tid` when it is over
   static void fight(BattleModeType mode, const std::string& stage);
 
   static bool hasPassed(const std::string& stage);
   // An affair's gains wait until the player takes them.
   static bool hasPrize(const std::string& stage);
+  static bool hasPrizes();  // any
   static void takePrize(const std::string& stage);
 
   static std::vector<Offer> expedition();  // today's cities. The next one is to be fought for

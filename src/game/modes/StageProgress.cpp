@@ -4,6 +4,7 @@
 
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -12,10 +13,13 @@ namespace Ostra {
 
 void StageProgress::read(const Json& city) {
   stars_.clear();
+  timesToday_.clear();
   for (const char* const kind : {"stages", "pveLevelVO"})
     if (const Json* const stages = member(city, kind))
-      for (const auto& stage : stages->as_object())
+      for (const auto& stage : stages->as_object()) {
         if (member(stage.value(), "star")) stars_[stage.key()] = needInt(stage.value(), "star");
+        if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
+      }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   finds_.clear();
@@ -29,10 +33,13 @@ const Find* StageProgress::find(std::string_view uuid) const {
   return found == finds_.end() ? nullptr : &*found;
 }
 
-int32_t StageProgress::starsOf(std::string_view stage) const {
-  const int32_t* const stars = stars_.find(std::string(stage));
-  return stars ? *stars : 0;
+static int32_t countIn(const OrderedMap<std::string, int32_t>& counts, std::string_view stage) {
+  const int32_t* const count = counts.find(std::string(stage));
+  return count ? *count : 0;
 }
+
+int32_t StageProgress::starsOf(std::string_view stage) const { return countIn(stars_, stage); }
+int32_t StageProgress::timesToday(std::string_view stage) const { return countIn(timesToday_, stage); }
 
 bool StageProgress::hasPassed(const std::string& stage) const {
   if (const PVE_LEVELTableItem* const level = ExcelData::GetPVE_LEVELDic().find(stage))
@@ -45,5 +52,7 @@ bool StageProgress::hasPassed(const std::string& stage) const {
            return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;
          });
 }
+
+static const PlayerRecord kProgress({.beginDay = [] { StageProgress::Instance().beginDay(); }});
 
 }  // namespace Ostra

@@ -21,15 +21,17 @@ struct Find {
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
+  void beginDay() { timesToday_.clear(); }
 
   int32_t starsOf(std::string_view stage) const;
-  bool hasPassed(const std::string& stage) const;  // of any table of stages
+  int32_t timesToday(std::string_view stage) const;  // that it was fought
+  bool hasPassed(const std::string& stage) const;    // of any table of stages
   int32_t expedition() const { return expedition_; }
   const std::vector<Find>& finds() const { return finds_; }
   const Find* find(std::string_view uuid) const;
 
 private:
-  OrderedMap<std::string, int32_t> stars_;
+  OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;       // of the tower
   int32_t expedition_ = 0;  // cities that were passed
   std::vector<Find> finds_;

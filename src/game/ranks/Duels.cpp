@@ -26,8 +26,8 @@ const Global<Visit> kVisit;
 }  // namespace
 
 int32_t Duels::triesLeft() {
-  const int32_t today = GameData::CityPropertyValueData::Instance().GetIntValue(
-      CityPropertyValueType::DailyBattleCityPvpTimes);
+  const int32_t today =
+      GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyBattleCityPvpTimes);
   return std::max(0, Globals::number("DUEL_DAILY_TIMES") - today);
 }
 
@@ -55,7 +55,7 @@ void Duels::attack() {
   });
 }
 
-const Described<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,
-    &Duels::canAttack, &Duels::attack>{};
+const Described<Duels> kDuels =
+    Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit, &Duels::canAttack, &Duels::attack>{};
 
 }  // namespace Ostra

@@ -16,9 +16,12 @@ enum class RankKind : int32_t {
   Plunder,  // honour from raids
   Fight,    // the strength of the heroes that attack
   Level,
-  Pvp,                              // the place in the arena
-  Rival,                            // honour, too: whom the player may fight in a duel
-  Add, Cost, BattleStar, TrainUnit  // what was charged, spent, won and trained while an activity is on
+  Pvp,    // the place in the arena
+  Rival,  // honour, too: whom the player may fight in a duel
+  Add,
+  Cost,
+  BattleStar,
+  TrainUnit  // what was charged, spent, won and trained while an activity is on
 };
 
 // A hero whom a player leads.

@@ -92,17 +92,17 @@ void ReportHeroItem::showHero(const std::string& codeName, int32_t stars, const 
 // ---- Players
 
 Ref<PlayerHeadItem> ReportHeroItem::showPlayer(
-    const std::string& name, const std::string& title, const std::string& head) {
+    const std::string& name, const std::string& title, const std::string& head, Callback<> tap) {
   if (!head_) head_ = PlayerHeadItem::GetPlayerIcon(object());
   for (const Ref<Image>& each : {Image_Icon, Image_IconBottom, Image_Career, Image_StarBG, Image_IconTop})
     if (each) each->object().setActive(false);
   Text_Name->text = name;
-  return head_->InitHeadIcon(title, head, false, 1, false, {this, &ReportHeroItem::OnClickGoBtn});
+  return head_->InitHeadIcon(title, head, false, 1, false, std::move(tap));
 }
 
 void ReportHeroItem::InitRankHeroItem(const std::string& cityName, const std::string& activityTitle,
     const std::string& title, const std::string& head, int32_t index) {
-  const Ref<PlayerHeadItem> shown = showPlayer(cityName, PlayerHeadHelper::GetTitle(activityTitle, title), head);
+  const Ref<PlayerHeadItem> shown = showPlayer(cityName, PlayerHeadHelper::GetTitle(activityTitle, title), head, {});
   const bool isSecondOrThird = index == 1 || index == 2;
   place(*shown, 3, {0, isSecondOrThird ? 9 : 24, 0}, isSecondOrThird ? 0.6f : 0.8f);
 }
@@ -110,8 +110,8 @@ void ReportHeroItem::InitRankHeroItem(const std::string& cityName, const std::st
 void ReportHeroItem::InitRankHeroItem(const ArenaListModel& player) {
   if (Image_Select) Image_Select->setActive(false);
   player_ = player;
-  place(*showPlayer(player.CityName, PlayerHeadHelper::GetTitle(player.ActivityTitle, player.Title), player.Head), 5,
-      {0, 2, 0}, 0.7f);
+  const std::string title = PlayerHeadHelper::GetTitle(player.ActivityTitle, player.Title);
+  place(*showPlayer(player.CityName, title, player.Head, {this, &ReportHeroItem::OnClickGoBtn}), 5, {0, 2, 0}, 0.7f);
   if (Text_RankNum) Text_RankNum->text = textOf("UI_Panel_Arena_13", {player.Index});
 }
 

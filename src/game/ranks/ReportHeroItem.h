@@ -45,7 +45,8 @@ private:
   void OnVisitPlayerHeroBtn();
   void OnSelectHeroId(const ValueList& arguments);
   void showHero(const std::string& codeName, int32_t stars, const std::string& level);
-  Ref<PlayerHeadItem> showPlayer(const std::string& name, const std::string& title, const std::string& head);
+  Ref<PlayerHeadItem> showPlayer(
+      const std::string& name, const std::string& title, const std::string& head, Callback<> tap);
 
   Ref<ItemBoxScript> box_;
   Ref<PlayerHeadItem> head_;

@@ -101,7 +101,8 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits&
 const Described<CommonMessageHandle> kCommonMessageHandle = {
     Members<&CommonMessageHandle::Instance, &CommonMessageHandle::OnC2S_Return_Home,
         &CommonMessageHandle::SendOnC2S_Return_Home, &CommonMessageHandle::SendOnC2S_Get_Point_Count,
-        &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit>{},
+        &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,
+        &CommonMessageHandle::ComeBackTo>{},
     {"RequestVisitRecord",
         +[](std::shared_ptr<CommonMessageHandle> common, int64_t userLongId, int32_t type, int32_t rank,
              std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {

@@ -124,6 +124,20 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
+TEST_F(Raids, ThatBreaksOffIsReported) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+  log(0);
+  log(3, "5,1,2,");
+  now += seconds(70);
+  city();  // the connection was lost
+  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  EXPECT_EQ(report.at("star"), 0);
+  EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
+      (JsonArray{"battleState:0", "5,1,2,"}));
+}
+
 TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   std::vector<LordsRaid> raids;
   cities.fightMeanwhile = [&](const LordsRaid& raid) { raids.push_back(raid); };

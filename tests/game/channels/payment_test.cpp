@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
+#include "app/Application.h"
 #include "channels/PayHelper.h"
 #include "tables/payTableItem.h"
 #include "world/Files.h"
@@ -110,6 +111,17 @@ TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
   waitFor("下单失败，请稍后再试。");
   EXPECT_TRUE(log.take("servlet/AliPayCreate: "));
   order();  // the next one goes through
+}
+
+// What it would say while he is away.
+TEST_F(Payment, ThePhoneHearsWhatToRemindOf) {
+  haveRole();
+  platform = PlatformKind::Android;
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  recruit();
+  service<Application>().quit();
+  EXPECT_TRUE(log.take("免费招募"));
 }
 
 TEST_F(Payment, OnADeskNothingIsForSale) {

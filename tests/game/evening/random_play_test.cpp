@@ -5,6 +5,7 @@
 #include <mutex>
 #include <numeric>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "../BattleTest.h"
@@ -135,7 +136,10 @@ protected:
   }
   static bool isInABattle() { return GameSceneHelper::IsBattleScene(); }
 
+  static bool isVisiting() { return PlayerInfo::Pd().IsLogin() && !PlayerInfo::Instance().IsMyCity(); }
+
   bool goHome() {
+    if (isVisiting()) touch("Button_Home", 1);
     while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
     return isInTheGame();
   }
@@ -233,8 +237,9 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   start();
   const Clock& clock = World::current().clock;
   const auto enter = [&] {
-    while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame) tap("Button_OK");
+    while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };
+  std::set<std::string> unfilled;                    // hand-overs
   int movesAway = 0;                                 // since he was last in the game
   for (double played = 0; played < minutes * 60;) {  // without the way into the game
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
@@ -247,6 +252,8 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     while (log.take("SocketError:")) {        // connections were lost, and left
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
+    for (const LogLine& line : log.lines())
+      if (line.text.starts_with("Nobody is there yet")) unfilled.insert(line.text);
     log.clear();
     movesAway = isInTheGame() ? 0 : movesAway + 1;
     if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back into the city");
@@ -268,9 +275,11 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
           [&] {
             leaveABattle();
             if (isInABattle()) touch("Button_OK", 1);  // its result
-            return !isInABattle();
+            if (isVisiting()) touch("Button_Home", 1);
+            return !isInABattle() && !isVisiting();
           },
-          "the way home from a battle");
+          fmt::format("the way home from a battle of kind {} after{}",
+              static_cast<int>(KvLib::GameSceneManager::Instance().CurSceneType()), lastMoves));
       enter();
       waitUntil(hasSettled, "the city");
       hearTheLastAnswers();
@@ -296,7 +305,9 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   while (log.take("SocketError:")) {
   }
 
-  EXPECT_THAT(heard->refused(), testing::IsEmpty());
+  // A device may sleep in the middle of a login, which comes too late then.
+  EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("Nobody expects")));
+  EXPECT_THAT(unfilled, testing::Each(testing::HasSubstr("reminders")));  // which a desktop doesn't show
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},

@@ -35,6 +35,8 @@ constexpr End kEnds[] = {
     {"Goto_Market", "Panel_Shop"},
     {"Goto_Heroes", "Dialog_HeroListUI"},
     {"Goto_Spoils", "Panel_Spoil"},
+    {"Goto_Stronger_Level", "Dialog_HeroLevelupInfo"},
+    {"Goto_Stronger_Star", "Dialog_HeroAdvance"},
 };
 
 // A player who is led somewhere: see the table Goto.

@@ -1,8 +1,10 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
 #include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
+#include "heroes/PerformingData.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
@@ -72,6 +74,22 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
   comeHome();
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
+}
+
+TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enter("Button_Drill");
+  waitFor("Panel_Performing/Button_Take");
+  GameData::PerformingData::Instance().AttackCount = 5;
+  ArenaOffers::Instance().OnChange();
+  const int32_t gems = PlayerInfo::Pd().Gem();
+  tap("增加次数");
+  EXPECT_EQ(message(), "演武: 花费20宝石，今天再挑战一次？ [取消] [确定]");
+  tap("确定");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
+  EXPECT_EQ(ArenaOffers::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 
 }  // namespace

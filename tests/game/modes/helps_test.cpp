@@ -91,12 +91,14 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   constexpr vec2 kMarkedPlace{568, 200};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)  // nobody falls but whom the test wants
+    for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e7f);
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
-  for (const auto& [falls, camp] : {std::pair(&rosters().AllEnemys, 1), {&rosters().Players, -1}}) {
+  for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     falls->front()->Kill();
     for (int i = 0; i < 3 * BattleState::kStepsASecond; ++i) step();

@@ -101,6 +101,19 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   waitFor("Panel_WorldMap/Button_Take");
 }
 
+TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Map");
+  takeFirst("Panel_WorldMap");
+  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  Finger().click({568, 200});
+  waitUntil([] { return scene()->IsInBattle; }, "the fight");
+  tap("撤退");
+  tap("确定");
+  tap("Panel_BattleResultUI/Button_Level");
+  waitFor("Dialog_HeroLevelupInfo");
+}
+
 TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
   enterCity();
   openMap("远征");
@@ -115,11 +128,13 @@ TEST_F(OutingsTest, AnAffairPaysWhenItsPrizeIsTaken) {
   openMap("政务");
   takeFirst("Panel_WorldMap");
   win();
+  EXPECT_TRUE(StageOffers::hasPrizes());
   openMap("政务");
   tap("领取");
   waitFor("Panel_GetItem");
   close("Panel_GetItem");
   EXPECT_FALSE(sees("领取"));
+  EXPECT_FALSE(StageOffers::hasPrizes());
 }
 
 TEST_F(OutingsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {

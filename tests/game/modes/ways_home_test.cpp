@@ -86,6 +86,15 @@ protected:
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
   }
+  std::ptrdiff_t told(const JsonObject& request) {  // how often the service has heard it
+    const std::vector<JsonObject> all = local().requests();
+    return std::ranges::count_if(all, [&](const JsonObject& heard) {
+      return std::ranges::all_of(request, [&](const auto& part) {
+        const Json* const said = heard.if_contains(part.key());
+        return said && *said == part.value();
+      });
+    });
+  }
   void mishap(const JsonObject& request, JsonObject row) {
     row["when"] = request;
     row["times"] = 1;
@@ -128,9 +137,13 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
   ASSERT_EQ(goOn(), kInTheGame);
   for (const Way& way : kWays) {
     SCOPED_TRACE(way.name);
+    const auto begun = told(way.begins), ended = told(way.ends);
     begin(way);
     win();
+    battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);  // the first end counts
     pass(std::chrono::minutes(0));
+    EXPECT_EQ(told(way.begins), begun + 1);
+    EXPECT_EQ(told(way.ends), ended + 1);
     const Json reckoned = whatHeHas();
     tap("Panel_BattleResultUI/Button_OK");
     waitUntil([this] { return isInTheGame(); }, "the way home");

@@ -121,6 +121,25 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
+// Each third win brings a spoil. It waits at the altar.
+TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
+  local().player("ann", R"({"secrets": {"raidsWon": 2},
+      "instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})");
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  search();
+  attack();
+  for (int i = 0; i < 60; ++i) step();  // nobody wins at once
+  GameBattle::BattleManager::Instance().KillAllEnemy();
+  waitFor("Panel_BattleResultUI/Gain_4");
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+  tapBuilding("Altar");
+  tap("战利品");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+}
+
 // The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to
 // his city, and has the loot if the service heard that he won.
 TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
@@ -266,10 +285,10 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   search();
-  const std::string first = read("Text_PlunderPlayerName");
+  const auto first = raid();
   const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
   tap("Button_ChangeEnemy");
-  waitUntil([&] { return sees("Card_4") && read("Text_PlunderPlayerName") != first; }, "another opponent");
+  waitUntil([&] { return raid() && raid() != first && sees("Text_PlunderPlayerName"); }, "another opponent");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :

@@ -1,8 +1,8 @@
+#include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
-#include "ranks/Duels.h"
 #include "ranks/RankLists.h"
 #include "scenes/GameSceneManager.h"
 
@@ -16,6 +16,7 @@ protected:
 
   void SetUp() override {
     haveRole();
+    local().player("ann", R"({"level": 3, "exp": 300})");
     start();
     ASSERT_EQ(goOn(), kInTheGame);
     tap("Panel_PlayerMainView/Button_Ranks");
@@ -29,6 +30,11 @@ protected:
     tap("Panel_BattleResultUI/Button_OK");
   }
 };
+
+TEST_F(DuelsTest, EachPlayersExploitsAreKnown) {
+  tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Record");
+  EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
+}
 
 TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
   const int32_t tries = Duels::triesLeft();

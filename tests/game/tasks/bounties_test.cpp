@@ -26,6 +26,7 @@ protected:
     JsonObject all = parseJson(city, "a city").as_object();
     all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
         {"randomTasks", board}, {"randomActives", JsonArray()}};
+    all["secrets"] = {{"seed", 1}};  // the same luck in each run
     haveRole();
     local().player("ann", writeJson(all));
     start();

@@ -132,6 +132,7 @@ JsonArray bestOf(City& city, const Ladder& ladder) {
 }
 
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
+  leaveBattle(city);  // whoever asks has come back from it
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = termsOf(city, season);

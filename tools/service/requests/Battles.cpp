@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "../Handlers.h"
+#include "../PlayerId.h"
+#include "Raids.h"
 #include "net/messages/Battles.h"
 #include "tables/globalsTableItem.h"
 
@@ -83,7 +85,10 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
 void leaveBattle(City& city) {
   const JsonObject battle = std::exchange(openBattle(city), JsonObject());
   if (battle.empty()) return;
-  if (city.now - fromMs(battle.at("begun")) >= seconds(60)) return close(city, battle, true);
+  if (city.now - fromMs(battle.at("begun")) >= seconds(60)) {
+    if (battle.at("mode").as_string() == "raid") breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
+    return close(city, battle, true);
+  }
   City::Prices price;
   for (const Json& each : battle.at("price").as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});

@@ -123,6 +123,7 @@ struct Outcome {
   std::vector<int32_t> said;
   int32_t operator[](Place place) const { return said.at(place); }
 
+  Outcome() : said(kSoldiers + 1) {}  // nothing was won
   explicit Outcome(std::string_view line) {
     while (!line.empty()) {
       const std::string_view each = line.substr(0, line.find(','));
@@ -306,6 +307,13 @@ std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
 const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 
 }  // namespace
+
+void breakOffRaid(City& city, int64_t defender) {
+  const int64_t raid = raidOf(city);
+  if (raid == 0) return;
+  city.cities.replays.finish(raid);
+  city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, Outcome(), {}); });
+}
 
 // ---- While a player is away
 

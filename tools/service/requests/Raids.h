@@ -4,8 +4,11 @@
 
 #include "../City.h"
 
-// Who plays alone is raided, too, while he is away: so his walls are of use.
 namespace Ostra {
+
+void breakOffRaid(City& city, int64_t defender);  // he hears how far it came
+
+// ---- Who plays alone is raided, too, while he is away: so his walls are of use
 
 // A lord whom nobody plays, before a city.
 struct LordsRaid {

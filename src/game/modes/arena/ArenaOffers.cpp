@@ -99,6 +99,13 @@ std::string ArenaOffers::missing(BattleModeType mode) const {
   return LineupHelper::GetHeroDataList(lineupOf(mode)).empty() ? textOf("UI_Arena_Empty") : "";
 }
 
+int32_t ArenaOffers::priceOfTry(BattleModeType mode) const {
+  const PerformingData& drill = PerformingData::Instance();
+  if (!isDrill(mode) || triesLeft(mode) > 0 || drill.BuyCount >= drill.MaxCanBuyCount()) return 0;
+  const CostLine price = CostLine::ofReq("req_limit_try").at(0);
+  return price.isEnough ? price.num : 0;
+}
+
 int32_t ArenaOffers::ownStrength(BattleModeType mode) { return LineupHelper::GetLineupBattleValue(lineupOf(mode)); }
 
 std::vector<Offer> ArenaOffers::heroes() {
@@ -150,6 +157,13 @@ void ArenaOffers::challenge(BattleModeType mode, int64_t opponent) {
   BuildingAddress::townHall().ask<Json>(begins, [kind](const Json& sides) { ArenaScene::fight(*kind, sides); });
 }
 
+void ArenaOffers::buyTry() {
+  if (priceOfTry(BattleModeType::Preforming) == 0) return;
+  BuildingAddress::townHall().send(C2S_ArenaRank_Buy());
+  ++PerformingData::Instance().BuyCount;
+  EventHelper::Do(OnChange);
+}
+
 // ---- How a battle ended
 
 void ArenaOffers::endArena(int32_t stars) {
@@ -172,6 +186,7 @@ void ArenaOffers::endDrill(int32_t stars) {
 
 const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
     &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing,
-    &ArenaOffers::ownStrength, &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
+    &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry, &ArenaOffers::heroes,
+    &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra

@@ -24,6 +24,8 @@ public:
   std::string rules(BattleModeType mode) const;    // of the season, if there are any
   std::string missing(BattleModeType mode) const;  // why the player can't fight now; empty: he can
   static int32_t ownStrength(BattleModeType mode);
+  int32_t priceOfTry(BattleModeType mode) const;  // in gems, when none is left; 0: none is sold, or he can't pay it
+  void buyTry();                                  // at the drill
 
   static std::vector<Offer> heroes();  // who may stand in the arena
   static int32_t places();             // how many may

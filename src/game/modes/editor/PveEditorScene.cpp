@@ -1,0 +1,181 @@
+#include "modes/editor/PveEditorScene.h"
+
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
+#include "camera/CameraMove.h"
+#include "core/OstraUtil.h"
+#include "core/RunTimer.h"
+#include "ground/GameMapData.h"
+#include "ground/GameMapRoot.h"
+#include "ground/Ground.h"
+#include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "scenes/GameSceneManager.h"
+#include "scenes/GameScenes.h"
+#include "tables/EnemyHeroTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/MonsterBuildTableItem.h"
+#include "town/BuildingBuilder.h"
+#include "town/BuildingMenu.h"
+#include "town/GameMapManager.h"
+#include "town/MapRawDataSceneLoader.h"
+#include "ui/Screens.h"
+#include "units/BaseObject.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+using KvLib::GameSceneManager;
+
+// ---- What is drawn
+
+namespace {
+
+// Those who stand there already, and one for each row of EnemyHero.
+void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
+  constexpr int64_t kFirstId = 1'000'000;  // files count from 1
+  int64_t id = kFirstId;
+  for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
+    if (!ExcelData::GetheroDic().find(row.Hero_ID)) continue;
+    heroes.push_back(HeroDataHelper::FillFromTableDataMonster(std::string(row.ListID)));
+    heroes.back()->GUID = id++;
+    heroes.back()->SetDefenseStatus(true);
+  }
+  std::vector<int64_t> ids;
+  for (const auto& hero : heroes) ids.push_back(hero->GUID);
+  GameData::PlayerHeroData::Instance().Load(ids, heroes);
+}
+
+}  // namespace
+
+void PveEditorScene::Begin() {
+  constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // nothing is locked
+  PlayerInfo& player = PlayerInfo::Instance();
+  fillHeroes({});
+  PlayerInfo::Pd().SetLevel(kHighestLevel);
+  PlayerInfo::Pd().SetHonor(kHonor);
+  player.IsMyCity(true);
+  std::vector<MapRawData::Building> nothing;
+  player.MapRawData(MapRawData::ParseFromLoginJsonData(nothing, {}, {}));
+  GameSceneManager::Instance().LoadScene2<PveEditorScene>({});
+}
+
+void PveEditorScene::OpenMap(const std::string& filePath) {
+  if (filePath.empty()) return;
+  const std::optional<std::string> text = readFile(filePath);
+  if (!text) throw Error("There is no stage {}", filePath);
+  show(PVEMap::read(*text, filePath), filePath);
+}
+
+void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
+  int64_t last = 0;  // what is added is numbered from there
+  for (const MapUnit_Build& unit : map.Build) last = std::max(last, unit.GUID);
+  PlayerInfo::Instance().MaxInstanceId(last);
+  std::vector<MapRawData::Building> buildings = map.buildings();
+  const std::vector<std::shared_ptr<HeroData>> heroes = map.heroes();
+  fillHeroes(heroes);
+  PlayerInfo::Instance().MapRawData(MapRawData::ParseFromLoginJsonData(buildings, heroes, {}));
+  GameSceneManager::Instance().LoadScene2<PveEditorScene>(
+      {}, {}, ValueMap{{"MapGridInfoName", map.JsonName}, {"StageFilePath", filePath}});
+}
+
+PVEMap PveEditorScene::Map() const {
+  const GameMapManager& ground = GameMapManager::Instance();
+  PVEMap map{.MapName = ground.MapName(), .JsonName = ground.MapGridInfoName()};
+  const auto place = [](auto& unit, std::string_view group, std::string_view row, const BuildingData& record) {
+    unit.Group = group;
+    unit.ListID = row;
+    unit.GUID = record.Guid;
+    unit.PosX = record.PosX;
+    unit.PosY = record.PosY;
+  };
+  for (const auto& [guid, record] : Ostra::ground().BuildingList) {
+    const std::shared_ptr<HeroData> hero = record->AssociateHeroKey > 0 ? record->AssocHeroData : nullptr;
+    if (record->BuildingType == BuildingDataType::Obstacles) {
+      place(map.Obstacles.emplace_back(), record->Group, record->ListID, *record);
+    } else if (record->BuildingType == BuildingDataType::Decorate) {
+      place(map.Decorates.emplace_back(), record->Group, record->ListID, *record);
+    } else if (hero) {
+      MapUnit_Hero& unit = map.Heros.emplace_back();
+      place(unit, record->Group, hero->EnemyHeroListID, *record);
+      unit.GUID = hero->GUID;
+      unit.DefendsType = PVEHelper::GetMapUnit_HeroDefendsType(*hero);
+      unit.AppearTime = hero->AppearTime;
+    } else if (const MonsterBuildTableItem* const monster = record->staticMonsterBuild) {
+      MapUnit_Build& unit = map.Build.emplace_back();
+      place(unit, monster->Group, monster->ListID, *record);
+      unit.AppearTime = std::max(record->AppearTime, 0);
+    }
+  }
+  return map;
+}
+
+// The old file stays whole until the new one is there.
+void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
+  constexpr int32_t kDrawOn = 1;
+  if (filePath.empty()) return;
+  replaceFile(filePath, writeJson(Ops<PVEMap>::write(Map())));
+  if (type == kDrawOn) StageFilePath = filePath;
+}
+
+// ---- The scene
+
+void PveEditorScene::init(const Value& objParam) {
+  const ValueMap given = objParam.is<ValueMap>() ? objParam.as<ValueMap>() : ValueMap();
+  const auto textOf = [&](const char* name, const char* otherwise) {
+    const Value* const value = given.find(name);
+    return value && value->is<std::string>() ? value->as<std::string>() : std::string(otherwise);
+  };
+  const std::string grid = textOf("MapGridInfoName", "map_grid_01");
+  std::string map = textOf("MapName", "");
+  if (map.empty()) map = MapGridEdit::GameMapData::GetMapNameByMapGridInfoName(grid);
+  StageFilePath = textOf("StageFilePath", "");
+  sceneLoader =
+      std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::Map{.sceneName = OstraSceneNames::GameMap,
+          .mapName = map,
+          .wallTextureName = "Wall1",
+          .mapGridInfoName = grid,
+          .contents = PlayerInfo::Instance().MapRawData()});
+  GameData::LineupData::Instance().Load({BattleLineupType::Attack},
+      {{std::make_shared<std::vector<GameData::LineupHero>>(), std::make_shared<std::vector<std::string>>()}});
+}
+
+void PveEditorScene::load() {
+  const Ref<GameMapRoot> map = GameMapRoot::Instance();
+  if (!map || !map->BuildRoot) return;
+  OstraUtil::TouchComponent<BuildingBuilder>(map->BuildRoot)->EnableAction(true);
+  if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
+  opening_ = RunTimer::Instance().start(open());
+}
+
+Routine PveEditorScene::open() {
+  screens().Show("Panel_BloodController");
+  screens().Show(UIID::Panel_PVEEditorMainView);
+  co_await nextFrame();
+  screens().Show("Panel_PVESelectUnit");
+  co_await nextFrame();
+  screens().Show(UIID::Panel_BuildMessage);
+  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
+  co_await nextFrame();
+  for (const auto& [guid, record] : ground().BuildingList) {
+    const Ref<BuildingInfo> altar = record->buildingInfo;
+    const Ref<GameBattle::BaseObject> hero = altar ? altar->AssociateHero : nullptr;
+    if (!hero) continue;
+    hero->InitBloodUI(GameBattle::BaseObject::Kind::Hero, hero->groupType);
+    hero->ShowBloodUI(true);
+    hero->RefreshUIInfo(record->AssocHeroData, 0);
+  }
+}
+
+void PveEditorScene::exit() {
+  opening_.stop();
+  if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
+}
+
+const Described<PveEditorScene, KvLib::GameSceneBase> kPveEditorScene = {
+    {"Instance", +[] { return GameSceneManager::Instance().Cur<PveEditorScene>(); }},  // none in other scenes
+    Members<&PveEditorScene::StageFilePath, &PveEditorScene::OpenMap, &PveEditorScene::SaveMap>{},
+};
+
+}  // namespace Ostra

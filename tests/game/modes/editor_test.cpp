@@ -1,0 +1,73 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "core/GameConfigManager.h"
+#include "match/BattleData.h"
+#include "modes/editor/PveEditorScene.h"
+#include "modes/editor/StageThings.h"
+#include "resources/Archive.h"
+#include "scenes/GameSceneManager.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+class StageEditorTest : public PlayerTest {
+protected:
+  static std::shared_ptr<PveEditorScene> editor() { return KvLib::GameSceneManager::Instance().Cur<PveEditorScene>(); }
+
+  void begin() {
+    start();
+    GameConfigManager::IsGameEditor(true);
+    *StageThings::Folder = dataFolder() / "stages";
+    waitFor("Panel_PVESelectUnit/Button_Take");
+    log.take("PVE地图编辑模式");  // that nobody plays now
+  }
+  void open(const std::string& stage) {
+    const auto before = editor();
+    StageThings::take("Stages", stage);
+    waitUntil([&] { return editor() && editor() != before && editor()->IsLoad(); }, stage);
+    waitFor("Panel_PVESelectUnit/Button_Take");
+  }
+  static std::vector<std::string> standing(const PVEMap& map) {  // without the ids of what only adorns it
+    std::vector<std::string> all;
+    const auto add = [&](const auto& units, bool hasId) {
+      for (const auto& unit : units)
+        all.push_back(
+            fmt::format("{} {} {} {},{}", unit.Group, unit.ListID, hasId ? unit.GUID : 0, unit.PosX, unit.PosY));
+    };
+    add(map.Build, true), add(map.Heros, true), add(map.Obstacles, false), add(map.Decorates, false);
+    std::ranges::sort(all);
+    return all;
+  }
+};
+
+TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
+  begin();
+  for (const char* const name : {"camp_5", "town_9"}) {
+    SCOPED_TRACE(name);
+    open(name);
+    const auto packed =
+        Archive::open(packedContent() / "gameassets/pvejsondata" / name)->read(std::string(name) + ".json");
+    const PVEMap before = PVEMap::read(*packed, name);
+    EXPECT_EQ(standing(editor()->Map()), standing(before));
+    EXPECT_EQ(editor()->Map().MapName, before.MapName);
+  }
+
+  const size_t before = editor()->Map().Build.size();
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");  // one more town hall
+  tap("Panel_BuildMessage/Button_OK");
+  enter("Panel_PVESelectUnit/Input_Name", "mine");
+  tap("Panel_PVESelectUnit/Button_Save");
+  const PVEMap mine = PVEMap::read(*readFile(dataFolder() / "stages/mine.json"), "mine");
+  ASSERT_EQ(mine.Build.size(), before + 1);
+  EXPECT_EQ(mine.Build.back().ListID, "Monster_TownHall1");
+  tap("Panel_PVEEditorMainView/Button_Console");
+  waitFor("Dialog_PveEditor/Button_Close");
+  for (int i = 0; i < 20; ++i) step();
+  tap("Dialog_PveEditor/Button_Close");
+  open("mine");
+  EXPECT_EQ(standing(editor()->Map()), standing(mine));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,52 @@
+#include "../PlayerTest.h"
+#include "raids/PlunderScene.h"
+#include "raids/RaidOffers.h"
+#include "replay/PlunderRecordScene.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+namespace {
+
+class Away : public PlayerTest {
+protected:
+  Away() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
+};
+
+// Nobody else plays here. Yet a lord has been there when he comes back, and he can watch how it went.
+TEST_F(Away, WhoPlaysAloneIsRaided) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  leave();
+  pass(std::chrono::hours(60));
+  ASSERT_EQ(goOn(), kInTheGame);
+  const auto end = std::chrono::steady_clock::now() + kPatience;
+  while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
+  EXPECT_THAT(message(), testing::HasSubstr("有人攻打了您的城池"));
+  tap("Button_OK");
+  const auto reports = RaidOffers::reports();
+  ASSERT_EQ(reports.size(), 1u);
+  tap("Button_Reports");
+  tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
+  const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  while (!battleState().isBattleOver) step();
+  EXPECT_EQ(battleState().BattleStar, reports[0].stars);
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+
+  tap("Button_Reports");
+  tap("复仇");
+  const auto revenge = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); };
+  waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the lord's city");
+  GameBattle::BattleManager::Instance().StartBattle();
+  waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
+  for (int i = 0; i < 60; ++i) step();  // nobody wins at once
+  GameBattle::BattleManager::Instance().KillAllEnemy();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([&] { return isInTheGame(); }, "the way home");
+  for (const RaidReport& report : RaidOffers::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
+}
+
+}  // namespace
+}  // namespace Ostra
