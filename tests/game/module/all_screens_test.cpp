@@ -81,9 +81,7 @@ protected:
 };
 
 TEST_F(AllScreens, OpenAndClose) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   std::set<std::string> all;
   for (const auto& file : std::filesystem::directory_iterator("content/GameAssets/GameUI")) {
     const std::string name = file.path().filename().string();
@@ -98,10 +96,10 @@ TEST_F(AllScreens, OpenAndClose) {
       with == kWith.end() ? viewScreen(id, {}) : with->second(id);
       for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
     }
-    for (int i = 0; i < 10; ++i) step();
+    step(10);
     EXPECT_TRUE(screens().IsShow(id));
     if (!isOpen) screens().Close(id);
-    for (int i = 0; i < 10; ++i) step();
+    step(10);
     EXPECT_EQ(screens().IsShow(id), isOpen);
     for (const std::string& fault : log.faults()) ADD_FAILURE() << fault;
     while (log.take("")) {
