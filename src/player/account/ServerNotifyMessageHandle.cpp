@@ -63,12 +63,15 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   if (attack.start) return;
   lostGold_ += attack.gold;
   lostFood_ += attack.oil;
-  // Who is on his way into his city reads of all attacks there, at once: a change of scenes closes all dialogs.
+  // Who fights, or is on his way, reads of all attacks in his city, at once: a change of scenes closes all dialogs.
   auto& scenes = KvLib::GameSceneManager::Instance();
   using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
-  if (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
+  const auto isBattle = [](GameSceneType scene) { return scene >= GameSceneType::Arena; };
+  const GameSceneType here = scenes.CurSceneType();
+  if (!isBattle(here) && here != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
     return tellLosses();
-  arriving_ = scenes.OnLoadFinished.add([this](GameSceneType scene) {
+  arriving_ = scenes.OnLoadFinished.add([this, isBattle](GameSceneType scene) {
+    if (isBattle(scene)) return;
     const Subscription last = std::move(arriving_);
     if (scene != GameSceneType::LoginScene) return tellLosses();
     lostGold_ = lostFood_ = 0;  // he didn't come in
