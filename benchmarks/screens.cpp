@@ -1,9 +1,20 @@
+#include <malloc.h>
+
+#include <algorithm>
+
 #include "Bench.h"
+#include "Visit.h"
+#include "hotscript/HotScriptManager.h"
 #include "resources/Resources.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::bench {
 namespace {
+
+double usedMemory() {  // MB
+  HotScriptManager::Instance().FreeUnused();
+  return static_cast<double>(mallinfo2().uordblks) / (1 << 20);
+}
 
 class Screen300 : public KvLib::BaseWidget {};
 
@@ -45,11 +56,67 @@ void openingAScreen() {
       });
 }
 
+// A player with a hundred of everything opens what his city offers, again and again.
+std::string richCity() {
+  constexpr int kEach = 100, kTavern = 10002;
+  const std::vector<std::string> kinds = {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"};
+  JsonArray heroes, pieces, soldiers;
+  for (int64_t id = 1; id <= kEach; ++id) {
+    heroes.push_back({{"instanceId", id}, {"codeName", kinds[id % kinds.size()]}, {"level", 10}});
+    pieces.push_back({{"instanceId", kEach + id}, {"codeName", "Equ_tiejian"}, {"level", 1}, {"advanceCount", 0},
+        {"speciality", JsonArray()}});
+    soldiers.push_back({{"instanceId", 2 * kEach + id}, {"codeName", "Uni_daodun"}, {"level", 1}, {"isLock", 0},
+        {"speciality", JsonArray()}});
+  }
+  return writeJson(JsonObject{{"level", 12}, {"equipments", pieces}, {"units", soldiers},
+      {"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
+      {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}});
+}
+
+void openingEachScreen() {
+  constexpr const char* kOffered[] = {"Dialog_Bag", "Dialog_BattleSkillUI", "Dialog_ExplorerUI", "Dialog_HeroListUI",
+      "Dialog_SearchEnemy", "Dialog_Settings", "Dialog_SoldierListUI", "Panel_Altar", "Panel_BattleReport",
+      "Panel_Draft", "Panel_Duel", "Panel_Feat", "Panel_NormalShop", "Panel_RandomTask", "Panel_Rank", "Panel_ReCharge",
+      "Panel_RecruitUI", "Panel_Shop", "Panel_SoldierEvolution", "Panel_Spoil", "Panel_UserArmor", "Panel_WorkShop",
+      "Panel_WorldMap"};
+  const std::vector<double> found = Visit::apart([&] {
+    constexpr int kTimes = 100, kFrames = 3;
+    Visit visit(richCity());
+    visit.logIn();
+    visit.enterCity();
+    auto& screens = KvLib::UIManager::Instance();
+    const auto open = [&](const char* id) {
+      const double before = visit.processorTime();
+      screens.Show(id);
+      for (int i = 0; i < kFrames; ++i) visit.step();
+      const double seconds = visit.processorTime() - before;
+      screens.Close(id);
+      for (int i = 0; i < kFrames; ++i) visit.step();
+      return seconds;
+    };
+    std::vector<double> seconds;
+    for (const char* const id : kOffered) {
+      open(id);  // its files are read
+      seconds.push_back(open(id));
+    }
+    const double before = usedMemory();
+    for (int i = 0; i < kTimes; ++i)
+      for (const char* const id : kOffered) open(id);
+    return std::vector{median(seconds), std::ranges::max(seconds), usedMemory() - before};
+  });
+  figure("processor_time_to_open_a_screen", found[0] * 1000, "ms", 30);
+  figure("processor_time_to_open_the_slowest", found[1] * 1000, "ms", 100);
+  figure("memory_that_a_hundred_openings_of_each_leave", found[2], "MB", 1);
+}
+
 const Set kScreens("screens", [] {
-  const World world;
-  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
-  KvLib::UIManager::Instance().Init();
-  openingAScreen();
+  {
+    const World world;
+    service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+    KvLib::UIManager::Instance().Init();
+    openingAScreen();
+  }
+  openingEachScreen();
 });
 
 }  // namespace

@@ -17,7 +17,7 @@ namespace Ostra {
 namespace fs = std::filesystem;
 
 JsonArray Fights::play(const JsonObject& match) {
-  const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}", getpid());
+  const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}-{}", getpid(), fmt::ptr(this));
   const std::string asked = folder / "match.json", told = folder / "log.json";
   const struct Cleaner {
     const fs::path& folder;

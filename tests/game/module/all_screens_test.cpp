@@ -164,5 +164,23 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
   });
 }
 
+// Whatever is missing is said, and no empty window stays.
+TEST_F(AllScreens, CloseWithoutWhatTheyShow) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (const auto& [id, open] : kWith) {
+    SCOPED_TRACE(id);
+    screens().Show(id);
+    for (int i = 0; i < 30; ++i) step();
+    EXPECT_FALSE(log.faults().empty());
+    while (log.take("")) {
+    }
+    EXPECT_FALSE(sees(id + "/Button_Close"));  // others end with a tap
+    screens().Close(id);
+    for (int i = 0; i < 10; ++i) step();
+  }
+}
+
 }  // namespace
 }  // namespace Ostra
