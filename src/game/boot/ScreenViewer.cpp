@@ -35,23 +35,26 @@ template <class Param>
 ValueList with(Param param) {
   return {std::make_shared<Param>(std::move(param))};
 }
+template <class... T>
+ValueList all(T... values) {
+  ValueList list;
+  (list.push_back(Value(values)), ...);
+  return list;
+}
+ValueList mastery() {
+  return with(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
+}
 ValueList hall() { return {standing("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }
 
 const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
-    {"Dialog_BuildingBattle", [] { return ValueList{standing("Gate")->ListID}; }},
+    {"Dialog_BuildingBattle", [] { return all(standing("Gate")->ListID); }},
     {"Dialog_BuildingInfoUI", &hall},
     {"Dialog_BuildingTransform", &hall},
     {"Dialog_BuildingUpgrade", &hall},
-    {"Dialog_EquipmentInfoUI",
-        [] {
-          return ValueList{1, sword()};
-        }},
-    {"Dialog_EquipmentListUI",
-        [] {
-          return ValueList{hero()->GUID, 0};
-        }},
-    {"Dialog_EquipmentSpeciality", [] { return ValueList{sword()}; }},
+    {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
+    {"Dialog_EquipmentListUI", [] { return all(hero()->GUID, 0); }},
+    {"Dialog_EquipmentSpeciality", [] { return all(sword()); }},
     {"Dialog_GateRepair", [] { return with(Dialog_GateRepairParam{.BuildData = standing("Gate")}); }},
     {"Dialog_HeroAdvance", &heroId},
     {"Dialog_HeroDetailInfoUI", [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
@@ -60,30 +63,18 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_HeroGrowth", &heroId},
     {"Dialog_HeroLevelupInfo", &heroId},
     {"Dialog_HeroPotential", &heroId},
-    {"Dialog_ItemParticulars",
-        [] {
-          return ValueList{ShowItemType::Token, "Tok_1", -1};
-        }},
-    {"Dialog_MasteryUpgrade",
-        [] {
-          return with(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
-        }},
-    {"Dialog_MatchTipUI", [] { return ValueList{true}; }},
+    {"Dialog_ItemParticulars", [] { return all(ShowItemType::Token, "Tok_1", -1); }},
+    {"Dialog_MasteryUpgrade", &mastery},
+    {"Dialog_MatchTipUI", [] { return all(true); }},
     {"Dialog_MessageUse",
         [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
-    {"Dialog_NewHeroes",
-        [] {
-          return ValueList{Value(ValueList{hero(), hero()})};
-        }},
+    {"Dialog_NewHeroes", [] { return all(ValueList(2, hero())); }},
     {"Dialog_Notice", [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
-    {"Dialog_SoldierInfoUI",
-        [] {
-          return ValueList{1, std::make_shared<SoldierModel>("Uni_daodun1")};
-        }},
-    {"Dialog_UserArmorList", [] { return ValueList{"1"}; }},
+    {"Dialog_SoldierInfoUI", [] { return all(1, std::make_shared<SoldierModel>("Uni_daodun1")); }},
+    {"Dialog_UserArmorList", [] { return all("1"); }},
     {"Panel_Conversation", [] { return with(Panel_ConversationParam{.GroupID = 25}); }},
-    {"Panel_HallRisen", [] { return ValueList{2}; }},
-    {"Panel_HeroComes", [] { return ValueList{hero()}; }},
+    {"Panel_HallRisen", [] { return all(2); }},
+    {"Panel_HeroComes", [] { return all(hero()); }},
     {"Panel_SpecialShop", [] { return with(Panel_NormalShopParam()); }},
 };
 

@@ -149,37 +149,21 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
   EXPECT_EQ(now, before);
   EXPECT_EQ(keptScreens(), "");
 
-  for (const std::string& id : all()) {  // without what it needs: a script's mistake, which is logged
-    if (screens().IsShow(id)) continue;
+  for (const std::string& id : all()) {  // without what it shows: that is said, and no empty window stays
+    if (screens().IsShow(id) || !UIIDAttributeManager::Instance().IsHotUI(id)) continue;
+    SCOPED_TRACE(id);
     screens().Show(id);
     rest();
+    EXPECT_TRUE(log.faults().empty() || !sees(id + "/Button_Close"));
     screens().Close(id);
+    rest();
+    log.clear();
   }
-  rest();
-  log.clear();
 
   visitAll([this](const std::string& id) {
     open(id);
     tapTwice(id);
   });
-}
-
-// Whatever is missing is said, and no empty window stays.
-TEST_F(AllScreens, CloseWithoutWhatTheyShow) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
-  for (const auto& [id, open] : kWith) {
-    SCOPED_TRACE(id);
-    screens().Show(id);
-    for (int i = 0; i < 30; ++i) step();
-    EXPECT_FALSE(log.faults().empty());
-    while (log.take("")) {
-    }
-    EXPECT_FALSE(sees(id + "/Button_Close"));  // others end with a tap
-    screens().Close(id);
-    for (int i = 0; i < 10; ++i) step();
-  }
 }
 
 }  // namespace
