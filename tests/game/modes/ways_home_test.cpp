@@ -1,4 +1,4 @@
-#include "../BattleTest.h"
+#include "../PlayerTest.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
@@ -27,7 +27,7 @@ struct Way {
 };
 
 // From every battle there is a way home, however it ends, and the player has what he should have.
-class WaysHome : public BattleTest {
+class WaysHome : public PlayerTest {
 public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
@@ -53,11 +53,16 @@ public:
 
 protected:
   WaysHome() {
+    constexpr int kInLine = 5;
+    JsonArray lineup, points;
+    for (int id = 1; id <= kInLine; ++id)
+      lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     // More points than come by themselves.
-    JsonArray points;
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
+    restartService();
     local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
+                              {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}},
                               {"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi",
                                                 "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
@@ -139,9 +144,9 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
   }
 }
 
-// The connection is lost when the service has heard of the beginning, in the fight, and when it has heard of the end;
-// or it doesn't believe the end. Who comes back at once only looked; what was won is won; and nothing keeps him from
-// the next battle.
+// The connection is lost when the service has heard of the beginning, and when it has heard of the end; the service
+// ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
+// nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
   enterCity();
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
@@ -164,7 +169,10 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       } else {
         begin(way);
       }
-      if (moment == kFight) local().closeGameConnections();
+      if (moment == kFight) {
+        restartService();
+        haveRole();
+      }
       if (moment == kEnd || moment == kRefusal) {
         mishap(way.ends, moment == kEnd ? kLostAnswer : kRefused);
         win();
