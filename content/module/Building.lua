@@ -27,9 +27,9 @@ end
 local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_BuildingUpgrade", Building)
 
 function Dialog_BuildingUpgrade:Refresh(building)
+  self.Text_Title.text = text("UI_BuildingUpgrade_Title", building.Name)
   local offer, more = native.CityOffers.upgrade(building), native.BuildingFact.unlocked(building)
   local isLast = offer.tid == ""
-  self.Text_Title.text = text("UI_BuildingUpgrade_Title", building.Name)
   self.Text_OK.text = text("UI_BuildingUpgrade_00")
   self.Text_Level.text = isLast and "Lv" .. building.level or text("UI_BuildingUpgrade_01", building.level, building.level + 1)
   self.Text_Context.text = isLast and text("UI_BuildingUpgrade_03") or offer.info
@@ -53,7 +53,7 @@ end
 local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)
-  local look, isAtWork = native.CityOffers.details(building), building.is_Creating > 0
+  local isAtWork, look = building.is_Creating > 0, native.CityOffers.details(building)
   self.Text_Title.text = building.Name
   self.Text_OK.text = text("UI_BuildingInfo_00")
   self.Text_Level.text = "Lv" .. building.level
@@ -80,8 +80,8 @@ local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_
 function Dialog_BuildingTransform:Created() end
 
 function Dialog_BuildingTransform:Refresh(building)
-  local reforms = native.CityOffers.reforms(building)
   self.Text_Title.text = text("UI_Reform_Title", building.Name)
+  local reforms = native.CityOffers.reforms(building)
   self:FitHeight(94 + 104 * #reforms)
   self:ShowOffers(self.List_Offers, reforms, text("gaizao"), function(offer)
     self:CloseThis()

@@ -54,8 +54,8 @@ function Dialog_EquipmentSpeciality:Refresh(piece) self:Show() end
 
 function Dialog_EquipmentSpeciality:Show()
   local piece = self.param
-  local offer = native.EquipmentOffers.step(piece, "Speciality")
   self.Text_Title.text = text("UI_Gear_Specialities", text(piece.tableEquipment.NameTextID))
+  local offer = native.EquipmentOffers.step(piece, "Speciality")
   self.ShowCosts(self, offer.costs)
   self:ShowState(offer.missing)
   local places = native.EquipmentOffers.specialities(piece)

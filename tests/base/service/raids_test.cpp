@@ -54,6 +54,13 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   EXPECT_THROW(search(met), Refusal);
 }
 
+TEST_F(Raids, AHeroWhoIsGoneKeepsNobodyOut) {
+  have(R"({"attackLineup": {"spells": [], "lineupHeros": [{"heroId": 77, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
+      {"heroId": 1000000, "attackIndex": 2, "pos": {"x": 0, "y": 0}}]}})");
+  EXPECT_NO_THROW(city());
+  EXPECT_EQ(search().at("heros").as_array().size(), 1u);
+}
+
 TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
@@ -136,6 +143,31 @@ TEST_F(Raids, ThatBreaksOffIsReported) {
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
       (JsonArray{"battleState:0", "5,1,2,"}));
+}
+
+TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.change(kBob, {{"gold", 5000}});
+  for (int raid = 0; raid < 3; ++raid, now += std::chrono::hours(9)) {
+    city();
+    while (search().at("oppCity").at("userId") != kBob.longId()) {  // never the same twice in a row
+    }
+    log(0);
+    now += seconds(60);
+    log(4, result(1, 20, 0));
+  }
+  EXPECT_EQ(cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}})
+                .back()
+                .at("data")
+                .at("city")
+                .at("reports")
+                .as_array()
+                .size(),
+      3u);
+  const JsonArray news = cities.takeNews(kBob);
+  ASSERT_EQ(news.size(), 1u);
+  EXPECT_EQ(news[0].at("data").at("gold"), 60);
 }
 
 TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
