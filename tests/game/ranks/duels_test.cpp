@@ -50,6 +50,9 @@ TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
   const std::string first = best.front().UserName;
   tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
   waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best");
+  tap("Panel_PlayerMainView/Button_Home");
+  tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");  // the list is there again
+  waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the same city");
   tap("Panel_PlayerMainView/Button_Duel");
   win();
   waitFor("Panel_Rank/Button_Take");
