@@ -287,7 +287,7 @@ void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
     BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero{kind, isFree}, come);
 }
 
-Offer HeroOffers::step(const Hero& hero, const std::string& name) {
+Offer HeroOffers::step(const Given<HeroData>& hero, const std::string& name) {
   const Way& way = wayNamed(name);
   const rules::HeroState state = HeroPropertyHelper::stateOf(*hero);
   const Rise rise = riseOf(*hero, name);
@@ -312,7 +312,7 @@ Offer HeroOffers::step(const Hero& hero, const std::string& name) {
   return offer;
 }
 
-std::vector<std::string> HeroOffers::ways(const Hero& hero) {
+std::vector<std::string> HeroOffers::ways(const Given<HeroData>& hero) {
   std::vector<std::string> ways = {"Foster", "Breakthrough", "Awakening", "Potential"};
   for (const auto& [key, mastery] : hero->masteryMap) ways.push_back(key);
   return ways;
@@ -370,7 +370,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
 
 // ---- Potential
 
-std::vector<HeroOffers::Potential> HeroOffers::potential(const Hero& hero, const Draw& draw) {
+std::vector<HeroOffers::Potential> HeroOffers::potential(const Given<HeroData>& hero, const Draw& draw) {
   std::vector<Potential> stats;
   for (const auto& [stat, held] : hero->potentialMap) {
     const int32_t* const drawn = draw.find(stat);
@@ -400,7 +400,7 @@ void HeroOffers::usePotential(int64_t id, const Draw& draw, bool isUsed) {
 
 // ---- Fates
 
-std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupType lineup) {
+std::vector<HeroOffers::Fate> HeroOffers::fates(const Given<HeroData>& hero, BattleLineupType lineup) {
   std::vector<Fate> fates;
   const auto holding = HeroFateHelper::GetHeroFateInfo(*hero);
   const heroTableItem* const kind = hero->heroTableItem;
@@ -428,12 +428,12 @@ std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupTy
   return fates;
 }
 
-HeroOffers::Return HeroOffers::rebirth(const Hero& hero, const std::string& way) {
+HeroOffers::Return HeroOffers::rebirth(const Given<HeroData>& hero, const std::string& way) {
   const auto anew = wayNamed(way).anew;
   return returnOf(anew ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *anew) : std::nullopt);
 }
 
-void HeroOffers::beginAnew(const Hero& hero, const std::string& way) {
+void HeroOffers::beginAnew(const Given<HeroData>& hero, const std::string& way) {
   if (!rebirth(hero, way).missing.empty()) return;
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showReturn;
@@ -448,17 +448,17 @@ std::vector<Hero> HeroOffers::dismissible() {
   return all;
 }
 
-HeroOffers::Return HeroOffers::dismissal(const Hero& hero) {
+HeroOffers::Return HeroOffers::dismissal(const Given<HeroData>& hero) {
   return returnOf(rules::HeroGrowth::Return{.back = growth().dismissal(*hero->heroTableItem)});
 }
 
-void HeroOffers::dismiss(const Hero& hero) {
+void HeroOffers::dismiss(const Given<HeroData>& hero) {
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showReturn;
   server.SendC2S_Trainhero_Train_Hero_Resolve(*hero);
 }
 
-void HeroOffers::lock(const Hero& hero, bool isLocked) {
+void HeroOffers::lock(const Given<HeroData>& hero, bool isLocked) {
   BuildingAddress::heroTraining().send(C2S_Trainhero_Train_Hero_Lock{hero->GUID, isLocked});
   hero->IsLocked = isLocked;
   store().UpdateData(hero->GUID, hero);
@@ -480,7 +480,7 @@ const Described<HeroOffers> kHeroOffers = {
         &HeroOffers::drawPotential, &HeroOffers::usePotential, &HeroOffers::fates, &HeroOffers::rebirth,
         &HeroOffers::beginAnew, &HeroOffers::dismissible, &HeroOffers::dismissal, &HeroOffers::dismiss,
         &HeroOffers::lock>{},
-    {"potential", +[](const Hero& hero) { return HeroOffers::potential(hero, {}); }},
+    {"potential", +[](const Given<HeroData>& hero) { return HeroOffers::potential(hero, {}); }},
 };
 
 }  // namespace Ostra

@@ -1,4 +1,4 @@
-#include "../BattleTest.h"
+#include "../PlayerTest.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
@@ -28,7 +28,7 @@ struct Way {
 };
 
 // From every battle there is a way home, however it ends, and the player has what he should have.
-class WaysHome : public BattleTest {
+class WaysHome : public PlayerTest {
 public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
@@ -55,15 +55,20 @@ public:
 protected:
   WaysHome() {
     constexpr int kTavern = 10002;
-    JsonArray heroes;
+    constexpr size_t kInLine = 5;
+    JsonArray heroes, lineup, points;
     for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
-             "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
-      heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
+             "Her_hanshuang", "Her_xiaoman", "Her_moyan"}) {
+      const size_t id = heroes.size() + 1;
+      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
+      if (id <= kInLine) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+    }
     // More points than come by themselves.
-    JsonArray points;
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
+    restartService();
     local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
+                              {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}},
                               {"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
   }
 
@@ -151,9 +156,9 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
   }
 }
 
-// The connection is lost when the service has heard of the beginning, in the fight, and when it has heard of the end;
-// or it doesn't believe the end. Who comes back at once only looked; what was won is won; and nothing keeps him from
-// the next battle.
+// The connection is lost when the service has heard of the beginning, and when it has heard of the end; the service
+// ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
+// nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
   haveRole();
   start();
@@ -178,7 +183,10 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       } else {
         begin(way);
       }
-      if (moment == kFight) local().closeGameConnections();
+      if (moment == kFight) {
+        restartService();
+        haveRole();
+      }
       if (moment == kEnd || moment == kRefusal) {
         mishap(way.ends, moment == kEnd ? kLostAnswer : kRefused);
         win();
