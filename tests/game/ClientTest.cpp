@@ -130,10 +130,12 @@ bool ClientTest::isWaiting() const {
 }
 
 // Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's.
-void ClientTest::step() {
-  frames(1, kFrame);
-  framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
-  std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
+void ClientTest::step(int frames) {
+  for (; frames > 0; --frames) {
+    WorldTest::frames(1, kFrame);
+    framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
+    std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
+  }
 }
 
 void ClientTest::pass(std::chrono::minutes time) {

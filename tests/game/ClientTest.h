@@ -54,7 +54,7 @@ protected:
   void pass(std::chrono::minutes time);
 
   void savePicture(const std::filesystem::path& file);
-  void step();  // a frame of the client, which doesn't get ahead of those who still have to answer
+  void step(int frames = 1);  // the client doesn't get ahead of those who still have to answer
 
 private:
   Ref<Object> find(const std::string& thing) const;

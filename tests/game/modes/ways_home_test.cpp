@@ -9,7 +9,6 @@
 #include "modes/StageOffers.h"
 #include "modes/arena/ArenaOffers.h"
 #include "raids/Raids.h"
-#include "scenes/GameSceneManager.h"
 #include "service/Lords.h"
 #include "town/PlayerScene.h"
 
@@ -54,25 +53,19 @@ public:
 
 protected:
   WaysHome() {
-    constexpr int kTavern = 10002;
-    constexpr size_t kInLine = 5;
-    JsonArray heroes, lineup, points;
-    for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
-             "Her_hanshuang", "Her_xiaoman", "Her_moyan"}) {
-      const size_t id = heroes.size() + 1;
-      heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
-      if (id <= kInLine) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-    }
+    constexpr int kInLine = 5;
+    JsonArray lineup, points;
+    for (int id = 1; id <= kInLine; ++id)
+      lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     // More points than come by themselves.
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
     restartService();
     local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
                               {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}},
-                              {"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+                              {"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi",
+                                                "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
-
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
 
   void begin(const Way& way) {
     way.open(*this);
@@ -81,12 +74,10 @@ protected:
     waitUntil([this] { return battle()->IsInBattle || sees("Dialog_MessageUI"); }, "the fight");
   }
   void win() {
-    auto& manager = GameBattle::BattleManager::Instance();
     if (const Ref<Object> field = findObject("OutCityPutArea"); field && GameBattle::rosters().Players.empty())
-      manager.AddHeroPlayer(
+      GameBattle::BattleManager::Instance().AddHeroPlayer(
           field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
-    for (int i = 0; i < 60; ++i) step();  // nobody wins at once
-    manager.KillAllEnemy();
+    beatEverybody();
     waitUntil([] { return battleState().isBattleOver; }, "the end");
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
@@ -137,9 +128,7 @@ const Way kWays[] = {
 };
 
 TEST_F(WaysHome, BringWhatTheClientReckoned) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   for (const Way& way : kWays) {
     SCOPED_TRACE(way.name);
     const auto begun = told(way.begins), ended = told(way.ends);
@@ -150,8 +139,7 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
     EXPECT_EQ(told(way.begins), begun + 1);
     EXPECT_EQ(told(way.ends), ended + 1);
     const Json reckoned = whatHeHas();
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([this] { return isInTheGame(); }, "the way home");
+    comeHome();
     EXPECT_EQ(differences(whatHeHas(), reckoned), "");
   }
 }
@@ -160,9 +148,7 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
 // ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
 // nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };

@@ -1,10 +1,8 @@
 #include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
-#include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "ranks/RankLists.h"
-#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 namespace {
@@ -12,13 +10,8 @@ namespace {
 // Fights for other players' cities, from the lists of the best.
 class DuelsTest : public BattleTest {
 protected:
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
   void SetUp() override {
-    haveRole();
-    local().player("ann", R"({"level": 3, "exp": 300})");
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    enterCity(R"({"level": 3, "exp": 300})");
     tap("Panel_PlayerMainView/Button_Ranks");
     waitFor("Panel_Rank/Button_Take");
   }
@@ -26,7 +19,7 @@ protected:
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "another city");
     tap("Button_StartPlunder");
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    GameBattle::BattleManager::Instance().KillAllEnemy();
+    beatEverybody();
     tap("Panel_BattleResultUI/Button_OK");
   }
 };
