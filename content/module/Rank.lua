@@ -65,7 +65,7 @@ function Panel_Rank:Show()
     cell.Text_Take.text = text("UI_Rank_Visit")
     self.onTap(cell, cell.Button_Take, function()
       cell.Button_Take:SetButtonEnable(false)
-      native.Duels.visit(player.UserID)
+      native.Duels.visit(player.UserID, "Panel_Rank")
     end)
   end)
 end

@@ -54,6 +54,13 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   EXPECT_THROW(search(met), Refusal);
 }
 
+TEST_F(Raids, AHeroWhoIsGoneKeepsNobodyOut) {
+  have(R"({"attackLineup": {"spells": [], "lineupHeros": [{"heroId": 77, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
+      {"heroId": 1000000, "attackIndex": 2, "pos": {"x": 0, "y": 0}}]}})");
+  EXPECT_NO_THROW(city());
+  EXPECT_EQ(search().at("heros").as_array().size(), 1u);
+}
+
 TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");

@@ -2,7 +2,6 @@
 #include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
-#include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "guide/GuidePointer.h"
 #include "heroes/LineupData.h"
@@ -11,7 +10,6 @@
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
-#include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -22,7 +20,6 @@ class Guide : public PlayerTest {
 protected:
   Guide() { followGuide(); }
 
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
   static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static double now() { return World::current().clock.time(); }
 
@@ -48,12 +45,6 @@ protected:
           return false;
         },
         what);
-  }
-
-  // However strong he is. The service wouldn't believe it any earlier.
-  void win() {
-    for (int i = 0; i < 60; ++i) step();
-    GameBattle::BattleManager::Instance().KillAllEnemy();
   }
 
   void signUp() {
@@ -84,7 +75,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
-    win();
+    beatEverybody();
     follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
@@ -93,16 +84,14 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName("FeiTing")); },
       "an airship");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
-  win();
+  beatEverybody();
   follow([] { return isTaught(); }, "the end of all lessons");
 }
 
 // At each new thing that the hand shows: by a closed window, a lost connection, or the end of the client. He goes on
 // where he was, and no lesson comes twice.
 TEST_F(Guide, GoesOnAfterEachInterruption) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const std::function<void()> kInterruptions[] = {
       [] {
         for (const auto layer : {UILayerType::WindowLayer, UILayerType::PopLayer})
@@ -126,7 +115,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     std::string words;
     follow(
         [&] {
-          if (battle() && battle()->IsInBattle && !battleState().isBattleOver) win();
+          if (battle() && battle()->IsInBattle && !battleState().isBattleOver) beatEverybody();
           words = finger() ? read("Panel_PlayerGuide/Text_Words") : "";
           return isTaught() || (!words.empty() && !seen.contains(words));
         },

@@ -45,9 +45,7 @@ protected:
     return ids;
   }
 
-  void rest(int count = 10) {
-    for (int i = 0; i < count; ++i) step();
-  }
+  void rest(int frames = 10) { step(frames); }
   void open(const std::string& id) {
     viewScreen(id, {});
     for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
@@ -125,9 +123,7 @@ protected:
 };
 
 TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const auto visitAll = [this](const std::function<void(const std::string& id)>& visit) {
     for (const std::string& id : all()) {
       if (screens().IsShow(id)) continue;
