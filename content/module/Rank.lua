@@ -53,6 +53,7 @@ function Panel_Rank:Open()
 end
 
 function Panel_Rank:Show()
+  if not self.page then return end  -- the answer to what was asked when it was open last
   local list, score = self.ranks:of(native.RankKind[self.page.kind]), self.page.score
   self.Group_Own:setActive(list.own.UserName ~= "")
   local function scoreOf(player) return score and text(score) .. " " .. native.Texts.Number(player.Score) or "" end
