@@ -48,7 +48,7 @@ ValueList hall() { return {standing("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }
 
 const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
-    {"Dialog_BuildingBattle", [] { return all(standing("Gate")->ListID); }},
+    {"Dialog_BuildingBattle", [] { return all("Gate1"); }},
     {"Dialog_BuildingInfoUI", &hall},
     {"Dialog_BuildingTransform", &hall},
     {"Dialog_BuildingUpgrade", &hall},
