@@ -2,6 +2,7 @@
 
 #include "guide/GotoItem.h"
 #include "guide/GuideTimingScript.h"
+#include "guide/Panel_MajiaPlayerGuideScript.h"
 #include "hotscript/ScreenParams.h"
 #include "module/ModuleTest.h"
 #include "ui/IconSets.h"
@@ -45,6 +46,19 @@ TEST_F(GuideParts, TheSpotlightPassesATapOnAndGoes) {
   Panel_SpotlightScript::Show({});
   frames(30, 0.1);
   EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
+}
+
+TEST_F(GuideParts, AHandIsShownWhereAskedUntilItIsTapped) {
+  manager().Show("Panel_MajiaPlayerGuide", 160, -145);
+  frames(30, 0.1);
+  const auto screen = manager().Get<Panel_MajiaPlayerGuideScript>("Panel_MajiaPlayerGuide");
+  ASSERT_TRUE(screen);
+  EXPECT_TRUE(screen->Image->sprite);
+  const vec2 hand = Finger::middleOf(*screen->ShowGuideHandObj);
+  EXPECT_EQ(hand - Finger::middleOf(screen->object()), vec2(160, -145));
+  Finger().click(hand);
+  frames(10, 0.1);
+  EXPECT_FALSE(manager().IsShow("Panel_MajiaPlayerGuide"));
 }
 
 TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {

@@ -112,7 +112,7 @@ protected:
   static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName", "Panel_GetItem",
       "Dialog_BoxAward", "Dialog_EquipResonanceActive", "Dialog_MajiaHeroLevelupInfo", "Dialog_PlayerMilitaryExploits",
-      "Dialog_PrivacyAgreement", "Dialog_Return", "Dialog_ShenqiInfo"};
+      "Dialog_PrivacyAgreement", "Dialog_Return", "Dialog_ShenqiInfo", "Panel_MajiaPlayerGuide"};
   inline static const std::set<std::string> kWantAnAnswer = {"Panel_Arena", "Panel_Performing", "Panel_Conversation",
       "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI", "Panel_SneakView"};
   // Into a battle, a replay or another city.
