@@ -66,6 +66,17 @@ std::string PlayerTest::goOn() {
   return sees(kLord) ? read(kLord) : message();
 }
 
+void PlayerTest::signUp() {
+  tap("快速注册");
+  waitFor("player1001");
+  tap("进入游戏");
+  tap("确定");  // the notice
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  tap("跳过");  // the prelude
+  tap("确定");
+}
+
 void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");

@@ -25,6 +25,7 @@ protected:
   // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
+  void signUp();                                                   // as somebody new, up to the prelude's end
   void leave();                                                    // the city, for the login
 
   // A tavern with these heroes, numbered from 1: one of the "instances" of a city.

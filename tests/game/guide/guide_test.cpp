@@ -46,20 +46,6 @@ protected:
         },
         what);
   }
-
-  void signUp() {
-    tap("快速注册");
-    waitFor("player1001");
-    tap("进入游戏");
-    tap("确定");  // the notice
-    tap("我已阅读并同意");
-    tap("开始游戏");
-    skipFilm();
-  }
-  void skipFilm() {
-    tap("跳过");
-    tap("确定");
-  }
 };
 
 TEST_F(Guide, LeadsThroughTheFirstEvening) {
@@ -68,7 +54,8 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
   EXPECT_LT(now(), 120);
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
-  skipFilm();
+  tap("跳过");  // what the prelude tells next
+  tap("确定");
   tap("Panel_SetName/Button_OK");
   waitFor(kLord);
   EXPECT_LT(now(), 480);
