@@ -34,6 +34,7 @@ local Modes = {
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
+  self.Text_Chest.text = native.StageOffers.chest()
   self.Text_Expedition.text = text("UI_WorldMap_Expedition")
   self.Button_Expedition.onEnableClick:add(function() native.Screens.Show("Dialog_Expedition") end)
   self.Tabs_Mode.SelectItemChanged:add(function(_, i)

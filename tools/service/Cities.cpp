@@ -44,8 +44,12 @@ void Cities::set(const Player& player, const JsonObject& city) {
     for (const Json& buff : buffs->as_array())
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
   const Json* const honour = city.at("propertyIntValue").as_object().if_contains("Honor");
-  store_.run("INSERT OR REPLACE INTO players VALUES (?, ?, ?, ?)", player.longId(), hall,
-      honour ? honour->to_number<int64_t>() : 0, shield);
+  // Most requests change nothing of it, and then nothing is written.
+  store_.run(
+      "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
+      "honour = excluded.honour, shield = excluded.shield "
+      "WHERE (hall, honour, shield) <> (excluded.hall, excluded.honour, excluded.shield)",
+      player.longId(), hall, honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
 // The one of that number; none when it is new.

@@ -77,12 +77,32 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
 
 void Cities::forgetCosts(int64_t id) { store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id); }
 
+// Each attack opens a dialog, so several are told as one, with what all of them took. Their reports came with the
+// login.
+static void joinAttacks(JsonArray& news) {
+  const auto isAttack = [](const Json& message) { return message.at("messageType") == "S2C_City_Attacked"; };
+  JsonObject all;
+  int32_t gold = 0, food = 0;
+  for (const Json& message : news)
+    if (isAttack(message)) {
+      all = message.as_object();
+      gold += number(all["data"].as_object(), "gold");
+      food += number(all["data"].as_object(), "oil");
+    }
+  if (all.empty()) return;
+  all["data"].as_object()["gold"] = gold;
+  all["data"].as_object()["oil"] = food;
+  eraseIf(news, isAttack);
+  news.push_back(std::move(all));
+}
+
 JsonArray Cities::takeNews(const Player& player) {
   JsonArray news;
   for (Store::Query kept(store_, "SELECT message FROM news WHERE player = ? ORDER BY rowid", player.longId());
        kept.next();)
     news.push_back(parseJson(kept.text(0), "what a player is told"));
   if (!news.empty()) store_.run("DELETE FROM news WHERE player = ?", player.longId());
+  joinAttacks(news);
   return news;
 }
 

@@ -97,6 +97,9 @@ void BattleScene::EnterBattle() {
   isClockHeld_ = false;
   const bool isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
+  for (const Rosters::List* const side : {&rosters().Players, &rosters().OutBattleEnemeys})
+    for (const Ref<Fighter>& each : *side)  // who stood ready had a name over him: now it is his health
+      if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
                                                                               : "SOUND_PROMPT_BATTLE_INTSIDE");

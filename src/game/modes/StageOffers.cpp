@@ -6,6 +6,7 @@
 #include "heroes/LineupHelper.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
+#include "rules/Stages.h"
 #include "state/EventData.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
@@ -209,6 +210,19 @@ Offer StageOffers::next() {
   return {};
 }
 
+std::string StageOffers::chest() {
+  OrderedMap<std::string, int32_t> missions;
+  for (const StageTableItem& row : ExcelData::GetStageDic())
+    missions[row.Mission.str()] += StageProgress::Instance().starsOf(row.ListID);
+  int32_t number = 0;
+  for (const auto& [mission, stars] : missions) {
+    ++number;
+    for (const int32_t lock : rules::kChestStars)
+      if (stars < lock) return textOf("UI_WorldMap_Chest", {number, stars, lock});
+  }
+  return {};
+}
+
 void StageOffers::fight(BattleModeType mode, const std::string& stage) {
   for (const Offer& offer : of(mode)) {
     if (offer.tid != stage || !offer.missing.empty()) continue;
@@ -247,8 +261,8 @@ std::vector<Offer> StageOffers::expedition() {
 
 int32_t StageOffers::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
-const Described<StageOffers> kStageOffers =
-    Members<&StageOffers::of, &StageOffers::next, &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize,
-        &StageOffers::hasPrizes, &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
+const Described<StageOffers> kStageOffers = Members<&StageOffers::of, &StageOffers::next, &StageOffers::chest,
+    &StageOffers::fight, &StageOffers::hasPassed, &StageOffers::hasPrize, &StageOffers::hasPrizes,
+    &StageOffers::takePrize, &StageOffers::expedition, &StageOffers::ownStrength>{};
 
 }  // namespace Ostra

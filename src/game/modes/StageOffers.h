@@ -15,6 +15,8 @@ struct StageOffers {
   static Offer next();  // of the campaign; without a `tid` when it is over
   static void fight(BattleModeType mode, const std::string& stage);
 
+  static std::string chest();  // which one of the campaign opens next, and when; empty: none is left
+
   static bool hasPassed(const std::string& stage);
   // An affair's gains wait until the player takes them.
   static bool hasPrize(const std::string& stage);

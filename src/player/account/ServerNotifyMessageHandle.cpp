@@ -61,27 +61,22 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
   if (attack.start) return;
-  lostGold_ += attack.gold;
-  lostFood_ += attack.oil;
-  // Who fights, or is on his way, reads of all attacks in his city, at once: a change of scenes closes all dialogs.
+  const auto tell = [attack] {
+    handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
+        .content = LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})});
+  };
+  // Who fights, or is on his way, reads it in his city: a change of scenes closes all dialogs.
   auto& scenes = KvLib::GameSceneManager::Instance();
   using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
   const auto isBattle = [](GameSceneType scene) { return scene >= GameSceneType::Arena; };
   const GameSceneType here = scenes.CurSceneType();
   if (!isBattle(here) && here != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
-    return tellLosses();
-  arriving_ = scenes.OnLoadFinished.add([this, isBattle](GameSceneType scene) {
+    return tell();
+  arriving_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
     if (isBattle(scene)) return;
     const Subscription last = std::move(arriving_);
-    if (scene != GameSceneType::LoginScene) return tellLosses();
-    lostGold_ = lostFood_ = 0;  // he didn't come in
+    if (scene != GameSceneType::LoginScene) tell();  // else he didn't come in
   });
-}
-
-void ServerNotifyMessageHandle::tellLosses() {
-  const int32_t gold = std::exchange(lostGold_, 0), food = std::exchange(lostFood_, 0);
-  handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
-      .content = LanguageManager::GetLanguageText("ui_tips_00", {gold, food})});
 }
 
 void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {

@@ -25,10 +25,7 @@ private:
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
-  void tellLosses();
-
-  Subscription arriving_;                // somebody who has news to read
-  int32_t lostGold_ = 0, lostFood_ = 0;  // that he hasn't read of
+  Subscription arriving_;  // somebody who has news to read
 };
 
 }  // namespace Ostra

@@ -138,6 +138,31 @@ TEST_F(Raids, ThatBreaksOffIsReported) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
+TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.change(kBob, {{"gold", 5000}});
+  for (int raid = 0; raid < 3; ++raid, now += std::chrono::hours(9)) {
+    city();
+    while (search().at("oppCity").at("userId") != kBob.longId()) {  // never the same twice in a row
+    }
+    log(0);
+    now += seconds(60);
+    log(4, result(1, 20, 0));
+  }
+  EXPECT_EQ(cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}})
+                .back()
+                .at("data")
+                .at("city")
+                .at("reports")
+                .as_array()
+                .size(),
+      3u);
+  const JsonArray news = cities.takeNews(kBob);
+  ASSERT_EQ(news.size(), 1u);
+  EXPECT_EQ(news[0].at("data").at("gold"), 60);
+}
+
 TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   std::vector<LordsRaid> raids;
   cities.fightMeanwhile = [&](const LordsRaid& raid) { raids.push_back(raid); };

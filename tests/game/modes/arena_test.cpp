@@ -8,6 +8,8 @@
 #include "match/BattleState.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -71,6 +73,9 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   waitFor("Panel_BattleMainView/Card_1");
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
   EXPECT_EQ(GameBattle::rosters().Players.size(), 5u);
+  for (const auto* const side : {&GameBattle::rosters().Players, &GameBattle::rosters().OutBattleEnemeys})
+    for (const Ref<GameBattle::Fighter>& hero : *side)
+      EXPECT_TRUE(Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object())->Group_Hp->active());
   for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
   comeHome();
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);

@@ -93,8 +93,9 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
 }
 
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
-  enterCity();
+  enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
+  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章 6★，满10★得宝箱");
   takeFirst("Panel_WorldMap");
   waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
   tap("撤退");

@@ -7,6 +7,7 @@
 #include "Battles.h"
 #include "Tasks.h"
 #include "net/messages/Battles.h"
+#include "rules/Stages.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -83,7 +84,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   const JsonArray prizes = takeStars(
       city, "stages", stage.ListID, asked.star, [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); });
   City::Prices chests;
-  for (const int32_t lock : {5, 10, 15})
+  for (const int32_t lock : rules::kChestStars)
     if (before < lock && starsIn(city, stage.Mission) >= lock)
       for (const rules::Price& each : city.prices(fmt::format("req_{}_{}", stage.Mission.view(), lock)))
         chests.push_back(each);
