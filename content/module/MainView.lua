@@ -35,7 +35,10 @@ function Panel_PlayerMainView:Created()
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
   end)
-  self.Button_Next.onEnableClick:add(function() native.GotoManager.Instance():Goto("Goto_WorldMap", nil) end)
+  self.Button_Next.onEnableClick:add(function()
+    local ways = native.GotoManager.Instance()
+    if not ways:IsGotoing() then ways:Goto("Goto_WorldMap", nil) end  -- an impatient finger taps twice
+  end)
   for name, act in pairs(kButtons) do
     local button = self["Button_" .. name]
     button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)

@@ -146,7 +146,7 @@ function Panel_BattleReport:Refresh()
   self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
   self:Fill(self.List_Reports, reports, function(cell, report)
     cell.Image_Head.sprite = Offer.Head(report.head)
-    self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player) end)
+    self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player, "Panel_BattleReport") end)
     local heroes = report.heroes
     for i = 1, MostHeroes do
       local hero, item = heroes[i], cell["Report_Hero_" .. i]

@@ -53,6 +53,7 @@ function Panel_Rank:Open()
 end
 
 function Panel_Rank:Show()
+  if not self.page then return end  -- the answer to what was asked when it was open last
   local list, score = self.ranks:of(native.RankKind[self.page.kind]), self.page.score
   self.Group_Own:setActive(list.own.UserName ~= "")
   local function scoreOf(player) return score and text(score) .. " " .. native.Texts.Number(player.Score) or "" end
@@ -64,7 +65,7 @@ function Panel_Rank:Show()
     cell.Text_Take.text = text("UI_Rank_Visit")
     self.onTap(cell, cell.Button_Take, function()
       cell.Button_Take:SetButtonEnable(false)
-      native.Duels.visit(player.UserID)
+      native.Duels.visit(player.UserID, "Panel_Rank")
     end)
   end)
 end

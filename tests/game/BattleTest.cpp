@@ -1,22 +1,23 @@
 #include "BattleTest.h"
 
 #include "camera/CameraMove.h"
+#include "field/BattleScene.h"
+#include "fighters/Fighter.h"
+#include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
+#include "match/BattleState.h"
 
 namespace Ostra {
 
 BattleTest::BattleTest(const JsonObject& more, std::function<void(const std::string&)> tell)
     : PlayerTest(std::move(tell)) {
-  constexpr int kTavern = 10002, kLab = 20000, kInLine = 5;
-  JsonArray heroes, lineup;
-  for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
-                           "Her_yunque", "Her_hanshuang", "Her_xiaoman", "Her_moyan"}) {
-    heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 30}});
-    if (id <= kInLine) lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-    ++id;
-  }
+  constexpr int kLab = 20000, kInLine = 5;
+  JsonArray lineup;
+  for (int64_t id = 1; id <= kInLine; ++id)
+    lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
   const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
-  JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}},
+  JsonArray things{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu", "Her_yunque",
+                       "Her_hanshuang", "Her_xiaoman", "Her_moyan"}),
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
@@ -42,6 +43,19 @@ vec2 BattleTest::freeGround() {
     }
   ADD_FAILURE() << "no free ground is in sight";
   return {};
+}
+
+BattleTest::Course BattleTest::courseOf(const std::function<void()>& fight) {
+  Course course;
+  const Subscription falls =
+      GameBattle::rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+        course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
+      });
+  fight();
+  EXPECT_TRUE(battleState().isBattleOver);
+  course.push_back(fmt::format("{} stars, {} gold and {} units left", battleState().BattleStar,
+      battleState().PlunderGold, battle()->SceneUnits().size()));
+  return course;
 }
 
 }  // namespace Ostra

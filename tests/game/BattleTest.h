@@ -9,6 +9,10 @@ class BattleTest : public PlayerTest {
 protected:
   explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});  // that he has
   static vec2 freeGround();  // a pixel of the ground on which heroes may come
+
+  // By what two battles are compared: who fell in which step, and what was left in the end.
+  using Course = std::vector<std::string>;
+  static Course courseOf(const std::function<void()>& fight);
 };
 
 }  // namespace Ostra

@@ -90,14 +90,15 @@ const fs::path& ClientTest::packedContent() {
 
 ClientTest::ClientTest(std::function<void(const std::string&)> tell, const fs::path& fight)
     : now_(std::make_shared<std::atomic<WallTime>>(wallTime)),
-      local_({.answers = "content/service",
+      service_{.answers = "content/service",
           .files = packedContent(),
           .fight = fight,
           .verification = "0badcafe",
           .keepsRequests = true,
           .tell = std::move(tell),
-          .clock = [now = now_] { return now->load(); }}) {
-  replaceFile(dataFolder() / "settings/ServerPaths.json", local_.clientSettings());
+          .clock = [now = now_] { return now->load(); }},
+      local_(std::make_unique<LocalService>(service_)) {
+  replaceFile(dataFolder() / "settings/ServerPaths.json", local().clientSettings());
   followGuide(false);
 }
 ClientTest::~ClientTest() = default;
@@ -106,6 +107,14 @@ void ClientTest::followGuide(bool isTaught) {
   Json config = parseJson(*readFile("content/resources/GameConfig.json"), "the configuration");
   config.as_object()["JumpOverGuide"] = !isTaught;
   replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
+}
+
+void ClientTest::restartService() {
+  service_.memory = dataFolder() / "service.json";
+  service_.webPort = local().webPort();
+  service_.gamePort = local().gamePort();
+  local_.reset();
+  local_ = std::make_unique<LocalService>(service_);
 }
 
 void ClientTest::start(const fs::path& data) {
@@ -121,10 +130,12 @@ bool ClientTest::isWaiting() const {
 }
 
 // Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's.
-void ClientTest::step() {
-  frames(1, kFrame);
-  framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
-  std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
+void ClientTest::step(int frames) {
+  for (; frames > 0; --frames) {
+    WorldTest::frames(1, kFrame);
+    framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
+    std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
+  }
 }
 
 void ClientTest::pass(std::chrono::minutes time) {

@@ -34,7 +34,9 @@ protected:
   // A client that runs already ends first, as one that is closed and opened again.
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // where the player's things lie
-  LocalService& local() { return local_; }
+  LocalService& local() { return *local_; }
+  // It ends, and begins again without the rows that were added. From the first time on it keeps its players.
+  void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
 
   void waitFor(const std::string& thing);
@@ -52,7 +54,7 @@ protected:
   void pass(std::chrono::minutes time);
 
   void savePicture(const std::filesystem::path& file);
-  void step();  // a frame of the client, which doesn't get ahead of those who still have to answer
+  void step(int frames = 1);  // the client doesn't get ahead of those who still have to answer
 
 private:
   Ref<Object> find(const std::string& thing) const;
@@ -60,7 +62,8 @@ private:
   bool isWaiting() const;
 
   const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
-  LocalService local_;
+  LocalService::Options service_;
+  std::unique_ptr<LocalService> local_;
   bool isRunning_ = false;
   int framesOfWaiting_ = 0;
 };

@@ -6,9 +6,12 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
+#include "field/BattleManager.h"
+#include "field/BattleScene.h"
 #include "ground/Ground.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "objects/ObjectSearch.h"
+#include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
@@ -24,6 +27,21 @@ void PlayerTest::haveRole(int server) {
     {{"when": {{"message": "C2S_Return_Home"}}, "with": {{"data.city.name": "{}"}}}}
   ])",
       server, kInTheGame, kInTheGame, kInTheGame));
+}
+
+void PlayerTest::enterCity(std::string_view city) {
+  haveRole();
+  if (!city.empty()) local().player("ann", city);
+  start();
+  if (const std::string told = goOn(); told != kInTheGame) throw Error("In place of the city there is {}", told);
+}
+
+JsonObject PlayerTest::tavern(std::initializer_list<const char*> heroes) {
+  constexpr int kTavern = 10002;
+  JsonArray all;
+  for (const char* const name : heroes)
+    all.push_back({{"instanceId", all.size() + 1}, {"codeName", name}, {"level", 30}});
+  return {{"instanceId", kTavern}, {"heros", all}};
 }
 
 std::string PlayerTest::goOn() {
@@ -48,10 +66,33 @@ std::string PlayerTest::goOn() {
   return sees(kLord) ? read(kLord) : message();
 }
 
+void PlayerTest::signUp() {
+  tap("快速注册");
+  waitFor("player1001");
+  tap("进入游戏");
+  tap("确定");  // the notice
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  tap("跳过");  // the prelude
+  tap("确定");
+}
+
 void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
   waitUntil([this] { return !sees(kLord); }, "the end of the city");
+}
+
+std::shared_ptr<BattleScene> PlayerTest::battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+
+void PlayerTest::beatEverybody() {
+  step(60);  // the service believes nobody who wins at once
+  GameBattle::BattleManager::Instance().KillAllEnemy();
+}
+
+void PlayerTest::comeHome() {
+  tap("Panel_BattleResultUI/Button_OK");
+  waitUntil([this] { return isInTheGame(); }, "the way home");
 }
 
 // Without when a mine was emptied last: that says nothing of a full one.

@@ -5,11 +5,11 @@
 
 namespace Ostra {
 
+class BattleScene;
+
 // A player who gets into the game, and what he does there with a finger:
 //
-//   haveRole();
-//   start();
-//   ASSERT_EQ(goOn(), kInTheGame);
+//   enterCity();
 //   tapBuilding("GoldMine");
 //   tap("收取");
 //   leave();
@@ -20,10 +20,20 @@ protected:
   // From now on every account has a role there. No notices keep the player.
   void haveRole(int server = 1);
 
+  void enterCity(std::string_view city = {});  // with a role; a new city, with this laid over it
+
   // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
+  void signUp();                                                   // as somebody new, up to the prelude's end
   void leave();                                                    // the city, for the login
+
+  // A tavern with these heroes, numbered from 1: one of the "instances" of a city.
+  static JsonObject tavern(std::initializer_list<const char*> heroes);
+
+  static std::shared_ptr<BattleScene> battle();  // none while he isn't in one
+  void beatEverybody();                          // however strong they are
+  void comeHome();                               // from the result
 
   static Json whatHeHas();
   // Between two of these: "/city/10005/x is 15 and was 18", a line for each.

@@ -181,14 +181,18 @@ void Desk::setUp(std::string_view account, const JsonObject& city) {
   constexpr int64_t kFirst = 9000;
   const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, "accounts").size());
   const std::string check = fmt::format("check{}", id);
+  Store::Change change(*store_);
+  answers.changes.clear();
   if (!groupIn(answers.state, "accounts").contains(account)) {
-    groupIn(answers.state, "accounts")[account] = {{"id", id}, {"check", check}};
-    groupIn(answers.state, "checks")[check] = id;
-    groupIn(answers.state, "chosen")[std::to_string(id)] = kFirstServer;
-    groupIn(answers.state, "roles")[std::to_string(id)] = {
-        {std::to_string(kFirstServer), {{"serverId", kFirstServer}, {"userName", account}}}};
+    answers.remember({"accounts", std::string(account)}, JsonObject{{"id", id}, {"check", check}});
+    answers.remember({"checks", check}, id);
+    answers.remember({"chosen", std::to_string(id)}, kFirstServer);
+    const JsonObject role = {{"serverId", kFirstServer}, {"userName", account}};
+    answers.remember({"roles", std::to_string(id)}, JsonObject{{std::to_string(kFirstServer), role}});
   }
   cities().change(playerOf(account), city);
+  keepChanges();
+  change.keep();
 }
 
 Cities::Player Desk::playerOf(std::string_view account) const {

@@ -52,9 +52,12 @@ struct Strengths {  // what a hero's might depends on
 
 class Fighters {
 public:
+  // Without those who are gone: a place that is wrongly taken must not keep a player out of his city.
   Fighters(City& owner, std::string_view lineup) : owner_(owner) {
     for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
-      if (place.at("heroId") != 0) places_.push_back(&place.as_object());
+      if (std::ranges::any_of(
+              owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
+        places_.push_back(&place.as_object());
   }
 
   JsonArray all() {

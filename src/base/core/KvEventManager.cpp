@@ -19,6 +19,12 @@ void KvEventManager::RemoveEventHandler(std::string_view eventPath, const KvEven
   if (const auto found = eventHandles_.find(eventPath); found != eventHandles_.end()) found->second.RemoveHandler(func);
 }
 
+Subscription KvEventManager::Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers) {
+  const auto all = std::make_shared<std::vector<Subscription>>();
+  for (const auto& [path, func] : handlers) all->push_back(handler(path).HandleFuncList.add(func));
+  return Subscription([all] { all->clear(); });
+}
+
 void KvEventManager::CallEvent(std::string_view eventPath, const ValueList& eventArgs) const {
   if (const KvEventHandler* found = FindHandler(eventPath)) found->DispatchEvent(eventArgs);
 }

@@ -36,6 +36,8 @@ public:
 
   void AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func);
   void RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func);
+  // At all these paths, for as long as the result is kept.
+  Subscription Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers);
   // Nothing is caught here: a fault of a handler ends the event and reaches the caller.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 

@@ -48,6 +48,11 @@ int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals) 
   return priceOf(amount, kAmountSteps, globals);
 }
 
+int32_t gemsToFinish(std::string_view building, double seconds, const Table<globalsTableItem>& globals) {
+  const bool isNearlyDone = seconds < globals.find("BUILDING_FAST_TIME_LIMIT")->NumberValue;
+  return seconds < 1 || (isNearlyDone && building != "Gate") ? 0 : gemsForTime(seconds, globals);
+}
+
 std::string priceOfRaid(int32_t raidsToday, const Table<globalsTableItem>& globals) {
   const globalsTableItem *const free = globals.find("DAILY_PVP_TIMES"), *const price = globals.find("EX_PVP_COST_REQ");
   return free && price && raidsToday >= free->NumberValue ? std::string(price->ReqTypeValue) : "";

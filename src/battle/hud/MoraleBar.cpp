@@ -16,7 +16,6 @@ using GameBattle::BaseObject, GameBattle::Fighter, GameBattle::rosters;
 namespace {
 
 constexpr float kOfAHero = 100;
-constexpr const char *kChange = "BattleScene.MoraleChange", *kDrop = "BattleScene.DropUnit";
 
 float moraleOf(const GameBattle::Rosters::List& side) {
   const auto isHero = [](const Ref<Fighter>& each) { return each && each->ObjType == BaseObject::Kind::Hero; };
@@ -26,9 +25,10 @@ float moraleOf(const GameBattle::Rosters::List& side) {
 }  // namespace
 
 void MoraleBar::Open() {
-  Close();
-  KvEventManager::Inst().AddEventHandler(kChange, {this, &MoraleBar::OnMoraleChange});
-  KvEventManager::Inst().AddEventHandler(kDrop, {this, &MoraleBar::OnDropUnit});
+  news_ = KvEventManager::Inst().Listen({
+      {"BattleScene.MoraleChange", {this, &MoraleBar::OnMoraleChange}},
+      {"BattleScene.DropUnit", {this, &MoraleBar::OnDropUnit}},
+  });
   dying_ = rosters().onDying.add({this, &MoraleBar::onDying});
   SelfMoraleValue = moraleOf(rosters().Players);
   EnemyMoraleValue = moraleOf(rosters().AllEnemys) + moraleOf(rosters().OutBattleEnemeys);
@@ -36,9 +36,8 @@ void MoraleBar::Open() {
 }
 
 void MoraleBar::Close() {
-  KvEventManager::Inst().RemoveEventHandler(kChange, {this, &MoraleBar::OnMoraleChange});
-  KvEventManager::Inst().RemoveEventHandler(kDrop, {this, &MoraleBar::OnDropUnit});
-  dying_ = {};
+  news_.drop();
+  dying_.drop();
 }
 
 // ---- What changes it

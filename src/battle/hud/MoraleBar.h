@@ -35,7 +35,7 @@ private:
   void add(GameBattle::BaseObject::Camp camp, float value);
   void SetMoraleBar();
 
-  Subscription dying_;
+  Subscription news_, dying_;
 };
 
 }  // namespace Ostra

@@ -45,20 +45,6 @@ bool IsHaveSneakItem() {
 
 }  // namespace
 
-std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_BattleMainViewScript::handlers() {
-  using Panel = Panel_BattleMainViewScript;
-  return {
-      {"BattleScene.EnterBattle", {this, &Panel::EnterBattle}},
-      {"BattleScene.UpdateBattleTime", {this, &Panel::OnUpdateBattleTime}},
-      {"BattleScene.BattleOver", {this, &Panel::BattleOver}},
-      {"BattleScene.PlunderResChange", {this, &Panel::OnPlunderResChange}},
-      {"BattleScene.BuildingDestoryPercent", {this, &Panel::OnBuildingDestoryPercent}},
-      {"BattleScene.DropUnit", {this, &Panel::OnDropUnit}},
-      {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
-      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
-  };
-}
-
 // ---- From its opening to its end
 
 void Panel_BattleMainViewScript::init() {
@@ -77,7 +63,17 @@ void Panel_BattleMainViewScript::Open() {
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
   showAutoBattle();
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  using Panel = Panel_BattleMainViewScript;
+  news_ = KvEventManager::Inst().Listen({
+      {"BattleScene.EnterBattle", {this, &Panel::EnterBattle}},
+      {"BattleScene.UpdateBattleTime", {this, &Panel::OnUpdateBattleTime}},
+      {"BattleScene.BattleOver", {this, &Panel::BattleOver}},
+      {"BattleScene.PlunderResChange", {this, &Panel::OnPlunderResChange}},
+      {"BattleScene.BuildingDestoryPercent", {this, &Panel::OnBuildingDestoryPercent}},
+      {"BattleScene.DropUnit", {this, &Panel::OnDropUnit}},
+      {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
+  });
   PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
   FollowObjectManager::Instance().Covers = {
       Rect_TopBarG, Image_PlunderPlayerInfo, Rect_TargetPlayerInfo, Rect_ViewPlayerInfo};
@@ -86,7 +82,7 @@ void Panel_BattleMainViewScript::Open() {
 }
 
 void Panel_BattleMainViewScript::Close() {
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  news_.drop();
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
   FollowObjectManager::Instance().Covers.clear();
   World::current().clock.setTimeScale(1);

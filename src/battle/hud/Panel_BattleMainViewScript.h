@@ -63,8 +63,6 @@ protected:
   void Close() override;
 
 private:
-  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
-
   // --- What is there in which state.
   void layOutNew();
   void layOutOpponent();
@@ -107,6 +105,7 @@ private:
   Ref<Object> lastTimeEffect;  // the fight begins by itself in a moment
   int32_t qiziShowNum = 0;
   bool isLastTenSeconds = false, isHasShowDestoryTip = false;
+  Subscription news_;
 };
 
 }  // namespace Ostra

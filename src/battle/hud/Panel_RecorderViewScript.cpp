@@ -46,15 +46,6 @@ const Described<RecorderSide> kRecorderSide = Members<&RecorderSide::Text_Title,
 
 // ---- The screen
 
-std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_RecorderViewScript::handlers() {
-  return {
-      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::hide}},
-      {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
-      {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
-      {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
-  };
-}
-
 void Panel_RecorderViewScript::Open() {
   const BattleData& battle = BattleData::Instance();
   const auto& defender = battle.Defender->PlayerData;
@@ -91,12 +82,15 @@ void Panel_RecorderViewScript::Open() {
   };
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  news_ = KvEventManager::Inst().Listen({
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::hide}},
+      {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
+      {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
+      {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
+  });
 }
 
-void Panel_RecorderViewScript::Close() {
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
-}
+void Panel_RecorderViewScript::Close() { news_.drop(); }
 
 void Panel_RecorderViewScript::UpdateViewByState(int32_t state) {
   constexpr int32_t kWithoutStores = 2, kWithStores = 3;

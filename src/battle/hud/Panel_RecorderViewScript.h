@@ -39,7 +39,6 @@ protected:
   void Close() override;
 
 private:
-  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
   void hide(const ValueList&) { SetActive(false); }
   void EnterBattle(const ValueList&);
   void OnPlunderResChange(const ValueList& args);
@@ -48,6 +47,7 @@ private:
   void OnClickPauseRecorder();
   void setSpeed(float timeScale);
 
+  Subscription news_;
   float bakTimeScale = 1;  // what it goes on with after a pause
 };
 

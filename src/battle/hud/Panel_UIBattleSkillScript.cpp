@@ -49,22 +49,18 @@ const Described<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillIt
 
 // ---- All of them
 
-std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> Panel_UIBattleSkillScript::handlers() {
-  return {
-      {"BattleSkill.RefreshStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshStrategyPoint}},
-      {"BattleScene.SpellSelectStart", {this, &Panel_UIBattleSkillScript::OnSelectStart}},
-      {"BattleScene.SpellSelectEnd", {this, &Panel_UIBattleSkillScript::OnSelectEnd}},
-      {"BattleScene.SpellSelectStop", {this, &Panel_UIBattleSkillScript::OnSelectStop}},
-      {"BattleScene.InvalidBattleSkill", {this, &Panel_UIBattleSkillScript::OnInvalidBattleSkill}},
-  };
-}
-
 void Panel_UIBattleSkillScript::Init(bool isShow) {
   OnExit();
   const auto& tactics = BattleData::Instance().Attacker->BattleSkillDatas;
   object().setActive(isShow && !tactics.empty());
   if (!object().active()) return;
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  news_ = KvEventManager::Inst().Listen({
+      {"BattleSkill.RefreshStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshStrategyPoint}},
+      {"BattleScene.SpellSelectStart", {this, &Panel_UIBattleSkillScript::OnSelectStart}},
+      {"BattleScene.SpellSelectEnd", {this, &Panel_UIBattleSkillScript::OnSelectEnd}},
+      {"BattleScene.SpellSelectStop", {this, &Panel_UIBattleSkillScript::OnSelectStop}},
+      {"BattleScene.InvalidBattleSkill", {this, &Panel_UIBattleSkillScript::OnInvalidBattleSkill}},
+  });
   for (const auto& [id, tactic] : tactics) {
     const Ref<UIBattleSkillItem> card =
         OstraUtil::CreateItemByIndex<UIBattleSkillItem>(Rect_SkillGrid, m_items.size(), Rect_SkillItem->object());
@@ -77,7 +73,7 @@ void Panel_UIBattleSkillScript::Init(bool isShow) {
 }
 
 void Panel_UIBattleSkillScript::OnExit() {
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  news_.drop();
   OstraUtil::ActiveChildren(Rect_SkillGrid, false);
   m_items.clear();
   selectItem = nullptr;

@@ -43,7 +43,6 @@ public:
   void onFrame() override;
 
 private:
-  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
   void OnClickItem(Ref<UIBattleSkillItem> item);
   void select(Ref<UIBattleSkillItem> item);
   void breakOff();
@@ -56,6 +55,7 @@ private:
 
   std::vector<Ref<UIBattleSkillItem>> m_items;
   Ref<UIBattleSkillItem> selectItem;
+  Subscription news_;
   float m_invalid_battle_skill_time = 0;  // seconds in which no tactic can be used
 };
 

@@ -30,21 +30,17 @@ void SoldierSelectBar::onCreated() {
   Button_SetAuto->onEnableClick += {this, &SoldierSelectBar::OnClickSetAutoBtn};
 }
 
-std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> SoldierSelectBar::handlers() {
-  return {
+void SoldierSelectBar::Init(bool isShowList) {
+  object().setActive(!RecordFactory::IsRecording());
+  if (RecordFactory::IsRecording()) return;
+  OnExit();
+  news_ = KvEventManager::Inst().Listen({
       {"BattleScene.DropUnit", {this, &SoldierSelectBar::OnDropUnit}},
       {"BattleScene.HeroSelectEnd", {this, &SoldierSelectBar::OnSelectEnd}},
       {"BattleScene.HeroSelectStop", {this, &SoldierSelectBar::OnSelectStop}},
       {"BattleScene.SkillTargetHint", {this, &SoldierSelectBar::OnSkillTargetHint}},
       {"BattleScene.updateCastleHeroNumber", {this, &SoldierSelectBar::updateCastleHeroNumber}},
-  };
-}
-
-void SoldierSelectBar::Init(bool isShowList) {
-  object().setActive(!RecordFactory::IsRecording());
-  if (RecordFactory::IsRecording()) return;
-  OnExit();
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().AddEventHandler(path, handler);
+  });
   if (const auto battle = scene()) battle->OnShowHelpHero = {this, &SoldierSelectBar::ShowHelpHero};
   Canvas_AddHeroesIn->setActive(false);
   SetSkilTips({});
@@ -56,7 +52,7 @@ void SoldierSelectBar::Init(bool isShowList) {
 }
 
 void SoldierSelectBar::OnExit() {
-  for (const auto& [path, handler] : handlers()) KvEventManager::Inst().RemoveEventHandler(path, handler);
+  news_.drop();
   m_items.clear();
 }
 

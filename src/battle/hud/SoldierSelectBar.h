@@ -42,7 +42,6 @@ protected:
 
 private:
   // --- Who comes next: SoldierSelectBar.cpp.
-  std::vector<std::pair<const char*, KvEventHandler::HandleFunc>> handlers();
   void makeCards();
   void showCards();
   void SelectItem(Ref<BattleUIUnitItem> item);
@@ -65,6 +64,7 @@ private:
   Ref<BattleUIUnitItem> aiming_;  // whose skill is being aimed
   Ref<Object> m_dragItem;         // what follows the finger
   bool isSetAutoBattle = false;
+  Subscription news_;
 };
 
 }  // namespace Ostra

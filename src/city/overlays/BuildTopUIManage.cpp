@@ -19,6 +19,7 @@
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
+#include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
 #include "state/ReqsData.h"
@@ -27,7 +28,6 @@
 #include "tables/TimeHelper.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuildCtrl.h"
@@ -46,9 +46,6 @@ WallTime now() { return session().serverNow(); }
 
 int32_t secondsOf(TimeSpan time) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count());
-}
-bool isNearlyOver(int32_t seconds) {
-  return seconds < ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue;
 }
 
 // One building, and what can be said of it.
@@ -73,7 +70,8 @@ struct Visit {
     const int32_t seconds = secondsOf(left);
     bubble.RefreshBubbleSilder(building, state);
     bubble.RefreshBubbleButtonProgress(icon, TimeHelper::ToTimeText4(seconds),
-        static_cast<float>(all > 0 ? 1 - seconds / all : 0), state == kWork && isNearlyOver(seconds));
+        static_cast<float>(all > 0 ? 1 - seconds / all : 0),
+        state == kWork && rules::gemsToFinish(record.CodeName, seconds, ExcelData::GetglobalsDic()) == 0);
   }
 
   static constexpr int32_t kWork = 10;  // construction and upgrades

@@ -119,7 +119,7 @@ void Panel_BuildTopInfo::RefreshBubbleButtonProgress(
     Image_Work->object().setActive(!icon.name.empty());
     if (!icon.name.empty()) Image_Work->sprite = iconOf(icon.set, icon.name);
   }
-  GameButton_Free->object().setActive(canFree && building_ && building_->data->CodeName != "Gate");
+  GameButton_Free->object().setActive(canFree);
   Text_Title->text = title;
   Rect_Slider_Unit->setValue(progress);
 }

@@ -62,7 +62,7 @@ const townhall_levelsTableItem* hallAt(int32_t level) {
 
 }  // namespace
 
-std::vector<BuildingFact> BuildingFact::of(const std::shared_ptr<BuildingData>& record) {
+std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
@@ -76,7 +76,7 @@ std::vector<BuildingFact> BuildingFact::of(const std::shared_ptr<BuildingData>& 
   return facts;
 }
 
-std::vector<BuildingFact> BuildingFact::unlocked(const std::shared_ptr<BuildingData>& record) {
+std::vector<BuildingFact> BuildingFact::unlocked(const Given<BuildingData>& record) {
   std::vector<BuildingFact> more;
   if (!record || !record->staticBuild || record->staticBuild->Group != "TownHall") return more;
   const auto *now = hallAt(record->level), *next = hallAt(record->level + 1);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "drawing/Texture.h"
+#include "values/Given.h"
 
 namespace Ostra {
 
@@ -15,9 +16,9 @@ struct BuildingFact {
   std::string name, now, next;   // next: empty when it stays as it is
   std::shared_ptr<Sprite> icon;  // of what comes with the next level
 
-  static std::vector<BuildingFact> of(const std::shared_ptr<BuildingData>& record);
+  static std::vector<BuildingFact> of(const Given<BuildingData>& record);
   // What may be built besides when the town hall has its next level: each with how many more.
-  static std::vector<BuildingFact> unlocked(const std::shared_ptr<BuildingData>& record);
+  static std::vector<BuildingFact> unlocked(const Given<BuildingData>& record);
 };
 
 }  // namespace Ostra

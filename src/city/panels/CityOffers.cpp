@@ -45,7 +45,7 @@ Offer offerOf(const buildingsTableItem& row) {
 
 }  // namespace
 
-Offer CityOffers::upgrade(const std::shared_ptr<BuildingData>& record) {
+Offer CityOffers::upgrade(const Given<BuildingData>& record) {
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   const auto next = std::ranges::find(levels, record->level + 1, &buildingsTableItem::Level);
   return next == levels.end() ? Offer() : offerOf(**next);
@@ -85,7 +85,7 @@ std::vector<Offer> CityOffers::decorations() {
   return offers;
 }
 
-Thing CityOffers::details(const std::shared_ptr<BuildingData>& record) {
+Thing CityOffers::details(const Given<BuildingData>& record) {
   const buildingsTableItem* const row = record->staticBuild;
   if (!row) return {};
   return {.tid = std::string(row->TID),
@@ -94,13 +94,13 @@ Thing CityOffers::details(const std::shared_ptr<BuildingData>& record) {
       .icon = iconOf(IconType::BuildingIcon, std::string(row->HudIcon))};
 }
 
-void CityOffers::stopWork(std::shared_ptr<BuildingData> record) {
+void CityOffers::stopWork(const Given<BuildingData>& record) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   if (builder && info) builder->OnClickStopBuildButton(info);
 }
 
-std::vector<Offer> CityOffers::reforms(const std::shared_ptr<BuildingData>& record) {
+std::vector<Offer> CityOffers::reforms(const Given<BuildingData>& record) {
   std::vector<Offer> offers;
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // a young one can't become anything yet
   if (levels.empty()) return offers;
@@ -121,11 +121,11 @@ std::vector<Offer> CityOffers::reforms(const std::shared_ptr<BuildingData>& reco
   return offers;
 }
 
-void CityOffers::reform(std::shared_ptr<BuildingData> record, int32_t choice) {
+void CityOffers::reform(const Given<BuildingData>& record, int32_t choice) {
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->StartReform(record, choice);
 }
 
-Work CityOffers::repair(const std::shared_ptr<BuildingData>& gate) {
+Work CityOffers::repair(const Given<BuildingData>& gate) {
   const Thing look = details(gate);
   const auto time = gate->GetLeftRepairTime(session().serverNow());
   const int32_t left = std::max(0, static_cast<int32_t>(std::chrono::ceil<std::chrono::seconds>(time).count()));
@@ -135,14 +135,14 @@ Work CityOffers::repair(const std::shared_ptr<BuildingData>& gate) {
   return repair;
 }
 
-void CityOffers::finishRepair(std::shared_ptr<BuildingData> gate) {
+void CityOffers::finishRepair(const Given<BuildingData>& gate) {
   constexpr int32_t kForGems = 1, kToItsEnd = -1;
   const Work work = repair(gate);
   if (work.left > 0 && work.missing.empty())
     BuildingBuilder::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", work.costs.front().num});
 }
 
-void CityOffers::startUpgrade(std::shared_ptr<BuildingData> record) {
+void CityOffers::startUpgrade(const Given<BuildingData>& record) {
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->StartUpgrade(record);
 }
 

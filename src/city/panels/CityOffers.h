@@ -6,27 +6,28 @@
 
 #include "buildings/BuildingData.h"
 #include "offers/Offer.h"
+#include "values/Given.h"
 
 // What the city offers the player to build and to improve, ready to be shown.
 namespace Ostra {
 
 struct CityOffers {
-  static Offer upgrade(const std::shared_ptr<BuildingData>& record);  // without a name: it is the last level
-  static std::vector<Offer> buildings(const std::string& category);   // "Resource", "Function", "Defense"
+  static Offer upgrade(const Given<BuildingData>& record);           // without a name: it is the last level
+  static std::vector<Offer> buildings(const std::string& category);  // "Resource", "Function", "Defense"
   static std::vector<Offer> decorations();
 
-  static Thing details(const std::shared_ptr<BuildingData>& record);  // of a building as it stands
+  static Thing details(const Given<BuildingData>& record);  // of a building as it stands
 
   // What a grown-up building can become, in the order of its choices, from 1 on.
-  static std::vector<Offer> reforms(const std::shared_ptr<BuildingData>& record);
-  static void reform(std::shared_ptr<BuildingData> record, int32_t choice);
+  static std::vector<Offer> reforms(const Given<BuildingData>& record);
+  static void reform(const Given<BuildingData>& record, int32_t choice);
 
   // `left`: 0 when it is whole.
-  static Work repair(const std::shared_ptr<BuildingData>& gate);
-  static void finishRepair(std::shared_ptr<BuildingData> gate);
+  static Work repair(const Given<BuildingData>& gate);
+  static void finishRepair(const Given<BuildingData>& gate);
 
-  static void startUpgrade(std::shared_ptr<BuildingData> record);
-  static void stopWork(std::shared_ptr<BuildingData> record);
+  static void startUpgrade(const Given<BuildingData>& record);
+  static void stopWork(const Given<BuildingData>& record);
   static void place(const std::string& tid, bool isDecoration);  // a new one, which the player puts somewhere
 };
 

@@ -48,7 +48,7 @@ int32_t lockedIn(const EquipmentModel& equipment) {
 
 }  // namespace
 
-std::vector<HeroPlace> HeroPlace::ofEquipment(const std::shared_ptr<HeroData>& hero) {
+std::vector<HeroPlace> HeroPlace::ofEquipment(const Given<HeroData>& hero) {
   std::vector<HeroPlace> places;
   for (const rules::GearPlace& place : rules::gearPlaces(*hero->heroTableItem)) {
     const Equipment worn = EquipmentOffers::at(hero, static_cast<int32_t>(places.size()));
@@ -68,7 +68,7 @@ std::vector<HeroPlace> HeroPlace::ofEquipment(const std::shared_ptr<HeroData>& h
   return places;
 }
 
-std::vector<HeroPlace> HeroPlace::ofSoldiers(const std::shared_ptr<HeroData>& hero) {
+std::vector<HeroPlace> HeroPlace::ofSoldiers(const Given<HeroData>& hero) {
   std::vector<HeroPlace> places;
   for (const auto& soldier : hero->AddditionSoldier) {
     HeroPlace shown{.icon = iconOf(IconType::SoldierIcon, "icon_uni_none")};
@@ -83,7 +83,7 @@ std::vector<HeroPlace> HeroPlace::ofSoldiers(const std::shared_ptr<HeroData>& he
   return places;
 }
 
-Equipment EquipmentOffers::at(const std::shared_ptr<HeroData>& hero, int32_t slot) {
+Equipment EquipmentOffers::at(const Given<HeroData>& hero, int32_t slot) {
   return slot >= 0 && static_cast<size_t>(slot) < HeroData::kSlots ? hero->EquipmentIds[static_cast<size_t>(slot)]
                                                                    : nullptr;
 }
@@ -116,11 +116,11 @@ void EquipmentOffers::wear(int64_t heroId, int32_t slot, const Equipment& equipm
   screens().ShowCombatPowerChange(0, before, mightOf(*hero));
 }
 
-bool EquipmentOffers::isOwn(const Equipment& equipment) {
+bool EquipmentOffers::isOwn(const Given<EquipmentModel>& equipment) {
   return PlayerEquipmentData::Instance().GetDataByKey(equipment->GUID) == equipment;
 }
 
-std::string EquipmentOffers::stats(const Equipment& equipment) {
+std::string EquipmentOffers::stats(const Given<EquipmentModel>& equipment) {
   std::string lines;
   for (size_t stat = 0; stat < kGrowingStats; ++stat)
     if (const float value = statOf(*equipment, stat, 0); value > 0)
@@ -128,7 +128,7 @@ std::string EquipmentOffers::stats(const Equipment& equipment) {
   return lines;
 }
 
-Offer EquipmentOffers::step(const Equipment& equipment, const std::string& way) {
+Offer EquipmentOffers::step(const Given<EquipmentModel>& equipment, const std::string& way) {
   const EquipmentTableItem& kind = *equipment->tableEquipment;
   if (way == "Speciality") {
     Offer offer{
@@ -158,7 +158,7 @@ Offer EquipmentOffers::step(const Equipment& equipment, const std::string& way) 
   return offer;
 }
 
-void EquipmentOffers::raise(const Equipment& equipment, const std::string& way, Callback<> done) {
+void EquipmentOffers::raise(const Given<EquipmentModel>& equipment, const std::string& way, Callback<> done) {
   if (!step(equipment, way).missing.empty()) return;
   const auto wearer = equipment->BindingHeroData();
   const int32_t before = wearer ? mightOf(*wearer) : 0;
@@ -184,7 +184,7 @@ void EquipmentOffers::raise(const Equipment& equipment, const std::string& way, 
   });
 }
 
-std::vector<EquipmentOffers::Speciality> EquipmentOffers::specialities(const Equipment& equipment) {
+std::vector<EquipmentOffers::Speciality> EquipmentOffers::specialities(const Given<EquipmentModel>& equipment) {
   std::vector<Speciality> places;
   for (const int32_t star : equipment->GetAdvanceSpecialList()) {
     Speciality place{.id = static_cast<int32_t>(places.size()) + 1};
@@ -198,7 +198,7 @@ std::vector<EquipmentOffers::Speciality> EquipmentOffers::specialities(const Equ
   return places;
 }
 
-void EquipmentOffers::refresh(const Equipment& equipment, Callback<> done) {
+void EquipmentOffers::refresh(const Given<EquipmentModel>& equipment, Callback<> done) {
   if (!step(equipment, "Speciality").missing.empty()) return;
   const auto wearer = equipment->BindingHeroData();
   const int32_t before = wearer ? mightOf(*wearer) : 0;
@@ -211,7 +211,7 @@ void EquipmentOffers::refresh(const Equipment& equipment, Callback<> done) {
       });
 }
 
-void EquipmentOffers::lock(const Equipment& equipment, int32_t id, bool isLocked) {
+void EquipmentOffers::lock(const Given<EquipmentModel>& equipment, int32_t id, bool isLocked) {
   EquipmentSpecial* const speciality = equipment->EquipmentSpecialDic.find(id);
   if (!speciality) return;
   BuildingAddress::townHall().send(C2S_Forge_Equipment_Speciality_Lock{equipment->GUID, id, isLocked});
@@ -225,7 +225,7 @@ Offer EquipmentOffers::armourStep(int32_t level, int32_t stars, const std::strin
   return offer;
 }
 
-std::string EquipmentOffers::resonance(const Equipment& equipment) {
+std::string EquipmentOffers::resonance(const Given<EquipmentModel>& equipment) {
   const auto rows = HeroHelper::GetSameGroupResonateID(equipment->tableEquipment->ResonatGroupID);
   if (equipment->tableEquipment->ResonatGroupID.empty() || rows.empty()) return "";
   std::string pieces;

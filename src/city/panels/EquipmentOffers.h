@@ -8,6 +8,7 @@
 #include "offers/Offer.h"
 #include "state/EquipmentModel.h"
 #include "values/Callback.h"
+#include "values/Given.h"
 
 // What heroes wear, and how it gets better, ready to be shown.
 namespace Ostra {
@@ -19,23 +20,23 @@ struct HeroPlace {
   bool isOpen = true, isFilled = false;
   std::string note;  // what opens it
 
-  static std::vector<HeroPlace> ofEquipment(const std::shared_ptr<HeroData>& hero);
-  static std::vector<HeroPlace> ofSoldiers(const std::shared_ptr<HeroData>& hero);
+  static std::vector<HeroPlace> ofEquipment(const Given<HeroData>& hero);
+  static std::vector<HeroPlace> ofSoldiers(const Given<HeroData>& hero);
 };
 
 struct EquipmentOffers {
-  static std::shared_ptr<EquipmentModel> at(const std::shared_ptr<HeroData>& hero, int32_t slot);  // none: it is empty
+  static std::shared_ptr<EquipmentModel> at(const Given<HeroData>& hero, int32_t slot);  // none: it is empty
   static std::vector<std::shared_ptr<EquipmentModel>> fitting(
       int32_t slot);  // what the player has for it, the best first
   static void wear(
       int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);  // none: takes it off
 
-  static bool isOwn(const std::shared_ptr<EquipmentModel>& equipment);
-  static std::string stats(const std::shared_ptr<EquipmentModel>& equipment);
+  static bool isOwn(const Given<EquipmentModel>& equipment);
+  static std::string stats(const Given<EquipmentModel>& equipment);
 
   // The next "Level" or "Star", or other specialities: "Speciality".
-  static Offer step(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way);
-  static void raise(const std::shared_ptr<EquipmentModel>& equipment, const std::string& way, Callback<> done);
+  static Offer step(const Given<EquipmentModel>& equipment, const std::string& way);
+  static void raise(const Given<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
   // One for each place, the closed ones too.
   struct Speciality {
@@ -44,14 +45,14 @@ struct EquipmentOffers {
     std::string missing;  // the stars that open the place
     bool isLocked = false;
   };
-  static std::vector<Speciality> specialities(const std::shared_ptr<EquipmentModel>& equipment);
-  static void refresh(const std::shared_ptr<EquipmentModel>& equipment, Callback<> done);  // all that aren't locked
-  static void lock(const std::shared_ptr<EquipmentModel>& equipment, int32_t id, bool isLocked);
+  static std::vector<Speciality> specialities(const Given<EquipmentModel>& equipment);
+  static void refresh(const Given<EquipmentModel>& equipment, Callback<> done);  // all that aren't locked
+  static void lock(const Given<EquipmentModel>& equipment, int32_t id, bool isLocked);
 
   // Of a place where the player himself wears armour.
   static Offer armourStep(int32_t level, int32_t stars, const std::string& way);
   // What a set gives of which it is a part; empty when it belongs to none.
-  static std::string resonance(const std::shared_ptr<EquipmentModel>& equipment);
+  static std::string resonance(const Given<EquipmentModel>& equipment);
 };
 
 }  // namespace Ostra

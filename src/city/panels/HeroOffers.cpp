@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "account/PlayerInfo.h"
-#include "buildings/CityScreenParams.h"
 #include "core/Reflection.h"
-#include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroFateHelper.h"
@@ -14,7 +11,6 @@
 #include "heroes/HeroServerMessage.h"
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
-#include "heroes/RecruitModel.h"
 #include "net/messages/ServerRecords.h"
 #include "panels/StepOffers.h"
 #include "rules/Heroes.h"
@@ -29,80 +25,11 @@ namespace Ostra {
 
 namespace {
 
-using Gains = std::vector<ServerDataSynchronize::ReqVO>;
 using GameData::PlayerHeroData;
 using Hero = std::shared_ptr<HeroData>;
 using rules::Rise;
 
 PlayerHeroData& store() { return PlayerHeroData::Instance(); }
-
-// ---- The tavern
-
-// 0 or less: now.
-int32_t secondsToFree(HeroRecruitKind kind) {
-  return kind == HeroRecruitKind::Normal ? RecruitModel::GetLastHeroNormalFreeTimeSeconds()
-                                         : RecruitModel::GetLastHeroSupperFreeTimeSeconds();
-}
-
-void remember(HeroRecruitKind kind, bool isFree) {
-  if (kind == HeroRecruitKind::Preferential)
-    ++*RecruitModel::DayRecruitPreferenceCount;
-  else if (kind == HeroRecruitKind::Soul)
-    RecruitModel::HeroSoulReruitCount(RecruitModel::HeroSoulReruitCount() + 1);
-  else if (isFree)
-    (kind == HeroRecruitKind::Normal ? *RecruitModel::LastHeroNormalFreeTimeStamp
-                                     : *RecruitModel::LastHeroSupperFreeTimeStamp) = session().serverNow();
-}
-
-void showNew(const Gains& come) {
-  if (come.size() > 1) {
-    std::vector<Hero> heroes;
-    for (const auto& each : come)
-      if (const Hero hero = store().GetDataByKey(std::stoll(each.extend2))) heroes.push_back(hero);
-    return void(screens().Show("Dialog_NewHeroes", Ops<std::vector<Hero>>::toValue(heroes)));
-  }
-  const Hero hero = come.empty() ? nullptr : store().GetDataByKey(std::stoll(come.front().extend2));
-  if (!hero) return;
-  const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
-  param->HeroData = hero;
-  screens().Show("Dialog_HeroDetailInfoUI", param, true);
-  screens().Show("Panel_HeroComes", hero);
-}
-
-const rules::Recruiting* recruitingNamed(const std::string& tid) {
-  const auto& all = rules::recruitings();
-  const auto way = std::ranges::find_if(
-      all, [&](const rules::Recruiting& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
-  return way == all.end() ? nullptr : &*way;
-}
-
-bool isOverForToday(HeroRecruitKind kind) {
-  if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
-  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
-}
-
-Offer offerOf(const rules::Recruiting& way) {
-  const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
-  Offer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
-  rules::Price price = way.voucher;
-  if (price.num == 0) price.num = RecruitModel::GetDayPreferenceRecruitCost();
-  const ReqBaseData thing(price.catalog, price.type, price.num);
-  offer.icon = iconOf(thing.IconType, thing.Icon);
-  const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
-  if (wait > 0) offer.time = Things::duration(wait);
-  if (!*way.pause || wait > 0) offer.costs = costLines({price});
-  if (!store().CheckHousingNum(1))
-    offer.missing = textOf("UI_Recruit_Full");
-  else if (isOverForToday(way.kind))
-    offer.missing = textOf("UI_Recruit_Tomorrow");
-  else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
-    offer.missing = textOf("UI_CityOffer_Cost");
-  // Ten at once, when that can be paid now.
-  constexpr int32_t kTen = 10;
-  if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
-    offer.most = kTen;
-  return offer;
-}
 
 // ---- How heroes rise
 
@@ -252,42 +179,7 @@ std::vector<Offer> HeroOffers::standIns(
   return offers;
 }
 
-std::vector<Offer> HeroOffers::recruits() {
-  std::vector<Offer> offers;
-  for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));
-  return offers;
-}
-
-std::vector<Thing> HeroOffers::comers(const std::string& tid) {
-  const rules::Recruiting* const way = recruitingNamed(tid);
-  std::vector<Thing> all;
-  for (const heroTableItem& hero : ExcelData::GetheroDic())
-    if (way && hero.IsShow == 1 && hero.Quality >= way->lowest && hero.Quality <= way->highest)
-      all.push_back(Things::of("Her", hero.ListID));
-  std::ranges::stable_sort(all, std::greater(), &Thing::quality);
-  return all;
-}
-
-void HeroOffers::recruit(const std::string& tid, bool isTen, Callback<> done) {
-  const rules::Recruiting* const way = recruitingNamed(tid);
-  if (!way) return;
-  const Offer offer = offerOf(*way);
-  if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
-  const HeroRecruitKind kind = way->kind;
-  const bool isFree = !isTen && offer.costs.empty();
-  const auto come = [=](const Gains& heroes) {
-    if (kind == HeroRecruitKind::Large) *RecruitModel::HeroLargeRecruitCount += static_cast<int32_t>(heroes.size());
-    if (!isTen) remember(kind, isFree);
-    done();
-    showNew(heroes);
-  };
-  if (isTen)
-    BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_10{kind}, come);
-  else
-    BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero{kind, isFree}, come);
-}
-
-Offer HeroOffers::step(const Hero& hero, const std::string& name) {
+Offer HeroOffers::step(const Given<HeroData>& hero, const std::string& name) {
   const Way& way = wayNamed(name);
   const rules::HeroState state = HeroPropertyHelper::stateOf(*hero);
   const Rise rise = riseOf(*hero, name);
@@ -312,7 +204,7 @@ Offer HeroOffers::step(const Hero& hero, const std::string& name) {
   return offer;
 }
 
-std::vector<std::string> HeroOffers::ways(const Hero& hero) {
+std::vector<std::string> HeroOffers::ways(const Given<HeroData>& hero) {
   std::vector<std::string> ways = {"Foster", "Breakthrough", "Awakening", "Potential"};
   for (const auto& [key, mastery] : hero->masteryMap) ways.push_back(key);
   return ways;
@@ -370,7 +262,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
 
 // ---- Potential
 
-std::vector<HeroOffers::Potential> HeroOffers::potential(const Hero& hero, const Draw& draw) {
+std::vector<HeroOffers::Potential> HeroOffers::potential(const Given<HeroData>& hero, const Draw& draw) {
   std::vector<Potential> stats;
   for (const auto& [stat, held] : hero->potentialMap) {
     const int32_t* const drawn = draw.find(stat);
@@ -400,7 +292,7 @@ void HeroOffers::usePotential(int64_t id, const Draw& draw, bool isUsed) {
 
 // ---- Fates
 
-std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupType lineup) {
+std::vector<HeroOffers::Fate> HeroOffers::fates(const Given<HeroData>& hero, BattleLineupType lineup) {
   std::vector<Fate> fates;
   const auto holding = HeroFateHelper::GetHeroFateInfo(*hero);
   const heroTableItem* const kind = hero->heroTableItem;
@@ -428,12 +320,12 @@ std::vector<HeroOffers::Fate> HeroOffers::fates(const Hero& hero, BattleLineupTy
   return fates;
 }
 
-HeroOffers::Return HeroOffers::rebirth(const Hero& hero, const std::string& way) {
+HeroOffers::Return HeroOffers::rebirth(const Given<HeroData>& hero, const std::string& way) {
   const auto anew = wayNamed(way).anew;
   return returnOf(anew ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *anew) : std::nullopt);
 }
 
-void HeroOffers::beginAnew(const Hero& hero, const std::string& way) {
+void HeroOffers::beginAnew(const Given<HeroData>& hero, const std::string& way) {
   if (!rebirth(hero, way).missing.empty()) return;
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showReturn;
@@ -448,17 +340,17 @@ std::vector<Hero> HeroOffers::dismissible() {
   return all;
 }
 
-HeroOffers::Return HeroOffers::dismissal(const Hero& hero) {
+HeroOffers::Return HeroOffers::dismissal(const Given<HeroData>& hero) {
   return returnOf(rules::HeroGrowth::Return{.back = growth().dismissal(*hero->heroTableItem)});
 }
 
-void HeroOffers::dismiss(const Hero& hero) {
+void HeroOffers::dismiss(const Given<HeroData>& hero) {
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showReturn;
   server.SendC2S_Trainhero_Train_Hero_Resolve(*hero);
 }
 
-void HeroOffers::lock(const Hero& hero, bool isLocked) {
+void HeroOffers::lock(const Given<HeroData>& hero, bool isLocked) {
   BuildingAddress::heroTraining().send(C2S_Trainhero_Train_Hero_Lock{hero->GUID, isLocked});
   hero->IsLocked = isLocked;
   store().UpdateData(hero->GUID, hero);
@@ -480,7 +372,7 @@ const Described<HeroOffers> kHeroOffers = {
         &HeroOffers::drawPotential, &HeroOffers::usePotential, &HeroOffers::fates, &HeroOffers::rebirth,
         &HeroOffers::beginAnew, &HeroOffers::dismissible, &HeroOffers::dismissal, &HeroOffers::dismiss,
         &HeroOffers::lock>{},
-    {"potential", +[](const Hero& hero) { return HeroOffers::potential(hero, {}); }},
+    {"potential", +[](const Given<HeroData>& hero) { return HeroOffers::potential(hero, {}); }},
 };
 
 }  // namespace Ostra

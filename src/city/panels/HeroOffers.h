@@ -8,6 +8,7 @@
 #include "heroes/HeroData.h"
 #include "offers/Offer.h"
 #include "values/Callback.h"
+#include "values/Given.h"
 
 // Whom the player can recruit, what makes heroes stronger, and what remains of them, ready to be shown. `tid` is what
 // an offer is taken by.
@@ -25,8 +26,8 @@ struct HeroOffers {
 
   // Ways in which a hero rises: "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential", or one of his
   // masteries, which are paid in several ways: "Mastery_MaxHP:2". The offer has no `tid` when he can rise no more.
-  static Offer step(const std::shared_ptr<HeroData>& hero, const std::string& way);
-  static std::vector<std::string> ways(const std::shared_ptr<HeroData>& hero);  // all of them but level and stars
+  static Offer step(const Given<HeroData>& hero, const std::string& way);
+  static std::vector<std::string> ways(const Given<HeroData>& hero);  // all of them but level and stars
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
@@ -37,7 +38,7 @@ struct HeroOffers {
     float each = 0;  // what a point is worth
   };
   using Draw = OrderedMap<std::string, int32_t>;
-  static std::vector<Potential> potential(const std::shared_ptr<HeroData>& hero, const Draw& draw);
+  static std::vector<Potential> potential(const Given<HeroData>& hero, const Draw& draw);
   static void drawPotential(int64_t hero, Callback<const Draw&> done);
   static void usePotential(int64_t hero, const Draw& draw, bool isUsed);
 
@@ -48,20 +49,20 @@ struct HeroOffers {
     bool holds = false;
     std::vector<Thing> partners;  // `missing`: not in the lineup, or not worn
   };
-  static std::vector<Fate> fates(const std::shared_ptr<HeroData>& hero, BattleLineupType lineup);
+  static std::vector<Fate> fates(const Given<HeroData>& hero, BattleLineupType lineup);
 
   // Some ways can be gone anew: `costs` is the price, `gains` what comes back.
   struct Return {
     std::vector<CostLine> costs, gains;
     std::string missing;
   };
-  static Return rebirth(const std::shared_ptr<HeroData>& hero, const std::string& way);
-  static void beginAnew(const std::shared_ptr<HeroData>& hero, const std::string& way);
+  static Return rebirth(const Given<HeroData>& hero, const std::string& way);
+  static void beginAnew(const Given<HeroData>& hero, const std::string& way);
 
   static std::vector<std::shared_ptr<HeroData>> dismissible();  // the weakest first
-  static Return dismissal(const std::shared_ptr<HeroData>& hero);
-  static void dismiss(const std::shared_ptr<HeroData>& hero);
-  static void lock(const std::shared_ptr<HeroData>& hero, bool isLocked);  // a locked one is never dismissed
+  static Return dismissal(const Given<HeroData>& hero);
+  static void dismiss(const Given<HeroData>& hero);
+  static void lock(const Given<HeroData>& hero, bool isLocked);  // a locked one is never dismissed
 };
 
 }  // namespace Ostra

@@ -17,20 +17,16 @@ namespace Ostra {
 
 // ---- Whom it hears
 
-template <class Act>
-void InternalHeroCtrl::eachNews(const Act& act) {
-  act("InternalHeroCtrl.OnLineDownBattleCard", &InternalHeroCtrl::handleOnLineDownBattleCard);
-  act("InternalHeroCtrl.ShowFollowObject", &InternalHeroCtrl::OnShowBloodUI);
-  act("InternalHeroCtrl.RefreshHeroInfo", &InternalHeroCtrl::OnRefrshHeroInfo);
-  act("InternalHeroCtrl.OnChangeClickPos", &InternalHeroCtrl::OnChangeClickPos);
-}
-
 void InternalHeroCtrl::onCreated() {
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().AddEventHandler(path, {this, method}); });
+  news_ = KvEventManager::Inst().Listen({
+      {"InternalHeroCtrl.OnLineDownBattleCard", {this, &InternalHeroCtrl::handleOnLineDownBattleCard}},
+      {"InternalHeroCtrl.ShowFollowObject", {this, &InternalHeroCtrl::OnShowBloodUI}},
+      {"InternalHeroCtrl.RefreshHeroInfo", {this, &InternalHeroCtrl::OnRefrshHeroInfo}},
+      {"InternalHeroCtrl.OnChangeClickPos", {this, &InternalHeroCtrl::OnChangeClickPos}},
+  });
 }
 
 void InternalHeroCtrl::onDestroyed() {
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
   screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
   HeroFormation::onDestroyed();
 }

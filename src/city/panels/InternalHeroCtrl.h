@@ -19,13 +19,13 @@ protected:
   void describe(Details& hero) const override { hero.ShowChangeBtn = true; }
 
 private:
-  template <class Act>
-  void eachNews(const Act& act);
   void handleOnLineDownBattleCard(const ValueList& hero);
   void OnRefrshHeroInfo(const ValueList&);
   void refreshWithBars(std::string uiID);
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
   void OnShowBloodUI(const ValueList& isShown);
+
+  Subscription news_;
 };
 
 }  // namespace Ostra

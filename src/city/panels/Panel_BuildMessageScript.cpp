@@ -16,6 +16,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
+#include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
 #include "state/PlayerItemData.h"
@@ -25,7 +26,6 @@
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -190,8 +190,7 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
   }
   if (building.IsBuilding()) {
     const std::chrono::duration<double> left = record.GetLeftBuildTime(session().serverNow());
-    const bool costs = left.count() >= ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue ||
-                       record.CodeName == "Gate";
+    const bool costs = rules::gemsToFinish(record.CodeName, left.count(), ExcelData::GetglobalsDic()) > 0;
     const std::string key = costs ? "jiasujianzao" : "freejiasujianzao";
     buttons.push_back(added(key, key));
   }

@@ -140,22 +140,22 @@ std::vector<Soldier> SoldierOffers::soldiers() {
   return sorted;
 }
 
-Soldier SoldierOffers::at(const std::shared_ptr<HeroData>& hero, int32_t slot) {
+Soldier SoldierOffers::at(const Given<HeroData>& hero, int32_t slot) {
   return hero->AddditionSoldier[static_cast<size_t>(slot) % HeroData::kSlots];
 }
 
-bool SoldierOffers::isOwn(const Soldier& soldier) {
+bool SoldierOffers::isOwn(const Given<SoldierModel>& soldier) {
   return PlayerSoldierData::Instance().GetDataByKey(soldier->GUID) == soldier;
 }
 
-std::string SoldierOffers::stats(const Soldier& soldier) {
+std::string SoldierOffers::stats(const Given<SoldierModel>& soldier) {
   std::string lines;
   for (const auto& [stat, value] : soldier->GetSupportProperty())
     lines += (lines.empty() ? "" : "\n") + statLine(stat, static_cast<float>(value), static_cast<float>(value));
   return lines;
 }
 
-Offer SoldierOffers::level(const Soldier& soldier) {
+Offer SoldierOffers::level(const Given<SoldierModel>& soldier) {
   const unitTableItem& now = *soldier->tableSoldier;
   Offer offer{.tid = std::to_string(soldier->GUID),
       .name = textOf(now.TIDName),
@@ -171,7 +171,7 @@ Offer SoldierOffers::level(const Soldier& soldier) {
   return offer;
 }
 
-void SoldierOffers::raise(const Soldier& soldier, Callback<> done) {
+void SoldierOffers::raise(const Given<SoldierModel>& soldier, Callback<> done) {
   if (!level(soldier).missing.empty()) return;
   ask<Json>(C2S_Unit_Upgrade{soldier->GUID, 1}, "Draft", cityHandOvers().buildingId(kDraftOffice),
       [soldier, done](const Json&) {
@@ -181,7 +181,7 @@ void SoldierOffers::raise(const Soldier& soldier, Callback<> done) {
       });
 }
 
-Offer SoldierOffers::speciality(const Soldier& soldier) {
+Offer SoldierOffers::speciality(const Given<SoldierModel>& soldier) {
   Offer offer{.tid = "speciality",
       .name = textOf("UI_Soldier_Speciality"),
       .icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon)};
@@ -191,7 +191,7 @@ Offer SoldierOffers::speciality(const Soldier& soldier) {
   return offer;
 }
 
-void SoldierOffers::refresh(const Soldier& soldier, Callback<> done) {
+void SoldierOffers::refresh(const Given<SoldierModel>& soldier, Callback<> done) {
   using Specialities = std::vector<GameModel::ProtocolStructure::SoldierSpeciality>;
   if (!speciality(soldier).missing.empty()) return;
   ask<Specialities>(C2S_Unit_Speciality_Refresh{soldier->GUID}, "Draft", cityHandOvers().buildingId(kDraftOffice),

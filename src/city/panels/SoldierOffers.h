@@ -8,6 +8,7 @@
 #include "heroes/SoldierModel.h"
 #include "offers/Offer.h"
 #include "values/Callback.h"
+#include "values/Given.h"
 
 // How soldiers come, whom they follow and what they become, ready to be shown.
 namespace Ostra {
@@ -20,15 +21,15 @@ struct SoldierOffers {
   static Work coming();          // the draft itself
   static void receive(Callback<> done);
 
-  static std::vector<std::shared_ptr<SoldierModel>> soldiers();                                  // the best first
-  static std::shared_ptr<SoldierModel> at(const std::shared_ptr<HeroData>& hero, int32_t slot);  // none: it is empty
-  static bool isOwn(const std::shared_ptr<SoldierModel>& soldier);
-  static std::string stats(const std::shared_ptr<SoldierModel>& soldier);  // what he gives his hero
-  static Offer level(const std::shared_ptr<SoldierModel>& soldier);
-  static void raise(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
+  static std::vector<std::shared_ptr<SoldierModel>> soldiers();                        // the best first
+  static std::shared_ptr<SoldierModel> at(const Given<HeroData>& hero, int32_t slot);  // none: it is empty
+  static bool isOwn(const Given<SoldierModel>& soldier);
+  static std::string stats(const Given<SoldierModel>& soldier);  // what he gives his hero
+  static Offer level(const Given<SoldierModel>& soldier);
+  static void raise(const Given<SoldierModel>& soldier, Callback<> done);
 
-  static Offer speciality(const std::shared_ptr<SoldierModel>& soldier);  // another one
-  static void refresh(const std::shared_ptr<SoldierModel>& soldier, Callback<> done);
+  static Offer speciality(const Given<SoldierModel>& soldier);  // another one
+  static void refresh(const Given<SoldierModel>& soldier, Callback<> done);
 
   static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);  // none: he leaves
   static void fill(int64_t heroId);

@@ -14,7 +14,6 @@
 #include "tables/Texts.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/reqTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -40,11 +39,8 @@ int32_t secondsLeft(const BuildingData& record, WallTime now) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(record.GetLeftBuildTime(now)).count());
 }
 
-// Work that is nearly done ends for free, but that at the gate.
-int32_t priceToFinish(const BuildingData& record, int32_t seconds) {
-  const bool isFree = seconds < ExcelData::GetglobalsTableItem("BUILDING_FAST_TIME_LIMIT")->NumberValue;
-  return isFree && (record.CodeName != "Gate" || seconds < 1) ? 0
-                                                              : rules::gemsForTime(seconds, ExcelData::GetglobalsDic());
+int32_t priceToFinish(const BuildingData& record, WallTime now) {
+  return rules::gemsToFinish(record.CodeName, secondsLeft(record, now), ExcelData::GetglobalsDic());
 }
 
 // Stores let the player keep more, from when they are placed until they are gone.
@@ -201,7 +197,7 @@ void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
 void BuildingBuilder::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
   finishing_ = info;
-  finishingCost_ = priceToFinish(*info->data, secondsLeft(*info->data, now));
+  finishingCost_ = priceToFinish(*info->data, now);
   if (finishingCost_ == 0) return SendComplete_Gem(info, now, 0);
   finishDialog_ = UIManager::Instance().ConfirmByTime(textOf(kTitle),
       textOf("info_Building_Build_00", {finishingCost_, info->data->Name}), {this, &BuildingBuilder::finishForGems}, {},
@@ -211,7 +207,7 @@ void BuildingBuilder::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
 // The price falls while the dialog is open. What has become free closes it.
 void BuildingBuilder::refreshFinishDialog() {
   if (!finishing_ || !finishDialog_) return;
-  finishingCost_ = priceToFinish(*finishing_->data, secondsLeft(*finishing_->data, session().serverNow()));
+  finishingCost_ = priceToFinish(*finishing_->data, session().serverNow());
   if (finishingCost_ < 1) return UIManager::Instance().Close(kMessage);
   finishDialog_->Context = textOf("info_Building_Build_00", {finishingCost_, finishing_->data->Name});
   UIManager::Instance().SetParam(kMessage, finishDialog_);

@@ -1,13 +1,82 @@
 #include "boot/ScreenViewer.h"
 
+#include <map>
+
+#include "account/PlayerInfo.h"
+#include "buildings/CityScreenParams.h"
+#include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
+#include "heroes/HeroData.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
 #include "scenes/BeforInGameLoadManager.h"
+#include "state/EquipmentModel.h"
+#include "tables/ExcelData.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
 
 namespace {
+
+using namespace HotScript::UI::Param;
+
+// ---- What the game opens a screen with, from what the player has
+
+std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
+std::shared_ptr<BuildingData> standing(const char* codeName) {
+  return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
+}
+std::shared_ptr<EquipmentModel> sword() {
+  return EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0);
+}
+template <class Param>
+ValueList with(Param param) {
+  return {std::make_shared<Param>(std::move(param))};
+}
+template <class... T>
+ValueList all(T... values) {
+  ValueList list;
+  (list.push_back(Value(values)), ...);
+  return list;
+}
+ValueList mastery() {
+  return with(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
+}
+ValueList hall() { return {standing("TownHall")}; }
+ValueList heroId() { return {hero()->GUID}; }
+
+const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
+    {"Dialog_BuildingBattle", [] { return all("Gate1"); }},
+    {"Dialog_BuildingInfoUI", &hall},
+    {"Dialog_BuildingTransform", &hall},
+    {"Dialog_BuildingUpgrade", &hall},
+    {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
+    {"Dialog_EquipmentListUI", [] { return all(hero()->GUID, 0); }},
+    {"Dialog_EquipmentSpeciality", [] { return all(sword()); }},
+    {"Dialog_GateRepair", [] { return with(Dialog_GateRepairParam{.BuildData = standing("Gate")}); }},
+    {"Dialog_HeroAdvance", &heroId},
+    {"Dialog_HeroDetailInfoUI", [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
+    {"Dialog_HeroFateInfo",
+        [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero(), .LineType = BattleLineupType::Attack}); }},
+    {"Dialog_HeroGrowth", &heroId},
+    {"Dialog_HeroLevelupInfo", &heroId},
+    {"Dialog_HeroPotential", &heroId},
+    {"Dialog_ItemParticulars", [] { return all(ShowItemType::Token, "Tok_1", -1); }},
+    {"Dialog_MasteryUpgrade", &mastery},
+    {"Dialog_MatchTipUI", [] { return all(true); }},
+    {"Dialog_MessageUse",
+        [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
+    {"Dialog_NewHeroes", [] { return all(ValueList(2, hero())); }},
+    {"Dialog_Notice", [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
+    {"Dialog_SoldierInfoUI", [] { return all(1, std::make_shared<SoldierModel>("Uni_daodun1")); }},
+    {"Dialog_UserArmorList", [] { return all("1"); }},
+    {"Panel_Conversation", [] { return with(Panel_ConversationParam{.GroupID = 25}); }},
+    {"Panel_HallRisen", [] { return all(2); }},
+    {"Panel_HeroComes", [] { return all(hero()); }},
+    {"Panel_SpecialShop", [] { return with(Panel_NormalShopParam()); }},
+};
 
 // The record that screens of this name are opened with: Dialog_NoticeParam, Panel_PreludeScriptParam.
 const Type* recordFor(const std::string& id) {
@@ -40,6 +109,8 @@ Value parameterOf(const std::string& text) {
 }
 
 ValueList parametersFor(const std::string& id, const std::vector<std::string>& texts) {
+  const auto opened = texts.empty() && PlayerInfo::Pd().IsLogin() ? kOpenedWith.find(id) : kOpenedWith.end();
+  if (opened != kOpenedWith.end()) return opened->second();
   ValueList parameters;
   const Type* record = recordFor(id);
   const bool fillsRecord = !texts.empty() && texts[0].starts_with('{');

@@ -17,6 +17,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "objects/Camera.h"
+#include "scenes/GameSceneManager.h"
 #include "tables/LanguageManager.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
@@ -158,7 +159,8 @@ void Channel::InitSetNameBackage() const {
 void Channel::Personal() { tellSDK(edition_.personal); }
 
 void Channel::Quit() {
-  if (!screens().Screens.has(kMessageScreen))  // the client is still starting, and can't ask
+  const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
+  if (isStarting && !screens().Screens.has(kMessageScreen))  // nothing is there to ask with
     return service<Application>().quit();
   if (closeFrontWindow()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();

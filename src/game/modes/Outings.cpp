@@ -37,10 +37,6 @@ void open(std::shared_ptr<BattleSceneParam> param) {
   scenes.LoadScene2<Scene>(scenes.kClouds, {}, std::move(param));
 }
 
-}  // namespace
-
-namespace {
-
 constexpr const char* kFinds = "Dialog_ExplorerUI";
 
 void explore(const Find& find) {

@@ -160,10 +160,6 @@ std::vector<Offer> finds() {
   return offers;
 }
 
-}  // namespace
-
-namespace {
-
 using GameData::EventData, GameData::QuestMissionVO;
 
 bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }

@@ -37,9 +37,11 @@ void Duels::challenge(int64_t player) {
   if (triesLeft() > 0) Outings::duel(player);
 }
 
-void Duels::visit(int64_t player) {
+void Duels::visit(int64_t player, const std::string& from) {
   *kVisit = {player, GameUtility::standing().hall, triesLeft()};
-  CommonMessageHandle::Instance().RequestVisitPlayer(player, false, {});
+  CommonMessageHandle& ways = CommonMessageHandle::Instance();
+  ways.ComeBackTo = from;
+  ways.RequestVisitPlayer(player, false, {});
 }
 
 bool Duels::canAttack() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace Ostra {
 
@@ -10,8 +11,8 @@ struct Duels {
   static int32_t honour();     // for three stars
   static void challenge(int64_t player);
 
-  // He may look at a city first, and attack it from there.
-  static void visit(int64_t player);
+  // He may look at a city first, and attack it from there. At home he finds the screen again `from` which he came.
+  static void visit(int64_t player, const std::string& from);
   static bool canAttack();  // the city where he is
   static void attack();
 };

@@ -36,11 +36,7 @@ void ReportHeroItem::onCreated() {
   if (Button_Click2) Button_Click2->onEnableClick += {this, &ReportHeroItem::OnVisitPlayerHeroBtn};
   if (!Button_Click) return;
   Button_Click->onEnableClick += {this, &ReportHeroItem::OnClickGoBtn};
-  KvEventManager::Inst().AddEventHandler(kIsChosen, {this, &ReportHeroItem::OnSelectHeroId});
-}
-
-void ReportHeroItem::onDestroyed() {
-  KvEventManager::Inst().RemoveEventHandler(kIsChosen, {this, &ReportHeroItem::OnSelectHeroId});
+  news_ = KvEventManager::Inst().Listen({{kIsChosen, {this, &ReportHeroItem::OnSelectHeroId}}});
 }
 
 // ---- Heroes

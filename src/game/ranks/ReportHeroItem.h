@@ -37,7 +37,6 @@ public:
   void InitRankHeroItem(const ArenaListModel& player);
 
   void onCreated() override;
-  void onDestroyed() override;
 
 private:
   void OnClickGoBtn();
@@ -48,6 +47,7 @@ private:
   Ref<PlayerHeadItem> showPlayer(
       const std::string& name, const std::string& title, const std::string& head, Callback<> tap);
 
+  Subscription news_;
   Ref<ItemBoxScript> box_;
   Ref<PlayerHeadItem> head_;
   ArenaListModel player_;  // of the arena

@@ -27,4 +27,14 @@ TEST_F(Prices, RiseInStepsAndRoundHalvesToEven) {
   EXPECT_EQ(resources(10'000'000), 3000);
 }
 
+TEST_F(Prices, WhatIsNearlyDoneEndsForFreeButAtTheGate) {
+  const auto gems = [](const char* building, double seconds) {
+    return gemsToFinish(building, seconds, ExcelData::GetglobalsDic());
+  };
+  EXPECT_EQ(gems("Work", 299), 0);
+  EXPECT_EQ(gems("Work", 3600), 20);
+  EXPECT_EQ(gems("Gate", 59), 1);
+  EXPECT_EQ(gems("Gate", 0), 0);
+}
+
 }  // namespace Ostra::rules

@@ -237,6 +237,10 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   tryIt();
   EXPECT_THROW(tryIt(), Refusal);
 
+  EXPECT_FALSE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
+  say({"C2S_Trainhero_Train_Hero_Resolve", {lineup[3]}});  // who has gone can't fight
+  EXPECT_TRUE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
+
   cities.ladder(kAnn.longId(), weekOf(now + hours(2))).climb(kAnn.longId(), 3);
   const Json third = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("top").at(2);
   EXPECT_EQ(third.at("userId"), kAnn.longId());

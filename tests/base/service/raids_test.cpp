@@ -54,6 +54,13 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   EXPECT_THROW(search(met), Refusal);
 }
 
+TEST_F(Raids, AHeroWhoIsGoneKeepsNobodyOut) {
+  have(R"({"attackLineup": {"spells": [], "lineupHeros": [{"heroId": 77, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
+      {"heroId": 1000000, "attackIndex": 2, "pos": {"x": 0, "y": 0}}]}})");
+  EXPECT_NO_THROW(city());
+  EXPECT_EQ(search().at("heros").as_array().size(), 1u);
+}
+
 TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
@@ -260,6 +267,14 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   for (int i = 0; i < 9; ++i) {  // nor in two series of searches
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
+  }
+}
+
+TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
+  have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
+  for (int i = 0; i < 20; ++i) {
+    const JsonObject match = search();
+    if (match.contains("oppHeros")) EXPECT_EQ(match.at("oppHeros").as_array().size(), 1u);
   }
 }
 

@@ -22,7 +22,7 @@ protected:
   }
   void combine(const std::string& model, const std::vector<Ref<Object>>& houses) {
     std::vector<int64_t> ids;
-    for (const Ref<Object>& each : houses) ids.push_back(std::ssize(ids) + 1);
+    for (int64_t id = 1; id <= std::ssize(houses); ++id) ids.push_back(id);
     bool isDone = false;
     helper->start(buildings.CombineBuildings({{model, ids, houses}}, [&] { isDone = true; }));
     frames(2);

@@ -12,12 +12,9 @@ namespace {
 class Payment : public PlayerTest {
 protected:
   void enterShop(const char* edition = "none_android", PlatformKind phone = PlatformKind::Android) {
-    haveRole();
-    local().player("ann", R"({"gem": 50})");
     replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
     platform = phone;
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    enterCity(R"({"gem": 50})");
     waitFor("Panel_PlayerMainView/Button_AddGemBtn");
     tap("Panel_PlayerMainView/Button_AddGemBtn");
   }
@@ -93,11 +90,9 @@ TEST_F(Payment, AnotherEditionSellsToo) {
 }
 
 TEST_F(Payment, APublishersEditionLetsOneIn) {
-  haveRole();
   replaceFile(dataFolder() / "settings/SDKConfig.txt", "aoslnt");
   platform = PlatformKind::Android;
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));  // its table is empty
   leave();
   EXPECT_EQ(goOn(), kInTheGame);
@@ -115,29 +110,23 @@ TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
 
 // What it would say while he is away.
 TEST_F(Payment, ThePhoneHearsWhatToRemindOf) {
-  haveRole();
   platform = PlatformKind::Android;
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   recruit();
   service<Application>().quit();
   EXPECT_TRUE(log.take("免费招募"));
 }
 
 TEST_F(Payment, OnADeskNothingIsForSale) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
 }
 
 // ---- What an order says
 
 TEST_F(Payment, PricesAreExact) {
-  haveRole();
   platform = PlatformKind::Android;
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   payTableItem row = *PayHelper::GetPayTableItemsByAction("").front();
   const auto price = [&](int32_t cost, int32_t gems) {
     row.CostNumber = cost;

@@ -12,12 +12,9 @@ protected:
 };
 
 TEST_F(Bubbles, SayWhatEachBuildingWants) {
-  local().player("ann", R"({"level": 12, "exp": 12000, "instances": [
+  enterCity(R"({"level": 12, "exp": 12000, "instances": [
       {"codename": "TechLab", "pos": {"x": 5, "y": 6}}, {"codename": "Work", "pos": {"x": 9, "y": 6}},
       {"codename": "Draft", "pos": {"x": 13, "y": 6}}]})");
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
   for (const auto& [codeName, words] :
       {std::pair("TechLab", "可以研究"), {"Work", "可以制造"}, {"Draft", "可以征兵"}}) {
     waitFor(words);

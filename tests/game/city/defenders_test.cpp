@@ -50,9 +50,7 @@ protected:
 };
 
 TEST_F(Defenders, ArePostedRelievedMovedExchangedAndSentToRest) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   recruit();
   post();
   const auto first = defenders().at(0);

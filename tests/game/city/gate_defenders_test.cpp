@@ -51,9 +51,7 @@ protected:
 };
 
 TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   recruit();
   pullGateIntoSight();
   tap("Panel_PlayerMainView/Button_Build");

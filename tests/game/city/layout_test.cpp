@@ -24,9 +24,7 @@ protected:
 
 // He copies the city's layout, moves a building in the copy, and lets the city stand so. What he doesn't save is lost.
 TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
   editACopy();
 
@@ -64,16 +62,13 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
 
 // The vault would stand in the hall, the hero came later, and something was sold.
 TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
-  local().player("ann", R"({
+  enterCity(R"({
     "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},
     "buildingLineUp": {"1": [
       {"instanceId": 10000, "x": 20, "y": 20}, {"instanceId": 10002, "x": 20, "y": 26},
       {"instanceId": 10003, "x": 21, "y": 20}, {"instanceId": 10004, "x": 26, "y": 20},
       {"instanceId": 10005, "x": 15, "y": 25}, {"instanceId": 10006, "x": 26, "y": 25}, {"instanceId": 77, "x": 9, "y": 9}]}
   })");
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
   tap("Panel_PlayerMainView/Button_Layout");
   tap("Slot_2/Button_Choose");
   tap("EditIndexChoose/Button_Set");

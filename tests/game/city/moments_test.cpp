@@ -2,18 +2,10 @@
 
 namespace Ostra {
 
-class Moments : public PlayerTest {
-protected:
-  void enterWith(const char* city) {
-    haveRole();
-    local().player("ann", city);
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
-  }
-};
+class Moments : public PlayerTest {};
 
 TEST_F(Moments, AHeroWhoComesIsRevealedUntilATap) {
-  enterWith("{}");
+  enterCity("{}");
   tapBuilding("TrainHero");
   tap("招募");
   tapFirst("Panel_RecruitUI/Box/List_Ways", "Button_Take");
@@ -24,7 +16,7 @@ TEST_F(Moments, AHeroWhoComesIsRevealedUntilATap) {
 }
 
 TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
-  enterWith(R"({"gold": 19000, "food": 19000, "level": 6})");
+  enterCity(R"({"gold": 19000, "food": 19000, "level": 6})");
   tapBuilding("TownHall");
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
@@ -35,7 +27,7 @@ TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
 }
 
 TEST_F(Moments, HarvestedGoldFliesToItsCounterWhichCountsUp) {
-  enterWith("{}");
+  enterCity("{}");
   frames(60, 1. / 30);  // from then on it counts
   const std::string kGold = "Panel_PlayerMainView/Cost_Gold/Text_Count";
   const std::string before = read(kGold);

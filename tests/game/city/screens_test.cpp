@@ -22,12 +22,6 @@ using std::chrono::minutes;
 // What a player does in his city, and finds again after a while.
 class CityScreens : public PlayerTest {
 protected:
-  void enterCity(std::string_view city = "{}") {  // a new one with this laid over it
-    haveRole();
-    local().player("ann", city);
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
-  }
   void waitForGold(const std::string& amount) {
     waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == amount; }, amount + " gold");
   }

@@ -10,9 +10,7 @@ namespace Ostra {
 using TakenGround = PlayerTest;
 
 TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
   const auto isShown = [&] {
     const Ref<MeshRenderer> cover = area->component<MeshRenderer>();
@@ -30,9 +28,7 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
 
 // The ground under such a finger is that behind the house.
 TEST_F(TakenGround, ATapOnARoofMeansTheHouse) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   tapBuilding("TownHall");  // so that it is in sight
   Finger().click(vec2(300, 100));
   const BuildingInfo& hall = *buildingOf("TownHall");

@@ -23,14 +23,7 @@ protected:
   int gold() { return std::stoi(read("Panel_PlayerMainView/Cost_Gold/Text_Count")); }
 
   void signUp(const char* name) {
-    tap("快速注册");
-    waitFor("player1001");
-    tap("进入游戏");
-    tap("确定");  // the notice
-    tap("我已阅读并同意");
-    tap("开始游戏");
-    tap("跳过");  // the prelude
-    tap("确定");
+    PlayerTest::signUp();
     enter("Panel_SetName/Input_Name", name);
     tap("Panel_SetName/Button_OK");
     waitFor(kLord);

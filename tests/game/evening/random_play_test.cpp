@@ -179,9 +179,7 @@ protected:
     }
     return false;
   }
-  void rest() {
-    for (int frame = 0; frame < 10; ++frame) step();
-  }
+  void rest() { step(10); }
 
   // ---- What came of it
 

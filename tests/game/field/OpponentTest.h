@@ -5,7 +5,6 @@
 #include "fighters/Rosters.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 
@@ -14,25 +13,17 @@ using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
 // A player who looks for opponents.
 class OpponentTest : public BattleTest {
 protected:
-  void comeIn() {
-    haveRole();
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
-  }
   void search() {
     tap("Panel_PlayerMainView/Button_Attack");
     waitUntil([] { return battle() && battle()->IsLoad(); }, "another city");
   }
 
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
   static auto& lineup() { return BattleData::Instance().Attacker->BattleHeroDatas; }
   static void openCards() {  // they come in by and by
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
     battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   }
-  void wait(float seconds) {
-    for (int i = 0; i < toInt(seconds * BattleState::kStepsASecond); ++i) step();
-  }
+  void wait(float seconds) { step(toInt(seconds * BattleState::kStepsASecond)); }
 };
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@ namespace {
 // Three hundred fight, and the player doesn't feel it: what he presses is done when he lifts the finger.
 TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
   constexpr int kCrowd = 300;
-  comeIn();
+  enterCity();
   search();
   waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
   BattleManager::Instance().StartBattle();

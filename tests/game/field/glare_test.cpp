@@ -26,7 +26,7 @@ float glareOf(const Texture& picture) {
 TEST_F(OpponentTest, AFightIsSeenThroughItsEffects) {
   constexpr float kMost = 0.1f;
   const char* const folder = std::getenv("OSTRA_PICTURES");
-  comeIn();
+  enterCity();
   GameData::AutoSkillData::Instance().SetBattleAllAutoSkill(
       BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   search();

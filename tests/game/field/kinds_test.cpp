@@ -3,6 +3,7 @@
 #include "buildings/MapRawData.h"
 #include "core/ClientData.h"
 #include "core/KvEventManager.h"
+#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 namespace {
@@ -23,7 +24,7 @@ protected:
   }
   void load() override {
     BattleScene::load();
-    ShowSceneUI([this] { GameBattle::BattleManager::Instance().BattleStart(); });
+    ShowSceneUI([] { GameBattle::BattleManager::Instance().BattleStart(); });
   }
   void onBattleOver(bool isWin, BattleEndStyle style) override { ends.emplace_back(isWin, style); }
 
@@ -45,7 +46,7 @@ public:
 class KindsOfBattle : public OpponentTest {
 protected:
   void SetUp() override {
-    comeIn();
+    enterCity();
     search();
     rules_ = std::make_shared<BattleSceneParam>(*battle()->sceneParam);
   }

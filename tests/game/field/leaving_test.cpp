@@ -14,7 +14,7 @@ protected:
     openCards();
     battle()->DropUnit(rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
   }
-  void comeHome() {
+  void flee() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([this] { return !battle() && isInTheGame(); }, "the way home");
     wait(6);  // longer than anything in a battle waits
@@ -35,7 +35,7 @@ protected:
 };
 
 TEST_F(Leaving, AtAnyMomentLeavesNothing) {
-  comeIn();
+  enterCity();
   const std::pair<const char*, std::function<void()>> kMoments[] = {
       {"looking", [] {}},
       {"setting out", [] { BattleManager::Instance().StartBattle(); }},
@@ -48,7 +48,7 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
     for (const auto& [moment, goThere] : kMoments) {
       search();
       goThere();
-      comeHome();
+      flee();
       const Clock& clock = World::current().clock;
       EXPECT_FALSE(clock.isEven()) << moment;
       EXPECT_EQ(clock.timeScale(), 1) << moment;

@@ -2,7 +2,6 @@
 #include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
-#include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "guide/GuidePointer.h"
 #include "heroes/LineupData.h"
@@ -11,7 +10,6 @@
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
-#include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -20,9 +18,12 @@ namespace {
 // A new player who can't read, and does what the hand shows him.
 class Guide : public PlayerTest {
 protected:
+  static constexpr int kLessons = 10;
+
   Guide() { followGuide(); }
 
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
+  auto heard() { return local().count("C2S_Guide_Receive"); }
+
   static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static double now() { return World::current().clock.time(); }
 
@@ -49,26 +50,6 @@ protected:
         },
         what);
   }
-
-  // However strong he is. The service wouldn't believe it any earlier.
-  void win() {
-    for (int i = 0; i < 60; ++i) step();
-    GameBattle::BattleManager::Instance().KillAllEnemy();
-  }
-
-  void signUp() {
-    tap("快速注册");
-    waitFor("player1001");
-    tap("进入游戏");
-    tap("确定");  // the notice
-    tap("我已阅读并同意");
-    tap("开始游戏");
-    skipFilm();
-  }
-  void skipFilm() {
-    tap("跳过");
-    tap("确定");
-  }
 };
 
 TEST_F(Guide, LeadsThroughTheFirstEvening) {
@@ -77,14 +58,15 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
   EXPECT_LT(now(), 120);
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
-  skipFilm();
+  tap("跳过");  // what the prelude tells next
+  tap("确定");
   tap("Panel_SetName/Button_OK");
   waitFor(kLord);
   EXPECT_LT(now(), 480);
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
-    win();
+    beatEverybody();
     follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
@@ -93,16 +75,14 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName("FeiTing")); },
       "an airship");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
-  win();
+  beatEverybody();
   follow([] { return isTaught(); }, "the end of all lessons");
 }
 
 // At each new thing that the hand shows: by a closed window, a lost connection, or the end of the client. He goes on
 // where he was, and no lesson comes twice.
 TEST_F(Guide, GoesOnAfterEachInterruption) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const std::function<void()> kInterruptions[] = {
       [] {
         for (const auto layer : {UILayerType::WindowLayer, UILayerType::PopLayer})
@@ -126,7 +106,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     std::string words;
     follow(
         [&] {
-          if (battle() && battle()->IsInBattle && !battleState().isBattleOver) win();
+          if (battle() && battle()->IsInBattle && !battleState().isBattleOver) beatEverybody();
           words = finger() ? read("Panel_PlayerGuide/Text_Words") : "";
           return isTaught() || (!words.empty() && !seen.contains(words));
         },
@@ -136,8 +116,28 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
-  waitUntil([this] { return local().count("C2S_Guide_Receive") >= 9; }, "what the service hears");
-  EXPECT_EQ(local().count("C2S_Guide_Receive"), 9);
+  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  EXPECT_EQ(heard(), kLessons);
+}
+
+TEST_F(Guide, LeavesWhoeverAsksItTo) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const auto isThere = [] { return finger().has_value(); };
+  for (const char* const answer : {"取消", "确定"}) {
+    waitUntil(isThere, "the hand");
+    EXPECT_FALSE(isTaught());
+    tap("Panel_PlayerGuide/Button_Skip");
+    tap(answer);
+  }
+  waitUntil([&] { return isTaught() && !isThere(); }, "the end of all lessons");
+  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (int i = 0; i < 100; ++i) step();
+  EXPECT_TRUE(isTaught());
+  EXPECT_FALSE(isThere());
 }
 
 }  // namespace

@@ -60,9 +60,7 @@ protected:
 };
 
 TEST_F(Ways, LeadEverywhereFromAnywhere) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const auto city = [] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); };
   const struct {
     const char* name;
@@ -95,9 +93,7 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
 }
 
 TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   EXPECT_EQ(read("MainTaskBar/Text_Next"), "下一关：桃林");
   tap("MainTaskBar/Button_Next");
   waitFor("Panel_WorldMap");
@@ -105,9 +101,7 @@ TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
 
 // Whatever interrupts a way, the next one is free.
 TEST_F(Ways, EndWithWhatTheyLedThrough) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   std::vector<bool> told;
   ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
 

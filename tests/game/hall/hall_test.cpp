@@ -85,9 +85,7 @@ protected:
 };
 
 TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   enterHall();
   expectStanding("- - -");
   touch(1);

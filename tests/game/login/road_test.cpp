@@ -133,9 +133,7 @@ TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
 
 // The city can still be touched while the clouds come.
 TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   GameHelper::LogoutAndReloadLoginScene();
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   waitFor("Panel_Login");
@@ -168,9 +166,7 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
 // and finds it all there again.
 TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   tapBuilding("GoldMine");
   tap("收取");
   waitUntil([&] { return gold() == "7800"; }, "the gold of the mine");
@@ -201,9 +197,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   const auto hasDot = [] { return findObject("PointHintObj") != nullptr; };
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank
@@ -215,9 +209,7 @@ TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
 }
 
 TEST_F(Road, GemsStandInForMissingGold) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   tapBuilding("TownHall");
   tap("升级");
   ASSERT_EQ(read("Dialog_BuildingUpgrade/Text_Missing"), "资源不足");
@@ -231,9 +223,7 @@ TEST_F(Road, GemsStandInForMissingGold) {
 
 // A new hero comes, is looked at and found again. Nobody rises above what his city allows.
 TEST_F(Road, HeroesComeToTheTavern) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   recruit();
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 
@@ -252,9 +242,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
 
 // Work may begin, end or be given up at any moment; nothing of it may stay behind.
 TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
   BuildingBuildCtrl& work = *mine->BuildCtrl;
   const auto parts = [&] { return work.object().childCount(); };
@@ -388,9 +376,7 @@ const Mishap kMishaps[] = {
 };
 
 TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   leave();
   tap("进入游戏");
   tap("修复");

@@ -23,18 +23,11 @@ protected:
     tap("Panel_PlayerMainView/Button_Map");
     tap("Panel_WorldMap/" + button);
   }
-  void comeHome() {
-    waitFor("Panel_BattleResultUI");
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([&] { return isInTheGame(); }, "the way home");
-  }
 };
 
 TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   constexpr auto kMode = BattleModeType::Arena;
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   enter("Button_Arena");
   tap("Panel_Arena/Button_LineUp");
   const ArenaOffers& offers = ArenaOffers::Instance();
@@ -45,7 +38,7 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
   const vec3 own = ground().OutSideMapCenter + vec3(5, 0, 7);
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(own)));
-  for (int i = 0; i < 100; ++i) step();
+  step(100);
   EXPECT_FALSE(GameBattle::rosters().Players.empty());
   for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
   const bool isWin = arena()->IsBattleWin;
@@ -57,11 +50,7 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
 // They stand ready by themselves.
 TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   constexpr auto kMode = BattleModeType::Preforming;
-  haveRole();
-  const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
-  local().player("ann", writeJson(JsonObject{{"attackLineup", nobody}}));
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity(R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   enter("Button_Drill");
   waitFor("Panel_Performing/Text_Place");
   const ArenaOffers& offers = ArenaOffers::Instance();
@@ -82,9 +71,7 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
 }
 
 TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   enter("Button_Drill");
   waitFor("Panel_Performing/Button_Take");
   GameData::PerformingData::Instance().AttackCount = 5;

@@ -1,7 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "core/GameConfigManager.h"
-#include "match/BattleData.h"
 #include "modes/editor/PveEditorScene.h"
 #include "modes/editor/StageThings.h"
 #include "resources/Archive.h"
@@ -63,7 +62,7 @@ TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
   EXPECT_EQ(mine.Build.back().ListID, "Monster_TownHall1");
   tap("Panel_PVEEditorMainView/Button_Console");
   waitFor("Dialog_PveEditor/Button_Close");
-  for (int i = 0; i < 20; ++i) step();
+  step(20);
   tap("Dialog_PveEditor/Button_Close");
   open("mine");
   EXPECT_EQ(standing(editor()->Map()), standing(mine));

@@ -5,7 +5,6 @@
 #include "heroes/HeroData.h"
 #include "hud/MoraleBar.h"
 #include "match/BattleData.h"
-#include "scenes/GameSceneManager.h"
 #include "state/EventData.h"
 #include "town/PlayerScene.h"
 
@@ -24,13 +23,9 @@ protected:
             {"item", {{"goods", {{{"type", "Ite_fuhuo"}, {"num", 1}}, {{"type", "Ite_xiaohuan"}, {"num", 2}},
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
   void enter(BattleModeType mode, const char* stage) {
-    haveRole();
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    enterCity();
     GameData::EventData::Instance().CurIndex = 0;
     PlayerScene::ChangeToBattleScene(mode, stage);
     waitUntil([] { return battle() && battle()->IsInitOutHot && BattleManager::Instance().IsShowHelpHeroEffectFinish; },
@@ -55,7 +50,7 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   BattleManager::Instance().KillAllSelfSoldier();
   for (const Ref<GameBattle::Fighter>& each : GameBattle::Rosters::List(rosters().Players)) each->Kill();
   waitUntil([] { return BattleManager::Instance().is_die_over; }, "the end of all heroes");
-  for (int i = 0; i < 60; ++i) step();
+  step(60);
   EXPECT_FALSE(battleState().isBattleOver);  // he may think about it
   tap("Card_0");
   EXPECT_EQ(message(), "云雀: 让这位英雄重新回到战场？ [取消] [确定]");
@@ -64,7 +59,7 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   Finger().click(freeGround());
   waitUntil([] { return rosters().Players.size() == 1; }, "who was called back");
   EXPECT_NEAR(rosters().Players.front()->HP() / rosters().Players.front()->MaxHP(), 0.5f, 0.05f);
-  for (int i = 0; i < 30; ++i) step();
+  step(30);
   EXPECT_TRUE(battle()->IsInBattle);
 }
 
@@ -72,7 +67,7 @@ TEST_F(Helps, GuestsArePresentedAndJoin) {
   enter(BattleModeType::EventStagePev, "Quest_1_1");
   EXPECT_TRUE(sees("Card_6"));
   attack();
-  for (int i = 0; i < 90; ++i) step();
+  step(90);
   EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 7);
 }
 
@@ -82,7 +77,7 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   for (int i = 0; i < 5; ++i) {
     Finger().click(freeGround());
-    for (int j = 0; j < 10; ++j) step();
+    step(10);
   }
   EXPECT_EQ(rosters().Players.size(), 6u);
 }
@@ -101,7 +96,7 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     falls->front()->Kill();
-    for (int i = 0; i < 3 * BattleState::kStepsASecond; ++i) step();
+    step(3 * BattleState::kStepsASecond);
     EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
   }
 }

@@ -28,19 +28,14 @@ protected:
   static constexpr int64_t kHeroes = 9;
 
   LineupTest() {
-    constexpr int kTavern = 10002;
-    JsonArray heroes;
-    for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
-             "Her_zhuifeng", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
-      heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
-    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}},
+    const JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
+        "Her_zhuifeng", "Her_hanshuang", "Her_xiaoman", "Her_moyan"});
+    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{heroes}},
                               {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}}));
   }
 
   void enter() {
-    haveRole();
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    enterCity();
     tap("Panel_PlayerMainView/Button_Map");
     tap(std::string("Panel_WorldMap/") + GetParam().button);
     waitFor(std::string(GetParam().screen) + "/Text_Place");
@@ -53,7 +48,7 @@ protected:
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(formation().HeroPos.at(place)->Middle()));
   }
   void rest() {  // until the next touch counts
-    for (int i = 0; i < 20; ++i) step();
+    step(20);
   }
 
   // Who stands where: as it is seen, as the client has it, and as the service keeps it.

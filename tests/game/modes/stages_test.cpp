@@ -1,6 +1,5 @@
 #include "../BattleTest.h"
 #include "Finger.h"
-#include "field/BattleManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
@@ -23,16 +22,13 @@ protected:
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
     waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([&] { return isInTheGame(); }, "the way home");
+    comeHome();
   }
 };
 
 // Heroes alone on open ground, a camp with its robbers, and a floor of the tower.
 TEST_F(StageTest, AreFoughtAndBringTheirGains) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   for (const char* const id : {"Exp_Mission_1_Small_1", "Exp_Mission_1_Small_2"}) {
     SCOPED_TRACE(id);
     tap("Panel_PlayerMainView/Button_Map");
@@ -49,32 +45,23 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
 class OutingsTest : public BattleTest {
 protected:
   static constexpr const char* kOffers = "/Box/List_Offers";
-  static std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
-  void enterCity(std::string_view more = "{}") {
-    haveRole();
-    local().player("ann", more);
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
-  }
   void openMap(const char* tab) {
     tap("Panel_PlayerMainView/Button_Map");
     tap(tab);
   }
   void takeFirst(const std::string& screen) { tapFirst(screen + kOffers, "Button_Take"); }
   void win() {
-    waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
     if (sees("Button_StartPlunder"))
       tap("Button_StartPlunder");
     else
-      Finger().click(scene()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(568, 200) : freeGround());
-    waitUntil([] { return scene()->IsInBattle; }, "the fight");
-    GameBattle::BattleManager::Instance().KillAllEnemy();
+      Finger().click(battle()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(568, 200) : freeGround());
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    beatEverybody();
     waitFor("Panel_BattleResultUI");
-    EXPECT_TRUE(scene()->IsBattleWin);
+    EXPECT_TRUE(battle()->IsBattleWin);
     EXPECT_GT(battleState().BattleStar, 0);
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([&] { return sees(kLord); }, "the way home");
+    comeHome();
   }
 };
 
@@ -97,7 +84,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章 6★，满10★得宝箱");
   takeFirst("Panel_WorldMap");
-  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
 }
@@ -106,9 +93,9 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
   takeFirst("Panel_WorldMap");
-  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   Finger().click({568, 200});
-  waitUntil([] { return scene()->IsInBattle; }, "the fight");
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
   tap("撤退");
   tap("确定");
   tap("Panel_BattleResultUI/Button_Level");
@@ -161,7 +148,7 @@ TEST_F(OutingsTest, TheAirshipLooksForOpponents) {
   tapBuilding("FeiTing");
   tap("探索");
   tap("Dialog_SearchEnemy/Button_OK");
-  waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
+  waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
 // Each tenth search finds one. It is plundered like a player's city.
@@ -171,14 +158,14 @@ TEST_F(OutingsTest, ASearchMayFindALevel) {
   win();
   EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
   tap("Panel_PlayerMainView/Button_Attack");
-  waitUntil([] { return scene() && scene()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
+  waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }
 
 TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
   enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
   openMap("远征");
   takeFirst("Dialog_Expedition");
-  waitUntil([] { return scene() && scene()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");
   waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
@@ -191,14 +178,14 @@ TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
   waitFor("Panel_Conversation");
   std::vector<std::string> speakers;
   while (sees("Panel_Conversation")) {
-    EXPECT_TRUE(scene()->TimePause);
+    EXPECT_TRUE(battle()->TimePause);
     const std::string speaker = read("Panel_Conversation/Text_Name");
     if (speakers.empty() || speakers.back() != speaker) speakers.push_back(speaker);
     tap("Panel_Conversation/Button_Next");
     frames(10, 0.05);
   }
   EXPECT_EQ(speakers, (std::vector<std::string>{"云雀", kInTheGame, "云雀"}));
-  EXPECT_FALSE(scene()->TimePause);
+  EXPECT_FALSE(battle()->TimePause);
 }
 
 }  // namespace

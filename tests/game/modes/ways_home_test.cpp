@@ -1,4 +1,4 @@
-#include "../BattleTest.h"
+#include "../PlayerTest.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
@@ -9,7 +9,6 @@
 #include "modes/StageOffers.h"
 #include "modes/arena/ArenaOffers.h"
 #include "raids/Raids.h"
-#include "scenes/GameSceneManager.h"
 #include "service/Lords.h"
 #include "town/PlayerScene.h"
 
@@ -28,7 +27,7 @@ struct Way {
 };
 
 // From every battle there is a way home, however it ends, and the player has what he should have.
-class WaysHome : public BattleTest {
+class WaysHome : public PlayerTest {
 public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
@@ -54,20 +53,19 @@ public:
 
 protected:
   WaysHome() {
-    constexpr int kTavern = 10002;
-    JsonArray heroes;
-    for (const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
-             "Her_hanshuang", "Her_xiaoman", "Her_moyan"})
-      heroes.push_back({{"instanceId", heroes.size() + 1}, {"codeName", name}, {"level", 30}});
+    constexpr int kInLine = 5;
+    JsonArray lineup, points;
+    for (int id = 1; id <= kInLine; ++id)
+      lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     // More points than come by themselves.
-    JsonArray points;
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
+    restartService();
     local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
-                              {"instances", JsonArray{{{"instanceId", kTavern}, {"heros", heroes}}}}}));
+                              {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}},
+                              {"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi",
+                                                "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
-
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
 
   void begin(const Way& way) {
     way.open(*this);
@@ -76,12 +74,10 @@ protected:
     waitUntil([this] { return battle()->IsInBattle || sees("Dialog_MessageUI"); }, "the fight");
   }
   void win() {
-    auto& manager = GameBattle::BattleManager::Instance();
     if (const Ref<Object> field = findObject("OutCityPutArea"); field && GameBattle::rosters().Players.empty())
-      manager.AddHeroPlayer(
+      GameBattle::BattleManager::Instance().AddHeroPlayer(
           field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
-    for (int i = 0; i < 60; ++i) step();  // nobody wins at once
-    manager.KillAllEnemy();
+    beatEverybody();
     waitUntil([] { return battleState().isBattleOver; }, "the end");
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
@@ -132,9 +128,7 @@ const Way kWays[] = {
 };
 
 TEST_F(WaysHome, BringWhatTheClientReckoned) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   for (const Way& way : kWays) {
     SCOPED_TRACE(way.name);
     const auto begun = told(way.begins), ended = told(way.ends);
@@ -145,19 +139,16 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
     EXPECT_EQ(told(way.begins), begun + 1);
     EXPECT_EQ(told(way.ends), ended + 1);
     const Json reckoned = whatHeHas();
-    tap("Panel_BattleResultUI/Button_OK");
-    waitUntil([this] { return isInTheGame(); }, "the way home");
+    comeHome();
     EXPECT_EQ(differences(whatHeHas(), reckoned), "");
   }
 }
 
-// The connection is lost when the service has heard of the beginning, in the fight, and when it has heard of the end;
-// or it doesn't believe the end. Who comes back at once only looked; what was won is won; and nothing keeps him from
-// the next battle.
+// The connection is lost when the service has heard of the beginning, and when it has heard of the end; the service
+// ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
+// nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
@@ -178,7 +169,10 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       } else {
         begin(way);
       }
-      if (moment == kFight) local().closeGameConnections();
+      if (moment == kFight) {
+        restartService();
+        haveRole();
+      }
       if (moment == kEnd || moment == kRefusal) {
         mishap(way.ends, moment == kEnd ? kLostAnswer : kRefused);
         win();

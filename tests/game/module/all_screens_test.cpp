@@ -1,130 +1,165 @@
-#include "../PlayerTest.h"
-#include "account/PlayerInfo.h"
+#include <filesystem>
+#include <set>
+
+#include "../BattleTest.h"
+#include "Finger.h"
+#include "app/Application.h"
 #include "boot/ScreenViewer.h"
-#include "buildings/CityScreenParams.h"
-#include "buildings/MapRawData.h"
-#include "heroes/HeroData.h"
-#include "heroes/PlayerHeroData.h"
-#include "heroes/SoldierModel.h"
-#include "hotscript/ScreenParams.h"
-#include "net/messages/ServerRecords.h"
-#include "state/EquipmentModel.h"
-#include "tables/ExcelData.h"
+#include "hotscript/HotScriptManager.h"
+#include "interpreter/Domain.h"
+#include "objects/ObjectSearch.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 namespace {
 
-using namespace HotScript::UI::Param;
-
-// Whoever adds a screen to content/GameAssets/GameUI/ has it opened here. What it can't do without stands in the table
-// below, as the game hands it in; the others are opened with nothing, or with a made-up record.
-class AllScreens : public PlayerTest {
+// Whoever adds a screen to content/GameAssets/GameUI/ has it opened here, with what src/game/boot/ScreenViewer.cpp says
+// that the game hands it.
+class AllScreens : public BattleTest {
 protected:
-  AllScreens() {  // whose gate is being repaired
-    const int64_t end = (wallTime + std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
-    local().player("ann", writeJson(JsonObject{{"instances",
-                              JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
+  AllScreens() : BattleTest(city()) {}
+
+  // Rich, and his gate is being repaired.
+  static JsonObject city() {
+    const int64_t end =
+        (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
+        std::chrono::milliseconds(1);
+    return {{"level", 30}, {"exp", 400000}, {"gold", 900000}, {"food", 900000}, {"gem", 90000},
+        {"instances", JsonArray{{{"instanceId", 10000}, {"level", 6}},
+                          {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}},
+                          {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
+                          {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
+                          {{"codename", "Altar"}, {"pos", {{"x", 25}, {"y", 14}}}},
+                          {{"codename", "Draft"}, {"pos", {{"x", 9}, {"y", 14}}}}}}};
   }
 
-  static std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
-  static std::shared_ptr<BuildingData> standing(const std::string& codeName) {
-    return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
-  }
-  static std::shared_ptr<BuildingData> hall() { return standing("TownHall"); }
-  static std::shared_ptr<EquipmentModel> sword() {
-    return EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys()[0], 1, 0);
-  }
-  template <class Param>
-  static void show(const std::string& id, Param param) {
-    screens().Show(id, std::make_shared<Param>(std::move(param)));
+  static std::set<std::string> all() {
+    std::set<std::string> ids;
+    for (const auto& file : std::filesystem::directory_iterator("content/GameAssets/GameUI")) {
+      const std::string name = file.path().filename().string();
+      ids.insert(name.substr(0, name.find('.')));
+    }
+    for (const char* const id : kNotAlone) ids.erase(id);
+    return ids;
   }
 
-  using Open = void (*)(const std::string& id);
-  inline static const std::map<std::string, Open> kWith = {
-      {"Dialog_BuildingBattle", [](auto& id) { screens().Show(id, standing("Gate")->ListID); }},
-      {"Dialog_BuildingInfoUI", [](auto& id) { screens().Show(id, hall()); }},
-      {"Dialog_BuildingTransform", [](auto& id) { screens().Show(id, hall()); }},
-      {"Dialog_BuildingUpgrade", [](auto& id) { screens().Show(id, hall()); }},
-      {"Dialog_GateRepair", [](auto& id) { show(id, Dialog_GateRepairParam{.BuildData = standing("Gate")}); }},
-      {"Dialog_EquipmentInfoUI", [](auto& id) { screens().Show(id, 1, sword()); }},
-      {"Dialog_EquipmentListUI", [](auto& id) { screens().Show(id, hero()->GUID, 0); }},
-      {"Dialog_EquipmentSpeciality", [](auto& id) { screens().Show(id, sword()); }},
-      {"Dialog_HeroAdvance", [](auto& id) { screens().Show(id, hero()->GUID); }},
-      {"Dialog_HeroGrowth", [](auto& id) { screens().Show(id, hero()->GUID); }},
-      {"Dialog_HeroLevelupInfo", [](auto& id) { screens().Show(id, hero()->GUID); }},
-      {"Dialog_HeroPotential", [](auto& id) { screens().Show(id, hero()->GUID); }},
-      {"Dialog_HeroDetailInfoUI", [](auto& id) { show(id, Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
-      {"Dialog_HeroFateInfo",
-          [](auto& id) {
-            show(id, Dialog_HeroDetailInfoUIParam{.HeroData = hero(), .LineType = BattleLineupType::Attack});
-          }},
-      {"Dialog_ItemParticulars", [](auto& id) { screens().ShowParticulars(ShowItemType::Token, "Tok_1", -1); }},
-      {"Dialog_MessageUse",
-          [](auto& id) {
-            show(id, Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"});
-          }},
-      {"Dialog_Notice",
-          [](auto& id) { show(id, Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
-      {"Dialog_SoldierInfoUI", [](auto& id) { screens().Show(id, 1, std::make_shared<SoldierModel>("Uni_daodun1")); }},
-      {"Dialog_UserArmorList", [](auto& id) { screens().Show(id, "1"); }},
-      {"Panel_HallRisen", [](auto& id) { screens().Show(id, 2); }},
-      {"Panel_HeroComes", [](auto& id) { screens().Show(id, hero()); }},
-      {"Panel_SpecialShop", [](auto& id) { show(id, Panel_NormalShopParam{}); }},
-  };
-  // Parts of screens, and screens that only a script or an answer opens, with what it has at hand.
-  inline static const std::set<std::string> kNotAlone = {"ItemBox", "ListItemBox", "PlayerHeadItem",
-      "Panel_PlayerMainView", "Panel_Spotlight", "Panel_Conversation", "Panel_Prelude", "Panel_GetItem",
-      "Dialog_BoxAward", "Dialog_EquipResonanceActive", "Dialog_MajiaHeroLevelupInfo", "Dialog_MasteryUpgrade",
-      "Dialog_NewHeroes", "Dialog_PlayerMilitaryExploits", "Dialog_PrivacyAgreement", "Dialog_Return",
-      "Dialog_ShenqiInfo"};
+  void rest(int frames = 10) { step(frames); }
+  void open(const std::string& id) {
+    viewScreen(id, {});
+    for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
+    rest();
+    EXPECT_TRUE(screens().IsShow(id));
+  }
+  // What the service is asked for, a second time before it has answered.
+  void tapTwice(const std::string& id) {
+    const Ref<KvLib::BaseWidget> screen = screens().Get(id);
+    if (!screen || kLeadAway.contains(id)) return;
+    for (const Ref<GameButton>& button : screen->object().componentsBelow<GameButton>(Search::Active)) {
+      if (button->object().name != "Button_Take" && button->object().name != "Button_OK") continue;
+      if (!button->IsButtonEnable || !isReached(button->object())) continue;
+      const vec2 place = Finger::middleOf(button->object());
+      for (int i = 0; i < 2; ++i) {
+        Finger().click(place);
+        frames(10, 1. / 30);
+      }
+      return rest(30);
+    }
+  }
+  // By the back key, as far as that goes; others wait for an answer, belong to the scene, or go by themselves.
+  void close(const std::string& id) {
+    for (int i = 0; i < 5 && frontWindow() && !kWantAnAnswer.contains(frontWindow()->TargetUIID()); ++i) {
+      press(Key::Escape);
+      rest();
+    }
+    screens().Close(id);
+    rest();
+    EXPECT_FALSE(screens().IsShow(id));
+    EXPECT_FALSE(frontWindow()) << frontWindow()->TargetUIID();
+  }
+  void expectNoFaults() {
+    for (const std::string& fault : log.faults()) ADD_FAILURE() << fault;
+    log.clear();
+    EXPECT_FALSE(service<Application>().quitting);
+  }
+
+  // Screens of the module that have closed, and that something still holds: a list of listeners, say.
+  static constexpr const char* kWatch = R"(
+      local alive, begin = setmetatable({}, {__mode = "k"}), Screen.InitBehaviour
+      function Screen:InitBehaviour(adaptor)
+        alive[self] = true
+        begin(self, adaptor)
+      end
+      local Watch = class("Test.Watch")
+      function Watch.Alive()
+        local names = ""
+        for screen in pairs(alive) do names = names .. screen.__name .. " " end
+        return names
+      end)";
+  static std::string keptScreens() {
+    const auto& module = HotScriptManager::Instance().appdomain();
+    module->collect();
+    return module->invoke("Test.Watch", "Alive").as<std::string>();
+  }
+  static size_t countObjects() {
+    size_t count = 0;
+    for (const Ref<Object>& root : rootObjects()) root->walk([&](const Object&) { return ++count > 0; });
+    return count;
+  }
+
+  // Parts of screens, and what comes before the city or with a scene of its own.
+  static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
+      "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName", "Panel_GetItem",
+      "Dialog_BoxAward", "Dialog_EquipResonanceActive", "Dialog_MajiaHeroLevelupInfo", "Dialog_PlayerMilitaryExploits",
+      "Dialog_PrivacyAgreement", "Dialog_Return", "Dialog_ShenqiInfo"};
+  inline static const std::set<std::string> kWantAnAnswer = {"Panel_Arena", "Panel_Performing", "Panel_Conversation",
+      "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI", "Panel_SneakView"};
+  // Into a battle, a replay or another city.
+  inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
+      "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Arena", "Panel_BattleReport", "Panel_BattleResultUI",
+      "Panel_Duel", "Panel_Performing", "Panel_Rank", "Panel_RecordResultUI", "Panel_SneakView",
+      "Panel_WorldMap"};  // into a battle, or out of the game
 };
 
-TEST_F(AllScreens, OpenAndClose) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
-  std::set<std::string> all;
-  for (const auto& file : std::filesystem::directory_iterator("content/GameAssets/GameUI")) {
-    const std::string name = file.path().filename().string();
-    all.insert(name.substr(0, name.find('.')));
-  }
-  for (const std::string& id : all) {
-    if (kNotAlone.contains(id)) continue;
-    SCOPED_TRACE(id);
-    const bool isOpen = screens().IsShow(id);
-    if (!isOpen) {
-      const auto with = kWith.find(id);
-      with == kWith.end() ? viewScreen(id, {}) : with->second(id);
-      for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
+TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
+  enterCity();
+  const auto visitAll = [this](const std::function<void(const std::string& id)>& visit) {
+    for (const std::string& id : all()) {
+      if (screens().IsShow(id)) continue;
+      SCOPED_TRACE(id);
+      visit(id);
+      close(id);
+      expectNoFaults();
     }
-    for (int i = 0; i < 10; ++i) step();
-    EXPECT_TRUE(screens().IsShow(id));
-    if (!isOpen) screens().Close(id);
-    for (int i = 0; i < 10; ++i) step();
-    EXPECT_EQ(screens().IsShow(id), isOpen);
-    for (const std::string& fault : log.faults()) ADD_FAILURE() << fault;
-    while (log.take("")) {
-    }
+  };
+  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  open("Dialog_Bag");
+  EXPECT_THAT(keptScreens(), testing::HasSubstr("Dialog_Bag"));
+  close("Dialog_Bag");
+  size_t before = 0, now = 0;
+  for (int round = 0; round < 3; ++round) {  // the first makes what is kept for the next time
+    visitAll([this](const std::string& id) { open(id); });
+    before = std::exchange(now, countObjects());
   }
-}
+  EXPECT_EQ(now, before);
+  EXPECT_EQ(keptScreens(), "");
 
-// Whatever is missing is said, and no empty window stays.
-TEST_F(AllScreens, CloseWithoutWhatTheyShow) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
-  for (const auto& [id, open] : kWith) {
+  for (const std::string& id : all()) {  // without what it shows: that is said, and no empty window stays
+    if (screens().IsShow(id) || !UIIDAttributeManager::Instance().IsHotUI(id)) continue;
     SCOPED_TRACE(id);
     screens().Show(id);
-    for (int i = 0; i < 30; ++i) step();
-    EXPECT_FALSE(log.faults().empty());
-    while (log.take("")) {
-    }
-    EXPECT_FALSE(sees(id + "/Button_Close"));  // others end with a tap
+    rest();
+    EXPECT_TRUE(log.faults().empty() || !sees(id + "/Button_Close"));
     screens().Close(id);
-    for (int i = 0; i < 10; ++i) step();
+    rest();
+    log.clear();
   }
+
+  visitAll([this](const std::string& id) {
+    open(id);
+    tapTwice(id);
+  });
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ private:
     if (const auto known = kWords.find(name); known != kWords.end()) return known->second;
     if (name == "std::vector" || name == "std::array" || name == "Snapshot") return "{" + inside.at(0) + "}";
     if (name == "OrderedMap") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
-    if (name == "Ref" || name == "std::shared_ptr" || name == "Global" || name == "std::function") return inside.at(0);
+    if (name == "Ref" || name == "Given" || name == "std::shared_ptr" || name == "Global" || name == "std::function") return inside.at(0);
     if (name == "std::optional") return inside.at(0) + " or nil";
     if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));
     if (name == "Event" || name == "BoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));

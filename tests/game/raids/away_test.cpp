@@ -14,9 +14,7 @@ protected:
 
 // Nobody else plays here. Yet a lord has been there when he comes back, and he can watch how it went.
 TEST_F(Away, WhoPlaysAloneIsRaided) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   leave();
   pass(std::chrono::hours(60));
   ASSERT_EQ(goOn(), kInTheGame);
@@ -32,8 +30,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   while (!battleState().isBattleOver) step();
   EXPECT_EQ(battleState().BattleStar, reports[0].stars);
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
 
   tap("Button_Reports");
   tap("复仇");
@@ -41,10 +38,8 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the lord's city");
   GameBattle::BattleManager::Instance().StartBattle();
   waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
-  for (int i = 0; i < 60; ++i) step();  // nobody wins at once
-  GameBattle::BattleManager::Instance().KillAllEnemy();
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  beatEverybody();
+  comeHome();
   for (const RaidReport& report : RaidOffers::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
 }
 

@@ -1,6 +1,5 @@
-#include "../PlayerTest.h"
+#include "../BattleTest.h"
 #include "fight/Fight.h"
-#include "fighters/Rosters.h"
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -9,15 +8,12 @@
 #include "raids/Raids.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
-#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 namespace {
 
-using GameBattle::rosters;
-
 // Whole raids on made-up cities, led by chance. There are few here: OSTRA_FIGHTS=1000 in the environment tries as many.
-class Fights : public PlayerTest {
+class Fights : public BattleTest {
 protected:
   Fights() { local().player("ann", writeJson(Fight::attackers({13, 16, 19, 22, 25, 28, 31, 34}))); }
 
@@ -35,8 +31,6 @@ protected:
     }
   };
 
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
   Json opponent() {
     Json match;
     do {
@@ -49,25 +43,18 @@ protected:
     return match;
   }
 
-  // Who fell in which step.
-  using Course = std::vector<std::string>;
   // Once all have come, time may go faster; then he looks at it now and then, too.
   Course watch(const std::vector<Fight::Drop>& drops, float speed = 1) {
     constexpr int kPictures = 200;
-    Course course;
-    const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-      course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
-    });
-    Fight([&] {
+    Fight fight([&] {
       if (speed != 1 && battleState().Frame > Plan::kLatest) {
         World::current().clock.setTimeScale(speed);
         if (battleState().Frame % kPictures < 2)
           savePicture((std::filesystem::temp_directory_path() / "fight.png").string());
       }
       step();
-    }).play(drops);
-    course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
-    return course;
+    });
+    return courseOf([&] { fight.play(drops); });
   }
 
   struct Fought {
@@ -109,9 +96,7 @@ protected:
 };
 
 TEST_F(Fights, RepeatThemselves) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const char* const wanted = std::getenv("OSTRA_FIGHTS");
   for (int number = 1; number <= (wanted ? std::atoi(wanted) : 3) && !HasFailure(); ++number) {
     const Json match = opponent();

@@ -24,8 +24,6 @@
 namespace Ostra {
 namespace {
 
-using GameBattle::rosters;
-
 class Raid : public BattleTest {
 protected:
   static std::shared_ptr<PlunderScene> raid() { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }
@@ -36,22 +34,13 @@ protected:
     waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
   }
 
-  // Who fell in which step, and how much of the city lay in ruins then.
-  using Course = std::vector<std::string>;
   Course watch(const std::function<void()>& lead = [] {}) {
-    Course course;
-    const Subscription falls = rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-      course.push_back(fmt::format("{}: {} {}", battleState().Frame, who.listID, who.GUID));
+    return courseOf([&] {
+      for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) {
+        lead();
+        step();
+      }
     });
-    for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) {
-      lead();
-      step();
-    }
-    EXPECT_TRUE(battleState().isBattleOver);
-    const size_t left = KvLib::GameSceneManager::Instance().Cur<BattleScene>()->SceneUnits().size();
-    course.push_back(
-        fmt::format("{} stars, {} gold and {} units left", battleState().BattleStar, battleState().PlunderGold, left));
-    return course;
   }
 
   // Once the gate is open, a tap sends all heroes there.
@@ -100,9 +89,7 @@ protected:
 };
 
 TEST_F(Raid, IsFoughtAndBroughtHome) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   const int32_t gold = PlayerInfo::Pd().gold();
   search();
   const auto scene = raid();
@@ -116,25 +103,19 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
 
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
 // Each third win brings a spoil. It waits at the altar.
 TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
-  local().player("ann", R"({"secrets": {"raidsWon": 2},
+  enterCity(R"({"secrets": {"raidsWon": 2},
       "instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})");
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
   search();
   attack();
-  for (int i = 0; i < 60; ++i) step();  // nobody wins at once
-  GameBattle::BattleManager::Instance().KillAllEnemy();
+  beatEverybody();
   waitFor("Panel_BattleResultUI/Gain_4");
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
   tapBuilding("Altar");
   tap("战利品");
   tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
@@ -144,9 +125,7 @@ TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
 // his city, and has the loot if the service heard that he won.
 TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   for (const int messages : {0, 1, 2, 3, 5, 1000}) {
     const int32_t gold = PlayerInfo::Pd().gold();
     search();
@@ -168,9 +147,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
 }
 
 TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
   EXPECT_FALSE(sees("更弱的对手"));  // nobody is below him
@@ -183,9 +160,7 @@ TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
 
 // Battles that end with one report of their own.
 TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   search();
   const Json match = parseJson(Recorder::Instance().matchJson, "a match");
   const auto open = [&]<class Scene, class Param>() {
@@ -204,13 +179,13 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   };
   for (const auto& kind : kKinds) {
     local().add({{"when", {{"message", kind.report}}}, {"answer", {{"data", JsonObject()}}}});
-    const auto before = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+    const auto before = battle();
     kind.open();
-    const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
-    waitUntil([&] { return scene() && scene() != before && scene()->IsLoad() && scene()->IsInitOutHot; }, kind.report);
+    waitUntil(
+        [&] { return battle() && battle() != before && battle()->IsLoad() && battle()->IsInitOutHot; }, kind.report);
     tap("Button_StartPlunder");
-    waitUntil([&] { return scene()->IsInBattle; }, "the fight");
-    GameBattle::BattleManager::Instance().KillAllEnemy();
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    beatEverybody();
     waitFor("Panel_BattleResultUI");
     EXPECT_EQ(local().request(kind.report).at(kind.place), kind.stars);
     if (kind.place == std::string("param0")) EXPECT_EQ(local().count(kind.report), 1);
@@ -221,13 +196,10 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
 TEST_F(Raid, IsReportedToWhomItHit) {
   constexpr const char* kAccount = "Panel_Login/Input_Name";
   local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   search();
   const Course fought = fight();
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
   leave();
 
   enter(kAccount, "bob");
@@ -243,8 +215,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
 
   tap("Button_Reports");
   tap("复仇");
@@ -253,9 +224,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
 }
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   search();
   const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
   const auto onField = [] {
@@ -281,9 +250,7 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
 }
 
 TEST_F(Raid, MayBeTurnedDownAndLeft) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   search();
   const auto first = raid();
   const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
@@ -303,14 +270,11 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
-  tap("Panel_BattleResultUI/Button_OK");
-  waitUntil([&] { return isInTheGame(); }, "the way home");
+  comeHome();
 }
 
 TEST_F(Raid, BeyondTheFreeOnesCostsGems) {
-  haveRole();
-  start();
-  ASSERT_EQ(goOn(), kInTheGame);
+  enterCity();
   constexpr int kFree = 10;
   JsonObject counts = local().city("ann").at("propertyIntValue").as_object();
   counts["DailyPvpTimes"] = kFree;

@@ -1,10 +1,8 @@
 #include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
-#include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "ranks/RankLists.h"
-#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 namespace {
@@ -12,13 +10,8 @@ namespace {
 // Fights for other players' cities, from the lists of the best.
 class DuelsTest : public BattleTest {
 protected:
-  static std::shared_ptr<BattleScene> battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
-
   void SetUp() override {
-    haveRole();
-    local().player("ann", R"({"level": 3, "exp": 300})");
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    enterCity(R"({"level": 3, "exp": 300})");
     tap("Panel_PlayerMainView/Button_Ranks");
     waitFor("Panel_Rank/Button_Take");
   }
@@ -26,7 +19,7 @@ protected:
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "another city");
     tap("Button_StartPlunder");
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    GameBattle::BattleManager::Instance().KillAllEnemy();
+    beatEverybody();
     tap("Panel_BattleResultUI/Button_OK");
   }
 };
@@ -46,10 +39,20 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
 }
 
 TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
-  const std::vector<RankListModel>& best = RankLists::Instance().of(RankKind::Plunder).players;
-  const std::string first = best.front().UserName;
-  tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
-  waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best");
+  const std::string first = RankLists::Instance().of(RankKind::Plunder).players.front().UserName;
+  const auto visit = [&] {  // the list may still wait for its answer
+    const std::string button = "Panel_Rank/Box/List_Players/Content/Cell/Row/Button_Take";
+    waitUntil(
+        [&] {
+          if (sees("Panel_Rank/Button_Take")) Finger().click(button);
+          return sees(kLord) && read(kLord) == first;
+        },
+        "the city of the best");
+  };
+  visit();
+  tap("Panel_PlayerMainView/Button_Home");
+  waitFor("Panel_Rank/Button_Take");  // from where he went
+  visit();
   tap("Panel_PlayerMainView/Button_Duel");
   win();
   waitFor("Panel_Rank/Button_Take");

@@ -27,10 +27,7 @@ protected:
     all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
         {"randomTasks", board}, {"randomActives", JsonArray()}};
     all["secrets"] = {{"seed", 1}};  // the same luck in each run
-    haveRole();
-    local().player("ann", writeJson(all));
-    start();
-    ASSERT_EQ(goOn(), kInTheGame);
+    PlayerTest::enterCity(writeJson(all));
   }
 
   static RandomTaskData& data() { return RandomTaskData::Instance(); }

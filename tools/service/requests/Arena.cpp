@@ -217,4 +217,11 @@ const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyT
 
 void beginDrill(City& city) { drillOf(city); }
 
+void quitDrill(City& city, int64_t hero) {
+  JsonObject* const lineup = city.kept[kDrillLineup].if_object();
+  if (lineup &&
+      std::ranges::any_of(listIn(*lineup, "lineupHeros"), [&](const Json& each) { return each.at("heroId") == hero; }))
+    city.kept[kDrillLineup] = nullptr;
+}
+
 }  // namespace Ostra

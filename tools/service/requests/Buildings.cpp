@@ -178,9 +178,7 @@ void finish(City& city, const C2S_Building_Complete& asked) {
 void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(endOfWork(city, building) - city.now).count();
-  const auto globals = city.tables.get<globalsTableItem>();
-  const bool isFree = left < globals.find("BUILDING_FAST_TIME_LIMIT")->NumberValue && nameOf(building) != "Gate";
-  if (left > 0 && !isFree) city.payGems(rules::gemsForTime(static_cast<double>(left), globals));
+  city.payGems(rules::gemsToFinish(nameOf(building), static_cast<double>(left), city.tables.get<globalsTableItem>()));
   finishWork(city, building, city.now);
 }
 

@@ -63,17 +63,16 @@ const Handlers kCamps = {hearOfCamp, enterFind, leaveFind};
 }  // namespace
 
 void findThings(City& city) {
-  constexpr int32_t kADay = 3;
+  constexpr size_t kADay = 3;
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
   JsonArray& finds = city.kept["explore"].emplace_array();
   Random chance = city.chance();
-  for (int32_t i = 0; i < kADay; ++i) {
-    const int32_t last = static_cast<int32_t>(known.size()), first = std::max(0, last - kADay);  // as strong as he is
+  const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones are as strong as he is
+  for (size_t i = 0; i < kADay; ++i)
     finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
-        {"event", known[static_cast<size_t>(chance.whole(first, last))]}, {"times", 0}});
-  }
+        {"event", known[first + i % known.size()]}, {"times", 0}});
 }
 
 }  // namespace Ostra

@@ -4,6 +4,7 @@
 
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Arena.h"
 #include "Tasks.h"
 #include "tables/heroTableItem.h"
 
@@ -153,6 +154,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
     throw Refusal("The hero {} is needed", asked.heroId);
   const std::string codeName = jsonText(dismissed.at("codeName"));
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
+  quitDrill(city, asked.heroId);
   city.tellLoss("Her", codeName, asked.heroId);
   countDeed(city, Deed::Sacrifice);
   return city.gain(rules::HeroGrowth(city.tables).dismissal(*state.kind));

@@ -10,21 +10,13 @@
 
 namespace Ostra {
 
-template <class Act>
-void ArenaHeroCtrl::eachNews(const Act& act) {
-  act("ArenaHeroCtrl.OnSelectBattleCard", &ArenaHeroCtrl::OnSelectBattleCard);
-  act("ArenaHeroCtrl.OnRemoveBattleCard", &ArenaHeroCtrl::OnRemoveBattleCard);
-  act("InternalHeroCtrl.RefreshHeroInfo", &ArenaHeroCtrl::OnRefreshHeroInfo);
-}
-
 void ArenaHeroCtrl::onStart() {
   HeroFormation::onStart();
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().AddEventHandler(path, {this, method}); });
-}
-
-void ArenaHeroCtrl::onDestroyed() {
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
-  HeroFormation::onDestroyed();
+  news_ = KvEventManager::Inst().Listen({
+      {"ArenaHeroCtrl.OnSelectBattleCard", {this, &ArenaHeroCtrl::OnSelectBattleCard}},
+      {"ArenaHeroCtrl.OnRemoveBattleCard", {this, &ArenaHeroCtrl::OnRemoveBattleCard}},
+      {"InternalHeroCtrl.RefreshHeroInfo", {this, &ArenaHeroCtrl::OnRefreshHeroInfo}},
+  });
 }
 
 void ArenaHeroCtrl::tapFree(int32_t) {

@@ -13,18 +13,17 @@ class ArenaHeroCtrl : public HeroFormation {
 public:
   ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }
   void onStart() override;
-  void onDestroyed() override;
 
 protected:
   void tapFree(int32_t place) override;
   void describe(Details& hero) const override;
 
 private:
-  template <class Act>
-  static void eachNews(const Act& act);
   void OnSelectBattleCard(const ValueList& hero);
   void OnRemoveBattleCard(const ValueList& hero);
   void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
+
+  Subscription news_;
 };
 
 }  // namespace Ostra

@@ -111,7 +111,7 @@ int32_t ArenaOffers::ownStrength(BattleModeType mode) { return LineupHelper::Get
 std::vector<Offer> ArenaOffers::heroes() {
   return HeroOffers::standIns(BattleLineupType::Arena, [](const HeroData& hero) {
     const bool isThere = GameData::LineupData::Instance().IsInLineup(BattleLineupType::Arena, hero.GUID);
-    return isThere ? textOf("UI_Hero_InLineup") : "";
+    return isThere ? textOf("HeroListItemUI_BeUsed") : "";
   });
 }
 

@@ -15,22 +15,18 @@ namespace Ostra {
 
 using GameData::PerformingData;
 
-template <class Act>
-void PerformingHeroCtrl::eachNews(const Act& act) {
-  act("PerformingHeroCtrl.OnSelectBattleCard", &PerformingHeroCtrl::OnSelectBattleCard);
-  act("PerformingHeroCtrl.RefreshHeroInfo", &PerformingHeroCtrl::OnRefreshHeroInfo);
-  act("PerformingHeroCtrl.OnShowEnemyHeros", &PerformingHeroCtrl::OnShowEnemyHeros);
-}
-
 void PerformingHeroCtrl::onStart() {
   HeroFormation::onStart();
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().AddEventHandler(path, {this, method}); });
+  news_ = KvEventManager::Inst().Listen({
+      {"PerformingHeroCtrl.OnSelectBattleCard", {this, &PerformingHeroCtrl::OnSelectBattleCard}},
+      {"PerformingHeroCtrl.RefreshHeroInfo", {this, &PerformingHeroCtrl::OnRefreshHeroInfo}},
+      {"PerformingHeroCtrl.OnShowEnemyHeros", {this, &PerformingHeroCtrl::OnShowEnemyHeros}},
+  });
   ArenaOffers::Instance().OnChange += {this, &PerformingHeroCtrl::handleOnChange};
   showEnemies();
 }
 
 void PerformingHeroCtrl::onDestroyed() {
-  eachNews([this](const char* path, auto method) { KvEventManager::Inst().RemoveEventHandler(path, {this, method}); });
   ArenaOffers::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
   HeroFormation::onDestroyed();
 }

@@ -29,14 +29,13 @@ protected:
   void exchange(const HeroData& hero, const HeroData* other, int32_t place) override;
 
 private:
-  template <class Act>
-  static void eachNews(const Act& act);
   void OnSelectBattleCard(const ValueList& hero);
   void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
   void OnShowEnemyHeros(const ValueList&) { showEnemies(); }
   void handleOnChange();  // the service has told of the season
   void showEnemies();
 
+  Subscription news_;
   std::vector<Ref<Object>> enemies_;
 };
 
