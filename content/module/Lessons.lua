@@ -7,14 +7,14 @@ local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local Stage = {"Panel_WorldMap/List_Offers/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
 local Home = {"Panel_BattleResultUI/Button_OK", "guide_home"}
+local IntoTheHall = {
+  {"Panel_PlayerMainView/Button_Hall", "guide_hall"}, {"Panel_InternalView/Button_Best", "guide_lineup"},
+}
 local OutOfTheHall = {"Panel_InternalView/Button_Back", "guide_out"}
 
 return {
   {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, Stage, Field, Home}},
-  {
-    id = "3", after = {passed = "Exp_Mission_1_Small_3"}, over = {lineup = 2},
-    things = {{"Panel_PlayerMainView/Button_Hall", "guide_hall"}, {"Panel_InternalView/Button_Best", "guide_lineup"}},
-  },
+  {id = "3", after = {passed = "Exp_Mission_1_Small_3"}, over = {lineup = 2}, things = IntoTheHall},
   {
     id = "4", after = {passed = "Exp_Mission_1_Small_3"}, over = {fought = "Exp_Mission_1_Small_4"},
     things = {OutOfTheHall, ToTheMap, Stage, Field, Home},
@@ -46,6 +46,7 @@ return {
       OutOfTheHall, {"Panel_BuildMessage/zhaomu", "guide_tavern"}, {"Panel_RecruitUI/List_Ways/Button_Take", "guide_recruit"},
     },
   },
+  {id = "6_5", after = {passed = "Exp_Mission_1_Small_5", heroes = 3}, over = {lineup = 3}, things = IntoTheHall},
   {
     id = "6_4", after = {level = {"TownHall", 2}}, over = {level = {"FeiTing", 1}}, go = "Goto_BuildFeiTing",
     things = {

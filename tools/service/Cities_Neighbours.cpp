@@ -8,8 +8,8 @@
 namespace Ostra {
 
 int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
-  const Section section = sectionBeside(number(groupIn(city.kept, "propertyIntValue"), "Honor"), direction);
-  const int32_t hall = city.hallLevel();
+  const int32_t honour = number(groupIn(city.kept, "propertyIntValue"), "Honor"), hall = city.hallLevel();
+  const Section section = sectionBeside(honour, direction);
   std::vector<int64_t> hat;
   const auto add = [&](int64_t id) {
     if (id != city.id && std::ranges::find(met, id) == met.end()) hat.push_back(id);
@@ -21,7 +21,8 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
           his >= from && his <= to && Lords::honourOf(id) >= honour.from && Lords::honourOf(id) < honour.to)
         add(id);
   };
-  if (hat.empty()) addLords(hall - 1, hall + 1, section);
+  const bool isBeginner = honour == 0;  // he meets weaker ones until he wins
+  if (hat.empty()) addLords(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
   if (hat.empty()) addLords(beside, beside, sectionBeside(0, 0));  // his honour isn't in line with his hall
   if (hat.empty()) return 0;

@@ -111,12 +111,14 @@ JsonObject Lords::city(int64_t id) const {
     if (kind.RequireHeroLevel <= heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city["level"]))
       soldiers.push_back(&kind);
   const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(hall));
-  const size_t count = std::min({kinds.size(), static_cast<size_t>(limits->DefenceHeroNum), drawn.heroes.size()});
+  const bool isBeginner = hall == 1;  // a single hero without soldiers: a new player's first raid can be won
+  const size_t most = isBeginner ? 1 : static_cast<size_t>(limits->DefenceHeroNum);
+  const size_t count = std::min({kinds.size(), most, drawn.heroes.size()});
   JsonArray heroes, units, lineup;
   for (size_t i = 0; i < count; ++i) {
     const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
     heroes.push_back({{"instanceId", hero}, {"codeName", kinds[i]->ListID.view()}, {"level", heroLevel},
-        {"advanceCount", hall / 3}, {"supportUnitIds", {soldier, 0, 0, 0, 0}}});
+        {"advanceCount", hall / 3}, {"supportUnitIds", {isBeginner ? 0 : soldier, 0, 0, 0, 0}}});
     completeHero(tables_, heroes.back().as_object());
     const unitTableItem& led = *any(soldiers, chance);
     units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},

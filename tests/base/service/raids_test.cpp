@@ -270,6 +270,14 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   }
 }
 
+TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
+  have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
+  for (int i = 0; i < 20; ++i) {
+    const JsonObject match = search();
+    if (match.contains("oppHeros")) EXPECT_EQ(match.at("oppHeros").as_array().size(), 1u);
+  }
+}
+
 // By the rules that players build by.
 TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; id += 37) {

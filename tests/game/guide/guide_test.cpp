@@ -18,7 +18,11 @@ namespace {
 // A new player who can't read, and does what the hand shows him.
 class Guide : public PlayerTest {
 protected:
+  static constexpr int kLessons = 10;
+
   Guide() { followGuide(); }
+
+  auto heard() { return local().count("C2S_Guide_Receive"); }
 
   static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static double now() { return World::current().clock.time(); }
@@ -112,8 +116,28 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
-  waitUntil([this] { return local().count("C2S_Guide_Receive") >= 9; }, "what the service hears");
-  EXPECT_EQ(local().count("C2S_Guide_Receive"), 9);
+  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  EXPECT_EQ(heard(), kLessons);
+}
+
+TEST_F(Guide, LeavesWhoeverAsksItTo) {
+  haveRole();
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  const auto isThere = [] { return finger().has_value(); };
+  for (const char* const answer : {"取消", "确定"}) {
+    waitUntil(isThere, "the hand");
+    EXPECT_FALSE(isTaught());
+    tap("Panel_PlayerGuide/Button_Skip");
+    tap(answer);
+  }
+  waitUntil([&] { return isTaught() && !isThere(); }, "the end of all lessons");
+  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  start();
+  ASSERT_EQ(goOn(), kInTheGame);
+  for (int i = 0; i < 100; ++i) step();
+  EXPECT_TRUE(isTaught());
+  EXPECT_FALSE(isThere());
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ TEST_F(Match, ThereIsACityToRaid) {
   EXPECT_EQ(city.CityWinHonor(), 30);
   EXPECT_GT(city.MaxPlunderCoin, 0);
   EXPECT_GT(city.MaxPlunderFood, 0);
-  EXPECT_GE(city.GetCastleHeroList().size(), 2u);
+  EXPECT_GT(city.GetCastleHeroList().size(), 0u);
 }
 
 }  // namespace
