@@ -4,6 +4,7 @@
 
 #include "Bench.h"
 #include "Visit.h"
+#include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "resources/Resources.h"
 #include "ui/UIManager.h"
@@ -78,7 +79,9 @@ void openingEachScreen() {
       "Dialog_SearchEnemy", "Dialog_Settings", "Dialog_SoldierListUI", "Panel_Altar", "Panel_BattleReport",
       "Panel_Draft", "Panel_Duel", "Panel_Feat", "Panel_NormalShop", "Panel_RandomTask", "Panel_Rank", "Panel_ReCharge",
       "Panel_RecruitUI", "Panel_Shop", "Panel_SoldierEvolution", "Panel_Spoil", "Panel_UserArmor", "Panel_WorkShop",
-      "Panel_WorldMap"};
+      "Panel_WorldMap", "Dialog_BuildingInfoUI", "Dialog_BuildingUpgrade", "Dialog_EquipmentInfoUI",
+      "Dialog_EquipmentListUI", "Dialog_HeroDetailInfoUI", "Dialog_HeroFateInfo", "Dialog_HeroGrowth",
+      "Dialog_HeroLevelupInfo", "Dialog_SoldierInfoUI", "Panel_Arena", "Panel_Performing"};
   const std::vector<double> found = Visit::apart([&] {
     constexpr int kTimes = 100, kFrames = 3;
     Visit visit(richCity());
@@ -87,7 +90,7 @@ void openingEachScreen() {
     auto& screens = KvLib::UIManager::Instance();
     const auto open = [&](const char* id) {
       const double before = visit.processorTime();
-      screens.Show(id);
+      viewScreen(id, {});
       for (int i = 0; i < kFrames; ++i) visit.step();
       const double seconds = visit.processorTime() - before;
       screens.Close(id);
@@ -95,13 +98,14 @@ void openingEachScreen() {
       return seconds;
     };
     std::vector<double> seconds;
-    for (const char* const id : kOffered) {
-      open(id);  // its files are read
-      seconds.push_back(open(id));
-    }
+    for (const char* const id : kOffered) seconds.push_back(open(id));  // its files are read, too
+    const auto openAll = [&](int times) {
+      for (int i = 0; i < times; ++i)
+        for (const char* const id : kOffered) open(id);
+    };
+    openAll(kTimes / 10);  // what is kept for the next time
     const double before = usedMemory();
-    for (int i = 0; i < kTimes; ++i)
-      for (const char* const id : kOffered) open(id);
+    openAll(kTimes);
     return std::vector{median(seconds), std::ranges::max(seconds), usedMemory() - before};
   });
   figure("processor_time_to_open_a_screen", found[0] * 1000, "ms", 30);

@@ -87,6 +87,14 @@ vec2 landing() {
 
 }  // namespace
 
+void Fight::sendLent() {
+  const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  const vec2 place = GameSceneHelper::GameToWorldCoordinate(landing());
+  for (const auto& kind : BattleData::Instance().Attacker->BattleSolderDatas)
+    for (int32_t i = 0; i < kind->MaxNum; ++i)
+      scene->dropUnit({place.x, GameSceneHelper::SceneHeight(), place.y}, kind->SoldierListID);
+}
+
 std::vector<Fight::Drop> Fight::together() {
   const vec2 place = landing();
   std::vector<Drop> drops;

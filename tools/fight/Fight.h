@@ -31,6 +31,7 @@ public:
 
   // The plainest plan: all at once, where the player has them at hand.
   static std::vector<Drop> together();
+  void sendLent();  // the soldiers that a stage lends
 
 private:
   void step();

@@ -38,10 +38,15 @@ int32_t levelOf(std::string_view map) {
 
 }  // namespace
 
+// Where only tactics are cast, somebody has to aim them.
 std::vector<Trial> Trial::all() {
   std::vector<Trial> trials;
   const auto add = [&](const StageMode* mode, const auto& table, auto map) {
-    for (const auto& row : table) trials.push_back({mode, std::string(row.ListID), levelOf((row.*map).view())});
+    for (const auto& row : table) {
+      if constexpr (requires { row.BattleType; })
+        if (static_cast<BattleStyle>(row.BattleType) == BattleStyle::SpellBattle) continue;
+      trials.push_back({mode, std::string(row.ListID), levelOf((row.*map).view())});
+    }
   };
   using enum BattleModeType;
   add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic(), &StageTableItem::StageFile);
@@ -61,6 +66,7 @@ Trial::Result Trial::fight(const std::function<void()>& step, int32_t seed) cons
   param->RandomSeed = seed;
   Fight fight(step);
   fight.begin(std::make_shared<TrialScene>(*mode), param);
+  if (param->BattleStyle == BattleStyle::MercenaryBattle) fight.sendLent();
   fight.play(Fight::together());
   return {battleState().BattleStar, battleState().seconds()};
 }

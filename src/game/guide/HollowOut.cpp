@@ -31,7 +31,7 @@ void HollowOutHelper::RefreshAllSize() {
 
 void HollowOutMask::SetTarget(Ref<RectTransform> target) {
   target_ = target;
-  canRefresh_ = true;
+  follows_ = canRefresh_ = true;
   RefreshView();
 }
 
@@ -42,7 +42,10 @@ void HollowOutMask::SetTarget(vec3 min, vec3 max) {
 
 void HollowOutMask::RefreshView() {
   if (!std::exchange(canRefresh_, false)) return;
-  if (!target_) return SetTarget(vec3(0), vec3(0));
+  if (!target_) {  // it has gone; or the hole was never a thing's
+    if (std::exchange(follows_, false)) SetTarget(vec3(0), vec3(0));
+    return;
+  }
   const auto [min, max] = rectTransform().boundsOf(*target_);
   SetTarget(min, max);
 }

@@ -36,7 +36,7 @@ protected:
 private:
   Ref<RectTransform> target_;
   vec3 targetMin_{0}, targetMax_{0};
-  bool canRefresh_ = true;
+  bool canRefresh_ = true, follows_ = false;
   std::tuple<Color, Rect, vec3, vec3> look_;
 };
 

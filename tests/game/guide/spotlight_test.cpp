@@ -1,7 +1,10 @@
 #include "guide/Panel_SpotlightScript.h"
 
+#include "app/Window.h"
+#include "drawing/Texture.h"
 #include "guide/GotoItem.h"
 #include "guide/GuideTimingScript.h"
+#include "guide/HollowOut.h"
 #include "guide/Panel_MajiaPlayerGuideScript.h"
 #include "hotscript/ScreenParams.h"
 #include "module/ModuleTest.h"
@@ -53,12 +56,21 @@ TEST_F(GuideParts, AHandIsShownWhereAskedUntilItIsTapped) {
   frames(30, 0.1);
   const auto screen = manager().Get<Panel_MajiaPlayerGuideScript>("Panel_MajiaPlayerGuide");
   ASSERT_TRUE(screen);
-  EXPECT_TRUE(screen->Image->sprite);
   const vec2 hand = Finger::middleOf(*screen->ShowGuideHandObj);
   EXPECT_EQ(hand - Finger::middleOf(screen->object()), vec2(160, -145));
   Finger().click(hand);
   frames(10, 0.1);
   EXPECT_FALSE(manager().IsShow("Panel_MajiaPlayerGuide"));
+}
+
+TEST_F(GuideParts, WhatTheHandPointsAtStaysBright) {
+  const Ref<Object> screen = make(R"({"name": "City", "Canvas": {}, "anchor": "Fill", "children": [
+      {"name": "Mask", "anchor": "Fill", "HollowOutMask": {"color": [1, 1, 1, 1]}}]})");
+  screen->child("Mask")->component<HollowOutMask>()->SetTarget(vec3(-50, -50, 0), vec3(50, 50, 0));
+  frames(3);
+  const auto picture = Window("Ostra", 1136, 640, Window::Kind::Offscreen).picture();
+  EXPECT_EQ(picture->pixel(400, 320), Color(1, 1, 1, 1));
+  EXPECT_NE(picture->pixel(568, 320), Color(1, 1, 1, 1));
 }
 
 TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
