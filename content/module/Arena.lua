@@ -2,7 +2,6 @@ local Offer = require "Offer"
 
 -- Heroes against heroes, for a better place: where the player stands, and whom he can challenge.
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
-local MostHeroes = 8
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
 
 function Panel_Arena:Created()
@@ -45,14 +44,9 @@ function Panel_Arena:ShowOpponents()
     cell.Text_Name.text = opponent.CityName .. "  Lv" .. opponent.CityLevel
     cell.Text_Place.text = text("UI_Panel_Arena_13", opponent.Index)
     cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(opponent.Might))
-    for i = 1, MostHeroes do
-      local hero, image = opponent.ArenaheroData[i], cell["Image_Hero_" .. i]
-      image:object():setActive(hero ~= nil)
-      if hero then
-        local row = native.Tables.Get("hero", hero.HeroCodeName)
-        image.sprite = native.Icons.Get(native.IconType.HeroIcon, row.Icon)
-      end
-    end
+    self.ShowLed(cell, "Image_Hero_", opponent.ArenaheroData, function(image, hero)
+      image.sprite = native.Icons.Get(native.IconType.HeroIcon, native.Tables.Get("hero", hero.HeroCodeName).Icon)
+    end)
     cell.Text_Take.text = text(price > 0 and "UI_Arena_Buy" or "UI_Arena_Challenge")
     cell.Button_Take:SetButtonEnable(missing == "" or price > 0)
     self.onTap(cell, cell.Button_Take, function()

@@ -75,6 +75,17 @@ function Offer.Head(id)
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
+-- Whom a player leads: `show` gets each of the things `name` .. 1, 2 and so on of a row, and its hero.
+function Offer.ShowLed(row, name, heroes, show)
+  local i = 1
+  while row[name .. i] do
+    local thing, hero = row[name .. i], heroes[i]
+    thing:object():setActive(hero ~= nil)
+    if hero then show(thing, hero) end
+    i = i + 1
+  end
+end
+
 function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end

@@ -33,7 +33,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
-local Pause, MostGains, MostHeroes = 0.25, 6, 8
+local Pause, MostGains = 0.25, 6
 -- What would have helped whoever lost, by the rows of the table Goto.
 local Ways = {Level = "Goto_Stronger_Level", Star = "Goto_Stronger_Star", Soldiers = "Goto_Draft"}
 
@@ -147,12 +147,7 @@ function Panel_BattleReport:Refresh()
   self:Fill(self.List_Reports, reports, function(cell, report)
     cell.Image_Head.sprite = Offer.Head(report.head)
     self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player, "Panel_BattleReport") end)
-    local heroes = report.heroes
-    for i = 1, MostHeroes do
-      local hero, item = heroes[i], cell["Report_Hero_" .. i]
-      item:object():setActive(hero ~= nil)
-      if hero then item:InitReportHeroItem(hero) end
-    end
+    self.ShowLed(cell, "Report_Hero_", report.heroes, function(item, hero) item:InitReportHeroItem(hero) end)
     cell.Text_Name.text = report.name .. "  Lv" .. report.level
     cell.Text_Time.text = report.time
     local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"

@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 -- A row like Widgets/RankRow: a player among the best, and whom he leads.
 local PlayerRows = class("HotScript.GameModule.Rank.UI.PlayerRows", Offer)
-local NoRank, MostHeroes = 100000, 8
+local NoRank = 100000
 local Gold, Paper = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.97, g = 0.94, b = 0.86, a = 1}
 
 function PlayerRows:Created()
@@ -24,12 +24,7 @@ function PlayerRows:ShowPlayer(row, player, score)
     native.CommonMessageHandle.Instance():RequestVisitRecord(player.UserID, 0, player.Rank, player.UserName,
       player.VipLevel, player.Score, player.title, player.head)
   end)
-  local heroes = player.RankHeroList
-  for i = 1, MostHeroes do
-    local hero, item = heroes[i], row["Report_Hero_" .. i]
-    item:object():setActive(hero ~= nil)
-    if hero then item:InitRankHeroItem(hero) end
-  end
+  self.ShowLed(row, "Report_Hero_", player.RankHeroList, function(item, hero) item:InitRankHeroItem(hero) end)
 end
 
 -- Who is the best at what, and where the player stands among them.
