@@ -111,6 +111,7 @@ std::string ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(int3
 
 int32_t ExcelDataHelper::GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLevel) {
   const std::vector<int32_t>& levels = resonance().levels;
+  if (levels.empty()) return 0;
   const auto above = std::ranges::upper_bound(levels, masteryLevel);
   return above == levels.begin() || above == levels.end() ? levels.front() : *(above - 1);
 }

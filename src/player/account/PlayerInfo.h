@@ -129,6 +129,10 @@ private:
 };
 
 // The one that is held. After the first login only.
-inline MapRawData& city() { return *PlayerInfo::Instance().MapRawData(); }
+inline MapRawData& city() {
+  const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
+  if (!city) throw Error("There is no city before the login");
+  return *city;
+}
 
 }  // namespace Ostra
