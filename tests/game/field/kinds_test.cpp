@@ -3,6 +3,7 @@
 #include "buildings/MapRawData.h"
 #include "core/ClientData.h"
 #include "core/KvEventManager.h"
+#include "heroes/PlayerHeroData.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -127,9 +128,10 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   rules_->BattleSort = BattleSort::HeroBattle;
   const auto city = MapRawData::EmptyData();
   auto& places = city->GridRawDatas.at(1).Items;
-  places.resize(8);  // two of them have somebody
-  const auto heroes = rules_->Defender->GetCastleHeroList();
-  for (size_t i = 0; i < 2; ++i) places[3 * i] = MapRawData::ItemRawData(heroes.at(i));
+  places.resize(8);              // two of them have somebody
+  constexpr int64_t kGuest = 9;  // who isn't in the player's lineup
+  places[0] = MapRawData::ItemRawData(rules_->Defender->GetCastleHeroList().at(0));
+  places[3] = MapRawData::ItemRawData(GameData::PlayerHeroData::Instance().GetDataByKey(kGuest));
   rules_->Defender = std::make_shared<GameBattle::BattleDefenderItem>(*rules_->Defender);
   rules_->Defender->PlayerMapRawData = city;
   const auto tournament = meet<Tournament>();

@@ -108,9 +108,16 @@ TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
   const Field& field = GetParam();
   enter();
   const bool isArena = field.lineup == BattleLineupType::Arena;
-  Finger().click(pixelOf(2));
-  isArena ? tapFirst("Panel_Shop/Box/List_Offers", "Button_Take")
-          : tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
+  const std::string offers = isArena ? "Panel_Shop/Box/List_Offers" : "Dialog_HeroListUI/Box/List_Things";
+  waitUntil(
+      [&] {  // the view may still be on its way
+        if (sees(offers)) return true;
+        Finger().click(pixelOf(2));
+        rest();
+        return false;
+      },
+      offers);
+  tapFirst(offers, isArena ? "Button_Take" : "Button_Card");
   rest();
   ASSERT_EQ(seen().size(), 1u);
   EXPECT_EQ(seen().begin()->first, 3);
