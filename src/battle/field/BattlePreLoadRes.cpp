@@ -20,6 +20,7 @@
 #include "tables/TableHelper.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
+#include "units/UnitCombineManager.h"
 
 namespace Ostra {
 
@@ -188,6 +189,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   int32_t bars = 0;
   for (const auto& [name, number] : units_) bars += number;
 
+  UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const float steps = static_cast<float>(pools.size()) + static_cast<float>(bars);
   float done = 0;
