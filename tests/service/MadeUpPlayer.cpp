@@ -21,12 +21,15 @@ using std::chrono::minutes;
 
 static constexpr Cities::Player kMe{9, 1};
 
-MadeUpPlayer::MadeUpPlayer(const GameTables& tables, const Json& newCity)
-    : tables_(tables), cities_(tables, newCity, store_), city_(newCity.as_object()) {
-  constexpr int64_t kLuck = 1;  // the same in each run
-  Json& secrets = city_["secrets"];
-  (secrets.is_object() ? secrets.get_object() : secrets.emplace_object())["seed"] = kLuck;
+// The same luck in each run.
+static Json withLuck(Json newCity) {
+  constexpr int64_t kLuck = 1;
+  newCity.as_object()["secrets"] = {{"seed", kLuck}};
+  return newCity;
 }
+
+MadeUpPlayer::MadeUpPlayer(const GameTables& tables, const Json& newCity)
+    : tables_(tables), cities_(tables, withLuck(newCity), store_), city_(newCity.as_object()) {}
 
 // ---- His days
 
