@@ -10,6 +10,7 @@
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
 #include "scenes/GameSceneManager.h"
+#include "state/CityPropertyValueData.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -62,10 +63,18 @@ void Outings::camp(const std::string& id) {
 
 namespace {
 
+// Both kinds of duels together.
+void countDuel() {
+  constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
+}
+
 // Afterwards he finds the screen again from which he left.
 template <class Scene, class Param>
-void attackCity(GameSceneType scene, const std::string& against, const char* from) {
-  ask(scene, against, [from](const Json& match) {
+void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true) {
+  ask(scene, against, [from, isDuel](const Json& match) {
+    if (isDuel) countDuel();
     open<Scene>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match));
     CommonMessageHandle::Instance().ComeBackTo = from;
   });
@@ -74,7 +83,7 @@ void attackCity(GameSceneType scene, const std::string& against, const char* fro
 }  // namespace
 
 void Outings::expedition() {
-  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition");
+  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
 }
 void Outings::duel(int64_t player) {
   attackCity<DuelBattleScene, DuelBattleSceneParam>(
