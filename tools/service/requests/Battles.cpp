@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "../Calendar.h"
 #include "../Handlers.h"
 #include "../PlayerId.h"
 #include "Raids.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
+#include "rules/Days.h"
 #include "tables/globalsTableItem.h"
 
 namespace Ostra {
@@ -99,7 +99,7 @@ void leaveBattle(City& city) {
     if (battle.at("mode").as_string() == "raid") breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
     return lose(city, battle);
   }
-  if (dayOf(begun) == dayOf(city.now)) countTry(city, jsonText(battle.at("tries")), -1);
+  if (rules::dayOf(begun) == rules::dayOf(city.now)) countTry(city, jsonText(battle.at("tries")), -1);
   City::Prices price;
   for (const Json& each : battle.at("price").as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});
