@@ -66,8 +66,8 @@ TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
 
 // Whom a hero calls is on his side of the field, where the others can find him.
 TEST_F(OutsideTest, SoldiersAreCalledToTheField) {
-  replaceFile(dataFolder() / "package/gameassets/unitmodel/unit_daodun",
-      Archive::write({{"unit_daodun.template.json", "{}"}}));
+  replaceFile(
+      dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));
   BattleManager& manager = BattleManager::Instance();
   manager.Begin(scene);
   scene.IsInBattle = battleState().IsInBattle = true;

@@ -74,8 +74,8 @@ TEST_F(SoldiersTest, WhoStrikesThemDrawsOffOnlyThoseWhoLikeHim) {
 
 TEST_F(SoldiersTest, WhoHidesIsLetGoAndFoundAgain) {
   using GameLib::KvUnit::BehaviorManager;
-  UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt("Test",
-      R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
+  UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
+      "Test", R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
   const Ref<Fighter> scout = still(hero("Her_xiaoman", Camp::Self, {12, 12})),
                      guard = last(soldier("Uni_shibing1", Camp::Enemy, {12, 14}));
   steps(60);
