@@ -32,8 +32,8 @@ local kButtons = {
 -- with the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
-  Attack = isOpen("Button_lueduo"), Reports = native.RaidOffers.hasReports, Ranks = isOpen("Button_paihang"),
-  Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"), Bag = isOpen("Button_beibao"),
+  Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidOffers.hasReports() end,
+  Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"), Bag = isOpen("Button_beibao"),
 }
 
 function Panel_PlayerMainView:Created()
