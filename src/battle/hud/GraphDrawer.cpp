@@ -1,10 +1,19 @@
-#include "hud/GroundMark.h"
+#include "hud/GraphDrawer.h"
 
 #include "resources/Resources.h"
 
 namespace Ostra {
 
-void GroundMark::onCreated() {
+namespace {
+
+vec3 onCircle(float degrees, float radius) {
+  const float angle = glm::radians(degrees);
+  return {std::sin(angle) * radius, 0, std::cos(angle) * radius};
+}
+
+}  // namespace
+
+void GraphDrawer::onCreated() {
   TriangleDrawer::onCreated();
   const Ref<MeshRenderer> renderer = component<MeshRenderer>();
   renderer->castsShadow = renderer->receivesShadow = false;
@@ -13,34 +22,35 @@ void GroundMark::onCreated() {
   SetColor(color);
 }
 
-void GroundMark::clear() {
-  vertices_.clear();
-  triangles_.clear();
-  show();
+void GraphDrawer::DrawFan(float angle, float radius, int32_t precision) {
+  constexpr float kStep = 10;  // degrees, of four triangles
+  if (precision == 0) precision = 4 * toInt(std::ceil(angle / kStep));
+  std::vector<vec3> vertices{vec3(0)};
+  std::vector<int32_t> triangles;
+  for (int32_t i = 0; i <= precision; ++i)
+    vertices.push_back(onCircle(angle * static_cast<float>(i) / static_cast<float>(precision) - angle / 2, radius));
+  for (int32_t i = 0; i < precision; ++i) triangles.insert(triangles.end(), {0, i + 1, i + 2});
+  Rebuild(std::move(vertices), std::move(triangles));
 }
 
-void GroundMark::addQuad(vec3 a, vec3 b, vec3 c, vec3 d) {
-  const auto first = static_cast<int32_t>(vertices_.size());
-  for (const vec3 corner : {a, b, c, d}) vertices_.push_back(transform().toLocal(corner));
-  for (const int32_t corner : {0, 1, 2, 0, 2, 3}) triangles_.push_back(first + corner);
+void GraphDrawer::DrawRing(float radius, float width) {
+  constexpr int32_t kSteps = 72;
+  std::vector<vec3> vertices;
+  std::vector<int32_t> triangles;
+  for (int32_t i = 0; i <= kSteps; ++i) {
+    const float angle = 360.0f * static_cast<float>(i) / kSteps;
+    vertices.insert(vertices.end(), {onCircle(angle, radius - width), onCircle(angle, radius)});
+    if (const int32_t at = 2 * i; i < kSteps)
+      triangles.insert(triangles.end(), {at, at + 1, at + 2, at + 2, at + 1, at + 3});
+  }
+  Rebuild(std::move(vertices), std::move(triangles));
 }
 
-void GroundMark::addSector(vec3 middle, float inner, float outer, vec3 direction, float angle) {
-  constexpr float kStep = 10;  // degrees
-  const int32_t steps = std::max(toInt(angle / kStep), 1);
-  const float start = std::atan2(direction.x, direction.z) - glm::radians(angle) / 2;
-  const auto at = [&](int32_t step, float radius) {
-    const float way = start + glm::radians(angle) * static_cast<float>(step) / static_cast<float>(steps);
-    return middle + vec3(std::sin(way), 0, std::cos(way)) * radius;
-  };
-  for (int32_t i = 0; i < steps; ++i) addQuad(at(i, inner), at(i, outer), at(i + 1, outer), at(i + 1, inner));
+void GraphDrawer::DrawRect(float w, float h) {
+  Rebuild({{-w / 2, 0, 0}, {-w / 2, 0, h}, {w / 2, 0, 0}, {w / 2, 0, h}}, {0, 1, 2, 2, 1, 3});
 }
 
-void GroundMark::addBand(vec3 from, vec3 direction, float width, float length) {
-  const vec3 side = vec3(direction.z, 0, -direction.x) * (width / 2), way = direction * length;
-  addQuad(from - side, from - side + way, from + side + way, from + side);
-}
-
-const Described<GroundMark, TriangleDrawer> kGroundMark = Members<&GroundMark::color>{};
+const Described<GraphDrawer, TriangleDrawer> kGraphDrawer =
+    Members<&GraphDrawer::color, &GraphDrawer::DrawFan, &GraphDrawer::DrawRing, &GraphDrawer::DrawRect>{};
 
 }  // namespace Ostra
