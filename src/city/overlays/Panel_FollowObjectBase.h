@@ -23,6 +23,7 @@ public:
 
   virtual bool IsCheckPosByFrame() const = 0;  // its object moves about
   virtual bool IsShow() const;                 // there is something to see
+  virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
   virtual void OnInitInfo(UnitCamp camp);
 
   void onDestroyed() override;
