@@ -5,7 +5,7 @@ require "Screen"
 local Panel_Prelude = class("HotScript.GameModule.Prelude.UI.Panel_Prelude", Screen)
 
 local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Prelude_03"}
-local SecondsToBegin, SecondsForLine, SecondsToFollow = 3, 4, 1
+local SecondsToBegin, SecondsForLine = 3, 4
 
 function Panel_Prelude:Created()
   self.Text_Skip.text = native.Texts.Get("UI_Panel_Prelude_01")
@@ -43,15 +43,11 @@ function Panel_Prelude:AskToSkip()
   end)
 end
 
--- It stays until what follows lies over it.
 function Panel_Prelude:Finish()
   if self.isOver then return end
   self.isOver = true
   if self.isAsking then native.Screens.Close("Dialog_MessageUI") end
-  self.adaptor:start(function()
-    coroutine.yield(SecondsToFollow)
-    self:CloseThis()
-  end)
+  self:CloseThis()
   self.onFinished()
 end
 
