@@ -111,7 +111,7 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
   const vec3 place = shown.FollowTransform->transform.position();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
-  const auto local = projection(place + shown.SelfOffset, shown.Reach() * scale_);
+  const auto local = projection(place + shown.Offset(), shown.Reach() * scale_);
   shown.object().setActive(bool(local));
   if (!local) return;
   shown.transform().setLocalScale(vec3(scale_));
