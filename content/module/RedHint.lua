@@ -1,5 +1,3 @@
-local Offer = require "Offer"
-
 -- The red dot on its object, as long as something that it watches wants the player. Its RedHintTableID names rules;
 -- entries that nobody has given a rule yet stay quiet.
 local RedHint = class("HotScript.GameModule.RedHint.UI.RedHint")
@@ -17,7 +15,7 @@ end
 
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
-local function canRise(way) return function(hero) return Offer.isInReach(native.HeroOffers.step(hero, way)) end end
+local function canRise(way) return function(hero) return require("Offer").isInReach(native.HeroOffers.step(hero, way)) end end
 
 local OfHero = {
   ["67"] = canRise("Level"), ["103"] = canRise("Star"),
