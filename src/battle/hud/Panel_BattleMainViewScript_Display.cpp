@@ -167,6 +167,7 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   }
   SetActive(true);
   Text_TimeEffect->object().setActive(false);
+  screens().Close(UIID::Panel_BattleTip);  // the banner says it all
   PlayBattleStateInfo(isWin);
 }
 
