@@ -84,17 +84,18 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
       hero->SetFatherBuild(building, 0);
     return;
   }
-  const bool isWall = record.tid == BuildTID::GATEWALL;
+  const bool isGateWall = record.tid == BuildTID::GATEWALL;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(body);
   OstraUtil::TouchComponent<Mind>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
   if (!record.tid.empty()) ++buildingCounter[record.tid];
-  if (isWall) return;  // its segments fight, not what stands for them
+  if (isGateWall) return;  // its segments fight, not what stands for them
+  join(fighter, rosters().AllEnemys);
+  if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
-  join(fighter, rosters().AllEnemys);
 }
 
 void BattleManager::AddEnemysWall(Ref<Object> segment) {
@@ -148,9 +149,10 @@ BattleManager::Unit BattleManager::AddSoldier(
     return {};
   }
   const std::string model(row->Model);
-  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), onGround(place));
-  if (!unit) return {};
   const bool isOutCity = outCity && isBeforeGate(), isEnemy = camp == Camp::Enemy;
+  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model),
+      isOutCity ? vec3(place.x, ground().OutSideMapCenter.y, place.z) : onGround(place));
+  if (!unit) return {};
   const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
   unit->InitAI(aiId, Kind::Zabing, camp, unitListID, 0, isOutCity, isGateHeroReturn && !isOutCity);
   UnitCombineManager::Instance().CombineUnit(unit->GUID, model, unit->object(), {});
