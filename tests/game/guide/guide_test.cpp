@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
