@@ -79,8 +79,8 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
-  constexpr vec3 kAboveHead{0, 2.1f, 0};
-  const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead * target->transform.localScale();
+  constexpr vec4 kAboveHead{0, 2.1f, 0, 0};
+  const vec3 offset = isBuilding ? roofOf(*target) : vec3(target->transform.matrix() * kAboveHead);
   Ref<Panel_FollowObjectBase> item;
   if (isBuilding) {
     item = make(*BuildingFollowObject);
