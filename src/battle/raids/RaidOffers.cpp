@@ -100,7 +100,9 @@ std::vector<Offer> RaidOffers::surprises() {
   return offers;
 }
 
-void RaidOffers::surprise(const std::string& item) { BuildingAddress::townHall().send(C2S_Sneak_Raid{item}); }
+void RaidOffers::surprise(const std::string& item) {
+  if (!GameBattle::BattleManager::Instance().IsBattleStart) BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
+}
 
 namespace {
 
