@@ -58,7 +58,7 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
 // The attack begins: it is too late for a surprise.
 void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
   SetActive(false);
-  screens().Close("Dialog_SneakItemChoose");
+  for (const char* const surprise : {"Dialog_SneakItemChoose", "Panel_SneakView"}) screens().Close(surprise);
 }
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
@@ -162,6 +162,7 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
 void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   const bool isWin = args.at(0).as<bool>();
   if (!RecordFactory::IsRecording()) {
+    KvEventManager::Inst().CallEvent("BattleScene.SpellSelectStop");
     Rect_MSoldierSelectBar->Stop();
     if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
   }
