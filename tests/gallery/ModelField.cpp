@@ -24,6 +24,9 @@ constexpr int kFramesOfAnEffect = 70;
 constexpr vec2 kPlace{1.8f, 2.2f};    // for one, to the side and away
 constexpr float kRoomForEffects = 2;  // so many places
 
+// As the game's cameras look, along x, so that the light comes from where it does there.
+vec3 placeAt(float right, float away) { return {away, 0, -right}; }
+
 struct Pose {
   const char* parameter;
   bool isFoe;
@@ -65,8 +68,8 @@ ModelField::ModelField(const std::string& folder) : field_(makeObject("Models"))
   const vec2 place = haveLimbs ? kPlace : kPlace * kRoomForEffects;
   const float width = place.x * static_cast<float>(columns), depth = place.y * static_cast<float>(rows);
   const float far = std::max(width * 1.35f, depth * 1.9f);
-  eye->transform().setAngles({45, 0, 0});
-  eye->transform().setPosition(vec3(0, 0, depth * 0.42f) - eye->transform().forward() * far);
+  eye->transform().setAngles({45, 90, 0});
+  eye->transform().setPosition(placeAt(0, depth * 0.42f) - eye->transform().forward() * far);
 
   size_t number = 0;
   for (const std::string& name : all) {
@@ -81,15 +84,15 @@ ModelField::ModelField(const std::string& folder) : field_(makeObject("Models"))
 void ModelField::show(const std::shared_ptr<Template>& look, const std::string& name, float x, float away) {
   for (const Pose& pose : kPoses) {
     const Ref<Object> model = shown_.emplace_back(instantiate(*look, field_));
-    model->transform.setPosition({x, 0, away});
+    model->transform.setPosition(placeAt(x, away));
     const Ref<Animator> animator = model->component<Animator>();
     if (!animator) break;
-    model->transform.setAngles({0, 160, 0});
+    model->transform.setAngles({0, -110, 0});
     UnitBody::showSide(*model, pose.isFoe);
     if (*pose.parameter) animator->set(pose.parameter, 1);
     away += kPlace.y;
   }
-  write(name, {x, 0, shown_.back()->component<Animator>() ? -0.9f : away - 1.4f});
+  write(name, placeAt(x, shown_.back()->component<Animator>() ? -0.9f : away - 1.4f));
 }
 
 void ModelField::write(const std::string& name, vec3 place) {

@@ -19,6 +19,7 @@
 #include "tables/SpellTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
+#include "units/UnitBody.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -145,7 +146,7 @@ void SkillField::begin() {
 
 Ref<SkillField::Fighter> SkillField::put(const char* name, const Template& model, Camp camp, vec3 place) {
   const Ref<Object> made = makeObject(name, field_);
-  instantiate(model, made);
+  UnitBody::showSide(*instantiate(model, made), camp == Camp::Enemy);
   const Ref<Fighter> fighter = made->add<Fighter>();
   fighter->ObjType = ObjType::Hero;
   fighter->groupType = camp;

@@ -88,7 +88,9 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   auto* const single = dynamic_cast<SingleUnitArea*>(area);
   if (!single) return false;
   single->Unit = target;
-  if (single->IsInArea(*target) && UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target)) return true;
+  if (single->IsInArea(*target) && UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target) &&
+      UnitManager::IsSelectCamp(ability.AbilityCamp, *target, *unit))
+    return true;
 
   std::vector<Ref<Unit>> others =
       UnitManager::GetSceneUnits(*unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);

@@ -93,9 +93,9 @@ private:
       const auto distance = args[0].as<int32_t>();
       return kind == distance || (kind == kMeleeOrRemote && distance < kHeal);
     }
-    // A record knows of an ability only what kind it is.
-    return kind ==
-           (args[0].is<int32_t>() ? args[0].as<int32_t>() : args[0].as<std::shared_ptr<Ability>>()->AbilityType);
+    if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();  // a record knows of it only what kind it is
+    const auto ability = args[0].as<std::shared_ptr<Ability>>();      // none: whose it was has fallen
+    return ability && kind == ability->AbilityType;
   }
 
   Unit::UnitEvent::Listener handler_;

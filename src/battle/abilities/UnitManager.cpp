@@ -18,7 +18,7 @@ namespace {
 
 bool isFound(const Unit& unit) {
   return unit.ObjType != ObjType::Base && unit.ObjType != ObjType::Bullet && unit.ObjType != ObjType::Spell &&
-         !unit.IsDie();
+         !unit.IsDie() && unit.isThere();
 }
 
 bool isOfKind(std::string_view kind, const Unit& unit) {

@@ -205,7 +205,7 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
     if (his) his->HealValue -= damage;
     return;
   }
-  if (his) his->AttackValue += damage;
+  if (his && by.get() != &hurt) his->AttackValue += damage;  // a poison is no merit of who suffers it
   if (HeroBattleStatistical* const struck = entry(hurt)) struck->BearValue += damage;
 }
 

@@ -148,9 +148,10 @@ BattleManager::Unit BattleManager::AddSoldier(
     return {};
   }
   const std::string model(row->Model);
-  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), onGround(place));
-  if (!unit) return {};
   const bool isOutCity = outCity && isBeforeGate(), isEnemy = camp == Camp::Enemy;
+  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model),
+      isOutCity ? vec3(place.x, ground().OutSideMapCenter.y, place.z) : onGround(place));
+  if (!unit) return {};
   const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
   unit->InitAI(aiId, Kind::Zabing, camp, unitListID, 0, isOutCity, isGateHeroReturn && !isOutCity);
   UnitCombineManager::Instance().CombineUnit(unit->GUID, model, unit->object(), {});

@@ -21,7 +21,7 @@ constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
 constexpr int kEveryLevel = 0;
-constexpr float kFar = 0.035f, kFarthest = 0.12f;  // pixels from which on a simpler mesh serves
+constexpr float kPixels[] = {0.12f, 0.032f, 0.02f, 0};  // from which on a simpler mesh serves, the simplest first
 
 // Width, height and depth, the largest first.
 vec3 extentOf(const Shape& shape) {
@@ -39,13 +39,26 @@ vec3 extentOf(const Shape& shape) {
   return extent;
 }
 
-// With no more sides than one can tell apart.
+// Without the points that stray less than a pixel from a straight line.
+void straighten(std::vector<vec2>& outline, float pixel) {
+  for (size_t i = 1; i + 1 < outline.size();) {
+    const vec2 way = outline[i + 1] - outline[i - 1], here = outline[i] - outline[i - 1];
+    const float strays = std::abs(way.x * here.y - way.y * here.x) / std::max(glm::length(way), 1e-6f);
+    if (strays < pixel)
+      outline.erase(outline.begin() + static_cast<std::ptrdiff_t>(i));
+    else
+      ++i;
+  }
+}
+
+// With no more sides and bends than one can tell apart.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4;
   const float radius = extentOf(shape).x / 2;
   const float bend = std::acos(std::clamp(1 - pixel / std::max(radius, 1e-6f), 0.0f, 1.0f));
   const int sides = shape.form == Shape::Form::Roof ? kFarRoof : toInt(glm::pi<float>() / bend) + 1;
   if (shape.jitter == 0) shape.sides = std::min(shape.sides, std::max(3, sides));
+  if (shape.form == Shape::Form::Lathe) straighten(shape.outline, pixel);
   return shape;
 }
 
@@ -87,7 +100,7 @@ private:
     } else {
       const float pixel = pixel_ / std::max(glm::length(vec3(place[1])), 1e-6f);
       const vec3 extent = extentOf(shape);
-      if (extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), space, place, tint);
+      if (!shape.isDetail && extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), space, place, tint);
     }
   }
 
@@ -175,17 +188,20 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
   const char* end = name.data() + name.size();
   if (!name.empty() && (std::from_chars(name.data(), end, level).ptr != end || level < 1)) return nullptr;
   std::shared_ptr<Mesh>& mesh = levels_[level];
-  const auto made = [&](float pixel, std::shared_ptr<Mesh> farther, float fartherFrom) {
+  const auto made = [&](float pixel) {
     auto made = makeMesh(shapes, level, pixel);
     made->name = name.empty() ? this->name : this->name + "#" + name;
-    made->farther = std::move(farther);
-    made->fartherFrom = fartherFrom;
     darkenFeet(*made);
     if (pixel > 0) dropUnseen(*made, pixel);
     putTopFirst(*made);
     return made;
   };
-  if (!mesh) mesh = made(0, made(kFar, made(kFarthest, nullptr, 0), kFarthest), kFar);
+  if (!mesh)
+    for (float fartherFrom = 0; const float pixel : kPixels) {
+      const std::shared_ptr<Mesh> farther = std::exchange(mesh, made(pixel));
+      mesh->farther = farther;
+      mesh->fartherFrom = std::exchange(fartherFrom, pixel);
+    }
   return {shared_from_this(), mesh.get()};  // who holds one level holds the file: all get the same mesh
 }
 
@@ -212,6 +228,6 @@ const DescribedEnum<Shape::Mirror> kMirror =
 const Described<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
     &Shape::sides, &Shape::color, &Shape::pattern, &Shape::glow, &Shape::jitter, &Shape::sway, &Shape::sag,
     &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::count, &Shape::step,
-    &Shape::mirror, &Shape::part, &Shape::levels>{};
+    &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};
 
 }  // namespace Ostra

@@ -51,6 +51,7 @@ struct Shape {
 
   std::shared_ptr<ShapeFile> part;  // what another file holds, in place of a form
   vec2 levels{1, 1000};             // the first and the last that have it
+  bool isDetail = false;            // from afar it is left out, however large
 };
 
 // What would be smaller than a pixel is left out: with 0 nothing is.

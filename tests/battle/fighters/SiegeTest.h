@@ -39,7 +39,7 @@ protected:
       if (name.starts_with("unit_") || name.starts_with("hero_") || name.starts_with("shenqi_") || name == "buildings")
         UnitHelper::addUnitFile(script(name));
     }
-    rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp) {
+    rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp, bool) {
       const vec2 at = GameSceneHelper::WorldToGameCoordinate({place.x, place.z});
       return soldier(row, camp, at);
     };

@@ -1,5 +1,6 @@
 #include "SiegeTest.h"
 #include "Watcher.h"
+#include "match/BattleData.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra::GameBattle {
@@ -18,8 +19,9 @@ protected:
     draw(std::vector(40, std::string(40, '.')));
   }
 
-  Ref<Fighter> fighter(const std::string& listID, Camp camp, vec2 place) {
+  Ref<Fighter> fighter(const std::string& listID, Camp camp, vec2 place, const char* soldiers = nullptr) {
     const auto data = recruit(listID);
+    if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
     const vec3 corner = ground().OutSideMapCenter;
     const Ref<Fighter> he =
         makeFighter(listID, GameSceneHelper::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
@@ -60,6 +62,24 @@ TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
   steps(60);
   EXPECT_FALSE(he->legs->isHitBack);
   EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+}
+
+// Whom a hero calls is on his side of the field, where the others can find him.
+TEST_F(OutsideTest, SoldiersAreCalledToTheField) {
+  replaceFile(
+      dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));
+  BattleManager& manager = BattleManager::Instance();
+  manager.Begin(scene);
+  scene.IsInBattle = battleState().IsInBattle = true;
+  fighter("Her_shizhu", Camp::Enemy, {5, 0.5f}, "Uni_daodun1");
+  steps(3 * BattleState::kStepsASecond);
+  const Rosters::List& called = rosters().OutBattleEnemeys;
+  EXPECT_EQ(called.size(), 4u);
+  for (const Ref<Fighter>& he : called) {
+    EXPECT_TRUE(he->isOutCity);
+    EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+  }
+  manager.Dispose();
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "SiegeTest.h"
+#include "abilities/Ability.h"
 #include "fighters/FighterServices.h"
 #include "replay/PlunderRecordScene.h"
 
@@ -12,6 +13,9 @@ protected:
     using PlunderRecordScene::onStep;
   };
   using Places = std::map<int64_t, vec2>;
+  using Ability = GameLib::KvUnit::Ability;
+  using Unit = GameLib::KvUnit::Unit;
+  int casts = 0;
 
   void gather() {
     draw(std::vector<std::string>(30, std::string(30, '.')));
@@ -21,13 +25,18 @@ protected:
     building("TID_BUILDING_JIANTA", 1, {14, 14});
     for (float y = 6; y < 22; y += 2) soldier("Uni_daodun1", Camp::Self, {3, y});
     for (const float y : {10.0f, 16.0f}) soldier("Uni_qibing1", Camp::Enemy, {22, y});
-    hero("Her_shizhu", Camp::Self, {4, 12});
+    const Ref<Fighter> he = hero("Her_shizhu", Camp::Self, {4, 12});
+    he->ActiveATKAbility->IsAutoCast = true;
+    he->AddUnitEvent("SkillEnter", [this, skill = he->ActiveATKAbility](Unit&, const ValueList& args) {
+      casts += args[0].as<std::shared_ptr<Ability>>() == skill;
+    });
   }
 };
 
 TEST_P(ReplayTest, EverybodyIsWhereHeWas) {
   static std::vector<Places> course;
   static Recorder::Phase record;
+  static int castsThen;
   const bool isReplay = GetParam();
   startFighterServices();
   battleState().isRecorded = !isReplay;
@@ -50,6 +59,9 @@ TEST_P(ReplayTest, EverybodyIsWhereHeWas) {
         if (course[step - 1].contains(id)) farthest = std::max(farthest, glm::distance(place, course[step - 1][id]));
   }
   if (!isReplay) record = recorder.castle;
+  if (!isReplay) castsThen = casts;
+  EXPECT_GT(casts, 0);
+  EXPECT_EQ(casts, castsThen);
   EXPECT_TRUE(rosters().AllEnemys.empty());
   constexpr float kTwoSteps = 0.15f;
   EXPECT_LT(farthest, kTwoSteps);

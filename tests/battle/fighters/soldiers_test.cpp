@@ -1,7 +1,9 @@
 #include "SiegeTest.h"
+#include "abilities/Behavior.h"
 #include "fighters/Gun.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
+#include "ground/Footways.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 
@@ -59,12 +61,51 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   EXPECT_NE(ram->legs->place(), there);
 }
 
+TEST_F(SoldiersTest, WhoStrikesThemDrawsOffOnlyThoseWhoLikeHim) {
+  const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
+                     guard = still(soldier("Uni_shibing1", Camp::Enemy, {9, 13}));
+  for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
+    const Ref<Fighter> he = last(soldier(kind, Camp::Self, {9, 12}));
+    he->targets->SetTarget(field, true);
+    he->BeAttack(guard, 1, false, false, false);
+    EXPECT_EQ(he->targets->target(), isDrawnOff ? guard : field) << kind;
+  }
+}
+
+TEST_F(SoldiersTest, WhoHidesIsLetGoAndFoundAgain) {
+  using GameLib::KvUnit::BehaviorManager;
+  UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
+      "Test", R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
+  const Ref<Fighter> scout = still(hero("Her_xiaoman", Camp::Self, {12, 12})),
+                     guard = last(soldier("Uni_shibing1", Camp::Enemy, {12, 14}));
+  steps(60);
+  ASSERT_EQ(guard->targets->aim(), scout);
+  scout->AddBehavior(BehaviorManager::Create("Mist", *scout), scout);
+  steps(30);  // a blow that had begun still lands
+  EXPECT_FALSE(guard->targets->aim());
+  const float left = scout->HP();
+  steps(45);
+  EXPECT_GE(scout->HP(), left);
+  steps(60);
+  EXPECT_EQ(guard->targets->aim(), scout);
+}
+
+TEST_F(SoldiersTest, ARiderChargesUpToABuildingNotIntoIt) {
+  last(building(BuildTID::TownHall, 1, {12, 12}));
+  const Ref<Fighter> rider = hero("Her_zhuifeng", Camp::Self, {6, 14});
+  rider->ActiveATKAbility->IsAutoCast = true;
+  for (int step = 0; step < 20 * BattleState::kStepsASecond; ++step) {
+    steps(1);
+    ASSERT_TRUE(Footways::current().canStand(rider->legs->place())) << "step " << step;
+  }
+}
+
 // Only one comes in a step: a battle that begins anew doesn't wait for those of the last one.
 TEST_F(SoldiersTest, AreCalledInTheSameStepOfEachBattle) {
   const auto firstCall = [this] {
     battleState().Frame = 0;
     int calls = 0;
-    rosters().addSoldier = [&](const std::string&, vec3, Camp) { return ++calls, Ref<Fighter>(); };
+    rosters().addSoldier = [&](const std::string&, vec3, Camp, bool) { return ++calls, Ref<Fighter>(); };
     const Ref<Fighter> barracks = building("TID_BUILDING_BARRACK", 1, {8, 8});
     for (; calls == 0 && battleState().Frame < 1000; ++battleState().Frame) steps(1);
     rosters() = {};

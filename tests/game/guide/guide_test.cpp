@@ -135,7 +135,8 @@ TEST_F(Guide, LeavesWhoeverAsksItTo) {
   waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  for (int i = 0; i < 100; ++i) step();
+  press(Key::End);  // who does nothing is shown the map, however much he knows
+  step(100);
   EXPECT_TRUE(isTaught());
   EXPECT_FALSE(isThere());
 }

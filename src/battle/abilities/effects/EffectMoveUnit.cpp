@@ -16,7 +16,10 @@ public:
   std::string UnitType, Camp;
   Later<Ref<Unit>> Target;
 
-  void Stop() override { over(); }
+  void Stop() override {  // he is still carried on, and nothing comes of it
+    if (mover_) mover_->MoveEndEvent.clear();
+    over();
+  }
 
 protected:
   void OnExec(Context& context) override {
@@ -58,17 +61,24 @@ private:
       arc->Height = values.number(1);
       arc->Speed = values.number(2);
       arc->SrcPosition = moved_->transform().position();
+      if (moved_->ObjType != ObjType::Bullet) arc->TargetPosition = beforeWalls(arc->SrcPosition, arc->TargetPosition);
       return arc;
     }
     if (kind == "TrackMover") return std::make_shared<TrackMover>();
     throw ScriptFailure(fmt::format("{} is no mover", kind), MoverList.form.get());
   }
 
+  // Who charges at a building ends before it, not in its rooms.
+  vec3 beforeWalls(vec3 from, vec3 to) const {
+    if (!DstUnit || DstUnit->ObjType != ObjType::Building || from == to) return to;
+    return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);
+  }
+
   std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->object().name]; }
 
   void onTouch(Unit&, const ValueList& args) {
     const Ref<Unit> unit = args[0].as<Ref<Unit>>();
-    if (!unit || !moved_ || !SrcUnit || std::ranges::find(touched(), unit) != touched().end()) return;
+    if (!unit || !moved_ || !SrcUnit || IsFinish || std::ranges::find(touched(), unit) != touched().end()) return;
     touched().push_back(unit);
     if (UnitManager::IsSelectUnitType(UnitType, *unit) &&
         UnitManager::IsSelectCamp(UnitManager::campOf(Camp, UnitCamp::Enemy), *unit, *moved_))
@@ -77,7 +87,6 @@ private:
 
   void arrive() {
     if (SrcUnit) {
-      EffectManager::Inst().dic_TriggerName.erase(SrcUnit->object().name);
       leave("MoveUnit", unitNode(moved_));
       run(MoveEndEffect, DstUnit);
     }
@@ -85,6 +94,7 @@ private:
   }
 
   void over() {
+    if (SrcUnit) EffectManager::Inst().dic_TriggerName.erase(SrcUnit->object().name);
     if (moved_ && touch_) moved_->RemoveUnitEvent("OnTriggerEnter", touch_);
     touch_ = {};
     IsFinish = true;
