@@ -99,7 +99,7 @@ local Lineups = {
     change = function(place) native.Screens.Show("Dialog_HeroListUI", ForDrill, place) end,
   },
 }
-local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 150, y = 150, z = 150}, {x = 0, y = 160, z = 0}
+local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 118, y = 118, z = 118}, {x = 0, y = 160, z = 0}
 
 local function skillsOf(hero)
   local skills = {native.Tables.Get("SkillBasic", hero.ActiveSkills .. hero.ActiveSkillsLevel)}

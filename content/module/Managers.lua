@@ -17,7 +17,7 @@ local Screens = {
   Dialog_Notice = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PrivacyAgreement = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_Prelude = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
-  Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_Login = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_SetName = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},

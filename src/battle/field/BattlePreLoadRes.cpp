@@ -122,10 +122,12 @@ void BattlePreLoadRes::addHero(const HeroData& hero) {
 
 void BattlePreLoadRes::addSummoned(std::string_view summonId) {
   if (summonId.empty() || summonId == "0") return;
-  if (const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId))
-    if (const unitTableItem* const unit =
-            TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel))
-      addSoldier(*unit, row->MaxNum);
+  const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId);
+  const unitTableItem* const unit =
+      row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
+  if (!unit) return;
+  addSoldier(*unit, row->MaxNum);
+  if (isMore1GRAM()) count(effects_, row->SummonEffect, row->MaxNum);
 }
 
 void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
@@ -134,8 +136,8 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSkill(unit.PassiveSkill);
   addSounds(unit.ClientName);
   if (!isMore1GRAM()) return;
-  for (const std::string_view effect : {"Hero/Effect_Her_common/Effect_Uni_SummonSoldiers",
-           "Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
+  for (const std::string_view effect :
+      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
     count(effects_, effect, number);
 }
 

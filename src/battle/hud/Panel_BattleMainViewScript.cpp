@@ -12,7 +12,6 @@
 #include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
-#include "overlays/FollowObjectManager.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
@@ -75,8 +74,6 @@ void Panel_BattleMainViewScript::Open() {
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
   });
   PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
-  FollowObjectManager::Instance().Covers = {
-      Rect_TopBarG, Image_PlunderPlayerInfo, Rect_TargetPlayerInfo, Rect_ViewPlayerInfo};
   isOpen_ = true;
   UpdateViewState(CurViewState);
 }
@@ -84,7 +81,6 @@ void Panel_BattleMainViewScript::Open() {
 void Panel_BattleMainViewScript::Close() {
   news_.drop();
   PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
-  FollowObjectManager::Instance().Covers.clear();
   World::current().clock.setTimeScale(1);
   MoraleBar->CloseWidget();
   Rect_MSoldierSelectBar->OnExit();

@@ -194,7 +194,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   constexpr float kFading = 0.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
   if (m_dragItem) destroy(std::exchange(m_dragItem, {}));
-  const bool isBack = RectTransform::of(m_scrollRect->object()).contains(pixel, m_uiCamera.get());
+  const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, m_uiCamera.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
   if (const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();

@@ -80,7 +80,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   if (!target || FollowObjectList_.contains(target.id())) return;
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
-  const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead * target->transform.localScale();
+  const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
   if (isBuilding) {
     item = make(*BuildingFollowObject);

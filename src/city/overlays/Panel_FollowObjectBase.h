@@ -23,6 +23,8 @@ public:
 
   virtual bool IsCheckPosByFrame() const = 0;  // its object moves about
   virtual bool IsShow() const;                 // there is something to see
+  virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
+  virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
 
   void onDestroyed() override;
@@ -35,6 +37,7 @@ private:
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
+  vec3 Offset() const override { return SelfOffset * FollowTransform->transform.localScale(); }
 };
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {

@@ -100,7 +100,8 @@ private:
     } else {
       const float pixel = pixel_ / std::max(glm::length(vec3(place[1])), 1e-6f);
       const vec3 extent = extentOf(shape);
-      if (!shape.isDetail && extent.x >= 2 * pixel && extent.y >= pixel) build(simplified(shape, pixel), space, place, tint);
+      if (!shape.isDetail && extent.x >= 2 * pixel && extent.y >= pixel)
+        build(simplified(shape, pixel), space, place, tint);
     }
   }
 

@@ -85,10 +85,10 @@ TEST_F(ShapesTest, APathFadesIntoItsTrimOnAllSides) {
 TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
   const std::vector<Shape> hall = {{.size = {4, 1, 3}},
       {.form = Shape::Form::Roof, .position = {0, 1, 0}, .size = {5, 2, 4}, .top = {0.7f, 0}, .gable = 0.5f},
-      {.size = {0.02f, 5, 0.02f}}};
+      {.size = {0.02f, 5, 0.02f}}, {.position = {0, 2, 0}, .size = {1, 2, 1}, .isDetail = true}};
   const auto near = makeMesh(hall), far = makeMesh(hall, 1, 0.1f);
   EXPECT_LT(far->indices.size() * 2, near->indices.size());
-  EXPECT_LT(glm::distance(size(*far), vec3(size(*near).x, 3, size(*near).z)), 0.4f);  // without the flagpole
+  EXPECT_LT(glm::distance(size(*far), vec3(size(*near).x, 3, size(*near).z)), 0.4f);  // without flagpole and chimney
   expectNoneInsideOut(*far);
 }
 
