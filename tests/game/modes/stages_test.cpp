@@ -85,7 +85,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章 6★，满10★得宝箱");
   takeFirst("Panel_WorldMap");
-  waitFor("SwitchSceneAnim_UseHeros/云雀");  // who goes there
+  waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
