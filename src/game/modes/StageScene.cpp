@@ -35,7 +35,11 @@ void StageScene::begin() {
   CityAttackScene::begin();
   helpUnitList_ = BattleData::Instance().Defender->helpUnitList;
   if (mode_.open) mode_.open();
-  if (sceneParam->BattleSort == BattleSort::HeroBattle) ShowOutCityPutHeroArea();
+  if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
+  constexpr vec3 kClearOfTheCards{-5.5f, 0, 0};
+  ShowOutCityPutHeroArea();
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  camera->CenterTarget(camera->GetScreenCenter() + kClearOfTheCards, {});
 }
 
 void StageScene::BattleStart() {
