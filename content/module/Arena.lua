@@ -65,6 +65,7 @@ end
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
 
+-- And who is the best of this season.
 function Panel_Performing:ShowOpponents()
   Panel_Arena.ShowOpponents(self)
   local best = native["GameData::PerformingData"].Instance().RankList
