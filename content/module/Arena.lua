@@ -16,19 +16,11 @@ function Panel_Arena:Created()
   end)
 end
 
-local function lineups() return native["GameData::LineupData"].Instance() end
-
 function Panel_Arena:Open()
-  self.arena.OnChange:add(bind(self, "ShowOpponents"))
-  lineups().OnUpdateByKey:add(bind(self, "ShowOpponents"))
+  self:Follow(self.arena.OnChange, "ShowOpponents")
+  self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents")
   self:ShowOpponents()
   self.arena:ask(self.mode)
-end
-
-function Panel_Arena:DisposeBehaviour()
-  self.arena.OnChange:remove(bind(self, "ShowOpponents"))
-  lineups().OnUpdateByKey:remove(bind(self, "ShowOpponents"))
-  Offer.DisposeBehaviour(self)
 end
 
 function Panel_Arena:ShowOpponents()
