@@ -32,6 +32,11 @@ void PaoTaAutoRotate::Aim(float angle) {
   isAiming_ = true;
 }
 
+bool PaoTaAutoRotate::IsAiming() const {
+  constexpr float kOff = 10;  // degrees
+  return isAiming_ && time_ < length_ && std::abs(to_ - from_) > kOff;
+}
+
 void PaoTaAutoRotate::onUpdate() {
   constexpr int32_t kFarthest = 60;
   time_ += World::current().clock.delta();

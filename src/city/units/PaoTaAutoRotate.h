@@ -12,7 +12,7 @@ public:
 
   float AngleTo(vec3 position) const;  // in degrees, from where it points at rest
   void Aim(float angle);               // quickly, and it stays there for a while
-  bool IsAiming() const { return isAiming_ && time_ < length_; }
+  bool IsAiming() const;               // it doesn't point there yet
 
   void onUpdate() override;
   void show(float sinceStep) override;
