@@ -27,14 +27,11 @@ void PaoTaAutoRotate::turnTo(float angle, float seconds) {
 }
 
 void PaoTaAutoRotate::Aim(float angle) {
-  constexpr float kQuick = 0.2f;
+  constexpr float kQuick = 0.2f, kAbout = 10;  // degrees
+  isThere_ = isAiming_ && std::abs(std::remainder(angle - aim_, 360.0f)) < kAbout;
+  aim_ = angle;
   turnTo(angle, kQuick);
   isAiming_ = true;
-}
-
-bool PaoTaAutoRotate::IsAiming() const {
-  constexpr float kOff = 10;  // degrees
-  return isAiming_ && time_ < length_ && std::abs(to_ - from_) > kOff;
 }
 
 void PaoTaAutoRotate::onUpdate() {
