@@ -8,6 +8,7 @@
 #include "ranks/Duels.h"
 #include "rules/Days.h"
 #include "state/CityPropertyValueData.h"
+#include "tasks/RandomTaskData.h"
 
 namespace Ostra {
 namespace {
@@ -89,6 +90,9 @@ protected:
 
   void fightAll(const std::function<void()>& end);
   void sleepUntil(days day, hours time);
+  void playTheFirstStages();
+  void takeABounty();
+  void raidAndWatchIt();
   int32_t placeAtTheDrill();
 
   // How often he may still fight today, and what else a new day sets back.
@@ -97,9 +101,11 @@ protected:
     const ArenaOffers& arena = ArenaOffers::Instance();
     const StageProgress& progress = StageProgress::Instance();
     return fmt::format(
-        "{} raids today; {} tries left in the arena, {} at the drill, {} duels; {} finds explored, {} cities taken",
+        "{} raids today, {} boards; {} tries left in the arena, {} at the drill, {} duels; {} finds explored, {} "
+        "cities "
+        "taken",
         GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes),
-        arena.triesLeft(Arena), arena.triesLeft(Preforming), Duels::triesLeft(),
+        RandomTaskData::Instance().renewals, arena.triesLeft(Arena), arena.triesLeft(Preforming), Duels::triesLeft(),
         std::ranges::count_if(progress.finds(), [](const Find& find) { return find.times > 0; }),
         progress.expedition());
   }
@@ -157,7 +163,8 @@ int32_t Week::placeAtTheDrill() {
   return place;
 }
 
-TEST_F(Week, IsLostAndWonInEveryWay) {
+// He registers, is shown the first battle, and goes his own way from there.
+void Week::playTheFirstStages() {
   start();
   signUp();
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
@@ -165,7 +172,7 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
   tap("确定");
   tap("Panel_SetName/Button_OK");
   waitUntil([] { return hand().has_value(); }, "the first lesson");
-  tap("Panel_PlayerGuide/Button_Skip");  // he knows such games
+  tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
     if (number > 1) tap("Panel_PlayerMainView/Button_Map");  // at first it is open
@@ -174,20 +181,46 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
     comeHome();
     EXPECT_TRUE(StageOffers::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));
   }
+}
+
+void Week::takeABounty() {
+  tap("Panel_PlayerMainView/Button_Tasks");
+  tapFirst("Panel_RandomTask/Box/List_Tasks", "Button_Take");
+  close("Panel_RandomTask");
+}
+
+void Week::raidAndWatchIt() {
+  raid(*this);
+  win();
+  tap("Panel_BattleResultUI/Button_Replay");
+  waitUntil([] { return battleState().IsRecording && battleState().isBattleOver; }, "the end of the replay");
+  comeHome();
+}
+
+TEST_F(Week, IsLostAndWonInEveryWay) {
+  playTheFirstStages();
   pass(minutes(0));
   const std::string fresh = limits();
+  const auto fought = [](int boards, int cities) {
+    return fmt::format(
+        "1 raids today, {} boards; 4 tries left in the arena, 4 at the drill, 3 duels; 1 finds explored, "
+        "{} cities taken",
+        boards, cities);
+  };
   leave();
-  local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}})));  // he plays on into the night
-  pass(days(1));
+  const JsonObject hall{{"instanceId", 10000}, {"level", 2}};
+  local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", JsonArray{hall}}})));
+  pass(days(1));  // in which he grew
   comeBack();
 
-  constexpr const char* kFought = "1 raids today; 4 tries left in the arena, 4 at the drill, 3 duels; 1 finds explored";
+  takeABounty();
   fightAll([this] { lose(); });
-  EXPECT_EQ(limits(), kFought + std::string(", 0 cities taken"));
+  EXPECT_EQ(limits(), fought(1, 0));
   sleepUntil(kWednesday, hours(8));
   EXPECT_EQ(limits(), fresh);
   fightAll([this] { win(); });
-  EXPECT_EQ(limits(), kFought + std::string(", 1 cities taken"));
+  EXPECT_EQ(limits(), fought(0, 1));
+  raidAndWatchIt();
 
   const auto isTowerClimbed = [] { return StageOffers::hasPassed("Tower_1"); };
   sleepUntil(kSunday, hours(21));
