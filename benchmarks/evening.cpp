@@ -1,11 +1,36 @@
 #include "Bench.h"
 #include "Visit.h"
+#include "account/CommonMessageHandle.h"
+#include "fight/Fight.h"
+#include "raids/Raids.h"
+#include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::bench {
 namespace {
 
 constexpr int kFramesASecond = 30;
+
+// Found, fought, seen again, and brought home.
+void raid(Visit& visit) {
+  constexpr int kFramesAPicture = 5 * kFramesASecond;
+  const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
+  int frames = 0;
+  const auto watch = [&] {
+    visit.step();
+    if (++frames % kFramesAPicture == 0) visit.draw();
+  };
+  Raids::Search();
+  visit.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
+  Raids::Attack();
+  visit.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
+  Fight(watch).play(Fight::together());
+  Raids::Replay({});
+  visit.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");
+  while (!battleState().isBattleOver) watch();
+  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  visit.enterCity();
+}
 
 // A player looks into everything that his city offers, again and again.
 void spendAnHour(Visit& visit) {
@@ -24,7 +49,7 @@ void spendAnHour(Visit& visit) {
 
 void anEvening() {
   const std::vector<double> found = Visit::apart([] {
-    Visit visit("{}");
+    Visit visit(writeJson(Fight::attackers(std::vector<int32_t>(5, 20))));
     const double begin = visit.processorTime();
     visit.logIn();
     visit.enterCity();
@@ -38,6 +63,7 @@ void anEvening() {
       visit.draw();
     }
     const double minute = (visit.processorTime() - rested) * 60 / kSeconds;
+    raid(visit);
     spendAnHour(visit);
     return std::vector{entered - begin, minute};
   });

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "field/BattleScene.h"
@@ -95,19 +97,16 @@ protected:
   void raidAndWatchIt();
   int32_t placeAtTheDrill();
 
-  // How often he may still fight today, and what else a new day sets back.
-  static std::string limits() {
+  // How often he may still fight today, and what he has done of the rest that a new day sets back.
+  using Limits = std::map<std::string, int32_t>;
+  static Limits limits() {
     using enum BattleModeType;
     const ArenaOffers& arena = ArenaOffers::Instance();
-    const StageProgress& progress = StageProgress::Instance();
-    return fmt::format(
-        "{} raids today, {} boards; {} tries left in the arena, {} at the drill, {} duels; {} finds explored, {} "
-        "cities "
-        "taken",
-        GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes),
-        RandomTaskData::Instance().renewals, arena.triesLeft(Arena), arena.triesLeft(Preforming), Duels::triesLeft(),
-        std::ranges::count_if(progress.finds(), [](const Find& find) { return find.times > 0; }),
-        progress.expedition());
+    const auto isExplored = [](const Find& find) { return find.times > 0; };
+    return {{"arena", arena.triesLeft(Arena)}, {"drill", arena.triesLeft(Preforming)}, {"duels", Duels::triesLeft()},
+        {"raids", GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes)},
+        {"finds", static_cast<int32_t>(std::ranges::count_if(StageProgress::Instance().finds(), isExplored))},
+        {"cities", StageProgress::Instance().expedition()}, {"boards", RandomTaskData::Instance().renewals}};
   }
 };
 
@@ -146,7 +145,7 @@ void Week::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
   waitUntil(&isRested, "his points to be there");
   const Json kept = whatHeHas();
-  const std::string today = limits();
+  const Limits today = limits();
   leave();
   comeBack();
   EXPECT_EQ(differences(whatHeHas(), kept), "");
@@ -200,13 +199,7 @@ void Week::raidAndWatchIt() {
 TEST_F(Week, IsLostAndWonInEveryWay) {
   playTheFirstStages();
   pass(minutes(0));
-  const std::string fresh = limits();
-  const auto fought = [](int boards, int cities) {
-    return fmt::format(
-        "1 raids today, {} boards; 4 tries left in the arena, 4 at the drill, 3 duels; 1 finds explored, "
-        "{} cities taken",
-        boards, cities);
-  };
+  const Limits fresh = limits();
   leave();
   const JsonObject hall{{"instanceId", 10000}, {"level", 2}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", JsonArray{hall}}})));
@@ -215,11 +208,14 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
 
   takeABounty();
   fightAll([this] { lose(); });
-  EXPECT_EQ(limits(), fought(1, 0));
+  Limits fought{{"arena", 4}, {"drill", 4}, {"duels", 3}, {"raids", 1}, {"finds", 1}, {"cities", 0}, {"boards", 1}};
+  EXPECT_EQ(limits(), fought);
   sleepUntil(kWednesday, hours(8));
   EXPECT_EQ(limits(), fresh);
   fightAll([this] { win(); });
-  EXPECT_EQ(limits(), fought(0, 1));
+  fought["cities"] = 1;
+  fought["boards"] = 0;
+  EXPECT_EQ(limits(), fought);
   raidAndWatchIt();
 
   const auto isTowerClimbed = [] { return StageOffers::hasPassed("Tower_1"); };
