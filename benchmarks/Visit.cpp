@@ -33,6 +33,7 @@ double secondsOf(clockid_t clock) {
 
 Visit::Visit(const std::string& city)
     : folder_{std::filesystem::temp_directory_path() / fmt::format("ostra-bench-{}", getpid())},
+      now_(std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now())),
       service_({.answers = "content/service",
           .files = "packed",
           .keepsRequests = true,
@@ -40,10 +41,12 @@ Visit::Visit(const std::string& city)
               [this](const std::string&) {
                 clockid_t clock{};
                 if (pthread_getcpuclockid(pthread_self(), &clock) == 0) serviceClock_ = clock;
-              }}),
+              },
+          .clock = [this] { return now_.load(); }}),
       window_("Ostra", 1136, 640, Window::Kind::Offscreen) {
   replaceFile(folder_.path / "settings/ServerPaths.json", service_.clientSettings());
   service_.player("bench", city);
+  world_.clock.wallClock = [this] { return now_.load(); };
   startClient({.data = folder_.path / "data", .settings = folder_.path / "settings"});
   const auto& scenes = KvLib::GameSceneManager::Instance();
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; }, "the login");
@@ -66,9 +69,14 @@ void Visit::enterCity() {
   benchmark::DoNotOptimize(window_.picture());
 }
 
+void Visit::stepWorld() {
+  now_ = now_.load() + std::chrono::microseconds(std::llround(kFrame * 1e6));
+  world_.step(kFrame);
+}
+
 void Visit::step() {
   const double before = processorTime();
-  world_.step(kFrame);
+  stepWorld();
   longestFrame = std::max(longestFrame, processorTime() - before);
 }
 
@@ -77,7 +85,7 @@ double Visit::frame() {
   std::vector<double> seconds;
   for (int i = 0; i < kFrames; ++i) {
     const double before = processorTime();
-    world_.step(kFrame);
+    stepWorld();
     window_.draw();
     seconds.push_back(processorTime() - before);
   }

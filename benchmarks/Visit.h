@@ -37,7 +37,10 @@ private:
     std::filesystem::path path;
     ~Folder() { std::filesystem::remove_all(path); }
   };
+  void stepWorld();
+
   const Folder folder_;
+  std::atomic<WallTime> now_;                 // goes as fast as frames are stepped, for the client and for the service
   std::atomic<clockid_t> serviceClock_ = -1;  // of its thread
   LocalService service_;
   World world_;
