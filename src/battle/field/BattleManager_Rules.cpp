@@ -90,10 +90,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
     scene_->UpdateBuildingDestoryPercent();
     CaculateStars(false);
   }
-  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) {
-    CastleDefEnemyStar = true;
-    CaculateStars(false);
-  }
+  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) CaculateStars(false);
   std::erase(all.DefHeroAndSoldier, Ref(dying));
   std::erase(all.AllEnemys, Ref(dying));
   if (const Ref<BuildingInfo> building = dying.buildInfo) {
@@ -196,7 +193,7 @@ void BattleManager::PlunderResChange() {
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
     if (hero.ObjType != Kind::Hero || !hero.HeroData) return nullptr;
-    auto& list = hero.groupType == Camp::Self ? SelfHeroBattleStatisticalList : EnemyHeroBattleStatisticalList;
+    auto& list = SelfHeroBattleStatisticalList;
     const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
     return found == list.end() ? nullptr : &*found;
   };

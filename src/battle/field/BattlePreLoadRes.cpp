@@ -189,7 +189,8 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   int32_t bars = 0;
-  for (const auto& [name, number] : units_) bars += number;
+  for (const Counts* const list : {&units_, &buildings_})
+    for (const auto& [name, number] : *list) bars += number;
 
   UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
   StopwatchItem budget(StopwatchUseType::OneFrame, true);

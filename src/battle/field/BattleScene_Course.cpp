@@ -159,7 +159,6 @@ void BattleScene::BattleEnd(bool isWin) {
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
-    BattleManager::Instance().complete(BattleManager::Done::Conversation);
   });
 }
 
