@@ -9,7 +9,7 @@
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
-#include "scenes/GameSceneManager.h"
+#include "state/CityPropertyValueData.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -33,8 +33,7 @@ void ask(GameSceneType scene, const std::string& against, std::function<void(con
 
 template <class Scene>
 void open(std::shared_ptr<BattleSceneParam> param) {
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2<Scene>(scenes.kClouds, {}, std::move(param));
+  BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
 constexpr const char* kFinds = "Dialog_ExplorerUI";
@@ -62,10 +61,18 @@ void Outings::camp(const std::string& id) {
 
 namespace {
 
+// Both kinds of duels together.
+void countDuel() {
+  constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
+}
+
 // Afterwards he finds the screen again from which he left.
 template <class Scene, class Param>
-void attackCity(GameSceneType scene, const std::string& against, const char* from) {
-  ask(scene, against, [from](const Json& match) {
+void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true) {
+  ask(scene, against, [from, isDuel](const Json& match) {
+    if (isDuel) countDuel();
     open<Scene>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match));
     CommonMessageHandle::Instance().ComeBackTo = from;
   });
@@ -74,7 +81,7 @@ void attackCity(GameSceneType scene, const std::string& against, const char* fro
 }  // namespace
 
 void Outings::expedition() {
-  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition");
+  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
 }
 void Outings::duel(int64_t player) {
   attackCity<DuelBattleScene, DuelBattleSceneParam>(

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/Session.h"
+#include "rules/Days.h"
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerRecord.h"
@@ -21,11 +23,23 @@ void StageProgress::read(const Json& city) {
         if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
       }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+  week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
+  examined_.clear();
+  if (const Json* const passed = member(city, "majiaMap"))
+    for (const auto& stage : passed->as_object()) examined_.emplace_back(stage.key());
   finds_.clear();
   if (const Json* const finds = member(city, "explore"))
     for (const Json& each : finds->as_array())
       finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+}
+
+// What the new day brings to find is told with the city.
+void StageProgress::beginDay() {
+  timesToday_.clear();
+  finds_.clear();
+  expedition_ = 0;
+  if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
 const Find* StageProgress::find(std::string_view uuid) const {
@@ -47,10 +61,14 @@ bool StageProgress::hasPassed(const std::string& stage) const {
   int32_t floor = 0;
   for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
     if (++floor; row.ListID == stage) return floor <= floor_;
-  return starsOf(stage) > 0 ||
+  return starsOf(stage) > 0 || std::ranges::count(examined_, stage) > 0 ||
          std::ranges::any_of(GameData::EventData::Instance().EventList, [&](const GameData::QuestMissionVO& affair) {
            return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;
          });
+}
+
+void StageProgress::AddPassCity(const std::string& stage) {
+  if (std::ranges::count(examined_, stage) == 0) examined_.push_back(stage);
 }
 
 static const PlayerRecord kProgress({.beginDay = [] { StageProgress::Instance().beginDay(); }});

@@ -32,7 +32,7 @@ public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
     for (const Offer& offer : StageOffers::of(mode))
-      if (offer.missing.empty()) return StageOffers::fight(mode, offer.tid);
+      if (offer.missing.empty() && StageOffers::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
   }
   static void raid(WaysHome&) { Raids::Search(); }
@@ -119,6 +119,8 @@ const Way kWays[] = {
         {{"message", "C2S_PVE_Result"}}},
     {"an event", &WaysHome::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
         {{"message", "C2S_PVE_Event_Result"}}},
+    {"an affair", &WaysHome::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
+        {{"message", "C2S_Affair_Result"}}},
     {"the tower", &WaysHome::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
         {{"message", "C2S_ClimbingTower_Result"}}},
     {"a level", &WaysHome::level, {{"message", "C2S_PVE_Level_InitUnit"}}, {{"message", "C2S_PVE_Level_Result"}}},

@@ -54,6 +54,13 @@ protected:
     for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
     rest();
     EXPECT_TRUE(screens().IsShow(id));
+    keepPicture(id);
+  }
+  // For who wants to look at them all.
+  void keepPicture(const std::string& id) {
+    const char* const folder = std::getenv("OSTRA_PICTURES");
+    const std::filesystem::path file = std::filesystem::path(folder ? folder : "") / (id + ".png");
+    if (folder && !std::filesystem::exists(file)) savePicture(file);
   }
   // The button by which one takes what a screen offers; none: it has none, or he can't.
   static std::optional<vec2> mainButton(const std::string& id) {
@@ -175,6 +182,31 @@ TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
       log.clear();
     }
   }
+}
+
+// What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
+TEST_F(AllScreens, EndWithARefusal) {
+  constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
+      "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
+  enterCity();
+  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  for (const std::string id : kAsk) {
+    SCOPED_TRACE(id);
+    open(id);
+    rest(30);
+    const auto button = mainButton(id);
+    ASSERT_TRUE(button);
+    local().add(R"({"when": {"message": "C2S_*"}, "but": {"status": -1}, "times": 1})");
+    Finger().click(*button);
+    EXPECT_NE(message(), "");
+    tap("Dialog_MessageUI/Button_OK");
+    waitUntil([this] { return !sees(kLord); }, "the way to the login");
+    ASSERT_EQ(goOn(), kInTheGame);
+    EXPECT_FALSE(screens().IsShow(id));
+    log.clear();
+  }
+  rest();
+  EXPECT_EQ(keptScreens(), "HotScript.GameModule.Main.UI.Panel_PlayerMainView ");
 }
 
 TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
