@@ -15,12 +15,14 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
       lords_(tables, newCity_),
       store_(store) {}
 
+static JsonObject readCity(std::string_view text) { return std::move(parseLargeJson(text, "a kept city").as_object()); }
+
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
-  const JsonObject before = get(player);
-  JsonObject city = before;
+  const std::string before = textOf(player);
+  JsonObject city = readCity(before);
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
-  if (city == before) return replies;
+  if (writeJson(city) == before) return replies;
   visited.secrets()["time"] = toMs(visited.now);
   set(player, city);
   return replies;
@@ -30,13 +32,16 @@ bool Cities::has(const Player& player) const {
   return Store::Query(store_, "SELECT 1 FROM cities WHERE user = ? AND server = ?", player.user, player.server).next();
 }
 
-JsonObject Cities::get(const Player& player) const {
+std::string Cities::textOf(const Player& player) const {
   Store::Query kept(store_, "SELECT city FROM cities WHERE user = ? AND server = ?", player.user, player.server);
-  return kept.next() ? parseJson(kept.text(0), "a kept city").as_object() : newCity_.as_object();
+  return kept.next() ? std::string(kept.text(0)) : writeJson(newCity_);
 }
 
+JsonObject Cities::get(const Player& player) const { return readCity(textOf(player)); }
+
 void Cities::set(const Player& player, const JsonObject& city) {
-  store_.run("INSERT OR REPLACE INTO cities VALUES (?, ?, ?)", player.user, player.server, writeJson(city));
+  store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
+      player.user, player.server, writeJson(city));
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at("instances").as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();

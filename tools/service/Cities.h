@@ -56,6 +56,7 @@ private:
   struct Section {  // of honour
     int64_t from, to;
   };
+  std::string textOf(const Player& player) const;  // his city, as it is kept
   Section sectionBeside(int32_t honour, int32_t direction) const;
   std::vector<int64_t> playersNear(City& city, const Section& section) const;
 
