@@ -3,8 +3,10 @@
 #include <chrono>
 #include <thread>
 
+#include "fighters/Arms.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "scenes/GameSceneManager.h"
@@ -53,8 +55,9 @@ void Fight::begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleScen
   wait([&] { return scene->IsInBattle; }, "its beginning");
 }
 
-void Fight::play(const std::vector<Drop>& drops) {
+void Fight::play(const std::vector<Drop>& drops, const std::vector<Cast>& casts) {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  scene->Group_SceneSelector = nullptr;  // nobody aims with a finger
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   while (!battleState().isBattleOver) {
     for (const Drop& drop : drops)
@@ -63,6 +66,9 @@ void Fight::play(const std::vector<Drop>& drops) {
         scene->dropUnit(
             {place.x, GameSceneHelper::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
+    for (const Cast& cast : casts)
+      if (cast.step == battleState().Frame && scene->IsInBattle)
+        BattleSkillManager::spell(cast.tactic)->arms->CastSkill();
     step();
   }
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "field/BattleScene.h"
@@ -18,6 +19,11 @@ public:
     vec2 place{0};    // in cells
   };
 
+  struct Cast {  // a tactic, which aims by itself
+    int32_t step = 0;
+    std::string tactic;  // its row
+  };
+
   // One hero of each kind with these levels, all lined up for attack: for a city of the local service.
   static JsonObject attackers(const std::vector<int32_t>& levels);
   static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
@@ -27,7 +33,7 @@ public:
 
   // Goes there, and attacks at once. Throws when that takes more than a minute.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param);
-  void play(const std::vector<Drop>& drops);  // to its end
+  void play(const std::vector<Drop>& drops, const std::vector<Cast>& casts = {});  // to its end
 
   // The plainest plan: all at once, where the player has them at hand.
   static std::vector<Drop> together();
