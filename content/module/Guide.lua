@@ -139,8 +139,8 @@ function Panel_PlayerGuide:DisposeBehaviour()
   Screen.DisposeBehaviour(self)
 end
 
--- Who does nothing sees it again, with all else in the dark.
-function Panel_PlayerGuide:Wake() self.isAwake, self.hasGone = true, false end
+-- Who does nothing sees it again, with all else in the dark. What comes next then has its own light.
+function Panel_PlayerGuide:Wake() self.isAwake, self.hasWoken, self.hasGone = true, true, false end
 function Panel_PlayerGuide:Rest() self.isAwake = false end
 
 function Panel_PlayerGuide:Teach(lesson)
@@ -157,7 +157,8 @@ function Panel_PlayerGuide:Teach(lesson)
   self.thing = thing
   self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
-  self.Mask:object():setActive(thing ~= nil and self.isAwake)
+  if self.hasWoken then self.hasWoken, self.alone = false, thing end
+  self.Mask:object():setActive(thing ~= nil and self.isAwake and self.alone == thing)
 end
 
 -- From the city, once; and again when he has done nothing for a while. Else he first closes what lies over it.

@@ -5,6 +5,22 @@ Offer = class("HotScript.HotScriptUI.Offer", Screen)
 local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
 Offer.Red = Red
 
+-- Whether he may take it now, and can pay for it.
+function Offer.isInReach(offer)
+  if offer.tid == "" or offer.missing ~= "" then return false end
+  for _, cost in ipairs(offer.costs) do
+    if not cost.isEnough then return false end
+  end
+  return true
+end
+
+-- Below a price stands what the player has; then both share the height.
+local function showHas(cost, has)
+  local isPrice, count = has >= 0, cost.Text_Count:object():component("RectTransform")
+  cost.Text_Has.text = isPrice and text("UI_Offer_Has", native.Texts.Number(has)) or ""
+  count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
+end
+
 -- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell, or in others named like them.
 local function showLines(parts, kind, lines)
   local i = 1
@@ -20,6 +36,7 @@ local function showLines(parts, kind, lines)
       end
       cost.Text_Count.text = native.Texts.Number(line.num)
       cost.Text_Count.color = line.isEnough and Paper or Red
+      showHas(cost, line.has)
     end
     i = i + 1
   end
@@ -32,9 +49,8 @@ end
 
 -- In a window like Widgets/Exchange: what is given, and what for. Either may be nothing.
 function Offer:ShowExchange(costs, gains)
-  for _, line in ipairs(gains) do line.isEnough = true end
   self.ShowCosts(self, costs)
-  showLines(self, "Gain_", gains)
+  showLines(self, "Gain_", native.Things.asGains(gains))
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 

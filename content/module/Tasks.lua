@@ -80,9 +80,7 @@ function Panel_RandomTask:ShowTask(cell, task)
   cell.Text_Name.text, cell.Text_Context.text = task.name, task.desc
   cell.Text_Count.text = native.Texts.Number(task.num) .. " / " .. native.Texts.Number(task.pointNum)
   cell.Image_Progress.fillAmount = task.num / math.max(1, task.pointNum)
-  local gains = native.Things.costs(task.getReq)
-  for _, gain in ipairs(gains) do gain.isEnough = true end
-  self.ShowCosts(cell, gains)
+  self.ShowCosts(cell, native.Things.asGains(native.Things.costs(task.getReq)))
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
   local goal = state == InHand and Ways[task.action]

@@ -90,10 +90,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
     scene_->UpdateBuildingDestoryPercent();
     CaculateStars(false);
   }
-  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) {
-    CastleDefEnemyStar = true;
-    CaculateStars(false);
-  }
+  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) CaculateStars(false);
   std::erase(all.DefHeroAndSoldier, Ref(dying));
   std::erase(all.AllEnemys, Ref(dying));
   if (const Ref<BuildingInfo> building = dying.buildInfo) {
@@ -126,9 +123,9 @@ void BattleManager::townHallFalls() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
+// All of the player's have fallen. In a stage he may revive one hero, if he has what it takes, and thinks fast.
 void BattleManager::CheckCityBattleDieFailOver() {
-  if (!HasRelive) {
+  if (!HasRelive && GameSceneHelper::CurBattleType() == BattleType::PVE) {
     relive_time += World::current().clock.delta();
     const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
     const std::string_view name = item ? std::string_view(item->TextValue) : "";
@@ -196,7 +193,7 @@ void BattleManager::PlunderResChange() {
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
     if (hero.ObjType != Kind::Hero || !hero.HeroData) return nullptr;
-    auto& list = hero.groupType == Camp::Self ? SelfHeroBattleStatisticalList : EnemyHeroBattleStatisticalList;
+    auto& list = SelfHeroBattleStatisticalList;
     const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
     return found == list.end() ? nullptr : &*found;
   };
@@ -211,13 +208,14 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
 
 void BattleManager::UseItemRecovery(float share) {
   constexpr const char* kEffect = "Hero/Effect_Her_common/Effect_Her_zhiliao";
+  constexpr float kSeconds = 2;
   for (const Unit& unit : rosters().Players) {
     if (!unit || unit->IsDie() || unit->IsDieing()) continue;
     unit->health->Heal(share * unit->MaxHP());
-    if (const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position())) {
-      effect->setParent(&unit->object());
-      effect->setActive(true);
-    }
+    const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
+    if (!effect) continue;
+    effect->setParent(&unit->object());
+    PoolInstantiater::UnSpawn(true, effect, kSeconds);
   }
 }
 

@@ -84,17 +84,17 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
       hero->SetFatherBuild(building, 0);
     return;
   }
-  const bool isWall = record.tid == BuildTID::GATEWALL;
+  const bool isGateWall = record.tid == BuildTID::GATEWALL;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(body);
   OstraUtil::TouchComponent<Mind>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (!record.tid.empty()) ++buildingCounter[record.tid];
-  if (isWall) return;  // its segments fight, not what stands for them
+  if (isGateWall) return;  // its segments fight, not what stands for them
+  join(fighter, rosters().AllEnemys);
+  if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
-  join(fighter, rosters().AllEnemys);
 }
 
 void BattleManager::AddEnemysWall(Ref<Object> segment) {

@@ -120,10 +120,12 @@ void BattlePreLoadRes::addHero(const HeroData& hero) {
 
 void BattlePreLoadRes::addSummoned(std::string_view summonId) {
   if (summonId.empty() || summonId == "0") return;
-  if (const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId))
-    if (const unitTableItem* const unit =
-            TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel))
-      addSoldier(*unit, row->MaxNum);
+  const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId);
+  const unitTableItem* const unit =
+      row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
+  if (!unit) return;
+  addSoldier(*unit, row->MaxNum);
+  if (isMore1GRAM()) count(effects_, row->SummonEffect, row->MaxNum);
 }
 
 void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
@@ -132,8 +134,8 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSkill(unit.PassiveSkill);
   addSounds(unit.ClientName);
   if (!isMore1GRAM()) return;
-  for (const std::string_view effect : {"Hero/Effect_Her_common/Effect_Uni_SummonSoldiers",
-           "Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
+  for (const std::string_view effect :
+      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
     count(effects_, effect, number);
 }
 
@@ -187,7 +189,8 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   int32_t bars = 0;
-  for (const auto& [name, number] : units_) bars += number;
+  for (const Counts* const list : {&units_, &buildings_})
+    for (const auto& [name, number] : *list) bars += number;
 
   UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
   StopwatchItem budget(StopwatchUseType::OneFrame, true);

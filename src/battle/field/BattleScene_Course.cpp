@@ -125,7 +125,7 @@ void BattleScene::enterCastle() {
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;
     enemy->AddBasicBuff();
-    enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
+    if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
   if (GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
@@ -159,7 +159,6 @@ void BattleScene::BattleEnd(bool isWin) {
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
-    BattleManager::Instance().complete(BattleManager::Done::Conversation);
   });
 }
 

@@ -10,6 +10,7 @@
 #include "state/BattleHandOvers.h"
 #include "town/BuildingBuilder.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/SceneCover.h"
 
 namespace Ostra {
 
@@ -34,14 +35,14 @@ ivec2 screenSize() {
   return {screen.width, screen.height};
 }
 
-// At a distance of 32, and the limits of it.
+// At a distance of 32, and the limits of it. Over the city they are narrow: what it says is read at every distance.
 struct Scale {
   float base, min, max;
 };
 
 Scale scaleFor(GameSceneType scene) {
   if (scene == GameSceneType::PlayerScene)
-    return ground().InInternal ? Scale{0.8f, 0.6f, 1.4f} : Scale{0.7f, 0.4f, 1.2f};
+    return ground().InInternal ? Scale{0.8f, 0.6f, 1.4f} : Scale{0.7f, 0.5f, 0.75f};
   switch (scene) {
     case GameSceneType::PlunderScene:
     case GameSceneType::PlunderMonsterScene:
@@ -82,25 +83,24 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
       onRoot({half.x, 2 * half.y}) - middle, coveredAreas()};
 }
 
-// Larger than they are by as much as a tag stands beside its point, and above it.
 std::vector<Rect> FollowObjectManager::coveredAreas() const {
-  constexpr vec2 kBeside{45, 0}, kAbove{0, 34};
   std::vector<Rect> areas;
-  for (const Ref<Object>& cover : Covers) {
-    if (!cover || !cover->activeInTree()) continue;
+  for (const Ref<Object>& cover : *SceneCover::All) {
     const auto [low, high] = root_->boundsOf(RectTransform::of(*cover));
-    const vec2 from = vec2(low) - (kBeside + kAbove) * scale_, to = vec2(high) + kBeside * scale_;
-    areas.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+    areas.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
   }
   return areas;
 }
 
-std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point) const {
+std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point, vec2 reach) const {
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
-  const bool isCovered = std::ranges::any_of(covered, [place](const Rect& area) { return area.contains(place); });
-  return isCovered ? std::nullopt : std::optional(place);
+  const auto isBelow = [&](const Rect& cover) {
+    return place.x + reach.x > cover.x && place.x - reach.x < cover.x + cover.width && place.y + reach.y > cover.y &&
+           place.y < cover.y + cover.height;
+  };
+  return std::ranges::any_of(covered, isBelow) ? std::nullopt : std::optional(place);
 }
 
 void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
@@ -111,7 +111,7 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
   const vec3 place = shown.FollowTransform->transform.position();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
-  const auto local = projection(place + shown.SelfOffset);
+  const auto local = projection(place + shown.Offset(), shown.Reach() * scale_);
   shown.object().setActive(bool(local));
   if (!local) return;
   shown.transform().setLocalScale(vec3(scale_));

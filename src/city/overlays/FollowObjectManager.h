@@ -14,11 +14,9 @@ namespace Ostra {
 class Panel_FollowObjectBase;
 
 // Keeps things of the interface over what they belong to in the scene. While the camera moves they are out of sight;
-// what stands still is placed anew only when it has come to rest.
+// what stands still is placed anew only when it has come to rest. What would lie below a SceneCover isn't shown.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
-  std::vector<Ref<Object>> Covers;  // of the open screen: what would shine through one of these isn't shown
-
   void Add(Ref<Panel_FollowObjectBase> item);
   void Remvoe(Panel_FollowObjectBase& item);
   void UpdateAllPos();
@@ -40,10 +38,11 @@ private:
 
   // The way from the world onto the root, which all items of a pass share.
   struct Projection {
-    mat4 toView;                                       // -1 to 1 across the screen, once divided by w
-    vec2 middle, toRight, toTop;                       // of the screen, on the root
-    std::vector<Rect> covered;                         // there
-    std::optional<vec2> operator()(vec3 point) const;  // none: it is out of sight
+    mat4 toView;                  // -1 to 1 across the screen, once divided by w
+    vec2 middle, toRight, toTop;  // of the screen, on the root
+    std::vector<Rect> covered;    // there
+    // For what reaches so far beside its place, and above it. None: it is out of sight, or would shine through a cover.
+    std::optional<vec2> operator()(vec3 point, vec2 reach) const;
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }

@@ -25,6 +25,7 @@ public:
 
   bool IsCheckPosByFrame() const override { return false; }
   bool IsShow() const override;
+  vec2 Reach() const override { return {45, 78}; }
   void OnInitInfo(UnitCamp camp) override;
 };
 

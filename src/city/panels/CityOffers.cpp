@@ -31,6 +31,16 @@ void needsStanding(Offer& offer, const buildingsTableItem& row) {
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 
+// Says when there may be another one, if ever.
+void needsRoom(Offer& offer, std::string_view numType) {
+  const auto halls = ExcelData::Gettownhall_levelsDic();
+  const auto next = std::ranges::find_if(
+      halls, [&](const townhall_levelsTableItem& hall) { return rules::mostBuildings(&hall, numType) > offer.held; });
+  if (offer.held >= offer.most && next != halls.end())
+    offer.needs(false, "UI_CityOffer_More", {std::string((*next).ListID)});
+  offer.needs(offer.held < offer.most, "UI_CityOffer_Most");
+}
+
 Offer offerOf(const buildingsTableItem& row) {
   Offer offer{.tid = std::string(row.TID),
       .name = textOf(row.NameTextID),
@@ -59,7 +69,7 @@ std::vector<Offer> CityOffers::buildings(const std::string& category) {
     Offer offer = offerOf(row);
     offer.held = city().GetBuildingNumByNumType(row.NumType);
     offer.most = rules::mostBuildings(hall, row.NumType);
-    offer.needs(offer.held < offer.most, "UI_CityOffer_Most");
+    needsRoom(offer, row.NumType);
     offers.push_back(std::move(offer));
   }
   // What can be had now comes first.

@@ -99,8 +99,7 @@ Offer FeatOffers::rank() {
     offer.icon = iconOf(IconType::TitleIcon, std::string(title->BodyIcon));
   offer.needs(next != nullptr, "UI_Feat_LastRank");
   if (!next) return offer;
-  offer.costs = CostLine::ofReq(next->Reward_Fixed);
-  for (CostLine& gain : offer.costs) gain.isEnough = true;
+  offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
   for (const Condition& condition : conditionsOf(*next)) {
     const bool isMet = condition.have >= condition.need;
     offer.info += fmt::format("\n<color={}>{}</color>", isMet ? "#87FF7E" : "#FF6161",

@@ -149,8 +149,7 @@ HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& give
     return shown;
   }
   if (given->gems > 0) shown.costs = costLines({{"Gem", "Gem", given->gems}});
-  shown.gains = costLines(given->back);
-  for (CostLine& gain : shown.gains) gain.isEnough = true;
+  shown.gains = CostLine::asGains(costLines(given->back));
   if (!std::ranges::all_of(shown.costs, &CostLine::isEnough)) shown.missing = textOf("UI_CityOffer_Cost");
   return shown;
 }

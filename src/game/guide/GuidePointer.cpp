@@ -159,16 +159,19 @@ GuidePointer::Place GuidePointer::findField() {
 void GuidePointer::PointAt(vec2 low, vec2 high) {
   constexpr float kMargin = 6;
   RectTransform& own = RectTransform::of(object());
-  const RectTransform& hand = Image_Hand->rectTransform();
+  RectTransform& hand = RectTransform::of(Image_Hand->object());
   own.setAnchoredPosition((low + high) * 0.5f);
   own.setSizeDelta(high - low + 2 * kMargin);
   if (Mask) Mask->SetTarget(vec3(low - kMargin, 0), vec3(high + kMargin, 0));
 
-  // It lies to the lower right of the finger, or wherever there is room for it.
+  // It lies to the lower right of the finger, or wherever there is room for it. What stands on a control stays readable.
+  const vec2 fromMiddle = isField_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
-  const vec2 tip = (low + high) * 0.5f, size = hand.size();
-  const bool isLeft = tip.x + size.x > screen.x + screen.width, isAbove = tip.y - size.y < screen.y;
-  Image_Hand->transform().setLocalScale({isLeft ? -1 : 1, isAbove ? -1 : 1, 1});
+  const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
+  const bool isLeft = middle.x + reach.x > screen.x + screen.width, isAbove = middle.y - reach.y < screen.y;
+  const vec2 side(isLeft ? -1 : 1, isAbove ? 1 : -1), tip = middle + side * fromMiddle;
+  Image_Hand->transform().setLocalScale({side.x, -side.y, 1});
+  hand.setAnchoredPosition(side * fromMiddle);
   if (Rect_Words)
     layOutWords({low.x, std::min(low.y, isAbove ? low.y : tip.y - size.y)},
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)});

@@ -18,6 +18,7 @@ std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
     shown.push_back({.icon = iconOf(thing.IconType, thing.Icon),
         .num = line.CostNum,
         .isEnough = line.IsEnough(),
+        .has = Holdings::HasNum(line.CostGroup, line.CostCodeName),
         .group = line.CostGroup,
         .listID = thing.ListID});
   }
@@ -27,6 +28,11 @@ std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
 std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
   const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
   return row ? of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
+}
+
+std::vector<CostLine> CostLine::asGains(std::vector<CostLine> lines) {
+  for (CostLine& line : lines) line.isEnough = true, line.has = -1;
+  return lines;
 }
 
 void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
@@ -71,7 +77,7 @@ std::vector<CostLine> Things::gains(const std::vector<QDNWDef::DefReq>& gains) {
   std::vector<CostLine> shown;
   for (const QDNWDef::DefReq& gain : gains) {
     const Thing what = of(gain.type, gain.codename);
-    shown.push_back({what.icon, gain.num, true, what.name, what.quality});
+    shown.push_back({.icon = what.icon, .num = gain.num, .isEnough = true, .name = what.name, .quality = what.quality});
   }
   return shown;
 }
@@ -104,7 +110,7 @@ void Things::useItem(const std::string& listID, Callback<> done) {
   });
 }
 
-const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::name,
+const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has, &CostLine::name,
     &CostLine::quality, &CostLine::group, &CostLine::listID, &CostLine::of>{};
 
 const Described<Thing> kThing =
@@ -118,6 +124,7 @@ const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Wor
 
 const Described<Things> kThings = {
     {"costs", &CostLine::ofReq},  // of a row of the table req
+    {"asGains", &CostLine::asGains},
     Members<&Things::of, &Things::lines, &Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
     {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
     {"showReq", +[](std::string reqListID) { Things::show(QDNWDef::DefInstance::createDefReqs(reqListID)); }},

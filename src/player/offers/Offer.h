@@ -19,12 +19,14 @@ struct CostLine {
   std::shared_ptr<Sprite> icon;
   int32_t num = 0;
   bool isEnough = false;
+  int32_t has = -1;  // the player, of what is a price; -1 of what he gains
   std::string name;  // of a gain
   int32_t quality = 0;
   std::string group, listID;  // as item boxes take it
 
   static std::vector<CostLine> of(std::vector<CostModel> lines);
   static std::vector<CostLine> ofReq(std::string_view reqListID);  // a row of the table; none for an empty id
+  static std::vector<CostLine> asGains(std::vector<CostLine> lines);
 };
 
 // Whatever has a picture and a name: a hero, an item, an answer.

@@ -47,7 +47,8 @@ protected:
             Footways::current().isOpen(at))
           return vec2(at) * 0.5f;
     };
-    for (int32_t i = random.whole(1, 4); i > 0; --i) hero(any(kHeroes), Camp::Self, place(6, 10), any(kSoldiers));
+    for (int32_t i = random.whole(1, 4); i > 0; --i)
+      hero(any(kHeroes), Camp::Self, place(6, 10), any(kSoldiers))->ActiveATKAbility->IsAutoCast = true;
     for (int32_t i = random.whole(6, 16); i > 0; --i) soldier(any(kSoldiers), Camp::Self, place(6, 10));
     for (int32_t i = random.whole(0, 8); i > 0; --i) soldier(any(kSoldiers), Camp::Enemy, place(15, side - 3));
     if (random.whole(0, 2)) hero(any(kHeroes), Camp::Enemy, place(15, side - 3));

@@ -84,10 +84,12 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
 
 // Heroes alone on open ground. What a fallen one takes with him flies for a while.
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
-  constexpr vec2 kMarkedPlace{568, 200};
+  constexpr vec2 kMarkedPlace{450, 250}, kElsewhere{450, 450};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)  // nobody falls but whom the test wants
     for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e7f);
+  Finger().click(kElsewhere);
+  waitFor("请把英雄放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();

@@ -1,7 +1,6 @@
 #include "abilities/Effect.h"
 #include "abilities/EffectManager.h"
 #include "animation/Animator.h"
-#include "core/LogConsole.h"
 #include "record/Recorder.h"
 
 // When, how often and which of the effects within them run.
@@ -198,7 +197,8 @@ class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {
     const FormCall form = written();
-    EditorLog::Log(RT::EvalNode(FormCall{form.args, context, form.unit, form.ability}.value(0), context).text());
+    const Value value = RT::EvalNode(FormCall{form.args, context, form.unit, form.ability}.value(0), context);
+    Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
   }
 };
 const EffectForm<EffectLog> kEffectLog{"EffectLog", {}};

@@ -50,7 +50,7 @@ void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& ow
 void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
 
 void ArenaScene::showLineup() {
-  constexpr vec3 kBesideScreen{0, 0, -7};  // which covers the right half
+  constexpr vec3 kBesideScreen{-7, 7, -7};  // which covers the right half
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
   CameraMove& camera = *CameraMove::Instance();
   camera.SetPosition(camera.GetPosition() + kBesideScreen);

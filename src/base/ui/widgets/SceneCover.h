@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "objects/Component.h"
+#include "world/Global.h"
+
+namespace Ostra {
+
+// On a bar or a button that lies over the scene: what follows things of the scene keeps clear of it.
+class SceneCover : public Component {
+public:
+  static Global<std::vector<Ref<Object>>> All;  // that are in sight
+
+  void onEnabled() override;
+  void onDisabled() override;
+};
+
+}  // namespace Ostra
