@@ -15,16 +15,14 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
       lords_(tables, newCity_),
       store_(store) {}
 
-static JsonObject readCity(std::string_view text) { return std::move(parseLargeJson(text, "a kept city").as_object()); }
-
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   const std::string before = textOf(player);
-  JsonObject city = readCity(before);
-  City visited(*this, tables_, city, request, player.longId());
+  Json city = parseLargeJson(before, "a kept city");
+  City visited(*this, tables_, city.as_object(), request, player.longId());
   JsonArray replies = visited.answer();
   if (writeJson(city) == before) return replies;
   visited.secrets()["time"] = toMs(visited.now);
-  set(player, city);
+  set(player, std::move(city));
   return replies;
 }
 
@@ -37,11 +35,14 @@ std::string Cities::textOf(const Player& player) const {
   return kept.next() ? std::string(kept.text(0)) : writeJson(newCity_);
 }
 
-JsonObject Cities::get(const Player& player) const { return readCity(textOf(player)); }
+JsonObject Cities::get(const Player& player) const {
+  return std::move(parseLargeJson(textOf(player), "a kept city").as_object());
+}
 
-void Cities::set(const Player& player, const JsonObject& city) {
+void Cities::set(const Player& player, Json kept) {
   store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
-      player.user, player.server, writeJson(city));
+      player.user, player.server, writeJson(kept));
+  const JsonObject& city = kept.as_object();
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at("instances").as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
@@ -84,7 +85,7 @@ void Cities::change(const Player& player, const JsonObject& more) {
       city["instances"].as_array().push_back(std::move(thing));
     }
   }
-  set(player, city);
+  set(player, std::move(city));
 }
 
 }  // namespace Ostra

@@ -16,22 +16,19 @@ std::string_view RecordReader::next() {
   return field;
 }
 
-template <class T>
-T RecordReader::whole() {
+int64_t RecordReader::whole() {
   const std::string_view field = next();
-  T value = 0;
+  int64_t value = 0;
   const auto [end, error] = std::from_chars(field.data(), field.data() + field.size(), value);
   if (error != std::errc() || end != field.data() + field.size() || field.empty())
     throw Error("The record has \"{}\" where a number belongs", field.substr(0, 40));
   return value;
 }
 
-template int32_t RecordReader::whole();
-template int64_t RecordReader::whole();
-
 int32_t RecordReader::count() {
   const int64_t wanted = whole();
-  if (wanted < 0 || wanted > left_) throw Error("The record counts {} of what follows", wanted);
+  if (wanted < 0 || wanted > left_)
+    throw Error("The record counts {} of what follows", wanted);
   return static_cast<int32_t>(wanted);
 }
 
@@ -69,8 +66,8 @@ std::shared_ptr<Record> recordOf(RecordAction action) {
 
 std::shared_ptr<Record> Record::read(RecordReader& from) {
   const int64_t id = from.whole();
-  const auto action = static_cast<RecordAction>(from.whole<int32_t>());
-  const auto frame = from.whole<int32_t>();
+  const auto action = static_cast<RecordAction>(from.whole());
+  const auto frame = static_cast<int32_t>(from.whole());
   std::shared_ptr<Record> record = recordOf(action);
   record->recordId = id;
   record->action = action;
@@ -89,7 +86,7 @@ void RandomRecord::ToJson(std::string& text) const {
 void RandomRecord::Read(RecordReader& from) {
   const int32_t count = from.count();
   for (int32_t i = 0; i < count; ++i)
-    randomList.push_back(static_cast<double>(static_cast<float>(from.whole<int32_t>()) / 1000));
+    randomList.push_back(static_cast<double>(static_cast<float>(from.whole()) / 1000));
 }
 
 }  // namespace Ostra

@@ -138,7 +138,7 @@ void Recorder::LoadLocal(const std::string& rootName) {
 }
 
 void Recorder::readAll(RecordReader& from) {
-  RandomSeed = from.whole<int32_t>();
+  RandomSeed = static_cast<int32_t>(from.whole());
   for (Phase* const phase : {&castle, &gate})
     for (int32_t left = from.count(); left > 0; --left) {
       const int64_t id = from.whole();
@@ -155,10 +155,10 @@ void Recorder::readAll(RecordReader& from) {
     else if constexpr (std::is_same_v<decltype(value), std::string&>)
       value = from.next();
     else
-      value = from.whole<int32_t>();
+      value = static_cast<int32_t>(from.whole());
   });
   for (int32_t left = from.count(); left > 0; --left)
-    cityResult.PlunderArchievementList.push_back(from.whole<int32_t>());
+    cityResult.PlunderArchievementList.push_back(static_cast<int32_t>(from.whole()));
 }
 
 // ---- As the service keeps it
@@ -180,7 +180,7 @@ std::string valuesOf(std::string_view line) {
 void readEnd(const std::string& line, GateResult& gate) {
   const std::string values = valuesOf(line);
   RecordReader from(values);
-  const auto next = [&] { return from.whole<int32_t>(); };
+  const auto next = [&] { return static_cast<int32_t>(from.whole()); };
   gate.OutBattleResult = next();
   gate.isOutBattleWin = next() == 1;
   for (int32_t* const value :
@@ -191,7 +191,7 @@ void readEnd(const std::string& line, GateResult& gate) {
 void readEnd(const std::string& line, CityResult& city) {
   const std::string values = valuesOf(line);
   RecordReader from(values);
-  const auto next = [&] { return from.whole<int32_t>(); };
+  const auto next = [&] { return static_cast<int32_t>(from.whole()); };
   for (int32_t* const value : {&city.CityBattleResult, &city.CityStars, &city.Honour, &city.CityOverFrame})
     *value = next();
   city.isCityBattleWin = next() == 1;
@@ -219,7 +219,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   if (log.empty()) return;
   if (isOutCity) {
     const std::string values = valuesOf(log.front());
-    BattleState = RecordReader(values).whole<int32_t>();
+    BattleState = static_cast<int32_t>(RecordReader(values).whole());
   }
   const bool hasEnd = log.size() > 1 && log.back().find(':') != std::string::npos;
   if (hasEnd) isOutCity ? readEnd(log.back(), gateResult) : readEnd(log.back(), cityResult);

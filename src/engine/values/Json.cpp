@@ -204,22 +204,11 @@ Json parseLargeJson(std::string_view text, std::string_view what) {
   return document;
 }
 
-template <class Value>
-static std::string written(const Value& value, JsonStyle style) {
+std::string writeJson(const Json& value, JsonStyle style) {
   Writer writer{style, {}};
   writer.write(value);
   return std::move(writer.out);
 }
-
-std::string writeJson(const Json& value, JsonStyle style) { return written(value, style); }
-
-template <class Part>
-requires(std::same_as<Part, JsonObject> || std::same_as<Part, JsonArray>) std::string
-    writeJson(const Part& value, JsonStyle style) {
-  return written(value, style);
-}
-template std::string writeJson(const JsonObject& value, JsonStyle style);
-template std::string writeJson(const JsonArray& value, JsonStyle style);
 
 const Json* member(const Json& value, std::string_view name) {
   const JsonObject* object = value.if_object();

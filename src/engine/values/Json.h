@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/json/value.hpp>
-#include <concepts>
 #include <cstdint>
 #include <limits>
 #include <string>
@@ -24,9 +23,6 @@ struct JsonStyle {
   bool indent = false;  // for people: one member a line
 };
 std::string writeJson(const Json& value, JsonStyle style = {});
-template <class Part>  // which would be copied to become a value
-  requires(std::same_as<Part, JsonObject> || std::same_as<Part, JsonArray>)
-std::string writeJson(const Part& value, JsonStyle style = {});
 
 // A member of an object; none when `value` is no object or has no such member.
 const Json* member(const Json& value, std::string_view name);

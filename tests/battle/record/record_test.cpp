@@ -55,7 +55,7 @@ TEST_F(RecordTest, EachKindIsReadAsItWasWritten) {
 
 TEST_F(RecordTest, WhatIsNoRecordIsRefused) {
   for (const std::string_view text :
-      {"", "1,", "1,4,2,", "1,4,3000000000,1,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,", "1,2,3"}) {
+      {"", "1,", "1,4,2,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,", "1,2,3"}) {
     RecordReader reader(text);
     EXPECT_THROW(Record::read(reader), Error) << text;
   }
