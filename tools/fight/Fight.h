@@ -2,26 +2,20 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "field/BattleScene.h"
 
 namespace Ostra {
 
-// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves. It runs in a client that
-// has begun, as fast as that is stepped.
+// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves; tactics are used as soon as
+// they can be paid. It runs in a client that has begun, as fast as that is stepped.
 class Fight {
 public:
   struct Drop {  // who comes when, and where
     int32_t step = 0;
     size_t hero = 0;  // of the lineup
     vec2 place{0};    // in cells
-  };
-
-  struct Cast {  // a tactic, which aims by itself
-    int32_t step = 0;
-    std::string tactic;  // its row
   };
 
   // One hero of each kind with these levels, all lined up for attack: for a city of the local service.
@@ -33,7 +27,7 @@ public:
 
   // Goes there, and attacks at once. Throws when that takes more than a minute.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param);
-  void play(const std::vector<Drop>& drops, const std::vector<Cast>& casts = {});  // to its end
+  void play(const std::vector<Drop>& drops);  // to its end
 
   // The plainest plan: all at once, where the player has them at hand.
   static std::vector<Drop> together();
@@ -41,6 +35,7 @@ public:
 
 private:
   void step();
+  static void useTactics();
   void wait(const std::function<bool()>& isSo, const char* what);
 
   std::function<void()> step_;

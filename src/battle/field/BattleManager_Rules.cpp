@@ -123,9 +123,9 @@ void BattleManager::townHallFalls() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All of the player's have fallen. In a stage he may revive one hero, if he has what it takes, and thinks fast.
+// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
 void BattleManager::CheckCityBattleDieFailOver() {
-  if (!HasRelive && GameSceneHelper::CurBattleType() == BattleType::PVE) {
+  if (!HasRelive) {
     relive_time += World::current().clock.delta();
     const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
     const std::string_view name = item ? std::string_view(item->TextValue) : "";

@@ -75,6 +75,8 @@ BattlePreLoadRes::BattlePreLoadRes() {
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
     for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
   }
+  for (const GameBattle::HelpUnit& help : battle.Defender->helpUnitList)
+    addSoldier(*ExcelData::GetunitTableItem(help.HelpUnitId), help.HelpUnitNum);
   UnitHelper::NoteSkills(skills_);
   std::vector<std::string> tactics;
   for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas) tactics.push_back(id);

@@ -22,7 +22,7 @@ protected:
     int32_t seed = 0;
     Json match;
     std::vector<Fight::Drop> drops;
-    std::vector<Fight::Cast> casts;
+    int32_t points = 0;  // for tactics
   };
   static constexpr int32_t kLatest = 600;  // step in which somebody comes
 
@@ -33,9 +33,7 @@ protected:
       if (hero == 0 || random.whole(0, 3) > 0)
         plan.drops.push_back({random.whole(1, kLatest), hero,
             {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
-    for (const Json& tactic : plan.match.at("spells").as_array())
-      plan.casts.push_back(
-          {random.whole(kLatest / 2, 2 * kLatest), jsonText(tactic.at("codeName")) + jsonText(tactic.at("level"))});
+    plan.points = random.whole(0, 20);
     return plan;
   }
 
@@ -70,7 +68,7 @@ protected:
       }
       step();
     });
-    return courseOf([&] { fight.play(plan.drops, plan.casts); });
+    return courseOf([&] { fight.play(plan.drops); });
   }
 
   struct Fought {
@@ -83,6 +81,7 @@ protected:
     Recorder::Instance().matchJson = writeJson(plan.match);
     const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, plan.match);
     param->RandomSeed = plan.seed;
+    param->StrategyPoint = plan.points;
     Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
     Fought fought{.course = watch(plan, speed), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
