@@ -55,7 +55,7 @@ BattleTest::Course BattleTest::courseOf(const std::function<void()>& fight) {
   fight();
   EXPECT_TRUE(battleState().isBattleOver);
   for (const Ref<GameLib::KvUnit::Unit>& unit : battle()->SceneUnits())
-    if (unit && !unit->IsDie()) course.push_back(fmt::format("{} {} has {:.0f}", unit->listID, unit->GUID, unit->HP()));
+    if (unit && unit->HP() > 0) course.push_back(fmt::format("{} {} has {:.0f}", unit->listID, unit->GUID, unit->HP()));
   course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
   return course;
 }

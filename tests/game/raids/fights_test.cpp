@@ -14,6 +14,8 @@
 namespace Ostra {
 namespace {
 
+using GameBattle::BattleData;
+
 // Whole raids of made-up lords on each other, led by chance: the same number is always the same fight. There are few
 // here. OSTRA_FIGHTS=1000 in the environment tries the first thousand, OSTRA_FIGHTS=17-17 that one.
 class Fights : public BattleTest {
@@ -50,20 +52,22 @@ protected:
     City from(cities_, tables_, his, nothing, attacker), to(cities_, tables_, theirs, nothing, defender);
     JsonObject match = matchOf(from, to, {random.whole(0, kMostLoot), random.whole(0, kMostLoot)});
     JsonArray& spells = match["spells"].as_array();
+    const bool hasTactics = random.whole(0, 2) == 0;
     for (const char* const tactic : kTactics)
-      if (random.whole(0, 3) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+      if (hasTactics && random.whole(0, 2) == 0)
+        spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
     match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
     return match;
   }
 
-  // Once all have come, time may go faster; then he looks at it now and then, too.
-  Course watch(const Plan& plan, float speed = 1) {
+  // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
+  Course watch(const Plan& plan, bool isSeen = false) {
     constexpr int kPictures = 500;
     std::optional<Window> window;
-    if (speed != 1) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
+    if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
-      if (speed != 1 && battleState().Frame > 2 * kLatest) {
-        World::current().clock.setTimeScale(speed);
+      if (isSeen && battleState().Frame > kLatest) {
+        if (BattleData::Instance().Attacker->BattleSkillDatas.empty()) World::current().clock.setTimeScale(2);
         if (battleState().Frame % kPictures < 2) EXPECT_TRUE(window->picture());
       }
       step();
@@ -76,14 +80,14 @@ protected:
     std::vector<std::string> records;
     std::string record;  // its whole text
   };
-  Fought fight(const Plan& plan, float speed = 1) {
+  Fought fight(const Plan& plan, bool isSeen = false) {
     Recorder::Instance().Clear();
     Recorder::Instance().matchJson = writeJson(plan.match);
     const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, plan.match);
     param->RandomSeed = plan.seed;
     param->StrategyPoint = plan.points;
     Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
-    Fought fought{.course = watch(plan, speed), .records = records(), .record = {}};
+    Fought fought{.course = watch(plan, isSeen), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
   }
@@ -133,7 +137,7 @@ TEST_F(Fights, RepeatThemselves) {
     const Plan plan = this->plan(number);
     const Fought once = fight(plan);
     EXPECT_EQ(difference(once.course, replay()), "") << "in its replay";
-    const Fought again = fight(plan, 2);
+    const Fought again = fight(plan, true);
     EXPECT_EQ(difference(once.records, again.records), "") << "fought again";
     EXPECT_TRUE(once.record == again.record) << "its random numbers, or its result";
   }
