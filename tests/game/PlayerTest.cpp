@@ -141,9 +141,9 @@ void PlayerTest::attack() {
     step(10);
     return hasNone || !GameBattle::rosters().Players.empty();
   };
-  if (sees(kThroughTheGate))
-    tap(kThroughTheGate);
-  else
+  const bool hasGate = sees(kThroughTheGate);
+  if (hasGate) tap(kThroughTheGate);
+  if (!hasGate || battle()->sceneParam->BattleSort == BattleSort::HeroBattle)
     waitUntil(areHeroesThere, "heroes on the field");
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
 }
@@ -157,7 +157,8 @@ void PlayerTest::win() {
   attack();
   beatEverybody();
   waitFor("Panel_BattleResultUI");
-  EXPECT_TRUE(battle()->IsBattleWin);
+  EXPECT_TRUE(battle()->IsBattleWin) << fmt::format(
+      "{} stars after {:.0f} s", battleState().BattleStar, battleState().seconds());
 }
 
 void PlayerTest::lose() {
