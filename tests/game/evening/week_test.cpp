@@ -93,7 +93,6 @@ protected:
   void fightAll(const std::function<void()>& end);
   void sleepUntil(days day, hours time);
   void playTheFirstStages();
-  static std::string stageOf(int number) { return fmt::format("Exp_Mission_1_Small_{}", number); }
   void takeABounty();
   void raidAndWatchIt();
   int32_t placeAtTheDrill();
@@ -174,12 +173,12 @@ void Week::playTheFirstStages() {
   waitUntil([] { return hand().has_value(); }, "the first lesson");
   tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
-  for (int number = 1; number <= 4; ++number) {              // the fifth is too hard for who is new
+  for (int number = 1; number <= 5; ++number) {
     if (number > 1) tap("Panel_PlayerMainView/Button_Map");  // at first it is open
     takeFirst("Panel_WorldMap");
     win();
     comeHome();
-    EXPECT_TRUE(StageOffers::hasPassed(stageOf(number)));
+    EXPECT_TRUE(StageOffers::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));
   }
 }
 
@@ -202,11 +201,8 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
   pass(minutes(0));
   const Limits fresh = limits();
   leave();
-  JsonObject passed;
-  for (int number = 1; number <= 5; ++number) passed[stageOf(number)] = {{"star", 3}, {"times", 0}};
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
-  local().player(
-      "player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}, {"stages", passed}})));
+  local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
   pass(days(1));  // in which he grew
   comeBack();
 
