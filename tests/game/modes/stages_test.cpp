@@ -100,6 +100,7 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   tap("撤退");
   tap("确定");
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("征召士兵"), std::string::npos);  // his heroes lead none
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
 }
