@@ -1,5 +1,5 @@
 #include "ServiceCityTest.h"
-#include "service/Calendar.h"
+#include "rules/Days.h"
 #include "service/Lords.h"
 #include "tables/heroTableItem.h"
 
@@ -151,20 +151,20 @@ TEST_F(Modes, DaysAndWeeksBeginAnew) {
   EXPECT_THROW(duel(), Refusal);
   fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"1"}});
   EXPECT_THROW(say({"C2S_ClimbingTower_Init", {"Tower_1"}}), Refusal);
-  now = beginningOfWeek(weekOf(now) + 1) - seconds(1);
+  now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
   EXPECT_EQ(duel(), " / -Honor 15");  // without having come home since
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
-  EXPECT_EQ(dayOf(now), dayOf(now + hours(23)));
-  EXPECT_NE(dayOf(now), dayOf(now - hours(1)));
+  EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
+  EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
 
 TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
   const Json affair = city().at("affairVO").at(0);
   const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
   const Message takes = {"C2S_Affair_Reward", {event, stage}};
-  EXPECT_EQ(fromMs(affair.at("endTime")), beginningOfWeek(weekOf(now) + 1));
+  EXPECT_EQ(fromMs(affair.at("endTime")), rules::beginningOfWeek(rules::weekOf(now) + 1));
   EXPECT_THROW(say(takes), Refusal);
   fight({"C2S_Affair_Init", {"0", stage}}, {"C2S_Affair_Result", {"2"}});
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
@@ -241,7 +241,7 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   say({"C2S_Trainhero_Train_Hero_Resolve", {lineup[3]}});  // who has gone can't fight
   EXPECT_TRUE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
 
-  cities.ladder(kAnn.longId(), weekOf(now + hours(2))).climb(kAnn.longId(), 3);
+  cities.ladder(kAnn.longId(), rules::weekOf(now + hours(2))).climb(kAnn.longId(), 3);
   const Json third = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("top").at(2);
   EXPECT_EQ(third.at("userId"), kAnn.longId());
   const int32_t gems = city().at("gem").to_number<int32_t>();
