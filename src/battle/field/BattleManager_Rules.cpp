@@ -150,7 +150,8 @@ void BattleManager::CaculateStars(bool isPullout) {
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
     const int32_t percent = DestoryPercent();
-    stars = isMainBuildBreak + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+    const bool hasHeart = buildingCounter.contains(BuildTID::TownHall);  // a camp falls with its last tent
+    stars = (hasHeart ? isMainBuildBreak : percent == 100) + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const bool hasHeroes = std::ranges::any_of(rosters().Players, [](const Unit& unit) {

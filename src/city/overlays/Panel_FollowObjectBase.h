@@ -37,7 +37,7 @@ private:
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
-  vec3 Offset() const override { return SelfOffset * FollowTransform->transform.localScale(); }
+  vec3 Offset() const override { return SelfOffset * FollowTransform->transform.scale(); }
 };
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {
