@@ -126,9 +126,9 @@ void BattleManager::townHallFalls() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
+// All of the player's have fallen. In a stage he may revive one hero, if he has what it takes, and thinks fast.
 void BattleManager::CheckCityBattleDieFailOver() {
-  if (!HasRelive) {
+  if (!HasRelive && GameSceneHelper::CurBattleType() == BattleType::PVE) {
     relive_time += World::current().clock.delta();
     const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
     const std::string_view name = item ? std::string_view(item->TextValue) : "";
@@ -212,13 +212,14 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
 
 void BattleManager::UseItemRecovery(float share) {
   constexpr const char* kEffect = "Hero/Effect_Her_common/Effect_Her_zhiliao";
+  constexpr float kSeconds = 2;
   for (const Unit& unit : rosters().Players) {
     if (!unit || unit->IsDie() || unit->IsDieing()) continue;
     unit->health->Heal(share * unit->MaxHP());
-    if (const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position())) {
-      effect->setParent(&unit->object());
-      effect->setActive(true);
-    }
+    const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
+    if (!effect) continue;
+    effect->setParent(&unit->object());
+    PoolInstantiater::UnSpawn(true, effect, kSeconds);
   }
 }
 

@@ -125,7 +125,7 @@ void BattleScene::enterCastle() {
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;
     enemy->AddBasicBuff();
-    enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
+    if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
   if (GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();

@@ -322,7 +322,6 @@ void Fighter::initBuilding() {
       {"Hero", BuildingType::Hero}};
   for (const auto& [word, type] : kTypes)
     if (building.BattleType == word) BuildTy = type;
-  InitBloodUI(Kind::Building, groupType);
   SetPveScale(*this, building.ScaleNum);
   AppearTime = static_cast<float>(building.AppearTime);
 }

@@ -40,6 +40,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   item_box_->SetActionEnable(false);
   item_box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
+  Name->text = textOf(data->NameTextID);
   Body->transform.setLocalPosition({0, kBelow, 0});
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
@@ -65,10 +66,16 @@ bool BattleUIUnitItem::isOnField() const {
 
 // ---- What becomes of him
 
+void BattleUIUnitItem::showWhere() {
+  Name->object().setActive(!isFighting_ && !isDie);
+  battleingTip->setActive(isFighting_);
+  dieTip->setActive(isDie);
+}
+
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
-  battleingTip->setActive(true);
+  showWhere();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);
 }
@@ -78,8 +85,7 @@ void BattleUIUnitItem::OnUnitDie() {
   isDie = true;
   curHpImg->fillAmount = 0;
   FlashIcon(false, true);
-  battleingTip->setActive(false);
-  dieTip->setActive(true);
+  showWhere();
   ReliveMark();
 }
 
@@ -93,7 +99,7 @@ void BattleUIUnitItem::StopUpdateCd() {
 void BattleUIUnitItem::OnUnitRelive(float share) {
   isDie = isGray = false;
   unit_ = nullptr;
-  dieTip->setActive(false);
+  showWhere();
   ReliveMark();
   FlashIcon(false, false);
   curHpImg->fillAmount = share;
@@ -152,14 +158,14 @@ void BattleUIUnitItem::showCoolDown(float left, float seconds) {
 }
 
 void BattleUIUnitItem::ShowSkillReadyEffect(bool isReady) {
-  constexpr float kFlash = 0.4f;
+  constexpr float kFlash = 1;
   isReady_ = isReady;
   m_skillReadyEffect->setActive(isReady);
   uiFlash->setActive(isReady);
   if (!isReady) return;
   OstraUtil::DelayTimeCall(kFlash, this, [flash = uiFlash] { flash->setActive(false); });
-  if (const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>())
-    EventHelper::Do(battle->OnSkillReadyFinish, Ref<Object>(object()));
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (battle && !IsAutoBattle()) EventHelper::Do(battle->OnSkillReadyFinish, Ref<Object>(object()));
 }
 
 void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
@@ -175,11 +181,12 @@ void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
   Image_TopMask->object().setActive(isDisabled);
 }
 
-const Described<BattleUIUnitItem> kBattleUIUnitItem = Members<&BattleUIUnitItem::Body,
-    &BattleUIUnitItem::Rect_IconGroup, &BattleUIUnitItem::Image_HelpBattle, &BattleUIUnitItem::Image_TopMask,
-    &BattleUIUnitItem::flash, &BattleUIUnitItem::battleingTip, &BattleUIUnitItem::dieTip, &BattleUIUnitItem::lockIcon,
-    &BattleUIUnitItem::autoBattleObj, &BattleUIUnitItem::Image_ReliveIcon, &BattleUIUnitItem::curHpImg,
-    &BattleUIUnitItem::m_cdMask, &BattleUIUnitItem::Text_CdTime, &BattleUIUnitItem::m_skillReadyEffect,
-    &BattleUIUnitItem::uiFlash, &BattleUIUnitItem::SelectImg>{};
+const Described<BattleUIUnitItem> kBattleUIUnitItem =
+    Members<&BattleUIUnitItem::Body, &BattleUIUnitItem::Rect_IconGroup, &BattleUIUnitItem::Image_HelpBattle,
+        &BattleUIUnitItem::Name, &BattleUIUnitItem::Image_TopMask, &BattleUIUnitItem::flash,
+        &BattleUIUnitItem::battleingTip, &BattleUIUnitItem::dieTip, &BattleUIUnitItem::lockIcon,
+        &BattleUIUnitItem::autoBattleObj, &BattleUIUnitItem::Image_ReliveIcon, &BattleUIUnitItem::curHpImg,
+        &BattleUIUnitItem::m_cdMask, &BattleUIUnitItem::Text_CdTime, &BattleUIUnitItem::m_skillReadyEffect,
+        &BattleUIUnitItem::uiFlash, &BattleUIUnitItem::SelectImg>{};
 
 }  // namespace Ostra

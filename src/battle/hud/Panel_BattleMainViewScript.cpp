@@ -2,6 +2,7 @@
 
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "canvas/Track.h"
 #include "core/ClientData.h"
 #include "core/GameConfigManager.h"
@@ -57,6 +58,7 @@ void Panel_BattleMainViewScript::Open() {
   Button_Sneak->onEnableClick += [] { screens().Show("Dialog_SneakItemChoose"); };
   Button_ChangeEnemy->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_ChangeEnemy};
   Button_Accelerate->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_Accelerate};
+  Button_SwitchCamera->onEnableClick += [] { CameraMove::Instance()->SwitchCameraSetting(); };
   Button_AddStrategyPoint->onEnableClick += [] { battleState().AddStrategyPoint(10); };
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
@@ -95,7 +97,7 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   for (const Ref<Object>& each : {Rect_ViewPlayerInfo, Rect_IncityPercentObj, Image_PlunderPlayerInfo,
            AutoBattleSettings, Rect_Stars, Consoles, SameClan, Image_tips, Image_Fight})
     each->setActive(false);
-  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
+  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
     each->object().setActive(false);
   Rect_MBattleTimeUI->object().setActive(viewState == ViewState::SearchEnemy);
   SetActive(viewState != ViewState::Create);
@@ -121,7 +123,7 @@ void Panel_BattleMainViewScript::layOutNew() {
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);
   OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
   findShown();
-  Rect_MSoldierSelectBar->Init(IsShowHeroList);
+  Rect_MSoldierSelectBar->Init(IsShowHeroList, IsShowItem);
   Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
   Panel_UIBattleSkill->Init(false);  // until the fight
   Panel_UIBattleItem->setActive(false);
@@ -156,7 +158,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
-  Text_PlunderPlayerLevel->text = fmt::format("Lv{}", defender.PlayerData.level);
+  Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
   const bool isPlunder = GameSceneHelper::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
@@ -180,6 +182,11 @@ void Panel_BattleMainViewScript::layOutSearch() {
     Image_Fight->setActive(SameClan->active());
     Button_ChangeEnemy->object().setActive(!isMonster && battle->sceneParam->BattleMode != BattleModeType::Revenge);
   }
+  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {  // a camp was found in place of a player
+    constexpr float kLook = 1;
+    BattleManager::Instance().later(
+        kLook, [] { battleView().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
+  }
   const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP;
   Button_Sneak->object().setActive(
       isAgainstPlayer && !isMonster && !BattleManager::Instance().isSneaked && IsHaveSneakItem());
@@ -190,6 +197,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
+  Button_SwitchCamera->object().setActive(GameSceneHelper::IsPlunderScene());  // its places are those of a city
   MoraleBar->SetActive(!isAttackOnCity);
   if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
@@ -300,22 +308,23 @@ void Panel_BattleMainViewScript::onClickButton_Accelerate() {
 using MainView = Panel_BattleMainViewScript;
 const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
     Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
-        &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Text_Accelerate,
-        &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle,
-        &MainView::Text_AutoBattle, &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName,
-        &MainView::Text_PlunderPlayerLevel, &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight,
-        &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood,
-        &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon,
-        &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon,
-        &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold, &MainView::Text_Food,
-        &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar,
-        &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
-        &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
-        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_MBattleTimeUI, &MainView::Rect_Stars,
-        &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent,
-        &MainView::UT_IncityPercentTxt, &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG,
-        &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem,
-        &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
-        &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall>{};
+        &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Button_SwitchCamera,
+        &MainView::Text_Accelerate, &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle,
+        &MainView::Button_AutoBattle, &MainView::Text_AutoBattle, &MainView::Image_PlunderPlayerInfo,
+        &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel, &MainView::SameClan,
+        &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney,
+        &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal,
+        &MainView::Image_GoldIcon, &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon,
+        &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold,
+        &MainView::Text_Food, &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost,
+        &MainView::Image_GoldBar, &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon,
+        &MainView::Image_ViewFoodIcon, &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG,
+        &MainView::Text_TimeLabel, &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_MBattleTimeUI,
+        &MainView::Rect_Stars, &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj,
+        &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt, &MainView::MoraleBar,
+        &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
+        &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1,
+        &MainView::Consoles, &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy,
+        &MainView::Button_KillTownHall>{};
 
 }  // namespace Ostra

@@ -18,7 +18,8 @@ class Panel_BattleMainViewScript : public KvLib::BaseWidget {
 public:
   using ViewState = BattleView::State;
 
-  Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate;
+  Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
+      Button_SwitchCamera;
   Ref<Text> Text_Accelerate;
   Ref<Object> AutoBattleSettings;  // a tap sends all heroes at once
   Ref<Slider> Slider_AutoBattle;
@@ -87,7 +88,7 @@ private:
   void OnPlunderResChange(const ValueList& args);
   void OnBuildingDestoryPercent(const ValueList& args);
   void OnDropUnit(const ValueList& args);
-  void OnFadeOut(const ValueList&) { SetActive(false); }
+  void OnFadeOut(const ValueList&);
   void updateCastleHeroNumber(const ValueList&);
   void countTo(int32_t gold, int32_t food);
   void updateBattleCost();

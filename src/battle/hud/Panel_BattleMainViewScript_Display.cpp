@@ -55,6 +55,12 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   play("SOUND_PROMPT_WARNING_END");
 }
 
+// The attack begins: it is too late for a surprise.
+void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
+  SetActive(false);
+  for (const char* const surprise : {"Dialog_SneakItemChoose", "Panel_SneakView"}) screens().Close(surprise);
+}
+
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
   if (lastTimeEffect) destroy(lastTimeEffect);
   if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return;
@@ -111,7 +117,7 @@ void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
 
 // Each new star flies from the middle of the screen to its place.
 void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
-  constexpr float kTime = 1.2f, kSpan = 120, kSize = 3;
+  constexpr float kTime = 2, kSpan = 120, kSize = 3;
   const int32_t added = stars - qiziShowNum;
   for (int32_t i = 0; i < added; ++i) {
     const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
@@ -156,24 +162,28 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
 void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   const bool isWin = args.at(0).as<bool>();
   if (!RecordFactory::IsRecording()) {
+    KvEventManager::Inst().CallEvent("BattleScene.SpellSelectStop");
     Rect_MSoldierSelectBar->Stop();
     if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
   }
   SetActive(true);
+  Text_TimeEffect->object().setActive(false);
+  screens().Close(UIID::Panel_BattleTip);  // the banner says it all
   PlayBattleStateInfo(isWin);
 }
 
 // It goes on whatever hides this screen meanwhile: after it the player finds his way home.
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
-  const bool wasAsked = screens().IsShow("Dialog_MessageUI");
+  const bool wasAsked = screens().IsShow("Dialog_MessageUI"),
+             isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
   if (wasAsked) screens().Close("Dialog_MessageUI");
-  const float pause = wasAsked || GameSceneHelper::CurBattleStage() == BattleStage::Castle ? kPause : 0;
+  const float pause = kPause * static_cast<float>(wasAsked + isInCity);
   const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
   BattleManager& manager = BattleManager::Instance();
-  manager.later(pause, [banner] {
+  manager.later(pause, [banner, isInCity] {
     if (banner) banner->setActive(true);
-    play("SOUND_EFFECT_BATTLE_END");
+    if (isInCity) play("SOUND_EFFECT_BATTLE_END");
   });
   manager.later(pause + kShown, [banner, isWin] {
     const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();

@@ -24,19 +24,15 @@ void Panel_BattleTipScript::Open() {
 }
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
-  if (isHeld_) return;
-  if (tip.stays) {
-    queue_.clear();
-    left_ = 0;
-    isHeld_ = true;
-  }
-  queue_.push_back(tip);
+  if (tip.stays)
+    held_ = tip;
+  else
+    queue_.push_back(tip);
 }
 
 void Panel_BattleTipScript::CloseTips() {
-  if (!std::exchange(isHeld_, false)) return;
-  queue_.clear();
-  left_ = std::min(left_, kFading);
+  held_.reset();
+  if (std::exchange(isHeldShown_, false)) left_ = kFading;
 }
 
 void Panel_BattleTipScript::setData(const BattleTip& tip) {
@@ -51,19 +47,23 @@ void Panel_BattleTipScript::setData(const BattleTip& tip) {
     face_->SetScale(kFaceSize);
   }
   if (!tip.sound.empty()) SoundManager::Instance().PlaySound(AssetType::Sound, tip.sound);
-  left_ = tip.stays ? std::numeric_limits<float>::max() : kShown + 2 * kFading;
+  Group_Tip->alpha = 0;
 }
 
 void Panel_BattleTipScript::onFrame() {
   const float past = World::current().clock.delta();
-  left_ -= left_ < std::numeric_limits<float>::max() ? past : 0;
-  if (left_ <= 0 && !queue_.empty()) {
+  left_ -= std::min(left_, past);
+  if (left_ == 0 && !queue_.empty()) {
     setData(queue_.front());
     queue_.pop_front();
-    Group_Tip->alpha = 0;
+    left_ = kShown + 2 * kFading;
+    isHeldShown_ = false;
+  } else if (left_ == 0 && held_ && !std::exchange(isHeldShown_, true)) {
+    setData(*held_);
+    held_->sound.clear();  // it is heard once
   }
-  Group_Tip->object().setActive(left_ > 0);
-  if (left_ > 0) Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, std::min(left_ / kFading, 1.0f));
+  Group_Tip->object().setActive(left_ > 0 || isHeldShown_);
+  Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, isHeldShown_ ? 1 : std::min(left_ / kFading, 1.0f));
 }
 
 const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Text.h"
@@ -12,7 +13,8 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Short messages across the screen, one after another. One that stays replaces all others until it is closed.
+// Short messages across the screen, one after another. One that stays comes back after each of them, until it is
+// closed.
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
@@ -31,8 +33,9 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  bool isHeld_ = false;  // by one that stays
-  float left_ = 0;       // seconds of the present one
+  float left_ = 0;                 // seconds of the present one
+  std::optional<BattleTip> held_;  // the one that stays
+  bool isHeldShown_ = false;
   Ref<ItemBoxScript> face_;
 };
 

@@ -6,11 +6,12 @@
 #include "assets/SoundManager.h"
 #include "canvas/RectTransform.h"
 #include "core/OstraUtil.h"
-#include "field/BattleManager.h"
+#include "field/BattleScene.h"
 #include "fighters/Arms.h"
 #include "heroes/BattleSkillData.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
+#include "scenes/GameSceneManager.h"
 #include "tables/Globals.h"
 #include "tables/SkillBasicTableItem.h"
 #include "tables/SpellTableItem.h"
@@ -91,6 +92,13 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   flyPoint(args.at(1).as<Ref<Object>>());
 }
 
+std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
+  const Ref<Camera> eye = Camera::find(GameConstant::Camera3D);
+  if (!eye) return std::nullopt;
+  return RectTransform::of(object()).worldPoint(
+      vec2(eye->worldToScreen(place)), KvLib::UIManager::Instance().UICamera().get());
+}
+
 // From who earned it, or from where it stands how much has fallen.
 void Panel_UIBattleSkillScript::flyPoint(Ref<Object> from) {
   constexpr float kTime = 0.8f;
@@ -98,11 +106,8 @@ void Panel_UIBattleSkillScript::flyPoint(Ref<Object> from) {
   const vec3 place = ball->transform.position();
   ball->setActive(true);
   ball->transform.setPosition(Text_IncityPercent->transform().position());
-  const Ref<Camera> eye = from ? Camera::find(GameConstant::Camera3D) : nullptr;
-  const auto earned = eye ? RectTransform::of(object()).worldPoint(vec2(eye->worldToScreen(from->transform.position())),
-                                KvLib::UIManager::Instance().UICamera().get())
-                          : std::nullopt;
-  if (earned) ball->transform.setPosition(*earned);
+  if (const auto earned = from ? onScreen(from->transform.position()) : std::nullopt)
+    ball->transform.setPosition(*earned);
   moveTo(*ball, place, kTime).ease(ease::inOutQuad).then([this, ball] {
     destroy(ball);
     Text_Point->component<UTweenScale>()->Play(true);
@@ -115,6 +120,7 @@ void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
   if (selectItem) selectItem->ShowSelectImg(false);
   selectItem = item;
   if (item) item->ShowSelectImg(true);
+  if (item) Image_UseKillIcon->sprite = item->Image_Fashu->sprite;
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (item || aimed == 2) aimed = item ? 2 : 0;
 }
@@ -132,6 +138,16 @@ void Panel_UIBattleSkillScript::breakOff() {
   const auto& skill = BattleSkillManager::spell(selectItem->SpellListID())->ActiveATKAbility;
   select({});
   if (skill && skill->IsRuning()) skill->Stop();
+}
+
+void Panel_UIBattleSkillScript::showAim() {
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  const GameLib::KvUnit::IAreaSelector* const aim = battle ? battle->Group_SceneSelector : nullptr;
+  const auto place = selectItem && aim && aim->SelectArea && BattleManager::Instance().Battle_Touch_Type == 2
+                         ? onScreen(aim->SelectArea->Position)
+                         : std::nullopt;
+  Rect_UseSkillItem->setActive(bool(place));
+  if (place) Rect_UseSkillItem->transform.setPosition(*place);
 }
 
 // Its tactic aims now: nobody is set down meanwhile.
@@ -171,6 +187,7 @@ void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
 }
 
 void Panel_UIBattleSkillScript::onFrame() {
+  showAim();
   if (m_invalid_battle_skill_time <= 0) return;
   m_invalid_battle_skill_time -= World::current().clock.delta();
   if (m_invalid_battle_skill_time > 0) return;
@@ -180,6 +197,7 @@ void Panel_UIBattleSkillScript::onFrame() {
 const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
     Members<&Panel_UIBattleSkillScript::Rect_SkillGrid, &Panel_UIBattleSkillScript::Rect_SkillItem,
         &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill,
-        &Panel_UIBattleSkillScript::Text_IncityPercent, &Panel_UIBattleSkillScript::StrategyEffectBallPrefab>{};
+        &Panel_UIBattleSkillScript::Text_IncityPercent, &Panel_UIBattleSkillScript::StrategyEffectBallPrefab,
+        &Panel_UIBattleSkillScript::Rect_UseSkillItem, &Panel_UIBattleSkillScript::Image_UseKillIcon>{};
 
 }  // namespace Ostra

@@ -37,6 +37,8 @@ public:
   Ref<Text> Text_Point, Text_Skill;       // and how much has to fall for the next
   Ref<Text> Text_IncityPercent;           // what has fallen: new points come from there
   Ref<Object> StrategyEffectBallPrefab;   // one on its way
+  Ref<Object> Rect_UseSkillItem;          // the tactic that is being aimed, over the place where it will strike
+  Ref<Image> Image_UseKillIcon;
 
   void Init(bool isShow);
   void OnExit();
@@ -48,6 +50,8 @@ private:
   void breakOff();
   void RefreshStrategyPoint(const ValueList& args);
   void flyPoint(Ref<Object> from);
+  std::optional<vec3> onScreen(vec3 place) const;
+  void showAim();
   void OnSelectStart(const ValueList&);
   void OnSelectEnd(const ValueList& args);
   void OnSelectStop(const ValueList&) { breakOff(); }

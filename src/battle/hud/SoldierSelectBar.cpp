@@ -6,6 +6,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "hud/BattleTouch.h"
+#include "hud/UIAutoButton.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
@@ -30,7 +31,7 @@ void SoldierSelectBar::onCreated() {
   Button_SetAuto->onEnableClick += {this, &SoldierSelectBar::OnClickSetAutoBtn};
 }
 
-void SoldierSelectBar::Init(bool isShowList) {
+void SoldierSelectBar::Init(bool isShowList, bool isShowItem) {
   object().setActive(!RecordFactory::IsRecording());
   if (RecordFactory::IsRecording()) return;
   OnExit();
@@ -43,13 +44,17 @@ void SoldierSelectBar::Init(bool isShowList) {
   });
   if (const auto battle = scene()) battle->OnShowHelpHero = {this, &SoldierSelectBar::ShowHelpHero};
   Canvas_AddHeroesIn->setActive(false);
+  isShowList_ = isShowList;
   SetSkilTips({});
-  Image_SelectHeroNumber->setActive(isShowList);
-  m_scrollRect->object().setActive(isShowList);
+  ChangeActive(true);
+  Rect_Relive_Group->setActive(isShowItem);
+  if (isShowItem) RefreshReliveUI();
   if (isShowList) makeCards();
   showCards();
   updateCastleHeroNumber({});
 }
+
+void SoldierSelectBar::ChangeActive(bool isShown) { m_scrollRect->object().setActive(isShown && isShowList_); }
 
 void SoldierSelectBar::OnExit() {
   news_.drop();
@@ -153,6 +158,7 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   if (!card) return;
   card->OnDropUnit(Fighter::of(args.at(1).as<Ref<GameLib::KvUnit::Unit>>()));
   card->SetAutoBattle(GameBattleHelper::GetHeroBattleAutoSkill(card->GUID()), false);
+  Rect_UIAutoBtn->SetAutoBtnStatus();
   chosen_ = card;
   SelectNextUnit();
   if (battle->CanDropUnit()) return;
@@ -203,6 +209,8 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
 const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,
     &SoldierSelectBar::ItemGridT, &SoldierSelectBar::ItemTamplateG, &SoldierSelectBar::Image_SelectHeroNumber,
     &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
-    &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto>{};
+    &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto,
+    &SoldierSelectBar::Rect_UIAutoBtn, &SoldierSelectBar::Rect_Relive_Group, &SoldierSelectBar::Image_Relive_Icon,
+    &SoldierSelectBar::Text_Relive_Num>{};
 
 }  // namespace Ostra

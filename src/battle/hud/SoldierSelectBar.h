@@ -8,6 +8,7 @@
 namespace Ostra {
 
 class BattleScene;
+class UIAutoButton;
 
 // The player's heroes, in a row of cards. One of them is chosen and comes where the player taps the field, or his card
 // is dragged there. The card of one who fights casts his skill.
@@ -21,8 +22,13 @@ public:
   Ref<GameButton> Button_Back;     // not now
   Ref<Object> Canvas_AddHeroesIn;  // guests are presented before they join
   Ref<GameButton> Button_SetAuto;  // then a tap on a card says whether that hero casts by himself
+  Ref<UIAutoButton> Rect_UIAutoBtn;
+  Ref<Object> Rect_Relive_Group;  // what it takes to call back a fallen hero, and how much of it he has
+  Ref<Image> Image_Relive_Icon;
+  Ref<Text> Text_Relive_Num;
 
-  void Init(bool isShowList);
+  void Init(bool isShowList, bool isShowItem);
+  void ChangeActive(bool isShown);  // the cards make room
   void OnExit();
   void Stop();         // the battle is over
   void ReCallHeros();  // after a stage that was won, whoever lives may come again
@@ -59,11 +65,12 @@ private:
   void breakSkill();
   void OnClickSetAutoBtn();
   void offerRelive(Ref<BattleUIUnitItem> item);
+  void RefreshReliveUI();
 
   Ref<BattleUIUnitItem> chosen_;  // who comes next
   Ref<BattleUIUnitItem> aiming_;  // whose skill is being aimed
   Ref<Object> m_dragItem;         // what follows the finger
-  bool isSetAutoBattle = false;
+  bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;
 };
 

@@ -5,6 +5,7 @@
 #include "heroes/HeroData.h"
 #include "hud/BattleItems.h"
 #include "hud/SoldierSelectBar.h"
+#include "hud/UIAutoButton.h"
 #include "match/BattleData.h"
 #include "state/LocalGameData.h"
 #include "tables/ItemTableItem.h"
@@ -62,6 +63,7 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
+  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);  // they share a place
   if (!isAimed) return;
   item->ShowSelectImg(true);
   Text_SkillTips->text = textOf(tipFor(*skill));
@@ -91,6 +93,7 @@ void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAler
 void SoldierSelectBar::OnClickSetAutoBtn() {
   using Auto = BattleHeroSkillTypeAutoType;
   isSetAutoBattle = !isSetAutoBattle;
+  if (!isSetAutoBattle) Rect_UIAutoBtn->SetAutoBtnStatus();
   breakSkill();
   Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
   auto& kept = GameData::AutoSkillData::Instance();
@@ -98,6 +101,15 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
 }
 
 // ---- Once a battle, a fallen hero may be called back
+
+void SoldierSelectBar::RefreshReliveUI() {
+  const BattleItem tonic("PVE_ITEM_HALFREVIVE");
+  Rect_Relive_Group->setActive(tonic.item != nullptr);
+  if (!tonic.item) return;
+  const int32_t needed = BattleManager::Instance().HasRelive ? 0 : tonic.price->ResNum1;
+  Image_Relive_Icon->sprite = iconOf(IconType::ItemIcon, std::string(tonic.item->Icon));
+  Text_Relive_Num->text = textOf("SoldierSelectBar_Relive_Num", {tonic.held(), needed});
+}
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
   if (GameSceneHelper::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
@@ -111,8 +123,9 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     manager.HasRelive = true;
     manager.reviveShare = tonic.share;
     item->OnUnitRelive(tonic.share);
-    if (const Ref<SoldierSelectBar> bar = Instance())
-      for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->ReliveMark();
+    const Ref<SoldierSelectBar> bar = Instance();
+    bar->RefreshReliveUI();
+    for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->ReliveMark();
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"), revive,
       textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

@@ -25,13 +25,23 @@ void UIAutoButton::Init() {
   moveObj->transform.setLocalPosition(off_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
 }
 
-void UIAutoButton::OnClickAutoBtn() {
-  if (std::exchange(isMove, true)) return;
-  isAutoBattle = !isAutoBattle;
-  moveLocallyTo(*moveObj, off_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0), moveTime)
+void UIAutoButton::slide(bool isAuto) {
+  isAutoBattle = *GameLib::KvUnit::AbilityManager::IsAllAuto = isAuto;
+  moveLocallyTo(*moveObj, off_ + vec3(isAuto ? moveDistance : 0, 0, 0), moveTime)
       .ease(ease::outCubic)
       .unscaled()
       .then([this] { isMove = false; });
+}
+
+void UIAutoButton::SetAutoBtnStatus() {
+  const auto& casts = GameBattle::BattleManager::Instance().AutoBattleDic;
+  const bool isAuto = std::ranges::all_of(casts, [](const auto& hero) { return hero.second; });
+  if (isAuto != isAutoBattle) slide(isAuto);
+}
+
+void UIAutoButton::OnClickAutoBtn() {
+  if (std::exchange(isMove, true)) return;
+  slide(!isAutoBattle);
   SetAllAutoOrNot(isAutoBattle);
   if (AutoSkillData::Instance().IsInit())
     AutoSkillData::Instance().SetBattleAllAutoSkill(
@@ -40,7 +50,6 @@ void UIAutoButton::OnClickAutoBtn() {
 
 // Whoever aims now is called off.
 void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
-  *GameLib::KvUnit::AbilityManager::IsAllAuto = isAuto;
   for (auto& [hero, casts] : GameBattle::BattleManager::Instance().AutoBattleDic) casts = isAuto;
   for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems()) {
     if (!card->isOnField()) continue;

@@ -86,6 +86,7 @@ void PlunderScene::OnBattleLog(const ServerJsonPackage& reply) {
 void PlunderScene::OnSneakHandler(const ServerJsonPackage& reply) {
   const bool worked = jsonText(reply.Data()) == "1";
   BattleManager& manager = BattleManager::Instance();
+  TimePause = false;
   manager.isSneaked = true;
   if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;

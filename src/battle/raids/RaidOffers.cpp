@@ -100,7 +100,13 @@ std::vector<Offer> RaidOffers::surprises() {
   return offers;
 }
 
-void RaidOffers::surprise(const std::string& item) { BuildingAddress::townHall().send(C2S_Sneak_Raid{item}); }
+// The clock stands until the answer comes. Once the attack has begun it is too late.
+void RaidOffers::surprise(const std::string& item) {
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  if (!battle || GameBattle::BattleManager::Instance().IsBattleStart) return;
+  battle->TimePause = true;
+  BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
+}
 
 namespace {
 

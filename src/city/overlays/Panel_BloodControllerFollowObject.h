@@ -30,10 +30,10 @@ public:
   void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);
   void SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp);
   void SetBattleLineupType(BattleLineupType type) { battleLineupType_ = type; }
-  void SetBloodUITarget(bool isShow) { Group_Target->setActive(isShow); }
   bool IsShow() const;
 
   void ShowBloodUI(bool show) override;
+  void SetBloodUITarget(bool isShow) override { Group_Target->setActive(isShow); }
   void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) override;
 
   void onFrame() override;

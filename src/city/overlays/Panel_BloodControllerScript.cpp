@@ -82,7 +82,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
-  if (isBuilding) {
+  if (isBuilding && !GameSceneHelper::IsBattleScene()) {  // there it has a bar, but no bubble
     item = make(*BuildingFollowObject);
   } else if (isHero) {
     item = make(*HeroFollowObject);
@@ -103,7 +103,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
 
 Ref<UnitBar> Panel_BloodControllerScript::AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group) {
   const Ref<Panel_BloodControllerScript> panel = Instance();
-  if (!panel || (type != ObjType::Hero && type != ObjType::Zabing)) return {};
+  if (!panel || (type != ObjType::Hero && type != ObjType::Zabing && type != ObjType::Building)) return {};
   panel->AddFollowObject(unit.object(), type, group);
   const Ref<Panel_BloodControllerFollowObject> bar = panel->GetBloodUIByObj(unit.object());
   bar->SetBloodFollowState(Panel_BloodControllerFollowObject::HeroBloodState::Battle, type, group);

@@ -25,6 +25,14 @@ bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
 
 void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Remvoe(*this); }
 
+// There are many soldiers, and one looks for the heroes among them.
+void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
+  constexpr float kSmall = 0.55f;
+  if (GetType() != ObjType::Hero)
+    BloodFllow->transform().setLocalScale(vec3(GetType() == ObjType::Zabing ? kSmall : 1));
+  Panel_FollowObjectBase::OnInitInfo(camp);
+}
+
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   const bool isOutside = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   SetScaleNum(isOutside ? 1.6f : 1);  // the hall is seen from nearby

@@ -21,8 +21,8 @@ public:
   void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp);
   ObjType GetType() const { return curType_; }
 
-  virtual bool IsCheckPosByFrame() const = 0;  // its object moves about
-  virtual bool IsShow() const;                 // there is something to see
+  virtual bool IsCheckPosByFrame() const = 0;      // its object moves about
+  virtual bool IsShow() const;                     // there is something to see
   virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
@@ -37,6 +37,7 @@ private:
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
+  void OnInitInfo(UnitCamp camp) override;
   vec3 Offset() const override { return SelfOffset * FollowTransform->transform.scale(); }
 };
 

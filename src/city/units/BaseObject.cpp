@@ -44,6 +44,13 @@ void BaseObject::ShowBloodUI(bool show) {
   if (bar_) bar_->ShowBloodUI(show);
 }
 
+void BaseObject::SetBloodUITarget(bool isShow) {
+  if (isShow && !bar_) InitBloodUI(ObjType, groupType);
+  if (!bar_) return;
+  bar_->SetBloodUITarget(isShow);
+  if (ObjType != Kind::Hero && groupType == Camp::Enemy) bar_->ShowBloodUI(isShow);
+}
+
 void BaseObject::RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue) {
   if (bar_) bar_->RefreshUIInfo(hero, fightValue);
 }

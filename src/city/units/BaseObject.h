@@ -41,6 +41,7 @@ public:
   // His bar. Nothing happens while nobody shows bars: see UnitBar.
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
+  void SetBloodUITarget(bool isShow);  // somebody aims at him: then even those show theirs who hide it otherwise
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
 

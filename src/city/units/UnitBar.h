@@ -21,6 +21,7 @@ public:
   static HandOver<Make>& make() { return service<Maker>().hand; }
 
   virtual void ShowBloodUI(bool show) = 0;
+  virtual void SetBloodUITarget(bool isShow) = 0;  // a mark: he is aimed at
   virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
 
 private:

@@ -28,7 +28,11 @@ const std::string& StageScene::stage() const { return BattleData::Instance().Def
 
 void StageScene::begin() {
   CityAttackScene::begin();
-  if (sceneParam->BattleSort == BattleSort::HeroBattle) ShowOutCityPutHeroArea();
+  if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
+  constexpr vec3 kClearOfTheCards{-5.5f, 0, 0};
+  ShowOutCityPutHeroArea();
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  camera->CenterTarget(camera->GetScreenCenter() + kClearOfTheCards, {});
 }
 
 void StageScene::BattleStart() {

@@ -84,7 +84,7 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
 
 // Heroes alone on open ground. What a fallen one takes with him flies for a while.
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
-  constexpr vec2 kMarkedPlace{450, 165};
+  constexpr vec2 kMarkedPlace{450, 250};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)  // nobody falls but whom the test wants
     for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e7f);

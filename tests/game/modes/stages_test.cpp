@@ -13,7 +13,7 @@ protected:
   static std::shared_ptr<StageScene> stage() { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }
 
   void win() {
-    constexpr vec2 kMarkedPlace{450, 165};
+    constexpr vec2 kMarkedPlace{450, 250};
     waitFor("Panel_BattleMainView/Card_4");
     waitUntil([] { return stage()->IsInitOutHot; }, "the cards to stand still");
     const bool isOnOpenGround = stage()->sceneParam->BattleSort == BattleSort::HeroBattle;
@@ -55,7 +55,7 @@ protected:
     if (sees("Button_StartPlunder"))
       tap("Button_StartPlunder");
     else
-      Finger().click(battle()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(450, 165) : freeGround());
+      Finger().click(battle()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(450, 250) : freeGround());
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
     beatEverybody();
     waitFor("Panel_BattleResultUI");
@@ -94,7 +94,7 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   tap("Panel_PlayerMainView/Button_Map");
   takeFirst("Panel_WorldMap");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-  Finger().click({450, 165});
+  Finger().click({450, 250});
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   tap("撤退");
   tap("确定");

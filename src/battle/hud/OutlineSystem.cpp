@@ -1,0 +1,41 @@
+#include "hud/OutlineSystem.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "drawing/Renderer.h"
+#include "resources/Resources.h"
+
+namespace Ostra {
+
+void OutlineSystem::SetColor(Color color) {
+  if (!line_) line_ = std::make_shared<Material>(*loadResource<Material>("Materials/Outline"));
+  line_->set("_Color", color);
+}
+
+void OutlineSystem::collect(std::vector<DrawItem>& items) {
+  constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
+  constexpr float kBehind = 1.02f;  // as far from the eye: there it looks as large as the body
+  constexpr int kFirstSeeThrough = 2500;
+  if (outlined.empty() || !line_) return;
+  bodies_.clear();
+  for (const Ref<Object>& each : outlined)
+    if (each)
+      for (const Ref<MeshRenderer>& part : each->componentsBelow<MeshRenderer>(Search::Active))
+        if (part->enabled()) part->collect(bodies_);
+  const View& view = service<View>();
+  const mat4 behind =
+      glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
+  for (const DrawItem& body : bodies_) {
+    if (body.material && body.material->renderQueue >= kFirstSeeThrough) continue;  // his shadow, say
+    for (const vec2 side : kSides)
+      items.push_back({.mesh = body.mesh,
+          .matrix =
+              glm::translate(mat4(1), (view.right * side.x + view.up * side.y) * outlineSize) * behind * body.matrix,
+          .material = line_,
+          .receivesShadow = false});
+  }
+}
+
+const Described<OutlineSystem> kOutlineSystem = Members<&OutlineSystem::outlineSize>{};
+
+}  // namespace Ostra

@@ -1,0 +1,31 @@
+#include "hud/WaitSelectHero.h"
+
+#include "camera/CameraMove.h"
+#include "hud/SoldierSelectBar.h"
+#include "physics/Queries.h"
+
+namespace Ostra {
+
+using GameLib::KvUnit::Unit;
+
+void WaitSelectHero::Init() {
+  isInit = true;
+  SelectHeroBaseObj = nullptr;
+  if (const Ref<SoldierSelectBar> bar = SoldierSelectBar::Instance()) bar->ChangeActive(false);
+}
+
+void WaitSelectHero::UseSkill() {
+  if (!std::exchange(isInit, false)) return;
+  if (const Ref<SoldierSelectBar> bar = SoldierSelectBar::Instance()) bar->ChangeActive(true);
+}
+
+Ref<Unit> WaitSelectHero::CheckRay() {
+  const CameraMove& camera = *CameraMove::Instance();
+  for (const RayHit& hit : castRayThrough(camera.GetCamera()->screenRay(CameraMove::GetTouchPos())))
+    if (const Ref<Unit> unit = hit.object().componentAbove<Unit>(Search::Active)) return SelectHeroBaseObj = unit;
+  return {};
+}
+
+const Described<WaitSelectHero> kWaitSelectHero = {};
+
+}  // namespace Ostra

@@ -1,0 +1,107 @@
+#include "Finger.h"
+#include "OpponentTest.h"
+#include "abilities/Ability.h"
+#include "camera/CameraMove.h"
+#include "fighters/Legs.h"
+#include "fighters/States.h"
+#include "hud/SoldierSelectBar.h"
+#include "objects/Layers.h"
+#include "state/PlayerItemData.h"
+
+namespace Ostra {
+namespace {
+
+using GameBattle::Fighter;
+
+// What a player sees and gets while he leads a fight with his finger.
+class Leading : public OpponentTest {
+protected:
+  void begin() {
+    enterCity();
+    search();
+    waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
+    tap("Button_AutoBattle");  // one by one
+    BattleManager::Instance().StartBattle();
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  }
+  static vec2 pixelOf(const Fighter& who) {
+    return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + vec3(0, 1, 0)));
+  }
+  static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
+};
+
+TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
+  constexpr const char *kReminder = "还有英雄没有上阵。", *kNews = "敌人的城主府倒塌了！";
+  begin();
+  Finger().click(freeGround());
+  const auto reads = [this](const char* text) {
+    waitUntil([&] { return sees("Text_Tip") && read("Text_Tip") == text; }, text);
+  };
+  reads(kReminder);
+  BattleManager::Instance().KillTownHall();
+  reads(kNews);
+  reads(kReminder);
+}
+
+// Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below
+// the finger, and the cards don't hide him.
+TEST_F(Leading, WhoIsAimedAtStandsOut) {
+  using namespace GameLib;
+  begin();
+  const vec3 place = *CameraMove::Instance()->GetMapPosition(freeGround(), true);
+  const Ref<Fighter> enemy = BattleManager::Instance().AddDefendArmy(place + vec3(3, 0, 0), lineup()[1].HeroData);
+  battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
+  battle()->DropUnit(place);
+  const Ref<Fighter> archer = card(0)->Unit();
+  archer->legs->isCanMove = false;
+  for (const Ref<Fighter>& each : GameBattle::Rosters::List(rosters().AllEnemys)) {  // nobody disturbs him
+    each->states->isGodLike = true;
+    each->StartAI(false);
+  }
+  const auto isOut = [](const Fighter& who) { return who.object().layer == layerNamed("AttackTarget"); };
+  const auto aim = [&] {
+    waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
+    Finger().click(Finger::middleOf(card(0)->object()));
+    waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
+    wait(1.5f);  // the camera goes there
+  };
+  aim();
+  Finger finger;
+  finger.press(pixelOf(*enemy));
+  step();
+  EXPECT_TRUE(isOut(*enemy) && isOut(*archer));
+  finger.release();
+  step();
+  EXPECT_FALSE(isOut(*enemy) || isOut(*archer));
+
+  KvUnit::Ability& skill = *archer->ActiveATKAbility;
+  skill.SelectType = KvUnit::AreaSelectType::InRangeUnit;
+  const auto one = std::make_shared<SingleUnitArea>();
+  skill.SelectArea = one;
+  aim();
+  EXPECT_FALSE(sees("Card_0"));
+  finger.press(pixelOf(*enemy));
+  step();
+  EXPECT_EQ(one->Unit, Ref<KvUnit::Unit>(enemy));
+  finger.release();
+  step();
+  EXPECT_FALSE(skill.IsSelectingArea());
+  EXPECT_TRUE(sees("Card_0"));
+}
+
+// The list of what surprises an opponent is still open when the time to look is over.
+TEST_F(Leading, ASurpriseThatComesTooLateCostsNothing) {
+  constexpr const char* kThing = "Ite_sneak_1";
+  enterCity(R"({"item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
+  search();
+  tap("Button_Sneak");
+  waitFor("Dialog_SneakItemChoose");
+  battle()->CurBattleTime = static_cast<float>(battle()->MaxBattleTime);
+  waitUntil([] { return BattleManager::Instance().IsBattleStart; }, "the attack");
+  waitUntil([this] { return !sees("Dialog_SneakItemChoose"); }, "the field");
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  EXPECT_EQ(GameData::PlayerItemData::Instance().GetNum(kThing), 1);
+}
+
+}  // namespace
+}  // namespace Ostra
