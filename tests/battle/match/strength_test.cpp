@@ -1,4 +1,6 @@
 #include <charconv>
+#include <fstream>
+#include <sstream>
 
 #include "WorldTest.h"
 #include "heroes/HeroDataHelper.h"
@@ -16,7 +18,7 @@
 namespace Ostra {
 namespace {
 
-// What players read beside a stage is what five heroes of its level are worth.
+// What players read beside a stage is what the heroes who defend it are worth.
 class StageStrength : public WorldTest {
 protected:
   StageStrength() {
@@ -26,12 +28,24 @@ protected:
   }
 
   static float strengthAt(int32_t level) {
-    constexpr int kLineup = 5;
     float sum = 0;
     for (const heroTableItem& row : ExcelData::GetheroDic())
       sum += static_cast<float>(HeroHelper::GetHeroBattleValue(
           *HeroDataHelper::NewHeroData(1, std::string(row.ListID), level), BattleLineupType::Attack));
-    return kLineup * sum / static_cast<float>(ExcelData::GetheroDic().size());
+    return sum / static_cast<float>(ExcelData::GetheroDic().size());
+  }
+
+  // A line like "Hero 23 18 5-" puts one there from a level on.
+  static int heroesIn(const std::string& drawing, int32_t level) {
+    std::ifstream file("content/cities/" + drawing + ".txt");
+    int heroes = 0;
+    for (std::string line, what, row, column; std::getline(file, line);) {
+      std::istringstream words(line);
+      int32_t first = 0;
+      words >> what >> row >> column >> first;
+      heroes += what == "Hero" && level >= first;
+    }
+    return heroes;
   }
 
   template <class Table>
@@ -41,13 +55,14 @@ protected:
       const std::string_view name = (row.*map).view(), digits = name.substr(name.rfind('_') + 1);
       int32_t level = 0;
       std::from_chars(digits.data(), digits.data() + digits.size(), level);
-      const float wanted = strengthAt(level);
+      const float wanted =
+          strengthAt(level) * static_cast<float>(heroesIn(std::string(name.substr(0, name.rfind('_'))), level));
       EXPECT_NEAR(static_cast<float>(row.BattleValue), wanted, wanted * kTenth) << row.ListID.view();
     }
   }
 };
 
-TEST_F(StageStrength, IsThatOfFiveHeroesOfItsLevel) {
+TEST_F(StageStrength, IsThatOfItsDefenders) {
   check(ExcelData::GetStageDic(), &StageTableItem::StageFile);
   check(ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);
   check(ExcelData::GetPVE_Challenge_MissionDic(), &PVE_Challenge_MissionTableItem::StageFile);
