@@ -66,3 +66,15 @@ end
 -- The same by the rules of a season, against one opponent at a time.
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
+
+-- And who is the best of this season.
+function Panel_Performing:ShowOpponents()
+  Panel_Arena.ShowOpponents(self)
+  local best = native["GameData::PerformingData"].Instance().RankList
+  self.Text_Best.text = #best > 0 and text("UI_Drill_Best") or ""
+  self:Fill(self.List_Best, best, function(cell, player, place)
+    cell.Text_Place.text = tostring(place)
+    cell.Text_Name.text = player.userName .. "  Lv" .. player.level
+    cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(player.might))
+  end)
+end

@@ -132,21 +132,21 @@ function Dialog_UserArmorList:DisposeBehaviour()
 end
 
 function Dialog_UserArmorList:Refresh(key)
-  self.key = key
+  self.place = assert(data.places[key], "There is no such place")
   self.Text_Title.text = text("UI_Armour_" .. key)
   self:Show()
 end
 
 function Dialog_UserArmorList:Show()
-  local place, entries, spare = data.places[self.key], {}, {}
+  local place, entries, spare = self.place, {}, {}
   for id, codeName in pairs(data.pieces) do
     local row = native.Tables.Get("UserArmor", codeName)
-    if row.Part == self.key then entries[#entries + 1] = {id = id, row = row, isWorn = id == place.piece} end
-    if row.Part == self.key and id ~= place.piece then spare[#spare + 1] = id end
+    if row.Part == place.key then entries[#entries + 1] = {id = id, row = row, isWorn = id == place.piece} end
+    if row.Part == place.key and id ~= place.piece then spare[#spare + 1] = id end
   end
   table.sort(entries, function(a, b) return a.row.Quality > b.row.Quality or a.row.Quality == b.row.Quality and a.id < b.id end)
   for _, row in ipairs(native.Tables.All("UserArmor")) do
-    if row.Part == self.key then entries[#entries + 1] = {row = row, fragments = native.Tables.Get("Fragment", row.DecomposeReturn)} end
+    if row.Part == place.key then entries[#entries + 1] = {row = row, fragments = native.Tables.Get("Fragment", row.DecomposeReturn)} end
   end
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")

@@ -27,9 +27,11 @@ function Panel_Feat:Created()
   end
 end
 
+function Panel_Feat:Refresh(param) self.first = param and param.Page or 0 end
+
 function Panel_Feat:Open()
   self.Tabs_Page.SelectItemChanged:add(function(_, page) self:Turn(Pages[page + 1]) end)
-  self.Tabs_Page:SelectItem(self.param and self.param.Page or 0)
+  self.Tabs_Page:SelectItem(self.first)
 end
 
 function Panel_Feat:Turn(page)

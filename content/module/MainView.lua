@@ -28,6 +28,14 @@ local kButtons = {
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
+-- A new player begins with four of them. What opens another stands in a row of the table Function_unlock; reports come
+-- with the first battle for a city.
+local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
+local kComeLater = {
+  Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidOffers.hasReports() end,
+  Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"), Bag = isOpen("Button_beibao"),
+}
+
 function Panel_PlayerMainView:Created()
   self.player = native.PlayerInfo.Pd()
   for _, event in ipairs(self:Changes()) do event:add(bind(self, "Show")) end
@@ -47,10 +55,10 @@ function Panel_PlayerMainView:Created()
   end
 end
 
--- What the player's corner follows.
+-- What it follows.
 function Panel_PlayerMainView:Changes()
-  local tasks = native.RandomTaskData.Instance()
-  return {self.player.OnLevelup, self.player.OnTitleChange, self.player.OnTokenChange, tasks.OnTaskStateChange}
+  local player, city = self.player, native.PlayerInfo.Instance()
+  return {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction}
 end
 
 function Panel_PlayerMainView:DisposeBehaviour()
@@ -69,8 +77,7 @@ function Panel_PlayerMainView:Refresh()
 end
 
 function Panel_PlayerMainView:Show()
-  self.Button_Tasks:object():setActive(native.RandomTaskData.IsOpen())
-  self.Button_Ranks:object():setActive(native.UnlockFunctionHelper.IsUnlock("Button_paihang"))
+  for name, isThere in pairs(kComeLater) do self["Button_" .. name]:object():setActive(isThere()) end
   local player = self.player
   local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
   local title = native.Tables.Get("title_icon", player:Title())

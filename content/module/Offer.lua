@@ -5,6 +5,15 @@ Offer = class("HotScript.HotScriptUI.Offer", Screen)
 local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
 Offer.Red = Red
 
+-- Whether he may take it now, and can pay for it.
+function Offer.isInReach(offer)
+  if offer.tid == "" or offer.missing ~= "" then return false end
+  for _, cost in ipairs(offer.costs) do
+    if not cost.isEnough then return false end
+  end
+  return true
+end
+
 -- Below a price stands what the player has; then both share the height. What he gains has a plus.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")

@@ -34,8 +34,29 @@ local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleR
 local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
 local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
 local Pause, MostGains = 0.25, 6
--- What would have helped whoever lost, by the rows of the table Goto.
-local Ways = {Level = "Goto_Stronger_Level", Star = "Goto_Stronger_Star", Soldiers = "Goto_Draft"}
+-- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
+local function canRise(way) return function(hero) return Offer.isInReach(native.HeroOffers.step(hero, way)) end end
+local Ways = {
+  {name = "Star", goal = "Goto_Stronger_Star", helps = canRise("Star")},
+  {name = "Level", goal = "Goto_Stronger_Level", helps = canRise("Level")},
+  {
+    name = "Soldiers", goal = "Goto_Draft", helps = function(hero)
+      for _, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
+        if place.isOpen and not place.isFilled then return true end
+      end
+    end,
+  },
+}
+local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.75, g = 0.28, b = 0.2, a = 1}
+
+-- And the hero whom it helps.
+local function bestWay()
+  for _, way in ipairs(Ways) do
+    for _, hero in ipairs(native.LineupHelper.GetHeroDataList(native.BattleLineupType.Attack)) do
+      if way.helps(hero) then return way, hero end
+    end
+  end
+end
 
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
@@ -46,14 +67,7 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
   self.Group_Ways:setActive(not isWin and not self.isReplay)
-  for way, goal in pairs(Ways) do
-    self["Text_" .. way].text = text("UI_Result_" .. way)
-    self["Button_" .. way].onEnableClick:add(function()
-      self.Group_Ways:setActive(false)  -- he is on his way
-      native.CommonMessageHandle.Instance().ComeBackTo = ""
-      native.GotoManager.Instance():Goto(goal, nil)
-    end)
-  end
+  if not isWin and not self.isReplay then self:ShowWays() end
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Dark
@@ -62,6 +76,21 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   if battle then battle.OnResult:add(bind(self, "ShowOutcome")) end
   self:ShowOutcome()
   self.adaptor:start(function() self:LightStars() end)
+end
+
+function Panel_BattleResultUI:ShowWays()
+  local best, hero = bestWay()
+  self.advice = best and text("UI_Result_Best_" .. best.name, text(hero.NameTextID))
+  for _, way in ipairs(Ways) do
+    local button = self["Button_" .. way.name]
+    self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
+    button:object():component("Image").color = way == best and Red or Steel
+    button.onEnableClick:add(function()
+      self.Group_Ways:setActive(false)  -- he is on his way
+      native.CommonMessageHandle.Instance().ComeBackTo = ""
+      native.GotoManager.Instance():Goto(way.goal, nil)
+    end)
+  end
 end
 
 function Panel_BattleResultUI:DisposeBehaviour()
@@ -75,7 +104,7 @@ function Panel_BattleResultUI:ShowOutcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
   self.Text_Hint.text = self.isWin and outcome.hint or ""
-  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or text("UI_Result_Stronger")
+  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or self.advice or text("UI_Result_Stronger")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)

@@ -29,9 +29,14 @@ end
 
 -- Who is the best at what, and where the player stands among them.
 local Panel_Rank = class("HotScript.GameModule.Rank.UI.Panel_Rank", PlayerRows)
-local Lists = {
-  {kind = "Plunder", score = "UI_Rank_Honor"}, {kind = "Fight", score = "UI_Rank_Might"},
-  {kind = "Level", score = "UI_Rank_Level"}, {kind = "Pvp"},
+-- A tab each. Of the events one is on at a time, or none.
+local Tabs = {
+  {{kind = "Plunder", score = "UI_Rank_Honor"}}, {{kind = "Fight", score = "UI_Rank_Might"}},
+  {{kind = "Level", score = "UI_Rank_Level"}}, {{kind = "Pvp"}},
+  {
+    {kind = "Add", score = "UI_Rank_Add"}, {kind = "Cost", score = "UI_Rank_Cost"},
+    {kind = "BattleStar", score = "UI_Rank_BattleStar"}, {kind = "TrainUnit", score = "UI_Rank_TrainUnit"},
+  },
 }
 
 function Panel_Rank:Open()
@@ -40,23 +45,35 @@ function Panel_Rank:Open()
   self.Text_Duel.text = text("UI_Duel_Title")
   self.Button_Duel.onEnableClick:add(function() native.Screens.Show("Panel_Duel") end)
   self.Tabs_Kind.SelectItemChanged:add(function(_, i)
-    self.page = Lists[i + 1]
+    self.page = Tabs[i + 1]
     self:Show()  -- as it was last time
-    self.ranks:ask(native.RankKind[self.page.kind])
+    for _, list in ipairs(self.page) do self.ranks:ask(native.RankKind[list.kind]) end
   end)
   self.Tabs_Kind:SelectItem(0)
 end
 
+function Panel_Rank:Present()
+  local present, score
+  for _, list in ipairs(self.page) do
+    present, score = self.ranks:of(native.RankKind[list.kind]), list.score
+    if #present.players > 0 then break end
+  end
+  return present, score
+end
+
 function Panel_Rank:Show()
   if not self.page then return end  -- the answer to what was asked when it was open last
-  local list, score = self.ranks:of(native.RankKind[self.page.kind]), self.page.score
-  self.Group_Own:setActive(list.own.UserName ~= "")
+  local list, score = self:Present()
+  local isOff = #self.page > 1 and #list.players == 0
+  self.Text_Empty.text = isOff and text("UI_Rank_NoEvent") or ""
+  self.Group_Own:parent():setActive(list.own.UserName ~= "" and not isOff)
   local function scoreOf(player) return score and text(score) .. " " .. native.Texts.Number(player.Score) or "" end
   self:ShowPlayer(self.own, list.own, scoreOf(list.own))
   self.own.Button_Take:object():setActive(false)
   self:Fill(self.List_Players, list.players, function(cell, player)
     self:ShowPlayer(cell, player, scoreOf(player))
     cell.Button_Take:object():setActive(not player.isMyself)
+    cell.Button_Take:SetButtonEnable(true)
     cell.Text_Take.text = text("UI_Rank_Visit")
     self.onTap(cell, cell.Button_Take, function()
       cell.Button_Take:SetButtonEnable(false)

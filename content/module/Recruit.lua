@@ -11,12 +11,7 @@ function Panel_RecruitUI:Created() end
 
 function Panel_RecruitUI:Open()
   self.Text_Title.text = text("zhaomu")
-  self.adaptor:start(function()
-    while true do
-      self:Show()
-      coroutine.yield(1)
-    end
-  end)
+  self:EachSecond(function() self:Show() end)
 end
 
 function Panel_RecruitUI:Show()

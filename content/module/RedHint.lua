@@ -15,18 +15,10 @@ end
 
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
-local function isInReach(hero, way)
-  local offer = native.HeroOffers.step(hero, way)
-  if offer.tid == "" or offer.missing ~= "" then return false end
-  for _, cost in ipairs(offer.costs) do
-    if not cost.isEnough then return false end
-  end
-  return true
-end
+local function canRise(way) return function(hero) return require("Offer").isInReach(native.HeroOffers.step(hero, way)) end end
 
 local OfHero = {
-  ["67"] = function(hero) return isInReach(hero, "Level") end,
-  ["103"] = function(hero) return isInReach(hero, "Star") end,
+  ["67"] = canRise("Level"), ["103"] = canRise("Star"),
   ["104"] = function(hero)
     for slot, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
       if place.isFilled and native.HeroHelper.CanHeroSoliderUplevel(native.SoldierOffers.at(hero, slot - 1)) then return true end

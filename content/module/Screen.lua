@@ -55,7 +55,7 @@ end
 function Screen:FitTo(list, count)
   local box = self.adaptor:object():child("Box"):component("RectTransform")
   local around = -list:object():component("RectTransform").sizeDelta.y
-  local rows = math.max(1, math.ceil(count / math.max(1, list.GroupSize)))
+  local rows = math.max(self.Text_Empty and 1 or 0, math.ceil(count / math.max(1, list.GroupSize)))
   self.mostHeight = self.mostHeight or box.sizeDelta.y
   local height = around + rows * (list.ChildSize.y + list.Spacing)
   box.sizeDelta = {x = box.sizeDelta.x, y = math.min(self.mostHeight, height)}

@@ -21,6 +21,7 @@ function Stages:Show(mode)
     }
   end
   table.move(passed, 1, #passed, #stages + 1, stages)
+  self.stages = stages
   self:ShowRows(self.List_Offers, stages)
 end
 
@@ -30,6 +31,8 @@ local Mode = native.BattleModeType
 local Modes = {
   Mode.WorldMapStagePve, Mode.ZivozideThreeArmyPve, Mode.MissionEventStagePve, Mode.EventStagePev, Mode.PlunderMonster,
 }
+
+function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMissionListID end
 
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
@@ -42,9 +45,19 @@ function Panel_WorldMap:Open()
     self:Show(self.page)
   end)
   self.Tabs_Mode:SelectItem(0)
+  self:MoveTo(self.mission)
   for button, mode in pairs{Arena = Mode.Arena, Drill = Mode.Preforming} do
     self["Text_" .. button].text = text("UI_" .. button .. "_Title")
     self["Button_" .. button].onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(mode) end)
+  end
+end
+
+-- Whoever comes back to a mission sees its next stage.
+function Panel_WorldMap:MoveTo(mission)
+  for place, stage in ipairs(self.stages) do
+    if native.Tables.Get("Stage", stage.offer.tid).Mission == mission then
+      return self.List_Offers:InitScrollView(place - 1, true)
+    end
   end
 end
 

@@ -20,8 +20,9 @@ BattleTest::BattleTest(const JsonObject& more, std::function<void(const std::str
                        "Her_hanshuang", "Her_xiaoman", "Her_moyan"}),
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
+  things.push_back({{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}});  // or he couldn't look for opponents
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
-  JsonObject player{{"instances", things}, {"attackLineup", attack}};
+  JsonObject player{{"level", 2}, {"exp", 40}, {"instances", things}, {"attackLineup", attack}};
   for (const auto& [key, value] : more) {
     if (key != "instances") {
       player[key] = value;

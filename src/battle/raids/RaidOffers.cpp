@@ -147,12 +147,16 @@ std::vector<RaidReport> RaidOffers::reports() {
   return reports;
 }
 
+bool RaidOffers::hasReports() {
+  return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
+}
+
 const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
     &RaidOutcome::facts, &RaidOutcome::hint>{};
 const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
     &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
     &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
 const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
-    &RaidOffers::surprise, &RaidOffers::reports>{};
+    &RaidOffers::surprise, &RaidOffers::reports, &RaidOffers::hasReports>{};
 
 }  // namespace Ostra

@@ -38,6 +38,7 @@ struct RaidOffers {
   static void surprise(const std::string& item);
 
   static std::vector<RaidReport> reports();  // the last one first
+  static bool hasReports();
 };
 
 }  // namespace Ostra

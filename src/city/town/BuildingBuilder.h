@@ -97,8 +97,8 @@ public:
   static bool IsCanPutOutCityHero();
 
   // --- What takes time: see BuildingBuilder_Work.cpp.
-  void StartUpgrade(const std::shared_ptr<BuildingData>& record);
-  void StartReform(const std::shared_ptr<BuildingData>& record, int32_t choice);  // into one of up to three others
+  void StartUpgrade(const Given<BuildingData>& record);
+  void StartReform(const Given<BuildingData>& record, int32_t choice);  // into one of up to three others
   void StartBuildingBuild(Ref<BuildingInfo> info);
   void StartBuildingDecorate(Ref<BuildingInfo> info);
   // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.

@@ -105,7 +105,7 @@ void BuildingBuilder::StartBuildingDecorate(Ref<BuildingInfo> info) {
   ConfirmBuildResult(true);
 }
 
-void BuildingBuilder::StartUpgrade(const std::shared_ptr<BuildingData>& record) {
+void BuildingBuilder::StartUpgrade(const Given<BuildingData>& record) {
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next || record->is_Creating > 0) return;
   const WallTime now = session().serverNow();
@@ -172,7 +172,7 @@ Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildings
   return BuildingObjects::CreateBuilding(record, true);
 }
 
-void BuildingBuilder::StartReform(const std::shared_ptr<BuildingData>& record, int32_t choice) {
+void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t choice) {
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   const auto& targets = record->GetChangeToByIndex;
   if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;

@@ -86,8 +86,8 @@ void occupy(GridInfo& cell, BuildingInfo& building, int32_t cost) {
 void BuildingInfo::onCreated() { Build = object().child("Build"); }
 void BuildingInfo::onStart() { Enginebuilding = component<EngineBuilding>(); }
 
-void BuildingInfo::SetData(std::shared_ptr<BuildingData> record) {
-  data = std::move(record);
+void BuildingInfo::SetData(const Given<BuildingData>& record) {
+  data = record;
   data->buildingInfo = this;
   if (const auto artifact = object().componentBelow<ShenQiBuildingScript>(Search::All))
     artifact->SetData(data->shenqiId, -1);

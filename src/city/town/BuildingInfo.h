@@ -40,7 +40,7 @@ public:
   Ref<BuildingBubble> BuildTopPanel;
   std::vector<Ref<ParticleSystem>> ParticleSystemList;
 
-  void SetData(std::shared_ptr<BuildingData> record);
+  void SetData(const Given<BuildingData>& record);
   void SetGridSize(int32_t w, int32_t h, BuildingDirection direction);
   void ChangeDirection(BuildingDirection direction);
   void SetDirection(BuildingDirection direction);

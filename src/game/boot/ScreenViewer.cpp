@@ -8,13 +8,23 @@
 #include "core/GameConfigManager.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
+#include "heroes/PlayerSoldierData.h"
 #include "heroes/SoldierModel.h"
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
+#include "offers/Offer.h"
+#include "panels/HeroOffers.h"
 #include "scenes/BeforInGameLoadManager.h"
+#include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
+#include "state/PlayerEquipmentData.h"
+#include "state/RecordData.h"
+#include "tables/Equipment_resonateTableItem.h"
 #include "tables/ExcelData.h"
+#include "town/BuildingBuffCtrl.h"
+#include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
+#include "widgets/ItemDialogs.h"
 
 namespace Ostra {
 
@@ -28,8 +38,14 @@ std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().G
 std::shared_ptr<BuildingData> standing(const char* codeName) {
   return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
 }
+// His own, or where he has none a new one.
 std::shared_ptr<EquipmentModel> sword() {
-  return EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0);
+  const auto own = GameData::PlayerEquipmentData::Instance().GetAllValues();
+  return own.empty() ? EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0) : own[0];
+}
+std::shared_ptr<SoldierModel> soldier() {
+  const auto own = GameData::PlayerSoldierData::Instance().GetAllValues();
+  return own.empty() ? std::make_shared<SoldierModel>("Uni_daodun1") : own[0];
 }
 template <class Param>
 ValueList with(Param param) {
@@ -44,14 +60,29 @@ ValueList all(T... values) {
 ValueList mastery() {
   return with(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
 }
+ValueList agreement() {
+  return all(std::make_shared<Json>(JsonArray{{{"title", "一、账号"}, {"contents", "账号只保存在这台电脑上。"}}}));
+}
+// Whom the lists of the best show.
+ValueList exploits() {
+  const auto record = std::make_shared<GameData::RecordResponse>();
+  return all(record, 0, 1, PlayerInfo::Pd().name(), 0, 0, PlayerInfo::Pd().Title(), PlayerInfo::Pd().Head());
+}
+ValueList newBeginning() {
+  return {ValueMap{{"title", "重生"}, {"info", "返还花费。"}, {"take", Callback<>([] {})},
+      {"back", std::make_shared<HeroOffers::Return>(HeroOffers::rebirth(hero(), "Level"))}}};
+}
 ValueList hall() { return {standing("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }
+
+constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";  // any row of the table req
 
 const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_BuildingBattle", [] { return all("Gate1"); }},
     {"Dialog_BuildingInfoUI", &hall},
     {"Dialog_BuildingTransform", &hall},
     {"Dialog_BuildingUpgrade", &hall},
+    {"Dialog_EquipResonanceActive", [] { return all(ExcelData::GetEquipment_resonateDic().begin()->ListID.str()); }},
     {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
     {"Dialog_EquipmentListUI", [] { return all(hero()->GUID, 0); }},
     {"Dialog_EquipmentSpeciality", [] { return all(sword()); }},
@@ -68,14 +99,29 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_MatchTipUI", [] { return all(true); }},
     {"Dialog_MessageUse",
         [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
-    {"Dialog_NewHeroes", [] { return all(ValueList(2, hero())); }},
+    {"Dialog_NewHeroes", [] { return all(ValueList(10, hero())); }},
     {"Dialog_Notice", [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
-    {"Dialog_SoldierInfoUI", [] { return all(1, std::make_shared<SoldierModel>("Uni_daodun1")); }},
+    {"Dialog_PlayerMilitaryExploits", &exploits},
+    {"Dialog_PrivacyAgreement", &agreement},
+    {"Dialog_Return", &newBeginning},
+    {"Dialog_SoldierInfoUI", [] { return all(1, soldier()); }},
     {"Dialog_UserArmorList", [] { return all("1"); }},
     {"Panel_Conversation", [] { return with(Panel_ConversationParam{.GroupID = 25}); }},
     {"Panel_HallRisen", [] { return all(2); }},
     {"Panel_HeroComes", [] { return all(hero()); }},
     {"Panel_SpecialShop", [] { return with(Panel_NormalShopParam()); }},
+    {"Panel_UserHaojiaoBattle", [] { return all(2, 3); }},
+};
+
+// What a part of the game opens, with more than fits into a row here.
+const std::map<std::string_view, void (*)()> kOpenedBy = {
+    {"Dialog_BoxAward",
+        [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
+    {"Dialog_ChooseItem", [] { BuildingBuffCtrl::AddSpeedUpBuff(standing("GoldMine")->buildingInfo); }},
+    {"Dialog_IconMessageUI",
+        [] { ItemDialogs::ItemSupply("购买体力", "花费钻石？", {}, {CostModel("Gem", "Gem", 5)}, "", {}, {}, "", 0); }},
+    {"Dialog_ObstaclesRemove", [] { BuildingBuilder::Instance()->StartRemoveBuild(standing("Tree")->buildingInfo); }},
+    {"Panel_GetItem", [] { Things::show(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
 // The record that screens of this name are opened with: Dialog_NoticeParam, Panel_PreludeScriptParam.
@@ -122,6 +168,8 @@ ValueList parametersFor(const std::string& id, const std::vector<std::string>& t
 }
 
 void show(const std::string& id, const std::vector<std::string>& parameters) {
+  const auto part = parameters.empty() && PlayerInfo::Pd().IsLogin() ? kOpenedBy.find(id) : kOpenedBy.end();
+  if (part != kOpenedBy.end()) return part->second();
   if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
     throw Error("There is no screen '{}'", id);
 }

@@ -45,7 +45,12 @@ const Ranking kRankings[] = {
     {RankKind::TrainUnit, ServerPath::getRankTrainUnit, &nothingYet},
 };
 
-const Ranking& rankingOf(RankKind kind) { return *std::ranges::find(kRankings, kind, &Ranking::kind); }
+const Ranking& rankingOf(RankKind kind) {
+  const auto found = std::ranges::find(kRankings, kind, &Ranking::kind);
+  if (found == std::end(kRankings))
+    throw Error("There is no list of the best with number {}", static_cast<int32_t>(kind));
+  return *found;
+}
 
 // The last of a lineup first; in the arena, where they stand in a row, the first.
 void sortHeroes(std::vector<RankListHero>& heroes, const Ranking& by) {

@@ -233,7 +233,7 @@ bool PlayerInfo::CheckVIPGiftBuy(int32_t level) {
   return level <= vip.VipLevel() && std::ranges::find(vip.BuyVipGift, level) == vip.BuyVipGift.end();
 }
 
-void PlayerInfo::AddPlayerBattleSkill(const std::shared_ptr<BattleSkillData>& skill) {
+void PlayerInfo::AddPlayerBattleSkill(const Given<BattleSkillData>& skill) {
   PlayerBattleSkillData::Instance().Add(skill->Skill_Name(), skill);
 }
 void PlayerInfo::AddBattleOutSkill(const std::string& name) {

@@ -200,7 +200,7 @@ void BuildingData::FillFromShortData(BuildingDataType buildingType, const std::s
   }
 }
 
-void BuildingData::FillFromHeroData(const std::shared_ptr<HeroData>& hero) {
+void BuildingData::FillFromHeroData(const Given<HeroData>& hero) {
   const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel("SHENJIANG", 1);
   if (!row) throw Error("The tables know no altar for the hero {}", hero->GUID);
   PosX = hero->PosX;

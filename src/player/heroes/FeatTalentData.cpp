@@ -13,6 +13,7 @@
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
+#include "values/Given.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -183,8 +184,8 @@ const Described<FeatTalentData> kFeatTalentData = {
         &FeatTalentData::GetUsedTalentPoint, &FeatTalentData::GetTalentPoint, &FeatTalentData::ResetTalent,
         &FeatTalentData::CheckHasCanAddTalent, &FeatTalentData::CheckFeatTalentLock,
         &FeatTalentData::CheckFeatEventLock, &FeatTalentData::CheckFeatLawLock>{},
-    {"All", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->All()); }},
-    {"Laws", +[](std::shared_ptr<FeatTalentData> feats) { return listOf(feats->FeatLawtDic); }},
+    {"All", +[](const Given<FeatTalentData>& feats) { return listOf(feats->All()); }},
+    {"Laws", +[](const Given<FeatTalentData>& feats) { return listOf(feats->FeatLawtDic); }},
 };
 
 }  // namespace Ostra

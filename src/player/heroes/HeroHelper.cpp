@@ -131,7 +131,7 @@ const Described<HeroHelper> kHeroHelper = {
         &HeroHelper::GetSameGroupResonateID, &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty,
         &HeroHelper::AddHeroAndSoldier, &GameUtility::SortHeroList>{},
     {"GetActiveMasteryGongmingLevel",
-        +[](std::shared_ptr<HeroData> hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
+        +[](const Given<HeroData>& hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
 };
 
 }  // namespace Ostra

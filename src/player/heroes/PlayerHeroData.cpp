@@ -21,7 +21,7 @@ const PlayerRecord kHeroRecord = PlayerRecord::of<PlayerHeroData>();
 
 DataOperateResult PlayerHeroData::Add(const int64_t& key, std::shared_ptr<HeroData> hero) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
-  marks.AddMark(hero->ListID);
+  marks.AddMark(Given(hero)->ListID);
   EventHelper::Do(OnCalculateUserHeroForce);
   return DataDictionary::Add(key, std::move(hero));
 }
@@ -32,7 +32,7 @@ DataOperateResult PlayerHeroData::Remove(const int64_t& key) {
 }
 
 DataOperateResult PlayerHeroData::UpdateData(const int64_t& key, std::shared_ptr<HeroData> hero) {
-  hero->SetNeedUpdateAllBattleData();
+  Given(hero)->SetNeedUpdateAllBattleData();
   return DataDictionary::UpdateData(key, std::move(hero));
 }
 

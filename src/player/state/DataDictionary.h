@@ -4,7 +4,7 @@
 
 #include "core/DicList.h"
 #include "core/EventHelper.h"
-#include "values/Type.h"
+#include "values/Given.h"
 
 namespace Ostra::GameData {
 
@@ -50,6 +50,7 @@ public:
   }
 
   virtual DataOperateResult Add(const TKey& key, TValue value) {
+    expect(value);
     if (ContainsKey(key)) return DataOperateResult::HasItem;
     entries_.Add(key, value);
     EventHelper::Do(OnAdd, value);
@@ -70,6 +71,7 @@ public:
   }
   // The value moves to the end of the order.
   virtual DataOperateResult UpdateData(const TKey& key, TValue value) {
+    expect(value);
     if (!ContainsKey(key)) return DataOperateResult::NoFind;
     entries_.SetItem(key, value);
     EventHelper::Do(OnUpdateByKey, key, value);
@@ -95,6 +97,10 @@ public:
   auto end() const { return entries_.end(); }
 
 private:
+  // Whoever goes through them needn't ask whether one is there.
+  static void expect(const TValue& value) {
+    if constexpr (requires { Given(value); }) static_cast<void>(Given(value));
+  }
   const DicList<TKey, TValue>& loaded() const {
     if (!isInit_) throw Error("this dictionary has not init.");
     return entries_;

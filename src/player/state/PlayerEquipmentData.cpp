@@ -14,7 +14,7 @@ const PlayerRecord kEquipmentRecord = PlayerRecord::of<PlayerEquipmentData>();
 
 DataOperateResult PlayerEquipmentData::Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
-  if (value->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
+  if (Given(value)->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
   return DataDictionary::Add(key, std::move(value));
 }
 

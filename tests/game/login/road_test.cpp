@@ -197,7 +197,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   const auto hasDot = [] { return findObject("PointHintObj") != nullptr; };
-  enterCity();
+  enterCity(R"({"level": 3, "exp": 300})");
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank

@@ -3,11 +3,13 @@
 
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "app/Application.h"
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/Domain.h"
 #include "objects/ObjectSearch.h"
+#include "scenes/GameSceneManager.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
@@ -32,7 +34,8 @@ protected:
                           {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
                           {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
                           {{"codename", "Altar"}, {"pos", {{"x", 25}, {"y", 14}}}},
-                          {{"codename", "Draft"}, {"pos", {{"x", 9}, {"y", 14}}}}}}};
+                          {{"codename", "Draft"}, {"pos", {{"x", 9}, {"y", 14}}}},
+                          {{"codename", "Shenqi"}, {"pos", {{"x", 9}, {"y", 20}}}}}}};
   }
 
   static std::set<std::string> all() {
@@ -52,19 +55,21 @@ protected:
     rest();
     EXPECT_TRUE(screens().IsShow(id));
   }
-  // What the service is asked for, a second time before it has answered.
-  void tapTwice(const std::string& id) {
+  // The button by which one takes what a screen offers; none: it has none, or he can't.
+  static std::optional<vec2> mainButton(const std::string& id) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
-    if (!screen || kLeadAway.contains(id)) return;
+    if (!screen) return {};
     for (const Ref<GameButton>& button : screen->object().componentsBelow<GameButton>(Search::Active)) {
-      if (button->object().name != "Button_Take" && button->object().name != "Button_OK") continue;
-      if (!button->IsButtonEnable || !isReached(button->object())) continue;
-      const vec2 place = Finger::middleOf(button->object());
-      for (int i = 0; i < 2; ++i) {
-        Finger().click(place);
-        frames(10, 1. / 30);
-      }
-      return rest(30);
+      const bool takes = button->object().name == "Button_Take" || button->object().name == "Button_OK";
+      if (takes && button->IsButtonEnable && isReached(button->object())) return Finger::middleOf(button->object());
+    }
+    return {};
+  }
+  // What the service is asked for, a second time before it has answered.
+  void tapTwice(vec2 place) {
+    for (int i = 0; i < 2; ++i) {
+      Finger().click(place);
+      frames(10, 1. / 30);
     }
   }
   // By the back key, as far as that goes; others wait for an answer, belong to the scene, or go by themselves.
@@ -110,16 +115,16 @@ protected:
 
   // Parts of screens, and what comes before the city or with a scene of its own.
   static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
-      "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName", "Panel_GetItem",
-      "Dialog_BoxAward", "Dialog_EquipResonanceActive", "Dialog_MajiaHeroLevelupInfo", "Dialog_PlayerMilitaryExploits",
-      "Dialog_PrivacyAgreement", "Dialog_Return", "Dialog_ShenqiInfo", "Panel_MajiaPlayerGuide"};
+      "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
+      "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide"};
   inline static const std::set<std::string> kWantAnAnswer = {"Panel_Arena", "Panel_Performing", "Panel_Conversation",
       "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI", "Panel_SneakView"};
-  // Into a battle, a replay or another city.
+  // Into a battle, or to another city.
   inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
-      "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Arena", "Panel_BattleReport", "Panel_BattleResultUI",
-      "Panel_Duel", "Panel_Performing", "Panel_Rank", "Panel_RecordResultUI", "Panel_SneakView",
-      "Panel_WorldMap"};  // into a battle, or out of the game
+      "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
+  // Of a scene that isn't there.
+  inline static const std::set<std::string> kOfAScene = {
+      "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };
 
 TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
@@ -145,21 +150,54 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
   EXPECT_EQ(now, before);
   EXPECT_EQ(keptScreens(), "");
 
-  for (const std::string& id : all()) {  // without what it shows: that is said, and no empty window stays
-    if (screens().IsShow(id) || !UIIDAttributeManager::Instance().IsHotUI(id)) continue;
-    SCOPED_TRACE(id);
-    screens().Show(id);
-    rest();
-    EXPECT_TRUE(log.faults().empty() || !sees(id + "/Button_Close"));
-    screens().Close(id);
-    rest();
-    log.clear();
-  }
-
   visitAll([this](const std::string& id) {
     open(id);
-    tapTwice(id);
+    if (kLeadAway.contains(id) || kOfAScene.contains(id)) return;
+    if (const auto button = mainButton(id)) tapTwice(*button);
+    rest(30);
   });
+}
+
+// Without what it shows, with a row that the tables don't have, or a hero who has gone: that is said, and no empty
+// window stays.
+TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
+  enterCity();
+  const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
+  for (const std::string& id : all()) {
+    if (screens().IsShow(id) || !UIIDAttributeManager::Instance().IsHotUI(id)) continue;
+    for (const ValueList& nothing : kNothing) {
+      SCOPED_TRACE(id);
+      screens().Show(id, nothing);
+      rest();
+      EXPECT_TRUE(log.faults().empty() || !sees(id + "/Button_Close"));
+      screens().Close(id);
+      rest();
+      log.clear();
+    }
+  }
+}
+
+TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
+  enterCity();
+  int arrivals = 0;
+  const Subscription arriving =
+      KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) { ++arrivals; });
+  for (const std::string& id : kLeadAway) {
+    SCOPED_TRACE(id);
+    open(id);
+    std::optional<vec2> button;
+    waitUntil([&] { return bool(button = mainButton(id)); }, "what " + id + " offers");
+    arrivals = 0;
+    tapTwice(*button);
+    waitUntil([&] { return arrivals > 0; }, "another place");
+    rest(60);
+    EXPECT_EQ(arrivals, 1);
+    CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+    waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the way home");
+    screens().CloseByUILayerType(UILayerType::WindowLayer);  // from where he went
+    rest();
+    expectNoFaults();
+  }
 }
 
 }  // namespace

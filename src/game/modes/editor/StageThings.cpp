@@ -132,7 +132,9 @@ void StageThings::save(const std::string& name) {
   const bool isName = !name.empty() && name.find_first_of("/\\.") == std::string::npos;
   if (!isName) return screens().DriftAlertName("UI_StageEditor_NoName");
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
-  scene()->SaveMap(fileOf(name), kDrawOn);
+  const auto editor = scene();
+  if (!editor) throw Error("Saving the stage {}: none is being drawn", name);
+  editor->SaveMap(fileOf(name), kDrawOn);
   screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
 }
 

@@ -1,0 +1,124 @@
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <limits>
+
+#include "../PlayerTest.h"
+#include "objects/Component.h"
+#include "objects/ObjectSearch.h"
+
+namespace Ostra {
+namespace {
+
+// A call that a script can make, with what it may hand over by mistake.
+struct Call {
+  std::string name;
+  const Member* method;
+  void* object;
+  std::vector<Value> arguments;
+};
+
+// Nothing; something that was only just made; numbers out of any range.
+enum class Mistake { None, Empty, Extreme };
+
+bool isOneOf(const std::string& type, std::initializer_list<std::string_view> starts) {
+  return std::ranges::any_of(starts, [&](std::string_view start) { return type.starts_with(start); });
+}
+
+// What fits the type, so that the call is really made: "std::shared_ptr<HeroData>" takes a hero or nothing.
+Value argumentFor(const std::type_info& wanted, Mistake mistake) {
+  const bool isExtreme = mistake == Mistake::Extreme;
+  const std::string type = readableTypeName(wanted);
+  if (const Type* known = Type::of(wanted); known && !known->enumMembers().empty()) return isExtreme ? 99 : 0;
+  if (wanted == typeid(bool)) return isExtreme;
+  if (wanted == typeid(float) || wanted == typeid(double)) return isExtreme ? -1e30 : 0.;
+  if (wanted == typeid(vec3)) return vec3(isExtreme ? 1e30f : 0);
+  if (wanted == typeid(std::string) || wanted == typeid(std::string_view)) return isExtreme ? "\xff{9}%s" : "";
+  if (isOneOf(type, {"std::vector"})) return ValueList();
+  if (isOneOf(type, {"OrderedMap"})) return ValueMap();
+  if (isOneOf(type, {"long"})) return isExtreme ? std::numeric_limits<int64_t>::min() : int64_t{0};
+  if (isOneOf(type, {"int", "std::chrono"})) return isExtreme ? -1 : 0;
+  if (isOneOf(type, {"short", "unsigned", "signed", "char"})) return isExtreme ? 1 : 0;
+  if (mistake == Mistake::None) return {};
+
+  const std::string_view start = "std::shared_ptr<";
+  std::string record = type.starts_with(start) ? type.substr(start.size(), type.size() - start.size() - 1) : type;
+  if (record.ends_with(" const")) record.resize(record.size() - std::string_view(" const").size());
+  const Type* known = Type::named(record);
+  const std::shared_ptr<void> made = known && known->copies() && !known->component() ? known->make() : nullptr;
+  return made ? Value(SharedObject{made, &known->info()}) : Value();
+}
+
+class Calls : public PlayerTest {
+protected:
+  // Of a class: the service that there is, a component of the scene, or a new record.
+  static std::shared_ptr<void> objectOf(const Type& type) {
+    const auto borrowed = [](void* object) { return std::shared_ptr<void>(std::shared_ptr<void>(), object); };
+    for (const Ref<Component>& each : type.component() ? findComponents<Component>() : std::vector<Ref<Component>>())
+      if (&each->type() == &type) return borrowed(type.component()->whole(*each));
+    const Member* const instance = type.method("Instance", 0);
+    if (instance && instance->isStatic && !type.component()) {
+      const Value service = instance->invoke(nullptr, instance->method, {});
+      if (service.sharedObject()) return service.sharedObject()->object;
+    }
+    return type.copies() && !type.component() ? type.make() : nullptr;
+  }
+
+  static std::vector<Call> callsTo(const Type& type, void* object) {
+    std::vector<Call> calls;
+    for (const Member& member : type.ownMembers()) {
+      if (!member.isMethod() || !(member.isStatic || object)) continue;
+      for (const Mistake mistake : {Mistake::None, Mistake::Empty, Mistake::Extreme}) {
+        Call call{fmt::format("{}.{} ({})", type.name(), member.name, static_cast<int>(mistake)), &member,
+            member.isStatic ? nullptr : object, {}};
+        for (int i = 1; i <= member.arguments; ++i)
+          call.arguments.push_back(argumentFor(*member.signature[i], mistake));
+        calls.push_back(std::move(call));
+        if (member.arguments == 0) break;
+      }
+    }
+    return calls;
+  }
+
+  // In a process of their own, which they may spoil. It tells the number of the call that it is at.
+  void makeAll(const std::vector<Call>& calls) {
+    constexpr unsigned kLongest = 2;  // seconds
+    void* const shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(shared, MAP_FAILED);
+    size_t& at = *static_cast<size_t*>(shared);
+    for (; at < calls.size(); ++at) {  // after one that ended it, with the next
+      const pid_t child = fork();
+      if (child == 0) {
+        std::filesystem::current_path(dataFolder());  // what they save lies there
+        for (; at < calls.size(); ++at) {
+          alarm(kLongest);
+          try {
+            const Call& call = calls[at];
+            call.method->invoke(call.object, call.method->method, call.arguments);
+          } catch (const std::exception&) {  // which the script reads
+          }
+        }
+        _exit(0);
+      }
+      int status = 0;
+      waitpid(child, &status, 0);
+      const bool waits = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;  // for a thread that it doesn't have
+      if (status != 0 && !waits) ADD_FAILURE() << calls.at(at).name << " ends the client";
+    }
+    munmap(shared, sizeof(size_t));
+  }
+};
+
+// Whatever a faulty script hands over, it gets an error, and the client goes on.
+TEST_F(Calls, OfScriptsNeverEndTheClient) {
+  enterCity();
+  step(30);
+  for (const Type* type : Type::all()) {
+    const std::shared_ptr<void> object = objectOf(*type);
+    makeAll(callsTo(*type, object.get()));
+  }
+}
+
+}  // namespace
+}  // namespace Ostra
