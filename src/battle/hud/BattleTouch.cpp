@@ -6,6 +6,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "ui/Screens.h"
 #include "ui/TouchEvent.h"
 
 namespace Ostra {
@@ -76,6 +77,7 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   if (!place) return false;
   place->y = GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place->x, place->z));
   if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) {
+    if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");
     scene->DropUnit(*place);
     return false;
   }
