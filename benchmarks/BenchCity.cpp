@@ -6,7 +6,10 @@
 #include "drawing/ParticleSystem.h"
 #include "drawing/Renderer.h"
 #include "drawing/Shapes.h"
+#include "objects/ObjectSearch.h"
+#include "objects/Template.h"
 #include "resources/Resources.h"
+#include "scenes/Daylight.h"
 
 namespace Ostra::bench {
 
@@ -52,8 +55,11 @@ void addBuildings() {
     BenchCity::addPart(building, kind.mesh, "Materials/Town");
     BenchCity::addPart(building, "Town/Flat", "Materials/Contact", {0, 0.01f, 0}, kind.size * 1.36f);
     BenchCity::addPart(building, "Town/Rock", "Materials/Town", {1.8f, 0, 1.8f}, 0.5f);
-    for (int lamp = 0; lamp < kind.lamps; ++lamp)
-      BenchCity::addPart(building, "Town/Lamp", "Materials/Town", {1.6f - 3.2f * lamp, 0.2f, -1.8f});
+    for (int lamp = 0; lamp < kind.lamps; ++lamp) {
+      const vec3 place(1.6f - 3.2f * lamp, 0.2f, -1.8f);
+      BenchCity::addPart(building, "Town/Lamp", "Materials/Town", place);
+      BenchCity::addPart(building, "Town/Flat", "Materials/Pool", {place.x, 0.03f, place.z}, 4.4f);
+    }
     for (const Ref<MeshRenderer>& part : building->componentsBelow<MeshRenderer>(Search::All)) together->add(part);
     if (!kind.flag) continue;
     const Ref<Object> flag = BenchCity::addPart(building, "Town/Banner", "Materials/Town", {-1.8f, 0, -1.8f});
@@ -84,11 +90,7 @@ Ref<Camera> addCamera(const char* name, int32_t layers, bool isInterface) {
 }
 
 void addLand() {
-  const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
-  sun->transform().setAngles({42, 68, 0});
-  sun->color = {0.78f, 0.68f, 0.52f, 1};
-  sun->sky = {0.52f, 0.55f, 0.64f, 1};
-  sun->ground = {0.44f, 0.4f, 0.38f, 1};
+  instantiate(*loadResource<Template>("City/Sun"));
   const Ref<Object> land = makeObject("Land");
   land->add<MeshRenderer>()->mesh =
       makeMesh(Shape{.position = {0, -1, 0}, .size = {200, 1, 200}, .color = {0.56f, 0.69f, 0.37f, 1}});
@@ -111,6 +113,12 @@ BenchCity::BenchCity() : window_("bench", 1136, 640, Window::Kind::Offscreen) {
   addLand();
   addBuildings();
   addEffects();
+  shineAt(13);
+}
+
+void BenchCity::shineAt(float hour) {
+  *Daylight::Hour = hour;
+  findComponent<Daylight>()->shineAt(hour);
 }
 
 Ref<Object> BenchCity::addPart(Ref<Object> parent, const char* mesh, const char* material, vec3 position, float scale) {
@@ -143,7 +151,7 @@ double BenchCity::frame() {
 
 double BenchCity::medianFrame() {
   constexpr int kWarmUp = 150, kFrames = 300;  // the smoke has risen by then
-  for (int i = 0; i < kWarmUp; ++i) frame();
+  while (frames_ < kWarmUp) frame();
   std::vector<double> milliseconds;
   for (int i = 0; i < kFrames; ++i) milliseconds.push_back(frame());
   return median(milliseconds);

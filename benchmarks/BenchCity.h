@@ -21,6 +21,7 @@ public:
       Ref<Object> parent, const char* mesh, const char* material, vec3 position = vec3(0), float scale = 1);
   void follow(Ref<Object> bar, Ref<Object> head);  // a part of the interface, over something that moves
   Ref<Object> canvas() const { return canvas_; }
+  void shineAt(float hour);
   double medianFrame();  // milliseconds, drawn
 
 private:

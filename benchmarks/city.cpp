@@ -161,7 +161,12 @@ private:
 const Set kCity("city", [] {
   BenchCity city;
   addBars(city, addSoldiers());
-  figure("city_frame", city.medianFrame(), "ms", 25);
+  double dearest = 0;
+  for (const float hour : {9.0f, 13.0f, 18.0f, 21.0f, 2.0f}) {
+    city.shineAt(hour);
+    dearest = std::max(dearest, city.medianFrame());
+  }
+  figure("city_frame", dearest, "ms", 25);
 
   PlainCity plain;
   ratio(

@@ -2,18 +2,11 @@ local Offer = require "Offer"
 
 -- Heroes whom nobody needs may go. They leave something behind.
 local Panel_Altar = class("HotScript.GameModule.Altar.UI.Panel_Altar", Offer)
-local Event = "Panel_AltarScript.OnSeletOne"
 
 function Panel_Altar:Created()
   Offer.Created(self)
-  native["GameData::PlayerHeroData"].Instance().OnRemove:add(bind(self, "Show"))
-  native.News.Listen(Event, bind(self, "OnSelect"))
-end
-
-function Panel_Altar:DisposeBehaviour()
-  native["GameData::PlayerHeroData"].Instance().OnRemove:remove(bind(self, "Show"))
-  native.News.StopListening(Event, bind(self, "OnSelect"))
-  Screen.DisposeBehaviour(self)
+  self:Follow(native["GameData::PlayerHeroData"].Instance().OnRemove, "Show")
+  self:Follow("Panel_AltarScript.OnSeletOne", "OnSelect")
 end
 
 function Panel_Altar:OnSelect(news) self:Choose(news[1]) end

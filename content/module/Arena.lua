@@ -16,19 +16,11 @@ function Panel_Arena:Created()
   end)
 end
 
-local function lineups() return native["GameData::LineupData"].Instance() end
-
 function Panel_Arena:Open()
-  self.arena.OnChange:add(bind(self, "ShowOpponents"))
-  lineups().OnUpdateByKey:add(bind(self, "ShowOpponents"))
+  self:Follow(self.arena.OnChange, "ShowOpponents")
+  self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents")
   self:ShowOpponents()
   self.arena:ask(self.mode)
-end
-
-function Panel_Arena:DisposeBehaviour()
-  self.arena.OnChange:remove(bind(self, "ShowOpponents"))
-  lineups().OnUpdateByKey:remove(bind(self, "ShowOpponents"))
-  Offer.DisposeBehaviour(self)
 end
 
 function Panel_Arena:ShowOpponents()
@@ -44,9 +36,7 @@ function Panel_Arena:ShowOpponents()
     cell.Text_Name.text = opponent.CityName .. "  Lv" .. opponent.CityLevel
     cell.Text_Place.text = text("UI_Panel_Arena_13", opponent.Index)
     cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(opponent.Might))
-    self.ShowLed(cell, "Image_Hero_", opponent.ArenaheroData, function(image, hero)
-      image.sprite = native.Icons.Get(native.IconType.HeroIcon, native.Tables.Get("hero", hero.HeroCodeName).Icon)
-    end)
+    self.ShowLed(cell, "Report_Hero_", opponent.ArenaheroData, function(item, hero) item:InitArenaHeroItem(hero) end)
     cell.Text_Take.text = text(price > 0 and "UI_Arena_Buy" or "UI_Arena_Challenge")
     cell.Button_Take:SetButtonEnable(missing == "" or price > 0)
     self.onTap(cell, cell.Button_Take, function()
@@ -72,9 +62,12 @@ function Panel_Performing:ShowOpponents()
   Panel_Arena.ShowOpponents(self)
   local best = native["GameData::PerformingData"].Instance().RankList
   self.Text_Best.text = #best > 0 and text("UI_Drill_Best") or ""
-  self:Fill(self.List_Best, best, function(cell, player, place)
-    cell.Text_Place.text = tostring(place)
-    cell.Text_Name.text = player.userName .. "  Lv" .. player.level
+  self:Fill(self.List_Best, best, function(cell, player)
+    cell.Player_Best:Init(native.PerformingXeonItemModel{
+      Titleid = native.PlayerHeadHelper.GetTitle(player.activityTitle, player.title), Headid = player.head,
+      Name = player.userName, Level = player.level,
+    })
+    cell.Text_Place.text = text("UI_Panel_Arena_13", player.value)
     cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(player.might))
   end)
 end

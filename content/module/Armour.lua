@@ -66,11 +66,7 @@ local function icon(name) return native.Icons.Get(native.IconType.UserArmor, nam
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
-function Panel_UserArmor:Created() data.OnChange:add(bind(self, "Show")) end
-function Panel_UserArmor:DisposeBehaviour()
-  data.OnChange:remove(bind(self, "Show"))
-  Screen.DisposeBehaviour(self)
-end
+function Panel_UserArmor:Created() self:Follow(data.OnChange, "Show") end
 function Panel_UserArmor:Refresh() self:Show() end
 
 function Panel_UserArmor:Show()
@@ -124,11 +120,7 @@ local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_Use
 
 function Dialog_UserArmorList:Created()
   Offer.Created(self)
-  data.OnChange:add(bind(self, "Show"))
-end
-function Dialog_UserArmorList:DisposeBehaviour()
-  data.OnChange:remove(bind(self, "Show"))
-  Screen.DisposeBehaviour(self)
+  self:Follow(data.OnChange, "Show")
 end
 
 function Dialog_UserArmorList:Refresh(key)

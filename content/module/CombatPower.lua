@@ -3,13 +3,12 @@ require "Screen"
 -- How a change of heroes made the player stronger or weaker. It counts to the new value, and goes by itself.
 local Dialog_CombatPowerChange = class("HotScript.GameModule.CombatPowerChange.UI.Dialog_CombatPowerChange", Screen)
 local SecondsToCount, SecondsToRead = 0.6, 1.2
-local Green, Red = {r = 0.5, g = 0.85, b = 0.5, a = 1}, {r = 1, g = 0.45, b = 0.4, a = 1}
 
 function Dialog_CombatPowerChange:Refresh(param)
   local gain = param.NewCombatPower - param.OldCombatPower
   self.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_BattleValue")
   self.Text_Change.text = (gain > 0 and "▲ " or "▼ ") .. native.Texts.Number(math.abs(gain))
-  self.Text_Change.color = gain > 0 and Green or Red
+  self.Text_Change.color = gain > 0 and Colours.gain or Colours.missing
   self.adaptor:start(function() self:Count(param.OldCombatPower, gain) end)
 end
 

@@ -63,11 +63,11 @@ function Dialog_EquipmentSpeciality:Show()
   self:Fill(self.List_Lines, places, function(cell, place)
     local isHeld = place.effect ~= ""
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroFosterIcon, "icon_speciality")
-    cell.Image_Icon.color = {r = 1, g = 1, b = 1, a = isHeld and 1 or 0.3}
+    cell.Image_Icon.color = isHeld and Colours.bright or Colours.faint
     cell.Text_Name.text = text("UI_Gear_Place", place.id)
     cell.Text_Value.text = isHeld and place.effect or place.missing == "" and text("UI_Gear_Empty") or ""
     cell.Text_Gain.text = place.missing
-    cell.Text_Gain.color = Offer.Red
+    cell.Text_Gain.color = Colours.missing
     cell.Text_Lock.text = text(place.isLocked and "UI_Gear_Unlock" or "UI_Gear_Lock")
     cell.Button_Lock:object():setActive(isHeld)
     self.onTap(cell, cell.Button_Lock, function()

@@ -90,11 +90,7 @@ end
 -- All other ways in which a hero gets stronger. Each can be gone anew: that gives back what it took.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
-function Dialog_HeroGrowth:Created() heroes().OnUpdateByKey:add(bind(self, "Show")) end
-function Dialog_HeroGrowth:DisposeBehaviour()
-  heroes().OnUpdateByKey:remove(bind(self, "Show"))
-  Screen.DisposeBehaviour(self)
-end
+function Dialog_HeroGrowth:Created() self:Follow(heroes().OnUpdateByKey, "Show") end
 
 function Dialog_HeroGrowth:Refresh(id)
   self.hero = heroes():GetDataByKey(id)

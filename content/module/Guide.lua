@@ -125,18 +125,10 @@ function Panel_PlayerGuide:Created()
   self.Text_Skip.text = text("guide_skip")
   self.Button_Skip.onEnableClick:add(function() self:AskToSkip() end)
   self.Pointer.OnTap:add(function() self:Touch() end)
-  self.idle = native.GuideTimingScript.Instance()
-  if not self.idle then return end
-  self.idle.OnGuidePlay:add(bind(self, "Wake"))
-  self.idle.OnAnyKeyDown:add(bind(self, "Rest"))
-end
-
-function Panel_PlayerGuide:DisposeBehaviour()
-  if self.idle then
-    self.idle.OnGuidePlay:remove(bind(self, "Wake"))
-    self.idle.OnAnyKeyDown:remove(bind(self, "Rest"))
-  end
-  Screen.DisposeBehaviour(self)
+  local idle = native.GuideTimingScript.Instance()
+  if not idle then return end
+  self:Follow(idle.OnGuidePlay, "Wake")
+  self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
 -- Who does nothing sees it again, with all else in the dark. What comes next then has its own light.

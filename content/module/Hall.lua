@@ -6,7 +6,7 @@ local Attack = native.BattleLineupType.Attack
 local function lineups() return native["GameData::LineupData"].Instance() end
 
 function Panel_InternalView:Created()
-  lineups().OnUpdateByKey:add(bind(self, "Show"))
+  self:Follow(lineups().OnUpdateByKey, "Show")
   self.Text_Title.text = text("UI_Hall_Title")
   self.Text_Hint.text = text("UI_Hall_Hint")
   self:Round("Best", "UI_Hall_Best", function() native.C2S_AddUnitServerMessage.Instance():SendOneKeyArray() end)
@@ -21,8 +21,6 @@ function Panel_InternalView:Round(name, word, act)
   self["Text_" .. name].text = text(word)
   button.onEnableClick:add(act)
 end
-
-function Panel_InternalView:DisposeBehaviour() lineups().OnUpdateByKey:remove(bind(self, "Show")) end
 
 function Panel_InternalView:Refresh() self:Show() end
 

@@ -10,8 +10,6 @@ local function greet(hero)
 end
 local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroBattleValue(hero, Attack)) end
 
-local White, Faint = {r = 1, g = 1, b = 1, a = 1}, {r = 1, g = 1, b = 1, a = 0.25}
-local Gold, Gray = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.45, g = 0.5, b = 0.58, a = 1}
 
 local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
 
@@ -36,14 +34,8 @@ local Dialog_HeroListUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroListUI"
 local ForAttack, ForDrill = 1, 3
 
 function Dialog_HeroListUI:Created()
-  heroes().OnUpdateByKey:add(bind(self, "Show"))
-  native.News.Listen("Panel_HeroListUI.RefreshHeroList", bind(self, "Show"))
-end
-
-function Dialog_HeroListUI:DisposeBehaviour()
-  heroes().OnUpdateByKey:remove(bind(self, "Show"))
-  native.News.StopListening("Panel_HeroListUI.RefreshHeroList", bind(self, "Show"))
-  Screen.DisposeBehaviour(self)
+  self:Follow(heroes().OnUpdateByKey, "Show")
+  self:Follow("Panel_HeroListUI.RefreshHeroList", "Show")
 end
 
 function Dialog_HeroListUI:Refresh(kind, index)
@@ -108,7 +100,7 @@ local function skillsOf(hero)
 end
 
 function Dialog_HeroDetailInfoUI:Created()
-  heroes().OnUpdateByKey:add(bind(self, "Show"))
+  self:Follow(heroes().OnUpdateByKey, "Show")
   local function opens(button, screen)
     button.onEnableClick:add(function() native.Screens.Show(screen, self.hero.GUID) end)
   end
@@ -148,11 +140,6 @@ function Dialog_HeroDetailInfoUI:ChangeInLineup()
   local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
   self:CloseThis()
   Lineups[self.lineup].change(place)
-end
-
-function Dialog_HeroDetailInfoUI:DisposeBehaviour()
-  heroes().OnUpdateByKey:remove(bind(self, "Show"))
-  Screen.DisposeBehaviour(self)
 end
 
 function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
@@ -199,7 +186,7 @@ function Dialog_HeroDetailInfoUI:Show()
   self.Button_Down:object():setActive(self.canLeave)
   self:ShowPlaces(self.List_Gear, native.HeroPlace.ofEquipment(hero), self.TapGear)
   self:ShowPlaces(self.List_Soldiers, native.HeroPlace.ofSoldiers(hero), self.TapSoldier)
-  self.Image_Lock.color = hero.IsLocked and Gold or Gray
+  self.Image_Lock.color = hero.IsLocked and Colours.gold or Colours.mist
   for _, button in ipairs {self.Button_Level, self.Button_Star, self.Button_Growth, self.Button_Fill, self.Button_Lock} do
     button:object():setActive(self.isOwn)
   end
@@ -222,7 +209,7 @@ end
 function Dialog_HeroDetailInfoUI:ShowPlaces(list, places, tap)
   self:Fill(list, places, function(cell, place, number)
     cell.Image_Icon.sprite = place.icon
-    cell.Image_Icon.color = place.isFilled and White or Faint
+    cell.Image_Icon.color = place.isFilled and Colours.bright or Colours.faint
     cell.Image_Frame.sprite = self.Frame(place.quality)
     cell.Text_Count.text = place.isFilled and "Lv" .. place.level or place.isOpen and self.isOwn and "+" or ""
     cell.Text_Note.text = place.note
@@ -244,7 +231,7 @@ end
 
 -- What binds him to others. It makes him stronger while they stand beside him.
 local Dialog_HeroFateInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroFateInfo", Screen)
-local Most, Green = 5, {r = 0.53, g = 1, b = 0.49, a = 1}
+local Most = 5
 
 function Dialog_HeroFateInfo:Refresh(param)
   local fates = native.HeroOffers.fates(param.HeroData, param.LineType)
@@ -255,7 +242,7 @@ function Dialog_HeroFateInfo:Refresh(param)
     cell.Image_Icon.sprite = fate.icon
     cell.Text_Name.text = fate.name
     cell.Text_State.text = fate.missing ~= "" and fate.missing or text(fate.holds and "UI_Fate_Holds" or "UI_Fate_Not")
-    cell.Text_State.color = fate.holds and Green or Gray
+    cell.Text_State.color = fate.holds and Colours.gain or Colours.mist
     cell.Text_Context.text = fate.info
     cell.Text_Effect.text = fate.effect
     for i = 1, Most do
@@ -269,7 +256,7 @@ end
 -- Who isn't there is faint.
 function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Image_Icon.sprite = partner.icon
-  parts.Image_Icon.color = partner.missing == "" and White or Faint
+  parts.Image_Icon.color = partner.missing == "" and Colours.bright or Colours.faint
   parts.Image_Frame.sprite = Offer.Frame(partner.quality)
   parts.Text_Name.text = partner.name
 end

@@ -8,9 +8,9 @@ local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
 
 function Panel_Login:Created()
-  self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_05")
-  self.Text_OK.text = native.Texts.Get("UI_Panel_Login_02")
-  self.Text_Cancel.text = native.Texts.Get("UI_Panel_Login_03")
+  self.Text_Hint.text = text("UI_Panel_Login_05")
+  self.Text_OK.text = text("UI_Panel_Login_02")
+  self.Text_Cancel.text = text("UI_Panel_Login_03")
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
   self.Input_Password.onSubmit:add(function() self:Enter() end)
   self.Button_Cancel.onEnableClick:add(function() self:AskToRegister() end)
@@ -19,13 +19,13 @@ function Panel_Login:Created()
 end
 
 function Panel_Login:Refresh(isChange)
-  self.Text_Title.text = native.Texts.Get(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
+  self.Text_Title.text = text(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
   self.Button_Close:object():setActive(isChange == true)
   local kept = native.Login.KeptAccount()
   if kept.name and self.Input_Name.text == "" then
     self.Input_Name.text, self.Input_Password.text = kept.name, kept.password
   end
-  if hasPassword(kept) and not isChange then self.Text_Hint.text = native.Texts.Get("UI_Panel_Login_10") end
+  if hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
 -- The device keeps one account: who has not written down the password of his city would lose it.
@@ -33,24 +33,24 @@ function Panel_Login:AskToRegister()
   local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
   local kept = native.Login.KeptAccount()
   if not hasPassword(kept) then return register() end
-  native.Screens.Confirm(native.Texts.Get("UI_Panel_Login_03"), text("UI_Panel_Login_09", kept.name), function(yes)
+  native.Screens.Confirm(text("UI_Panel_Login_03"), text("UI_Panel_Login_09", kept.name), function(yes)
     if yes then register() end
   end)
 end
 
 -- Another device will ask for the password: so the player sees it this once.
 function Panel_Login:ShowNew(account)
-  if not account then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_Login_08")) end
+  if not account then return native.Screens.DriftAlert(text("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false
   self.Input_Name.text = account.name
   self.Input_Password.text = account.password
-  self.Text_Hint.text = "<color=#FAD180>" .. native.Texts.Get("UI_Panel_Login_07") .. "</color>"
+  self.Text_Hint.text = "<color=#FAD180>" .. text("UI_Panel_Login_07") .. "</color>"
 end
 
 function Panel_Login:Enter()
   local name, password = self.Input_Name.text, self.Input_Password.text
   if name == "" or password == "" then
-    return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_Login_06"))
+    return native.Screens.DriftAlert(text("UI_Panel_Login_06"))
   end
   native.Login.RegisterLogin(name .. ":" .. password, function() self:CloseThis() end)
 end

@@ -33,12 +33,16 @@ local kButtons = {
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
   Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidOffers.hasReports() end,
-  Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"), Bag = isOpen("Button_beibao"),
+  Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"),
+  Bag = isOpen("Button_beibao"),
 }
 
 function Panel_PlayerMainView:Created()
-  self.player = native.PlayerInfo.Pd()
-  for _, event in ipairs(self:Changes()) do event:add(bind(self, "Show")) end
+  local player, city = native.PlayerInfo.Pd(), native.PlayerInfo.Instance()
+  self.player = player
+  for _, event in ipairs {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction} do
+    self:Follow(event, "Show")
+  end
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
@@ -53,17 +57,6 @@ function Panel_PlayerMainView:Created()
     self["Text_" .. name].text = text("UI_MainView_" .. name)
     button.onEnableClick:add(act)
   end
-end
-
--- What it follows.
-function Panel_PlayerMainView:Changes()
-  local player, city = self.player, native.PlayerInfo.Instance()
-  return {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction}
-end
-
-function Panel_PlayerMainView:DisposeBehaviour()
-  for _, event in ipairs(self:Changes()) do event:remove(bind(self, "Show")) end
-  Screen.DisposeBehaviour(self)
 end
 
 function Panel_PlayerMainView:Refresh()

@@ -44,7 +44,7 @@ local Dialog_Notice = class("HotScript.GameModule.Notice.UI.Dialog_Notice", Scre
 function Dialog_Notice:Created()
   self.Button_OK.onEnableClick:add(function() self:Show(self.page + 1) end)
   self.Button_Cancel.onEnableClick:add(function() self:Show(self.page - 1) end)
-  self.Text_Cancel.text = native.Texts.Get("UI_Dialog_Notice_03")
+  self.Text_Cancel.text = text("UI_Dialog_Notice_03")
 end
 
 function Dialog_Notice:Refresh(param)
@@ -59,7 +59,7 @@ function Dialog_Notice:Show(page)
   self.page = page
   self.Text_Title.text = notice.title
   self:Write(notice.contents)
-  self.Text_OK.text = native.Texts.Get(page < #self.notices and "UI_Dialog_Notice_02" or "UI_MessageUI_02")
+  self.Text_OK.text = text(page < #self.notices and "UI_Dialog_Notice_02" or "UI_MessageUI_02")
   self.Button_Cancel:object():setActive(page > 1)
 end
 

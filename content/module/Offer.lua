@@ -2,11 +2,10 @@ require "Screen"
 
 -- Something that the player may take for a price: a picture, what it is, what it costs and what is missing.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
-local Paper, Red = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 1, g = 0.38, b = 0.38, a = 1}
-Offer.Red = Red
 
--- Whether he may take it now, and can pay for it.
-function Offer.isInReach(offer)
+-- Whether a hero may take this way of getting stronger now, and the player can pay for it.
+function Offer.canRise(hero, way)
+  local offer = native.HeroOffers.step(hero, way)
   if offer.tid == "" or offer.missing ~= "" then return false end
   for _, cost in ipairs(offer.costs) do
     if not cost.isEnough then return false end
@@ -18,7 +17,7 @@ end
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
   cost.Text_Count.text = (isPrice and "" or "+") .. native.Texts.Number(line.num)
-  cost.Text_Count.color = line.isEnough and Paper or Red
+  cost.Text_Count.color = line.isEnough and Colours.paper or Colours.missing
   cost.Text_Has.text = isPrice and text("UI_Offer_Has", native.Texts.Number(line.has)) or ""
   count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
 end

@@ -8,7 +8,7 @@ local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Pr
 local SecondsToBegin, SecondsForLine = 3, 4
 
 function Panel_Prelude:Created()
-  self.Text_Skip.text = native.Texts.Get("UI_Panel_Prelude_01")
+  self.Text_Skip.text = text("UI_Panel_Prelude_01")
   self.Button_Skip.onEnableClick:add(function() self:AskToSkip() end)
 end
 
@@ -26,7 +26,7 @@ end
 
 function Panel_Prelude:Tell(param)
   local story = param.PreludeText
-  if story == "" and Stories[param.Mp4Name] then story = native.Texts.Get(Stories[param.Mp4Name]) end
+  if story == "" and Stories[param.Mp4Name] then story = text(Stories[param.Mp4Name]) end
   for line in story:gmatch("[^\n]+") do
     self.Text_Story.text = line
     self.Fade:Play(true)
@@ -37,7 +37,7 @@ end
 
 function Panel_Prelude:AskToSkip()
   self.isAsking = true
-  native.Screens.Confirm(native.Texts.Get("SkipMovieTitle"), native.Texts.Get("SkipMovieContext"), function(yes)
+  native.Screens.Confirm(text("SkipMovieTitle"), text("SkipMovieContext"), function(yes)
     self.isAsking = false
     if yes and not self.isOver then self.film:PlayStop() end
   end)

@@ -5,8 +5,8 @@ require "Screen"
 local Dialog_PrivacyAgreement = class("HotScript.GameModule.PrivacyAgreement.UI.Dialog_PrivacyAgreement", Screen)
 
 function Dialog_PrivacyAgreement:Created()
-  self.Text_Title.text = native.Texts.Get("UI_Dialog_PrivacyAgreement_01")
-  self.Text_OK.text = native.Texts.Get("UI_Dialog_PrivacyAgreement_02")
+  self.Text_Title.text = text("UI_Dialog_PrivacyAgreement_01")
+  self.Text_OK.text = text("UI_Dialog_PrivacyAgreement_02")
   self.Button_OK.onEnableClick:add(function() self:CloseThis() end)
   self.Button_Cancel:object():setActive(false)
 end

@@ -31,14 +31,11 @@ end
 
 -- How a battle ended: first what it brought, then what could be done better.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
-local Won, Lost = {r = 1, g = 0.84, b = 0.42, a = 1}, {r = 0.72, g = 0.76, b = 0.84, a = 1}
-local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.2, g = 0.22, b = 0.28, a = 1}
 local Pause, MostGains = 0.25, 6
 -- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
-local function canRise(way) return function(hero) return Offer.isInReach(native.HeroOffers.step(hero, way)) end end
 local Ways = {
-  {name = "Star", goal = "Goto_Stronger_Star", helps = canRise("Star")},
-  {name = "Level", goal = "Goto_Stronger_Level", helps = canRise("Level")},
+  {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},
+  {name = "Level", goal = "Goto_Stronger_Level", helps = function(hero) return Offer.canRise(hero, "Level") end},
   {
     name = "Soldiers", goal = "Goto_Draft", helps = function(hero)
       for _, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
@@ -47,7 +44,6 @@ local Ways = {
     end,
   },
 }
-local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.75, g = 0.28, b = 0.2, a = 1}
 
 -- And the hero whom it helps.
 local function bestWay()
@@ -61,7 +57,7 @@ end
 function Panel_BattleResultUI:Refresh(stage, isWin)
   self.isWin = isWin
   self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
-  self.Text_Title.color = isWin and Won or Lost
+  self.Text_Title.color = isWin and Colours.gold or Colours.mist
   self.Text_OK.text = text("UI_MainView_Home")
   self.Text_Replay.text = text("UI_Result_Replay")
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
@@ -70,10 +66,10 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   if not isWin and not self.isReplay then self:ShowWays() end
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
-    self["Star_" .. i]:component("Image").color = Dark
+    self["Star_" .. i]:component("Image").color = Colours.dark
   end
   local battle = native.BattleScene.Instance()
-  if battle then battle.OnResult:add(bind(self, "ShowOutcome")) end
+  if battle then self:Follow(battle.OnResult, "ShowOutcome") end
   self:ShowOutcome()
   self.adaptor:start(function() self:LightStars() end)
 end
@@ -84,19 +80,13 @@ function Panel_BattleResultUI:ShowWays()
   for _, way in ipairs(Ways) do
     local button = self["Button_" .. way.name]
     self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
-    button:object():component("Image").color = way == best and Red or Steel
+    button:object():component("Image").color = way == best and Colours.red or Colours.steel
     button.onEnableClick:add(function()
       self.Group_Ways:setActive(false)  -- he is on his way
       native.CommonMessageHandle.Instance().ComeBackTo = ""
       native.GotoManager.Instance():Goto(way.goal, nil)
     end)
   end
-end
-
-function Panel_BattleResultUI:DisposeBehaviour()
-  local battle = native.BattleScene.Instance()
-  if battle then battle.OnResult:remove(bind(self, "ShowOutcome")) end
-  Offer.DisposeBehaviour(self)
 end
 
 function Panel_BattleResultUI:ShowOutcome()
@@ -120,7 +110,7 @@ end
 function Panel_BattleResultUI:LightStars()
   for i = 1, self.stars do
     coroutine.yield(Pause)
-    self["Star_" .. i]:component("Image").color = Bright
+    self["Star_" .. i]:component("Image").color = Colours.bright
   end
 end
 
@@ -181,7 +171,7 @@ function Panel_BattleReport:Refresh()
     cell.Text_Time.text = report.time
     local kind = report.isSuffered and "UI_Report_Defence" or "UI_Result"
     cell.Text_State.text = text(kind .. (report.isWin and "_Won" or "_Lost")) .. "  " .. string.rep("★", report.stars)
-    cell.Text_State.color = report.isWin and Won or Lost
+    cell.Text_State.color = report.isWin and Colours.gold or Colours.mist
     cell.Text_Context.text = report.facts
     self.ShowCosts(cell, report.gains)
     cell.Text_Take.text = text("UI_Result_Replay")

@@ -3,21 +3,15 @@ local Offer = require "Offer"
 -- A row like Widgets/RankRow: a player among the best, and whom he leads.
 local PlayerRows = class("HotScript.GameModule.Rank.UI.PlayerRows", Offer)
 local NoRank = 100000
-local Gold, Paper = {r = 0.98, g = 0.82, b = 0.5, a = 1}, {r = 0.97, g = 0.94, b = 0.86, a = 1}
 
 function PlayerRows:Created()
   self.ranks = native.RankLists.Instance()
-  self.ranks.OnChange:add(bind(self, "Show"))
-end
-
-function PlayerRows:DisposeBehaviour()
-  self.ranks.OnChange:remove(bind(self, "Show"))
-  Offer.DisposeBehaviour(self)
+  self:Follow(self.ranks.OnChange, "Show")
 end
 
 function PlayerRows:ShowPlayer(row, player, score)
   row.Text_Rank.text = player.Rank < NoRank and tostring(player.Rank) or text("UI_Rank_None")
-  row.Text_Rank.color = player.Rank <= 3 and Gold or Paper
+  row.Text_Rank.color = player.Rank <= 3 and Colours.gold or Colours.paper
   row.Report_Player:InitRankHeroItem(player.UserName, player.activityTitle, player.title, player.head, 0)
   row.Text_Score.text = score
   self.onTap(row, row.Button_Record, function()

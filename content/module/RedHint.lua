@@ -15,10 +15,10 @@ end
 
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
-local function canRise(way) return function(hero) return require("Offer").isInReach(native.HeroOffers.step(hero, way)) end end
 
 local OfHero = {
-  ["67"] = canRise("Level"), ["103"] = canRise("Star"),
+  ["67"] = function(hero) return require("Offer").canRise(hero, "Level") end,
+  ["103"] = function(hero) return require("Offer").canRise(hero, "Star") end,
   ["104"] = function(hero)
     for slot, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
       if place.isFilled and native.HeroHelper.CanHeroSoliderUplevel(native.SoldierOffers.at(hero, slot - 1)) then return true end

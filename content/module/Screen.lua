@@ -5,6 +5,15 @@
 -- the first is also self.param.
 Screen = class("HotScript.HotScriptUI.Screen")
 
+-- Those of src/base/ui/README.md, and how bright a picture is.
+Colours = {
+  steel = {r = 0.27, g = 0.35, b = 0.47, a = 1}, red = {r = 0.75, g = 0.28, b = 0.2, a = 1},
+  gold = {r = 0.98, g = 0.82, b = 0.5, a = 1}, paper = {r = 0.97, g = 0.94, b = 0.86, a = 1},
+  mist = {r = 0.72, g = 0.74, b = 0.76, a = 1}, gain = {r = 0.53, g = 1, b = 0.49, a = 1},
+  missing = {r = 1, g = 0.38, b = 0.38, a = 1},
+  bright = {r = 1, g = 1, b = 1, a = 1}, dark = {r = 0.3, g = 0.32, b = 0.38, a = 1}, faint = {r = 1, g = 1, b = 1, a = 0.25},
+}
+
 function Screen:InitBehaviour(adaptor)
   self.adaptor = adaptor
   for name, part in pairs(native.Screens.Parts(adaptor:object())) do self[name] = part end
@@ -34,9 +43,23 @@ end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
+-- Calls a method of the screen whenever an event is raised, or there is news of that name, until the screen closes.
+function Screen:Follow(event, method)
+  local listener = bind(self, method)
+  self.followed = self.followed or {}
+  self.followed[#self.followed + 1] = {event, listener}
+  if type(event) == "string" then native.News.Listen(event, listener) else event:add(listener) end
+end
+
 -- What was asked may be answered after the screen has closed: there is nothing to show it on any more.
 local function showNothing() end
-function Screen:DisposeBehaviour() self.Show, self.Refresh = showNothing, showNothing end
+function Screen:DisposeBehaviour()
+  for _, each in ipairs(self.followed or {}) do
+    local event, listener = table.unpack(each)
+    if type(event) == "string" then native.News.StopListening(event, listener) else event:remove(listener) end
+  end
+  self.followed, self.Show, self.Refresh = nil, showNothing, showNothing
+end
 
 -- Shows the entries in a list. `fill` gets a cell, whose things are its fields like those of a screen, an entry and its
 -- place. The list stays where the player pulled it, until he opens another `page` of the screen.

@@ -12,7 +12,7 @@ function Panel_SetNameCtrl:GetRandomName()
 end
 
 -- The server refused the name.
-local function sayRefused() native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_04")) end
+local function sayRefused() native.Screens.DriftAlert(text("UI_Panel_SetName_04")) end
 
 function Panel_SetNameCtrl:OnBaseWidgetShowBefore() native.News.Listen("SetNameUICtrl.RepetOperate", sayRefused) end
 
@@ -31,10 +31,10 @@ Panel_SetNameCtrl.Instance = Panel_SetNameCtrl()
 local Panel_SetName = class("HotScript.GameModule.SetName.UI.Panel_SetName", Screen)
 
 function Panel_SetName:Created()
-  self.Text_Title.text = native.Texts.Get("UI_Panel_SetName_01")
-  self.Text_Back.text = native.Texts.Get("UI_Panel_SetName_02")
-  self.Text_Cancel.text = native.Texts.Get("UI_Panel_SetName_03")
-  self.Text_OK.text = native.Texts.Get("UI_MessageUI_02")
+  self.Text_Title.text = text("UI_Panel_SetName_01")
+  self.Text_Back.text = text("UI_Panel_SetName_02")
+  self.Text_Cancel.text = text("UI_Panel_SetName_03")
+  self.Text_OK.text = text("UI_MessageUI_02")
   self.Button_Back.onEnableClick:add(function() native.Channel.Logout(false) end)
   self.Button_Cancel.onEnableClick:add(function() self:Suggest() end)
   self.Button_OK.onEnableClick:add(function() self:Choose(self.Input_Name.text) end)
@@ -71,7 +71,7 @@ function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instan
 
 function Panel_SetName:Choose(name)
   name = name:match("^%s*(.-)%s*$")
-  if name == "" then return native.Screens.DriftAlert(native.Texts.Get("UI_Panel_SetName_05")) end
+  if name == "" then return native.Screens.DriftAlert(text("UI_Panel_SetName_05")) end
   if native.Texts.HasBanChar(name) then return sayRefused() end
   native.Login.SetName(name, self.head)
 end

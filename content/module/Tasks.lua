@@ -3,9 +3,6 @@ local Offer = require "Offer"
 -- The board of bounty tasks, and the chests that its points open each week.
 local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
 local Second = 1000
-local Plain, Mist = {r = 0.97, g = 0.94, b = 0.86, a = 1}, {r = 0.72, g = 0.74, b = 0.76, a = 1}
-local Steel, Red = {r = 0.27, g = 0.35, b = 0.47, a = 1}, {r = 0.8, g = 0.3, b = 0.21, a = 1}
-local Bright, Dark = {r = 1, g = 1, b = 1, a = 1}, {r = 0.35, g = 0.37, b = 0.42, a = 1}
 
 local function board() return native.RandomTaskData.Instance() end
 local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
@@ -82,10 +79,10 @@ function Panel_RandomTask:ShowTask(cell, task)
   cell.Image_Progress.fillAmount = task.num / math.max(1, task.pointNum)
   self.ShowCosts(cell, native.Things.asGains(native.Things.costs(task.getReq)))
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
-  cell.Text_Time.color = (lacks ~= "" or state == Failed) and Offer.Red or state == Done and Plain or Mist
+  cell.Text_Time.color = (lacks ~= "" or state == Failed) and Colours.missing or state == Done and Colours.paper or Colours.mist
   local goal = state == InHand and Ways[task.action]
   cell.Text_Take.text = text(goal and "UI_Task_Go" or way.word)
-  cell.Button_Take:object():component("Image").color = goal and Steel or Red
+  cell.Button_Take:object():component("Image").color = goal and Colours.steel or Colours.red
   cell.Button_Take:SetButtonEnable(lacks == "")
   self.onTap(cell, cell.Button_Take, function()
     if goal then native.GotoManager.Instance():Goto(goal, nil) else self:Tap(task, way.message) end
@@ -130,7 +127,7 @@ function Panel_RandomTask:ShowWeek()
     filled = filled + math.max(0, math.min(1, (points - before) / (chest.Point - before)))
     before = chest.Point
     parts.Text_Point.text = tostring(chest.Point)
-    parts.Image_Icon.color = state == 2 and Dark or Bright
+    parts.Image_Icon.color = state == 2 and Colours.dark or Colours.bright
     parts.Image_Glow:object():setActive(state == 1)
     self.onTap(parts, parts.Button_Open, function() self:OpenChest(chest, state) end)
   end

@@ -6,12 +6,7 @@ local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", 
 -- What was made is there when the server says so, and something else can be made of it.
 function Panel_WorkShop:Created()
   Offer.Created(self)
-  native.PlayerInfo.Pd().OnTokenChange:add(bind(self, "ShowProducts"))
-end
-
-function Panel_WorkShop:DisposeBehaviour()
-  native.PlayerInfo.Pd().OnTokenChange:remove(bind(self, "ShowProducts"))
-  Offer.DisposeBehaviour(self)
+  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "ShowProducts")
 end
 
 function Panel_WorkShop:Open()

@@ -1,15 +1,21 @@
 #include "fight/Fight.h"
 
 #include <chrono>
+#include <set>
 #include <thread>
 
+#include "abilities/Ability.h"
+#include "abilities/UnitManager.h"
+#include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
+#include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 
@@ -63,9 +69,64 @@ void Fight::play(const std::vector<Drop>& drops) {
         scene->dropUnit(
             {place.x, GameSceneHelper::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
+    useTactics();
     step();
   }
 }
+
+// ---- Tactics
+
+namespace {
+
+using GameLib::KvUnit::Ability, GameLib::KvUnit::Unit, GameLib::KvUnit::UnitManager;
+
+// Where it reaches most of those whom it is for.
+void aim(Ability& tactic) {
+  const Unit& caster = *tactic.SrcUnit;
+  vec3& place = tactic.SelectArea->Position;
+  vec3 best = place;
+  size_t most = 0;
+  for (const Ref<Unit>& unit : std::vector(caster.Scene->SceneUnits())) {
+    if (!unit) continue;
+    place = unit->transform().position();
+    const size_t reached =
+        UnitManager::GetSceneUnits(caster, tactic.AbilityCamp, tactic.AbilityUnitType, "", tactic.SelectArea.get())
+            .size();
+    if (reached <= most) continue;
+    most = reached;
+    best = place;
+  }
+  place = best;
+  tactic.CheckSelectArea();
+}
+
+}  // namespace
+
+// With their cards, as a player does.
+void Fight::useTactics() {
+  if (!battleState().IsInBattle) return;
+  std::set<std::string> striking;
+  for (const Ref<GameBattle::Fighter>& caster : GameBattle::rosters().Spells) {
+    if (!caster || !caster->ActiveATKAbility) continue;
+    if (caster->ActiveATKAbility->IsSelectingArea()) return aim(*caster->ActiveATKAbility);
+    if (caster->ActiveATKAbility->IsRuning()) striking.insert(caster->listID);
+  }
+  if (BattleManager::Instance().Battle_Touch_Type != 0) return;  // one is made ready
+  size_t cheapest = 0, number = 0;
+  int32_t price = battleState().StrategyPoint + 1;
+  for (const auto& [id, tactic] : BattleData::Instance().Attacker->BattleSkillDatas) {
+    if (tactic->GetStrategyPoint() < price && !striking.contains(id)) {
+      price = tactic->GetStrategyPoint();
+      cheapest = number;
+    }
+    ++number;
+  }
+  if (price > battleState().StrategyPoint) return;
+  if (const Ref<Object> card = findObject(fmt::format("Tactic_{}", cheapest)))
+    card->component<GameButton>()->onEnableClick();
+}
+
+// ---- Plans
 
 namespace {
 

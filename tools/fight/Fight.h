@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves. It runs in a client that
-// has begun, as fast as that is stepped.
+// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves; tactics are used as soon as
+// they can be paid. It runs in a client that has begun, as fast as that is stepped.
 class Fight {
 public:
   struct Drop {  // who comes when, and where
@@ -35,6 +35,7 @@ public:
 
 private:
   void step();
+  static void useTactics();
   void wait(const std::function<bool()>& isSo, const char* what);
 
   std::function<void()> step_;

@@ -7,6 +7,7 @@
 #include "fight/Fight.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/LineupHelper.h"
+#include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/BattleState.h"
 #include "scenes/BeforInGameLoadManager.h"
@@ -66,6 +67,17 @@ Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
 }
 
+// Who has led his heroes so far has studied as long.
+static std::shared_ptr<std::vector<std::string>> tactics(int32_t level) {
+  constexpr int32_t kHeroLevels = 10, kHighest = 5;
+  const auto names = std::make_shared<std::vector<std::string>>(std::vector<std::string>{"Spe_huojian", "Spe_zhiliao"});
+  std::vector<std::shared_ptr<BattleSkillData>> studied;
+  for (const std::string& name : *names)
+    studied.push_back(std::make_shared<BattleSkillData>(name, std::min(1 + level / kHeroLevels, kHighest)));
+  PlayerBattleSkillData::Instance().Load(*names, studied);
+  return names;
+}
+
 int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {
   std::vector<int64_t> ids;
   std::vector<std::shared_ptr<HeroData>> heroes;
@@ -78,8 +90,7 @@ int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {
     lineup->push_back({.attackIndex = id, .heroId = id});
   }
   GameData::PlayerHeroData::Instance().Load(ids, heroes);
-  GameData::LineupData::Instance().Load(
-      {BattleLineupType::Attack}, {{lineup, std::make_shared<std::vector<std::string>>()}});
+  GameData::LineupData::Instance().Load({BattleLineupType::Attack}, {{lineup, tactics(level)}});
   return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
 }
 

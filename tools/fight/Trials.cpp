@@ -1,7 +1,5 @@
 #include "fight/Trials.h"
 
-#include <charconv>
-
 #include "fight/Fight.h"
 #include "match/BattleState.h"
 #include "modes/StageScene.h"
@@ -26,27 +24,15 @@ public:
 
 protected:
   void onBattleOver(bool, BattleEndStyle) override {}
+  bool awaitsAnswer() const override { return false; }
 };
-
-// A stage's map is a drawing with the level of its defenders: "camp_8".
-int32_t levelOf(std::string_view map) {
-  int32_t level = 0;
-  const std::string_view digits = map.substr(map.rfind('_') + 1);
-  std::from_chars(digits.data(), digits.data() + digits.size(), level);
-  return level;
-}
 
 }  // namespace
 
-// Where only tactics are cast, somebody has to aim them.
 std::vector<Trial> Trial::all() {
   std::vector<Trial> trials;
   const auto add = [&](const StageMode* mode, const auto& table, auto map) {
-    for (const auto& row : table) {
-      if constexpr (requires { row.BattleType; })
-        if (static_cast<BattleStyle>(row.BattleType) == BattleStyle::SpellBattle) continue;
-      trials.push_back({mode, std::string(row.ListID), levelOf((row.*map).view())});
-    }
+    for (const auto& row : table) trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
   };
   using enum BattleModeType;
   add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic(), &StageTableItem::StageFile);

@@ -8,7 +8,7 @@
 
 namespace {
 
-using TextTables = std::map<std::string, std::unique_ptr<TextTable>>;
+using TextTables = std::map<std::string, std::shared_ptr<TextTable>>;
 
 // hero.tsv, then hero.stats.tsv and the like.
 std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder) {
@@ -258,11 +258,14 @@ void noteAssets(Packing& packing, const TextTables& tables) {
 
 }  // namespace
 
+void Packing::take(const TextTable& table) {
+  files["GameAssets/ExcelData/" + table.schema().name + ".bytes"] = table.packed();
+}
+
 void packTables(Packing& packing) {
   const auto folder = packing.content / "tables";
-  const std::vector<Table> schema = readSchema(folder / "schema.txt");
-  TextTables tables;
-  for (const Table& table : schema) tables[table.name] = std::make_unique<TextTable>(table);
+  TextTables& tables = packing.tables;
+  for (const Table& table : readSchema(folder / "schema.txt")) tables[table.name] = std::make_shared<TextTable>(table);
   for (const auto& file : textFiles(folder)) {
     const std::string name = file.filename().string();
     const auto table = tables.find(name.substr(0, name.find('.')));
@@ -280,5 +283,5 @@ void packTables(Packing& packing) {
   checkBuildings(packing, tables);
   noteAssets(packing, tables);
 
-  for (const auto& [name, table] : tables) packing.files["GameAssets/ExcelData/" + name + ".bytes"] = table->packed();
+  for (const auto& [name, table] : tables) packing.take(*table);
 }

@@ -140,6 +140,10 @@ const std::string& TextTable::cell(const Row& row, std::string_view column) cons
   return row.cells.at(place(column));
 }
 
+void TextTable::set(const Row& row, std::string_view column, std::string value) {
+  rows_[byListId_.at(row.cells[0])].cells.at(place(column)) = std::move(value);
+}
+
 bool TextTable::holds(const std::string& column, const std::string& value) const {
   const auto [values, isNew] = values_.try_emplace(column);
   if (isNew)

@@ -12,7 +12,7 @@
 // One configuration table as people write it: see content/tables/README.md.
 class TextTable {
 public:
-  explicit TextTable(const Table& schema) : schema_(schema) {}
+  explicit TextTable(Table schema) : schema_(std::move(schema)) {}
 
   // Adds what stands in a file: rows, or further columns of rows that are there.
   void read(Packing& packing, const std::string& file, std::string_view content);
@@ -27,13 +27,14 @@ public:
   const Row* row(const std::string& listId) const;
   const std::string& cell(const Row& row, std::string_view column) const;
   bool holds(const std::string& column, const std::string& value) const;  // in any row
+  void set(const Row& row, std::string_view column, std::string value);
 
   std::string packed() const;
 
 private:
   size_t place(std::string_view column) const;
 
-  const Table& schema_;
+  const Table schema_;
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;

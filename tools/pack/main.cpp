@@ -31,6 +31,7 @@ int main(int argc, char** argv) {
     packModule(packing);
     packScripts(packing);
     packSkills(packing);
+    packStrengths(packing);
     packStages(packing);
     packAssets(packing);
     packVersion(packing);

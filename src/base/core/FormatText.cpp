@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <ranges>
 
 #include "values/Type.h"
 
@@ -98,6 +99,12 @@ std::string formatText(std::string_view pattern, const ValueList& arguments) {
     at = end;
   }
   return text;
+}
+
+std::vector<std::string> piecesOf(std::string_view text, char separator) {
+  std::vector<std::string> pieces;
+  for (const auto piece : std::views::split(text, separator)) pieces.emplace_back(piece.begin(), piece.end());
+  return pieces;
 }
 
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "values/Value.h"
 
@@ -12,5 +13,7 @@ namespace Ostra {
 // percentage, {0:0.#} and the like digit by digit, where # stands for
 // one that is left out when it says nothing. Throws when the pattern is broken or an argument is missing.
 std::string formatText(std::string_view pattern, const ValueList& arguments);
+
+std::vector<std::string> piecesOf(std::string_view text, char separator);  // "a,,b" has three
 
 }  // namespace Ostra

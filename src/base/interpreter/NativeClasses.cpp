@@ -1,10 +1,7 @@
 #include "interpreter/NativeClasses.h"
 
 #include <algorithm>
-#include <array>
-#include <bit>
 
-#include "interpreter/HotFace.h"
 #include "interpreter/Watchdog.h"
 #include "interpreter/WorldMembers.h"
 #include "objects/Component.h"
@@ -14,73 +11,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kDeepest = 64;         // tables inside each other: some hold themselves
-constexpr int kMostArguments = 16;   // of a native method
-constexpr size_t kRecordSize = 128;  // roughly: what one costs the client beside its texts and lists
-
-class ScriptFunction final : public ValueFunction {
-public:
-  explicit ScriptFunction(HotObject function) : function(std::move(function)) {}
-  Value call(std::span<const Value> arguments) override {
-    Domain& domain = function.domain();
-    return domain.isOpen() ? domain.call(function, arguments) : Value();
-  }
-  bool equals(const ValueFunction& other) const override {
-    const auto* same = dynamic_cast<const ScriptFunction*>(&other);
-    return same && same->function == function;
-  }
-  const HotObject function;
-};
-
-// Small rows of numbers are tables in scripts: {x = 1, y = 2}.
-struct Shape {
-  const std::type_info& type;
-  std::vector<const char*> names;
-  Value (*make)(const float* numbers);
-
-  template <class T>
-  static Shape of(std::vector<const char*> names) {
-    return {typeid(T), std::move(names), [](const float* numbers) {
-              std::array<float, sizeof(T) / sizeof(float)> row;
-              std::copy_n(numbers, row.size(), row.begin());
-              return Ops<T>::toValue(std::bit_cast<T>(row));
-            }};
-  }
-};
-
-const std::vector<Shape>& shapes() {
-  static const std::vector<Shape> shapes = {
-      Shape::of<vec2>({"x", "y"}),
-      Shape::of<vec3>({"x", "y", "z"}),
-      Shape::of<vec4>({"x", "y", "z", "w"}),
-      Shape::of<Color>({"r", "g", "b", "a"}),
-      Shape::of<Rect>({"x", "y", "width", "height"}),
-  };
-  return shapes;
-}
-
-void pushNumbers(lua_State* state, const Shape& shape, const float* numbers) {
-  lua_createtable(state, 0, static_cast<int>(shape.names.size()));
-  for (const char* name : shape.names) {
-    lua_pushnumber(state, *numbers++);
-    lua_setfield(state, -2, name);
-  }
-}
-
-std::optional<Value> readNumbers(const ValueMap& map) {
-  for (const Shape& shape : shapes()) {
-    if (shape.names.size() != map.size()) continue;
-    float numbers[4];
-    const bool fits = std::ranges::all_of(shape.names, [&, next = numbers](const char* name) mutable {
-      const Value* value = map.find(name);
-      const auto number = value ? valueNumber(*value) : std::nullopt;
-      if (number) *next++ = static_cast<float>(*number);
-      return number.has_value();
-    });
-    if (fits) return shape.make(numbers);
-  }
-  return std::nullopt;
-}
+constexpr int kMostArguments = 16;  // of a native method
 
 // The arguments of one call, without a list on the heap.
 class Arguments {
@@ -99,26 +30,12 @@ private:
   size_t count_ = 0;
 };
 
-std::string textAt(lua_State* state, int index) {
-  size_t length = 0;
-  const char* text = luaL_checklstring(state, index, &length);
-  return {text, length};
-}
-
 std::string className(lua_State* state, int index) {
-  return luaL_getmetafield(state, index, "__name") == LUA_TSTRING ? textAt(state, -1) : luaL_typename(state, index);
+  return luaL_getmetafield(state, index, "__name") == LUA_TSTRING ? lua_tostring(state, -1)
+                                                                  : luaL_typename(state, index);
 }
 
 }  // namespace
-
-struct NativeClasses::Native {
-  const Class* of = nullptr;
-  void* object = nullptr;
-  SharedObject held;  // itself, or the record that it is a part of
-  Handle owner;       // the object or component of the world that it is, or is a part of
-  bool isPart = false;
-  std::vector<std::weak_ptr<ValueFunction>> functions;  // of scripts, which they set as callbacks of this record
-};
 
 std::optional<std::string> NativeClasses::load(lua_State* state, const std::string& name) {
   const Domain& domain = Domain::of(state);
@@ -149,180 +66,6 @@ void NativeClasses::open(lua_State* state) {
   lua_register(state, "print", guarded<&print>);
   lua_register(state, "alive", guarded<&isAlive>);
 }
-
-// Values
-
-void NativeClasses::push(lua_State* state, const Value& value) {
-  switch (value.kind()) {
-    case Value::Kind::None: return lua_pushnil(state);
-    case Value::Kind::Bool: return lua_pushboolean(state, value.as<bool>());
-    case Value::Kind::Byte: return lua_pushinteger(state, value.as<uint8_t>());
-    case Value::Kind::Int32: return lua_pushinteger(state, value.as<int32_t>());
-    case Value::Kind::Int64: return lua_pushinteger(state, value.as<int64_t>());
-    case Value::Kind::Float: return lua_pushnumber(state, value.as<float>());
-    case Value::Kind::Double: return lua_pushnumber(state, value.as<double>());
-    case Value::Kind::Text: {
-      const std::string& text = value.as<std::string>();
-      lua_pushlstring(state, text.data(), text.size());
-      return;
-    }
-    case Value::Kind::Vector: return pushNumbers(state, shapes()[1], &value.as<vec3>().x);
-    case Value::Kind::List: {
-      luaL_checkstack(state, 8, nullptr);
-      lua_Integer place = 0;
-      lua_createtable(state, static_cast<int>(value.as<ValueList>().size()), 0);
-      for (const Value& entry : value.as<ValueList>()) {
-        push(state, entry);
-        lua_rawseti(state, -2, ++place);
-      }
-      return;
-    }
-    case Value::Kind::Map:
-      luaL_checkstack(state, 8, nullptr);
-      lua_newtable(state);
-      for (const auto& [key, entry] : value.as<ValueMap>()) {
-        lua_pushlstring(state, key.data(), key.size());
-        push(state, entry);
-        lua_rawset(state, -3);
-      }
-      return;
-    case Value::Kind::Handle: return pushHandle(state, value.as<Handle>());
-    case Value::Kind::Object: return pushShared(state, *value.sharedObject());
-  }
-}
-
-void NativeClasses::pushHandle(lua_State* state, Handle handle) {
-  if (!handle) return lua_pushnil(state);
-  lua_rawgeti(state, LUA_REGISTRYINDEX, handles_);
-  const auto id = static_cast<lua_Integer>(handle.id());
-  if (lua_rawgeti(state, -1, id) == LUA_TNIL) {
-    lua_pop(state, 1);
-    auto* component = dynamic_cast<Component*>(handle.reachable());
-    const Type& type = component ? component->type() : typeOf<ObjectMembers>();
-    Native& native = make(state, classOf(state, &type));
-    native.owner = handle;
-    native.object = component ? type.component()->whole(*component) : nullptr;
-    lua_pushvalue(state, -1);
-    lua_rawseti(state, -3, id);
-  }
-  lua_remove(state, -2);
-}
-
-void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
-  if (!shared.object) return lua_pushnil(state);
-  const std::type_info& info = *shared.type;
-  if (info == typeid(HotObject)) return domain_.push(state, *static_cast<const HotObject*>(shared.object.get()));
-  if (info == typeid(Json)) return pushJson(state, *static_cast<const Json*>(shared.object.get()));
-  if (info == typeid(ValueFunction))
-    if (const auto* own = dynamic_cast<ScriptFunction*>(static_cast<ValueFunction*>(shared.object.get())))
-      return domain_.push(state, own->function);
-  for (const Shape& shape : shapes())
-    if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
-
-  if (const HotObject own = HotFace::behind(shared)) return domain_.push(state, own);
-
-  Domain::charge(kRecordSize);
-  Native& native = make(state, classOf(state, Type::of(info)));
-  native.object = shared.object.get();
-  native.held = shared;
-}
-
-void NativeClasses::pushJson(lua_State* state, const Json& json) {
-  luaL_checkstack(state, 8, nullptr);
-  if (const JsonArray* row = json.if_array()) {
-    lua_createtable(state, static_cast<int>(row->size()), 0);
-    for (size_t i = 0; i < row->size(); ++i) {
-      pushJson(state, (*row)[i]);
-      lua_rawseti(state, -2, static_cast<lua_Integer>(i + 1));
-    }
-  } else if (const JsonObject* object = json.if_object()) {
-    lua_createtable(state, 0, static_cast<int>(object->size()));
-    for (const auto& entry : *object) {
-      lua_pushlstring(state, entry.key().data(), entry.key().size());
-      pushJson(state, entry.value());
-      lua_rawset(state, -3);
-    }
-  } else if (const double* number = json.if_double()) {
-    lua_pushnumber(state, *number);
-  } else {
-    Value value;
-    Reading reading("JSON");
-    Ops<Value>::read(json, value, reading);
-    push(state, value);
-  }
-}
-
-Value NativeClasses::read(lua_State* state, int index, int depth) {
-  switch (lua_type(state, index)) {
-    case LUA_TBOOLEAN: return lua_toboolean(state, index) != 0;
-    case LUA_TNUMBER: {
-      if (!lua_isinteger(state, index)) return lua_tonumber(state, index);
-      const lua_Integer number = lua_tointeger(state, index);
-      if (std::in_range<int32_t>(number)) return static_cast<int32_t>(number);
-      return static_cast<int64_t>(number);
-    }
-    case LUA_TSTRING: {
-      std::string text = textAt(state, index);
-      Domain::charge(text.size());
-      return text;
-    }
-    case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
-    case LUA_TUSERDATA: return valueOf(*nativeAt(state, index));
-    case LUA_TFUNCTION:
-      lua_pushvalue(state, index);
-      return std::shared_ptr<ValueFunction>(std::make_shared<ScriptFunction>(domain_.keepTop(state)));
-    case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.keepTop(state));
-    default: return {};
-  }
-}
-
-HotObject NativeClasses::functionOf(const Value& value) {
-  if (!value.is<std::shared_ptr<ValueFunction>>()) return {};
-  const auto* function = dynamic_cast<ScriptFunction*>(value.as<std::shared_ptr<ValueFunction>>().get());
-  return function ? function->function : HotObject();
-}
-
-// Objects and classes of the module travel as they are, other tables as a list or a map.
-Value NativeClasses::readTable(lua_State* state, int index, int depth) {
-  if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
-  luaL_checkstack(state, 8, nullptr);
-  lua_pushliteral(state, "__name");
-  const bool isClass = lua_rawget(state, index) != LUA_TNIL;
-  lua_pop(state, 1);
-  if (isClass || lua_getmetatable(state, index)) {
-    lua_pushvalue(state, index);
-    Value object = std::make_shared<HotObject>(domain_.keepTop(state));
-    if (!isClass) lua_pop(state, 1);
-    return object;
-  }
-
-  if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
-    ValueList list;
-    for (lua_Integer i = 1; i <= length; ++i) {
-      Domain::charge(sizeof(Value));  // a few tables that hold each other many times are a list of millions
-      lua_rawgeti(state, index, i);
-      list.push_back(read(state, -1, depth + 1));
-      lua_pop(state, 1);
-    }
-    return list;
-  }
-  std::vector<std::pair<std::string, Value>> entries;
-  for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-    lua_pushvalue(state, -2);  // reading a number as a text would change the key
-    entries.emplace_back(textAt(state, -1), Value());
-    Domain::charge(sizeof entries.back() + entries.back().first.size());
-    lua_pop(state, 1);
-    entries.back().second = read(state, -1, depth + 1);
-  }
-  if (entries.empty()) return ValueList();
-  std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // tables have no order that lasts
-  ValueMap map;
-  for (auto& [key, value] : entries) map[key] = std::move(value);
-  if (const auto numbers = readNumbers(map)) return *numbers;
-  return map;
-}
-
-// Natives
 
 NativeClasses::Native& NativeClasses::make(lua_State* state, const Class& of) {
   Native& native = *new (lua_newuserdatauv(state, sizeof(Native), 1)) Native;
@@ -536,9 +279,9 @@ void NativeClasses::collect(lua_State* state) {
     if (record.held.object.use_count() > 1) return;
     lua_newtable(state);  // from reference to function
     for (const auto& each : record.functions)
-      if (const auto function = std::static_pointer_cast<ScriptFunction>(each.lock())) {
-        domain_.push(state, function->function);
-        lua_rawseti(state, -2, domain_.referenceOf(function->function));
+      if (const HotObject function = functionOf(Value(each.lock()))) {
+        domain_.push(state, function);
+        lua_rawseti(state, -2, domain_.referenceOf(function));
       }
     lua_setiuservalue(state, 2, 1);
   });

@@ -46,7 +46,16 @@ public:
 
 private:
   struct Class;
-  struct Native;  // an object of the client in the hands of a script
+  // An object of the client in the hands of a script.
+  struct Native {
+    const Class* of = nullptr;
+    void* object = nullptr;
+    SharedObject held;  // itself, or the record that it is a part of
+    Handle owner;       // the object or component of the world that it is, or is a part of
+    bool isPart = false;
+    std::vector<std::weak_ptr<ValueFunction>> functions;  // of scripts, which they set as callbacks of this record
+  };
+  static constexpr size_t kRecordSize = 128;  // roughly: what one costs the client beside its texts and lists
 
   struct Method {
     const Class* of;
@@ -77,6 +86,7 @@ private:
   void pushShared(lua_State* state, const SharedObject& shared);
   void pushJson(lua_State* state, const Json& json);
   Value readTable(lua_State* state, int index, int depth);
+  static std::string textAt(lua_State* state, int index);
   static Value valueOf(const Native& native);
   static Native* nativeAt(lua_State* state, int index);
   static void* placeOf(const Native& native);

@@ -58,15 +58,24 @@ bool AbilEffectInstant::IsCanAutoRun() {
 }
 
 bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
-  const Ref<Unit> unit = ability.SrcUnit, target = unit ? unit->aim() : Ref<Unit>();
+  const Ref<Unit> unit = ability.SrcUnit;
+  Ref<Unit> target = unit ? unit->aim() : Ref<Unit>();
   if (!target || target->IsDie()) return false;
-  const vec3 from = unit->transform().position(), to = target->transform().position();
+  const vec3 from = unit->transform().position();
   for (const auto& area : {ability.RangeArea, ability.SelectArea})
     if (area) area->Position = from;
   if (ability.RangeArea && !ability.RangeArea->IsInArea(*target)) return false;
 
   Area* const area = ability.SelectArea.get();
+  auto* const single = dynamic_cast<SingleUnitArea*>(area);
+  if (!single && !UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target)) {  // a roar at a tower is wasted
+    auto others =
+        UnitManager::GetSceneUnits(*unit, ability.AbilityCamp, ability.AbilityUnitType, "", ability.RangeArea.get());
+    if (others.empty()) return false;
+    target = UnitManager::SortUnitList(others, "DistanceDown", *unit).front();
+  }
   if (!area) return true;
+  const vec3 to = target->transform().position();
   const auto towards = [&](vec3 place) {
     return place == from ? unit->transform().forward() : glm::normalize(place - from);
   };
@@ -85,7 +94,6 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
     line->Dir = towards(level);
     return true;
   }
-  auto* const single = dynamic_cast<SingleUnitArea*>(area);
   if (!single) return false;
   single->Unit = target;
   if (single->IsInArea(*target) && UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target) &&

@@ -90,10 +90,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
     scene_->UpdateBuildingDestoryPercent();
     CaculateStars(false);
   }
-  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) {
-    CastleDefEnemyStar = true;
-    CaculateStars(false);
-  }
+  if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) CaculateStars(false);
   std::erase(all.DefHeroAndSoldier, Ref(dying));
   std::erase(all.AllEnemys, Ref(dying));
   if (const Ref<BuildingInfo> building = dying.buildInfo) {
@@ -126,9 +123,9 @@ void BattleManager::townHallFalls() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All of the player's have fallen. In a stage he may revive one hero, if he has what it takes, and thinks fast.
+// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
 void BattleManager::CheckCityBattleDieFailOver() {
-  if (!HasRelive && GameSceneHelper::CurBattleType() == BattleType::PVE) {
+  if (!HasRelive) {
     relive_time += World::current().clock.delta();
     const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
     const std::string_view name = item ? std::string_view(item->TextValue) : "";
@@ -150,8 +147,7 @@ void BattleManager::CaculateStars(bool isPullout) {
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
     const int32_t percent = DestoryPercent();
-    const bool hasHeart = buildingCounter.contains(BuildTID::TownHall);  // a camp falls with its last tent
-    stars = (hasHeart ? isMainBuildBreak : percent == 100) + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+    stars = isHeartTaken() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const bool hasHeroes = std::ranges::any_of(rosters().Players, [](const Unit& unit) {
@@ -197,7 +193,7 @@ void BattleManager::PlunderResChange() {
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
     if (hero.ObjType != Kind::Hero || !hero.HeroData) return nullptr;
-    auto& list = hero.groupType == Camp::Self ? SelfHeroBattleStatisticalList : EnemyHeroBattleStatisticalList;
+    auto& list = SelfHeroBattleStatisticalList;
     const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
     return found == list.end() ? nullptr : &*found;
   };

@@ -89,11 +89,11 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   OstraUtil::TouchComponent<Mind>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (!record.tid.empty()) ++buildingCounter[record.tid];
   if (isGateWall) return;  // its segments fight, not what stands for them
   join(fighter, rosters().AllEnemys);
   if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
+  hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
 }

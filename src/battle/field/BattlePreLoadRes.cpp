@@ -75,6 +75,8 @@ BattlePreLoadRes::BattlePreLoadRes() {
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
     for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
   }
+  for (const GameBattle::HelpUnit& help : battle.Defender->helpUnitList)
+    addSoldier(*ExcelData::GetunitTableItem(help.HelpUnitId), help.HelpUnitNum);
   UnitHelper::NoteSkills(skills_);
   std::vector<std::string> tactics;
   for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas) tactics.push_back(id);
@@ -189,7 +191,8 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   int32_t bars = 0;
-  for (const auto& [name, number] : units_) bars += number;
+  for (const Counts* const list : {&units_, &buildings_})
+    for (const auto& [name, number] : *list) bars += number;
 
   UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
   StopwatchItem budget(StopwatchUseType::OneFrame, true);

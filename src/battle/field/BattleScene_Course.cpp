@@ -80,7 +80,7 @@ int32_t BattleScene::CaculateHonor() const {
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = breaksGate() ? GameSceneHelper::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
   if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
   const Ref<CameraShots> camera = CameraShots::Instance();
@@ -144,8 +144,10 @@ void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   UpdateBuildingDestoryPercent();
   manager.End(isWin);
   onBattleOver(isWin, style);
-  KvEventManager::Inst().CallEvent("BattleScene.BattleOver", {isWin});
+  if (!awaitsAnswer()) showEnd();
 }
+
+void BattleScene::showEnd() { KvEventManager::Inst().CallEvent("BattleScene.BattleOver", {IsBattleWin}); }
 
 void BattleScene::BattleEnd(bool isWin) {
   showBars(false);
@@ -159,7 +161,6 @@ void BattleScene::BattleEnd(bool isWin) {
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
-    BattleManager::Instance().complete(BattleManager::Done::Conversation);
   });
 }
 

@@ -30,6 +30,8 @@ SkillFiles::SkillFiles(const GameBattle::BattleData& battle) {
   for (const auto& hero : battle.Attacker->BattleHeroDatas) addHero(*hero.HeroData);
   for (const auto& lent : battle.Attacker->BattleSolderDatas)
     if (lent->SoldierModel->tableSoldier) add(units, lent->SoldierModel->tableSoldier->SkillFileName);
+  for (const GameBattle::HelpUnit& help : battle.Defender->helpUnitList)
+    add(units, ExcelData::GetunitTableItem(help.HelpUnitId)->SkillFileName);
   if (const auto city = battle.Defender->PlayerMapRawData)
     for (const MapRawData::GridRawData& grid : city->GridRawDatas)
       for (const MapRawData::ItemRawData& item : grid.Items) {

@@ -24,9 +24,10 @@ void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, int32_t expAd
   box->SetData(hero.HeroData, kNone, kNone, kNone, false, false, false, false);
   box->SetActionEnable(false);
   box->SetScale(kBoxSize);
-  const bool isHealer = hero.HealValue > hero.AttackValue;
-  Text_Done->text = textOf(isHealer ? "UI_Result_Healed" : "UI_Result_Struck",
-      {NumHelper::ToNumberString(toInt(isHealer ? hero.HealValue : hero.AttackValue))});
+  const std::pair<float, const char*> deeds[] = {{hero.AttackValue, "UI_Result_Struck"},
+      {hero.HealValue, "UI_Result_Healed"}, {hero.BearValue, "UI_Result_Borne"}};
+  const auto& [much, what] = *std::ranges::max_element(deeds, {}, &std::pair<float, const char*>::first);
+  Text_Done->text = textOf(what, {NumHelper::ToNumberString(toInt(much))});
   Init(expAdd, hero.HeroData->masteryExp - expAdd, 0, hero.HeroData->Level);
 }
 

@@ -14,6 +14,11 @@ constexpr int32_t kMinute = 60, kUrgent = 30, kLast = 10;  // seconds
 
 }  // namespace
 
+void BattleTimeUI::SetType(int32_t type) {
+  m_type = type;
+  SecText->transform().setLocalScale(vec3(1));  // it may have been beating
+}
+
 void BattleTimeUI::SetTime(int32_t time) {
   constexpr float kBeat = 2;
   if (time < 0) Log::error("battle time error");

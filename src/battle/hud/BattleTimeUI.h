@@ -14,7 +14,7 @@ public:
   int32_t MinNumber = 0, SecNumber = 0;
   bool DisableAnim = false;
 
-  void SetType(int32_t type) { m_type = type; }
+  void SetType(int32_t type);
   void SetTime(int32_t time);  // in seconds
   void StopAnim() { DisableAnim = true; }
 

@@ -75,6 +75,10 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   if (!scene || RecordFactory::IsRecording() || isFull(*scene)) return false;
   auto place = CameraMove::Instance()->GetMapPosition(screenPos, true);
   if (!place) return false;
+  if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) {
+    screens().DriftAlertName("UI_ClanAgoraUI_15");
+    return false;
+  }
   place->y = GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place->x, place->z));
   if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) {
     if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");

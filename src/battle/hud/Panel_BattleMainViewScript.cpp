@@ -62,6 +62,7 @@ void Panel_BattleMainViewScript::Open() {
   Button_AddStrategyPoint->onEnableClick += [] { battleState().AddStrategyPoint(10); };
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
+  Rect_MBattleTimeUI->SetType(BattleTimeUI::TIME_TYPE_SEARCH);
   showAutoBattle();
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   using Panel = Panel_BattleMainViewScript;
@@ -170,8 +171,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
 void Panel_BattleMainViewScript::layOutSearch() {
   const auto battle = scene();
   Image_PlunderPlayerInfo->setActive(true);
-  Rect_MBattleTimeUI->SetType(BattleTimeUI::TIME_TYPE_SEARCH);
-  AutoBattleSettings->setActive(!battle->isGuideBattle && battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
+  AutoBattleSettings->setActive(!battle->isGuideBattle && battle->SceneType() != GameSceneType::GuideBattleScene &&
+                                battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
   Button_StartPlunder->object().setActive(GameSceneHelper::IsHasGate());
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) return;

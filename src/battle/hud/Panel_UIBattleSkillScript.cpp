@@ -129,7 +129,9 @@ void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
   if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
   if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
   if (selectItem) return breakOff();
-  BattleSkillManager::spell(item->SpellListID())->arms->CastSkill();
+  Arms& caster = *BattleSkillManager::spell(item->SpellListID())->arms;
+  if (caster.IsCasting()) return;  // the last one still strikes
+  caster.CastSkill();
   select(item);
 }
 

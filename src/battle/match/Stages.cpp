@@ -1,6 +1,9 @@
 #include "match/Stages.h"
 
+#include <charconv>
+
 #include "buildings/MapRawData.h"
+#include "core/FormatText.h"
 #include "core/GameConfigManager.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
@@ -17,8 +20,10 @@
 #include "tables/StageEventTableItem.h"
 #include "tables/StageTableItem.h"
 #include "tables/Texts.h"
+#include "tables/globalsTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/tokenTableItem.h"
+#include "tables/unitTableItem.h"
 
 namespace Ostra::Stages {
 
@@ -75,6 +80,32 @@ void talk(BattleSceneParam& param, const StageTableItem& row) {
   param.BeforeBattleStartDialogGroupID = row.StageBeginDialogID;
   param.AfterBattleEndDialogStar = row.PassStart;
   param.AfterBattleEndDialogGroupID = row.StageEndDialogID;
+}
+
+int32_t wholeNumber(std::string_view text) {
+  int32_t number = 0;
+  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (fault != std::errc() || end != text.data() + text.size()) throw Error("'{}' is no number", text);
+  return number;
+}
+
+// The columns are lists: the n-th of each makes a group. One that lacks something stays away.
+std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
+  std::vector<GameBattle::HelpUnit> groups;
+  if (row.HelpUnitID.empty()) return groups;
+  const std::vector<std::string> units = piecesOf(row.HelpUnitID, ','), numbers = piecesOf(row.HelpUnitNum, ','),
+                                 places = piecesOf(row.HelpUnitPos, ','), times = piecesOf(row.HelpUnitTime, ',');
+  const auto take = [&](size_t i) {
+    if (!ExcelData::GetunitDic().find(units[i])) throw Error("there is no soldier '{}'", units[i]);
+    groups.push_back({units[i], wholeNumber(numbers.at(i)), wholeNumber(places.at(i)),
+        static_cast<float>(wholeNumber(times.at(i)))});
+  };
+  for (size_t i = 0; i < units.size(); ++i) try {
+      take(i);
+    } catch (const std::exception& fault) {
+      Log::error("The help number {} of the level '{}' stays away: {}", i + 1, row.ListID.view(), fault.what());
+    }
+  return groups;
 }
 
 // A hero whom the stage lends, with a soldier of his own.
@@ -146,6 +177,13 @@ BattleLineupType examinedLineup() {
 
 }  // namespace
 
+int32_t levelOf(std::string_view map) {
+  const std::string_view digits = map.substr(map.rfind('_') + 1);
+  int32_t level = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), level);
+  return level;
+}
+
 void level(BattleSceneParam& param, const std::string& id) {
   const PVE_LEVELTableItem& row = found(ExcelData::GetPVE_LEVELTableItem(id), id);
   attack(param);
@@ -155,6 +193,7 @@ void level(BattleSceneParam& param, const std::string& id) {
           .level = row.level,
           .time = row.time,
           .price = {.num = row.consume}});
+  param.Defender->helpUnitList = helpOf(row);
   param.MaxHeroNumber = row.max_combat_number;
   rate(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
 }
@@ -204,6 +243,8 @@ void story(BattleSceneParam& param, const std::string& id) {
   talk(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   param.IsGuide = row.IsGuide == 1;
+  if (const globalsTableItem* const hour = ExcelData::GetglobalsDic().find("HOUR_" + row.Mission.str()))
+    param.Hour = static_cast<float>(hour->DoubleValue);
   if (param.BattleStyle == BattleStyle::HelpBattle)
     addHelpers(param, row, [&](HeroData& hero) { (param.IsGuide ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
 }

@@ -11,6 +11,9 @@ namespace Ostra {
 // How a battle against a stage is fought, for each table of stages. `id` is a row's; one that isn't there throws.
 namespace Stages {
 
+// A stage's map is a drawing with the level of its defenders: "camp_8".
+int32_t levelOf(std::string_view map);
+
 using Filler = void(BattleSceneParam& param, const std::string& id);
 
 Filler level;      // PVE_LEVEL

@@ -2,7 +2,6 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
-#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
 #include "fighters/Rosters.h"
 #include "heroes/HeroData.h"
@@ -20,13 +19,6 @@ void PlunderMonsterScene::load() {
   onReply<ServerJsonPackage>("C2S_Explore_Stage_Log", {this, &PlunderMonsterScene::OnBattleLog});
   BattleManager::Instance().OnBattleStarChange += {this, &PlunderMonsterScene::handleOnBattleStarChange};
   GameBattle::rosters().onDying += {this, &PlunderMonsterScene::handleOnDying};
-}
-
-// Monsters have no gate.
-void PlunderMonsterScene::BattleStart() {
-  constexpr float kLook = 0.5f;
-  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
-  CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
 }
 
 void PlunderMonsterScene::handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by) {

@@ -13,7 +13,7 @@ public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }
 
   Event<> OnSpoils;  // the service has answered
-  void BattleStart() override;
+  bool breaksGate() const override { return false; }
 
 protected:
   void load() override;

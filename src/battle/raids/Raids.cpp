@@ -23,12 +23,11 @@ using KvLib::GameSceneManager, KvLib::UIManager;
 
 namespace {
 
-constexpr auto kSwitch = GameSceneManager::kClouds;
 constexpr const char* kNobodyMet = "0";
 
 template <class Scene>
 void open(std::shared_ptr<BattleSceneParam> param) {
-  GameSceneManager::Instance().LoadScene2<Scene>(kSwitch, {}, std::move(param));
+  BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
 void search(int32_t direction) {

@@ -38,7 +38,7 @@ class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
-  vec3 Offset() const override { return SelfOffset * FollowTransform->transform.scale(); }
+  vec3 Offset() const override { return vec3(FollowTransform->transform.matrix() * vec4(SelfOffset, 0)); }
 };
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {

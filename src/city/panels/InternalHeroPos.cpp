@@ -12,7 +12,7 @@ namespace Ostra {
 namespace {
 
 constexpr vec3 kMiddle{0.5f, 0, 0.5f};  // of the altar's cell
-constexpr float kLarger = 1.3f, kReach = 2, kGlideSeconds = 0.2f;
+constexpr float kReach = 2, kGlideSeconds = 0.2f;
 
 }  // namespace
 
@@ -62,10 +62,7 @@ void InternalHeroPos::makeHero() {
   hero->setParent(&object());
   hero->transform.reset();
   heroModel = BuildingBuilder::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
-  if (heroModel) {
-    heroModel->transform().setLocalScale(vec3(kLarger));
-    heroModel->transform().setLocalAngles(heroModel->transform().localAngles() + Turn());
-  }
+  if (heroModel) heroModel->transform().setLocalAngles(heroModel->transform().localAngles() + Turn());
   RefrshUIInfo();
 }
 

@@ -1,18 +1,12 @@
 #include "guide/FindGameObject.h"
 
 #include <algorithm>
-#include <ranges>
 
+#include "core/FormatText.h"
 #include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {
-
-std::vector<std::string> piecesOf(std::string_view text, char separator) {
-  std::vector<std::string> pieces;
-  for (const auto piece : std::views::split(text, separator)) pieces.emplace_back(piece.begin(), piece.end());
-  return pieces;
-}
 
 namespace {
 

@@ -7,8 +7,6 @@
 
 namespace Ostra {
 
-std::vector<std::string> piecesOf(std::string_view text, char separator);  // empty ones, too
-
 // Names a thing in the scene or on a screen: "Panel_Shop/List_Offers/Button_Take;1" is the second Button_Take anywhere
 // below a List_Offers, which is anywhere below Panel_Shop. A text without a number names nothing.
 struct FindGameObjectParam {

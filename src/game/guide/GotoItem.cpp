@@ -1,6 +1,7 @@
 #include "guide/GotoItem.h"
 
 #include "core/EventHelper.h"
+#include "core/FormatText.h"
 #include "core/Utility.h"
 #include "hotscript/HotScriptManager.h"
 #include "tables/GotoTableItem.h"

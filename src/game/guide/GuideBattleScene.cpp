@@ -1,13 +1,11 @@
 #include "guide/GuideBattleScene.h"
 
 #include "assets/SoundManager.h"
-#include "camera/CameraShots.h"
-#include "guide/FindGameObject.h"
+#include "core/FormatText.h"
 #include "heroes/HeroDataHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/GameBattleHelper.h"
-#include "scenes/GameSceneManager.h"
 #include "tables/ExcelData.h"
 #include "tables/globalsTableItem.h"
 
@@ -41,8 +39,7 @@ GuideBattleData::GuideBattleData() {
 }
 
 void GuideBattleScene::open() {
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2<GuideBattleScene>(scenes.kClouds, {},
+  BattleScene::open(std::make_shared<GuideBattleScene>(),
       GameBattleHelper::FillBattleData_GuideBattleTableItem<BattleSceneParam>(BattleModeType::PVE,
           constant("GUIDE_BATTLE_FIRST_STAGE_ID"), GuideBattleData::Instance().GuideBattlePlayerHeroList));
 }
@@ -58,12 +55,6 @@ void GuideBattleScene::begin() {
   const GuideBattleData& lent = GuideBattleData::Instance();
   for (size_t i = 0; i < lent.GuideBattlePlayerHeroList.size(); ++i)
     dropUnit(lent.GuideBattlePlayerHeroPosList[i], std::to_string(lent.GuideBattlePlayerHeroList[i]->GUID));
-}
-
-void GuideBattleScene::BattleStart() {
-  constexpr float kLook = 0.5f;
-  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
-  CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
 }
 
 void GuideBattleScene::handleOnSkillReady(Ref<Object>) {

@@ -20,7 +20,7 @@ public:
 
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::GuideBattleScene; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
-  void BattleStart() override;
+  bool breaksGate() const override { return false; }
 
 protected:
   void load() override;

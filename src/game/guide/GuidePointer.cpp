@@ -4,6 +4,7 @@
 #include "camera/CameraMove.h"
 #include "canvas/EventSystem.h"
 #include "core/EventHelper.h"
+#include "core/FormatText.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"

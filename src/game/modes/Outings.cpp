@@ -9,7 +9,6 @@
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
-#include "scenes/GameSceneManager.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -33,8 +32,7 @@ void ask(GameSceneType scene, const std::string& against, std::function<void(con
 
 template <class Scene>
 void open(std::shared_ptr<BattleSceneParam> param) {
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2<Scene>(scenes.kClouds, {}, std::move(param));
+  BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
 constexpr const char* kFinds = "Dialog_ExplorerUI";

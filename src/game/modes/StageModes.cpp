@@ -3,11 +3,13 @@
 #include "heroes/BuildingAddress.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptExploreMessageHandle.h"
+#include "modes/StageProgress.h"
 #include "modes/StageScene.h"
 #include "net/messages/Battles.h"
 #include "state/EventData.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_LEVELTableItem.h"
+#include "ui/Screens.h"
 
 // The kinds of stages. What the service hears of each stands in its two messages.
 namespace Ostra {
@@ -68,16 +70,33 @@ void endLevel(StageScene& scene, int32_t stars) {
       .food = taken(defender.MaxPlunderFood, battle.PlunderFood, level ? level->food_limit : 0)});
 }
 
+// The review edition's: nobody else comes there.
+void endExamined(StageScene& scene, int32_t stars) {
+  if (stars == 0) return;
+  townHall().send(C2S_Majia_PVE_Result{scene.stage()});
+  StageProgress::Instance().AddPassCity(scene.stage());
+}
+void showWhereToTap() {
+  constexpr int32_t kX = 160, kY = -145;
+  screens().Show(UIID::Panel_MajiaPlayerGuide, kX, kY);
+}
+
+constexpr bool kAnswered = true;
+constexpr int32_t kTwice = 2;
+
 constexpr StageMode kModes[] = {
     {BattleModeType::PVE, GameSceneType::PveScene, &Stages::level, &beginLevel, &endLevel},
     {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Stages::level, nullptr, &endLevel},
     {BattleModeType::WorldMapStagePve, GameSceneType::WorldMapStagePveScene, &Stages::story, &sendStage<C2S_PVE_Init>,
-        &askStage},
+        &askStage, kAnswered},
     {BattleModeType::MissionEventStagePve, GameSceneType::MissionEventStagePveScene, &Stages::event,
-        &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>},
+        &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>, kAnswered},
     {BattleModeType::ZivozideThreeArmyPve, GameSceneType::ZivozideThreeArmyPveScene, &Stages::challenge,
-        &sendStage<C2S_ClimbingTower_Init>, &askGains<C2S_ClimbingTower_Result>},
-    {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene, &Stages::quest, &beginAffair, &endAffair},
+        &sendStage<C2S_ClimbingTower_Init>, &askGains<C2S_ClimbingTower_Result>, kAnswered, kTwice},
+    {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene, &Stages::quest, &beginAffair, &endAffair,
+        !kAnswered, kTwice},
+    {BattleModeType::MajiaPve, GameSceneType::MajiaPveScene, &Stages::examine, nullptr, &endExamined, !kAnswered,
+        kTwice, &showWhereToTap},
 };
 
 }  // namespace

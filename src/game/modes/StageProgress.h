@@ -26,6 +26,7 @@ public:
   int32_t starsOf(std::string_view stage) const;
   int32_t timesToday(std::string_view stage) const;  // that it was fought
   bool hasPassed(const std::string& stage) const;    // of any table of stages
+  void AddPassCity(const std::string& stage);        // of those for reviewers
   int32_t expedition() const { return expedition_; }
   const std::vector<Find>& finds() const { return finds_; }
   const Find* find(std::string_view uuid) const;
@@ -34,6 +35,7 @@ private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;       // of the tower
   int32_t expedition_ = 0;  // cities that were passed
+  std::vector<std::string> examined_;
   std::vector<Find> finds_;
 };
 

@@ -1,33 +1,40 @@
 #include "modes/StageScene.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "account/PlayerInfo.h"
+#include "assets/PoolManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
+#include "fighters/Rosters.h"
+#include "ground/GameMapRoot.h"
+#include "ground/Ground.h"
 #include "match/BattleData.h"
 #include "modes/Outings.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
-#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "tasks/RandomTaskData.h"
 #include "world/Log.h"
 
 namespace Ostra {
 
-using GameBattle::BattleData;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit;
 
 void StageScene::open(const StageMode& mode, const std::string& stage, std::shared_ptr<BattleSceneParam> param) {
   param->BattleMode = mode.mode;
   mode.fill(*param, stage);
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2(std::make_shared<StageScene>(mode), scenes.kClouds, {}, std::move(param));
+  BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
 }
 
 const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
 
 void StageScene::begin() {
   CityAttackScene::begin();
+  helpUnitList_ = BattleData::Instance().Defender->helpUnitList;
+  if (mode_.open) mode_.open();
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
   constexpr vec3 kClearOfTheCards{-5.5f, 0, 0};
   ShowOutCityPutHeroArea();
@@ -54,12 +61,63 @@ void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
 void StageScene::take(const Gains& told) {
   gains = told;
   EventHelper::Do(OnResult);
+  if (awaitsAnswer()) showEnd();
 }
 
 void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
   Gains all;
   for (const auto& [name, some] : named) all.insert(all.end(), some.begin(), some.end());
   take(all);
+}
+
+// ---- Help for the defender
+
+void StageScene::onStep() {
+  const float passed = World::current().clock.delta();
+  std::vector<HelpUnit> arriving;
+  std::erase_if(helpUnitList_, [&](HelpUnit& help) {
+    const bool isThere = help.HelpUnitTime <= 0;
+    if (isThere) arriving.push_back(help);
+    help.HelpUnitTime -= passed;
+    return isThere;
+  });
+  for (const HelpUnit& help : arriving) call(help);
+}
+
+bool StageScene::callHelp() {
+  for (const HelpUnit& help : std::exchange(helpUnitList_, {})) call(help);
+  return std::ranges::any_of(
+      helpers_, [](const auto& each) { return std::ranges::count(GameBattle::rosters().AllEnemys, each) > 0; });
+}
+
+namespace {
+
+// On a ring around the middle of the map.
+vec3 arrivalOf(const HelpUnit& help) {
+  constexpr float kFromEdge = 1, kRadian = 0.017453292f, kEighth = 45;
+  const vec2 half = vec2(ground().Grid_X, ground().Grid_Y) * 0.5f;
+  const float radius = std::min(half.x, half.y) - kFromEdge;
+  const float angle = -static_cast<float>(help.HelpUnitPos) * kRadian * kEighth;
+  return GameMapRoot::Instance()->DropRange->transform.position() +
+         vec3(half.x + std::cos(angle) * radius, 0, half.y + std::sin(angle) * radius);
+}
+
+}  // namespace
+
+// They stand in a square.
+void StageScene::call(const HelpUnit& help) {
+  constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
+  constexpr float kApart = 0.7f, kSeconds = 3;
+  const vec3 middle = arrivalOf(help);
+  const int32_t half = toInt(std::ceil(std::sqrt(static_cast<float>(help.HelpUnitNum)) * 0.5f)), side = 2 * half;
+  for (int32_t i = 0; i < help.HelpUnitNum; ++i) {
+    const vec3 place = middle + vec3(i / side - half, 0, i % side - half) * kApart;
+    const auto soldier =
+        BattleManager::Instance().AddSoldier(help.HelpUnitId, place, GameBattle::BaseObject::Camp::Enemy);
+    if (!soldier) continue;
+    helpers_.push_back(soldier);
+    PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, soldier->transform().position()), kSeconds);
+  }
 }
 
 namespace {

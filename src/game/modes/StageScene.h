@@ -17,7 +17,10 @@ struct StageMode {
   KvLib::GameSceneType scene = {};
   Stages::Filler* fill = nullptr;
   void (*begin)(const StageScene& scene) = nullptr;         // tells the service; none: it needn't know
-  void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result, which is answered with gains or not
+  void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result
+  bool isAnswered = false;                                  // with gains, which the player sees with the end
+  int32_t thoughts = 1;                                     // of each mind, where others have one
+  void (*open)() = nullptr;                                 // what else is seen; none: nothing
 
   static const StageMode* of(BattleModeType mode);  // none for battles that are no stages
 };
@@ -29,6 +32,8 @@ public:
 
   explicit StageScene(const StageMode& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
+  bool breaksGate() const override { return false; }
+  int32_t thoughts() const override { return mode_.thoughts; }
 
   const std::string& stage() const;
   void BattleStart() override;
@@ -38,12 +43,21 @@ public:
   void take(const Gains& gains);
   void takeAll(const OrderedMap<std::string, Gains>& named);
 
+  // Soldiers come to the defender's help: each group at its time, and all of them when he would lose without.
+  bool callHelp() override;
+
 protected:
   void begin() override;
+  void onStep() override;
   void onBattleOver(bool isWin, BattleEndStyle style) override;
+  bool awaitsAnswer() const override { return mode_.isAnswered; }
 
 private:
+  void call(const GameBattle::HelpUnit& help);
+
   const StageMode& mode_;
+  std::vector<GameBattle::HelpUnit> helpUnitList_;  // who is still on the way
+  std::vector<Ref<GameBattle::Fighter>> helpers_;   // who has come
 };
 
 // To a stage, as the city asks for it.

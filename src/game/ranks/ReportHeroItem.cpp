@@ -134,10 +134,10 @@ const Described<ReportHeroItem> kReportHeroItem = {
         &ReportHeroItem::Button_Help, &ReportHeroItem::Image_Select, &ReportHeroItem::InitReportHeroItem,
         taking<const RankListHero&>(&ReportHeroItem::InitRankHeroItem),
         taking<const RankListHero&, int64_t, int32_t>(&ReportHeroItem::InitRankHeroItem),
-        taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem),
         taking<const std::string&, const std::string&, const std::string&, const std::string&, int32_t>(
             &ReportHeroItem::InitRankHeroItem),
         taking<const ArenaListModel&>(&ReportHeroItem::InitRankHeroItem)>{},
+    {"InitArenaHeroItem", taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem)},  // scripts tell them apart
 };
 
 }  // namespace Ostra

@@ -98,6 +98,7 @@ constexpr Kind kWidgets[] = {
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
     {"Report", "ReportHeroItem"},
+    {"Player", "PerformingXeonItemScript"},
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},
     {"Ranks", "FeatScrollRect"},

@@ -5,6 +5,7 @@
 
 #include "core/LogTime.h"
 #include "drawing/Renderer.h"
+#include "scenes/GameSceneManager.h"
 #include "scenes/SceneHandOvers.h"
 
 namespace Ostra {
@@ -17,7 +18,9 @@ constexpr float kDay = 24;                  // hours
 constexpr float kIndoors = 12;              // lamps burn there day and night
 constexpr float kSecondsBetweenLooks = 10;  // each change of the sun has all shadows drawn anew
 
-float hourOfClock() {
+float hourOfScene() {
+  if (const auto scene = KvLib::GameSceneManager::Instance().Cur<KvLib::GameSceneBase>())
+    if (const std::optional<float> own = scene->Hour()) return *own;
   const auto now = localNow();
   const std::chrono::duration<float, std::ratio<3600>> hours = now - date::floor<date::days>(now);
   return hours.count();
@@ -35,7 +38,7 @@ void Daylight::onFrame() {
   const bool wasIndoors = std::exchange(isIndoors_, sceneHandOvers().isIndoors());
   if (wait_ > 0 && isIndoors_ == wasIndoors) return;
   wait_ = kSecondsBetweenLooks;
-  shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfClock()));
+  shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfScene()));
 }
 
 void Daylight::shineAt(float hour) {

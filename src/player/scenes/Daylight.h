@@ -8,7 +8,8 @@
 
 namespace Ostra {
 
-// Beside a Sun: lets it follow the hour that the player's clock shows. Indoors it is always noon.
+// Beside a Sun: lets it follow the hour that the player's clock shows, or that the scene has for itself. Indoors it is
+// always noon.
 class Daylight : public Component {
 public:
   struct Light {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "scenes/SceneLoaderBase.h"
@@ -65,6 +66,7 @@ public:
   std::shared_ptr<SceneLoaderBase> SceneLoader() const override { return sceneLoader; }
   GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
   bool IsLoad() const override { return isLoad_; }
+  virtual std::optional<float> Hour() const { return {}; }  // by whose light it is seen; none: by that of now
 
   void Init(const Value& objParam) override { init(objParam); }
   void LoadScene() override { loadScene(); }

@@ -19,7 +19,7 @@ class GameSceneManager : public Singleton<GameSceneManager>, public Bindable {
 public:
   using Scene = std::shared_ptr<IGameSceneBase>;
   using AnimType = SwitchSceneAnim::SwitchSceneAnimType;
-  static constexpr AnimType kClouds = AnimType::SwitchSceneAnim_Clouds;
+  static constexpr AnimType kClouds = AnimType::SwitchSceneAnim_Clouds, kHeroes = AnimType::SwitchSceneAnim_UseHeros;
 
   void LoadScene2(Scene gameScene, AnimType animType, Value animParam = {}, Value sceneParam = {});
   // None, and reported, when the type has no class.

@@ -54,6 +54,7 @@ TEST_F(SwitchSceneTest, ASecondOneEndsTheFirstAtOnce) {
 }
 
 TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
+  manager().ScenePrefabs = TemplateSource::ofResources("Nowhere");
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "A"));
   EXPECT_TRUE(log.take("No Template"));
   EXPECT_TRUE(log.take("找不到Prefab:SwitchSceneAnim_UseHeros"));

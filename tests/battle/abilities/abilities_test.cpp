@@ -157,6 +157,32 @@ TEST_F(AbilityTest, OneThatCastsItselfAimsAtWhomItsUnitFights) {
   }
 }
 
+// Those whom it doesn't touch are no reason to cast it: he who storms a tower keeps his roar for the guards.
+TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
+  enemy->ObjType = ObjType::Building;
+  enemy->transform().setPosition({3, 0, 0});
+  hero->Target = enemy;
+  const Ref<Unit> guard = makeObject("Guard")->add<Unit>();
+  guard->ObjType = ObjType::Zabing;
+  guard->groupType = UnitCamp::Enemy;
+  guard->SetProperty("HP", 100.0f);
+  scene.AddUnit(guard);
+  const auto roar = skill(hero, "(EffectDamage {:AttackValue 1.0})");
+  roar->IsAutoCast = true;
+  roar->AbilityCamp = UnitCamp::Enemy;
+  roar->AbilityUnitType = "Hero;Soldier";
+  roar->RangeArea = std::make_shared<CircleArea>(6.0f);
+  const auto fan = std::make_shared<FanShapedArea>(4.0f, 60.0f);
+  for (const std::shared_ptr<Area>& area : {std::shared_ptr<Area>(), std::shared_ptr<Area>(fan)}) {
+    roar->SelectArea = area;
+    guard->transform().setPosition({0, 0, 9});
+    EXPECT_FALSE(roar->IsCanAutoRun());
+    guard->transform().setPosition({0, 0, 3});
+    EXPECT_TRUE(roar->IsCanAutoRun());
+  }
+  EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
+}
+
 // In a replay the record aims, and the area is as large as in the battle.
 TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
   const char* const kRain =

@@ -1,4 +1,5 @@
 #include "../ground/GroundTest.h"
+#include "assets/AssetItemManagers.h"
 #include "drawing/PictureFile.h"
 #include "town/BuildingCombineManager.h"
 #include "town/GameMapManager.h"
@@ -136,6 +137,33 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
   EXPECT_EQ(stones(), 1);
   manager.ChangeWallTexture("Wall2");
   EXPECT_EQ(stones(), 2);
+}
+
+TEST_F(MapPartsTest, EffectsOfAMapThatWasPutAwayEarlyComeWithItsNextUse) {
+  for (const char* name : {"Smoke", "Dust"})
+    replaceFile(dataFolder() / "package/gameassets/mapprefab" / (name == std::string("Dust") ? "dust" : "smoke"),
+        Archive::write({{std::string(name) + ".template.json", "{}"}}));
+  const Ref<Object> made = make(R"({"name": "Map", "MapScript": {"Particle": "Effects"},
+    "children": [{"name": "Effects", "children": [{"name": "Smoke"}, {"name": "Dust"}]}]})");
+  const auto effects = [&] {
+    int32_t count = 0;
+    for (const Ref<Object>& anchor : made->child("Effects")->children()) count += anchor->childCount();
+    return count;
+  };
+  const auto show = [&] {
+    made->setActive(true);
+    helper->start(made->component<MapScript>()->Init());
+    frames(3);
+  };
+  show();
+  made->setActive(false);
+  framesUntil([] { return AssetItemManager_MapPrefab::Instance().HasAssetItem("Dust"); });
+  frames(3);
+  EXPECT_EQ(effects(), 0);
+  show();
+  framesUntil([&] { return effects() == 2; });
+  show();
+  EXPECT_EQ(effects(), 2);
 }
 
 }  // namespace

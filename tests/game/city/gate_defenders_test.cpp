@@ -17,6 +17,10 @@ protected:
       if (hero->IsDefending()) return hero;
     return nullptr;
   }
+  static int64_t defenders() {
+    return std::ranges::count_if(
+        GameData::PlayerHeroData::Instance().GetAllValues(), [](const auto& hero) { return hero->IsDefending(); });
+  }
   static Ref<BuildingInfo> altar() {
     return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(defender()->GUID));
   }
@@ -37,6 +41,11 @@ protected:
         },
         "the place before the gate to be in sight");
   }
+  void takeFirst() {
+    tap("Panel_PlayerMainView/Button_Build");
+    tap("守将");
+    tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  }
   void drag(vec3 from, vec3 to) {
     waitUntil(
         [&] {
@@ -54,9 +63,7 @@ TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
   enterCity();
   recruit();
   pullGateIntoSight();
-  tap("Panel_PlayerMainView/Button_Build");
-  tap("守将");
-  tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  takeFirst();
   drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), placeBeforeGate());
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([] { return bool(defender()); }, "a hero to defend the city");
@@ -75,6 +82,29 @@ TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
   drag(cornerOf(inside), placeBeforeGate());  // who stands inside is sent back there
   EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
   EXPECT_EQ(ivec2(altar()->A, altar()->B), inside);
+}
+
+// A hall of the first level: three heroes defend, two of them inside.
+TEST_F(GateDefenders, TakeNoPlaceOfThoseInside) {
+  enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"})}}}));
+  pullGateIntoSight();
+  takeFirst();
+  drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), placeBeforeGate());
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([] { return bool(defender()); }, "a hero before the gate");
+  const std::shared_ptr<HeroData> guard = defender();
+  for (int inside = 1; inside <= 2; ++inside) {
+    takeFirst();
+    drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf({8, 12 + 5 * inside}));
+    tap("Panel_BuildMessage/Button_OK");
+    waitUntil([&] { return defenders() == inside + 1; }, "another one inside");
+  }
+
+  const ivec2 place(guard->PosX, guard->PosY);
+  pullGateIntoSight();
+  drag(placeBeforeGate(), cornerOf({8, 27}));
+  frames(30);
+  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place);  // the city is full
 }
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #include "Finger.h"
 #include "OpponentTest.h"
 #include "abilities/Ability.h"
+#include "abilities/AbilityManager.h"
 #include "camera/CameraMove.h"
 #include "fighters/Legs.h"
 #include "fighters/States.h"
@@ -41,6 +42,27 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   BattleManager::Instance().KillTownHall();
   reads(kNews);
   reads(kReminder);
+}
+
+TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
+  begin();
+  const vec2 place = freeGround();
+  const auto isOn = [] { return *GameLib::KvUnit::AbilityManager::IsAllAuto; };
+  const auto choose = [this](const std::vector<const char*>& cards) {
+    tap("Button_SetAuto");
+    for (const char* const card : cards) tap(card);
+    tap("Button_SetAuto");
+  };
+  for (const char* const card : {"Card_0", "Card_1"}) {
+    tap(card);
+    Finger().click(place);
+  }
+  choose({"Card_0"});
+  EXPECT_FALSE(isOn());
+  choose({"Card_1"});
+  EXPECT_TRUE(isOn());
+  choose({"Card_0"});
+  EXPECT_FALSE(isOn());
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below

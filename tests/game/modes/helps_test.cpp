@@ -82,12 +82,35 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
   EXPECT_EQ(rosters().Players.size(), 6u);
 }
 
+// So have its defenders: one group comes at its time, the other when all are beaten.
+TEST_F(Helps, DefendersGetHelpToo) {
+  enter(BattleModeType::PVE, "PVE_4");
+  const auto soldiers = [](const char* kind) {
+    return std::ranges::count_if(rosters().AllEnemys, [&](const auto& each) { return each && each->listID == kind; });
+  };
+  attack();
+  step(19 * BattleState::kStepsASecond);
+  EXPECT_EQ(soldiers("Uni_qibing1"), 0);
+  step(2 * BattleState::kStepsASecond);
+  EXPECT_EQ(soldiers("Uni_qibing1"), 3);
+  EXPECT_EQ(soldiers("Uni_gongshou1"), 0);
+  BattleManager::Instance().KillAllEnemy();
+  waitUntil([&] { return soldiers("Uni_gongshou1") == 5 || battleState().isBattleOver; }, "the others");
+  step(5 * BattleState::kStepsASecond);
+  EXPECT_FALSE(battleState().isBattleOver);
+  BattleManager::Instance().KillAllEnemy();
+  waitUntil([] { return battleState().isBattleOver; }, "the end");
+  EXPECT_TRUE(battle()->IsBattleWin);
+}
+
 // Heroes alone on open ground. What a fallen one takes with him flies for a while.
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
-  constexpr vec2 kMarkedPlace{450, 250};
+  constexpr vec2 kMarkedPlace{450, 250}, kElsewhere{450, 450};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)  // nobody falls but whom the test wants
     for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e7f);
+  Finger().click(kElsewhere);
+  waitFor("请把英雄放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();

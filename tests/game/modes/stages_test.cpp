@@ -4,6 +4,7 @@
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
 #include "scenes/GameSceneManager.h"
+#include "town/PlayerScene.h"
 
 namespace Ostra {
 namespace {
@@ -84,6 +85,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章 6★，满10★得宝箱");
   takeFirst("Panel_WorldMap");
+  waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
@@ -159,6 +161,16 @@ TEST_F(OutingsTest, ASearchMayFindALevel) {
   EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
   tap("Panel_PlayerMainView/Button_Attack");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
+}
+
+// No way leads there but that of the edition for reviewers. A hand shows them where to tap.
+TEST_F(OutingsTest, AStageForReviewersIsTold) {
+  enterCity();
+  PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
+  tap("Panel_MajiaPlayerGuide/Hand");
+  win();
+  EXPECT_TRUE(StageOffers::hasPassed("Examine_1"));
+  EXPECT_TRUE(local().city("ann").at("majiaMap").as_object().contains("Examine_1"));
 }
 
 TEST_F(OutingsTest, BothSidesBlowTheirHorns) {

@@ -119,6 +119,8 @@ const Way kWays[] = {
         {{"message", "C2S_PVE_Result"}}},
     {"an event", &WaysHome::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
         {{"message", "C2S_PVE_Event_Result"}}},
+    {"an affair", &WaysHome::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
+        {{"message", "C2S_Affair_Result"}}},
     {"the tower", &WaysHome::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
         {{"message", "C2S_ClimbingTower_Result"}}},
     {"a level", &WaysHome::level, {{"message", "C2S_PVE_Level_InitUnit"}}, {{"message", "C2S_PVE_Level_Result"}}},

@@ -177,6 +177,31 @@ TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
   }
 }
 
+// What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
+TEST_F(AllScreens, EndWithARefusal) {
+  constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
+      "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
+  enterCity();
+  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  for (const std::string id : kAsk) {
+    SCOPED_TRACE(id);
+    open(id);
+    rest(30);
+    const auto button = mainButton(id);
+    ASSERT_TRUE(button);
+    local().add(R"({"when": {"message": "C2S_*"}, "but": {"status": -1}, "times": 1})");
+    Finger().click(*button);
+    EXPECT_NE(message(), "");
+    tap("Dialog_MessageUI/Button_OK");
+    waitUntil([this] { return !sees(kLord); }, "the way to the login");
+    ASSERT_EQ(goOn(), kInTheGame);
+    EXPECT_FALSE(screens().IsShow(id));
+    log.clear();
+  }
+  rest();
+  EXPECT_EQ(keptScreens(), "HotScript.GameModule.Main.UI.Panel_PlayerMainView ");
+}
+
 TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
   enterCity();
   int arrivals = 0;

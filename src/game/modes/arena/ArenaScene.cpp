@@ -1,15 +1,12 @@
 #include "modes/arena/ArenaScene.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "ground/GameSceneHelper.h"
 #include "match/GameBattleHelper.h"
 #include "modes/arena/ArenaOffers.h"
-#include "panels/HeroFormation.h"
-#include "panels/InternalHeroPos.h"
 #include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
@@ -52,17 +49,11 @@ void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& ow
 
 void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
 
-// All places are seen beside the screen, which covers the right of it.
 void ArenaScene::showLineup() {
-  constexpr float kMiddleOfTheFree = 0.3f;
-  const Ref<Object> lineup = instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
-  const auto [first, last] = std::ranges::minmax(
-      lineup->component<HeroFormation>()->HeroPos |
-      std::views::transform([](const Ref<InternalHeroPos>& place) { return place->transform().position().z; }));
+  constexpr vec3 kBesideScreen{-7, 7, -7};  // which covers the right half
+  instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
   CameraMove& camera = *CameraMove::Instance();
-  const Screen& screen = service<Screen>();
-  const auto seen = camera.GetMapPosition(vec2(screen.width, screen.height) * vec2(kMiddleOfTheFree, 0.5f), true);
-  if (seen) camera.SetPosition(camera.GetPosition() + vec3(0, 0, (first + last) / 2 - seen->z));
+  camera.SetPosition(camera.GetPosition() + kBesideScreen);
   camera.LastCamera();
   showBars(true);
   KvLib::UIManager::Instance().Show(mode_.screen);

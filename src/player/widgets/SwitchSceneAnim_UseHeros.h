@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "canvas/CanvasGroup.h"
+#include "canvas/Image.h"
+#include "canvas/Text.h"
+#include "core/CoolTimeManager.h"
+#include "ui/SwitchSceneAnim.h"
+
+namespace Ostra {
+
+class HeroData;
+
+namespace SwitchSceneAnim {
+
+struct SwitchSceneAnim_UseHerosParam {
+  std::vector<std::shared_ptr<HeroData>> HeroList;
+};
+
+// Before a battle: those who go there step forward, one after another. Without a parameter these are the heroes who are
+// lined up for attack.
+class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim {
+public:
+  Ref<CanvasGroup> Effect_UI_kapai;  // everything that is seen
+  Ref<RectTransform> Band;           // behind the cards
+  std::vector<Ref<Object>> Cards;    // a place for each hero: those without one stay hidden
+  std::vector<Ref<RawImage>> Material_Hero;
+  std::vector<Ref<Text>> Material_Name;
+  Ref<Graphic> zhan;                         // the more is loaded, the brighter it glows
+  float animZoom1 = 2.4f, animZoom2 = 1.6f;  // how much faster than written they come, and go
+
+  SwitchSceneAnim_UseHerosScript() = default;
+  SwitchSceneAnim_UseHerosScript(const SwitchSceneAnim_UseHerosScript&) = delete;
+
+  void onCreated() override;
+  void StartAnim(const Value& param, int32_t sortingOrder, Callback<> onStart) override;
+  void EndAnim(Callback<> onEnd) override;  // they are seen for a moment at least
+  void StartFullAnim(int32_t, Callback<>, Callback<>) override {}
+  void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem) override;
+  void Dispose() override;
+
+private:
+  using Hero = std::shared_ptr<HeroData>;
+  using Step = void (SwitchSceneAnim_UseHerosScript::*)();
+  void then(float seconds, Step step);
+  void glow(float progress);
+
+  void show();
+  void showHero(size_t place, const HeroData& hero);
+  void covered();
+  void uncover();
+  void over();
+
+  std::vector<Hero> heroDataList_;
+  Callback<> onStart_, onEnd_;
+  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;
+  Subscription progress_;
+  float startTime_ = 0;
+};
+
+}  // namespace SwitchSceneAnim
+}  // namespace Ostra
