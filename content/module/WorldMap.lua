@@ -13,10 +13,13 @@ function Stages:Show(mode)
     to[#to + 1] = {
       offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_MainView_Attack"), opens = hasPrize,
       take = function()
-        if not hasPrize then return offers.fight(mode, stage.tid) end
-        offers.takePrize(stage.tid)
-        require("RedHint").LookAgain()
-        self:Show(mode)
+        if hasPrize then
+          offers.takePrize(stage.tid)
+          require("RedHint").LookAgain()
+        elseif offers.fight(mode, stage.tid) then
+          return
+        end
+        self:Show(mode)  -- he is still here
       end,
     }
   end
@@ -97,6 +100,5 @@ function Dialog_BuildingBattle:Refresh(building)
 end
 
 function Dialog_BuildingBattle:Take()
-  self.Button_OK:SetButtonEnable(false)
-  native.StageOffers.fight(Mode.PVE, self.level.tid)
+  self.Button_OK:SetButtonEnable(not native.StageOffers.fight(Mode.PVE, self.level.tid))
 end

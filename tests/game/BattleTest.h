@@ -8,7 +8,6 @@ namespace Ostra {
 class BattleTest : public PlayerTest {
 protected:
   explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});  // that he has
-  static vec2 freeGround();  // a pixel of the ground on which heroes may come
 
   // By what two battles are compared: who fell in which step, and what was left in the end.
   using Course = std::vector<std::string>;

@@ -1,5 +1,7 @@
 #include "ClientTest.h"
 
+#include <unistd.h>
+
 #include <thread>
 
 #include "Finger.h"
@@ -157,7 +159,7 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
   const Clock::time_point end = Clock::now() + kLongestRealWait;
   for (double waited = 0; !isSo(); waited += kFrame) {
     if (waited > kLongestWait && Clock::now() > end) {
-      const fs::path picture = fs::temp_directory_path() / "waited-in-vain.png";
+      const fs::path picture = fs::temp_directory_path() / fmt::format("waited-in-vain-{}.png", getpid());
       savePicture(picture);
       throw Error("Waited in vain for {}. There is (see {}):{}", what, picture.string(), everythingToRead());
     }

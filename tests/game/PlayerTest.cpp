@@ -8,7 +8,10 @@
 #include "canvas/Text.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
+#include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
 #include "ground/Ground.h"
+#include "guide/GuidePointer.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
@@ -44,6 +47,30 @@ JsonObject PlayerTest::tavern(std::initializer_list<const char*> heroes) {
   return {{"instanceId", kTavern}, {"heros", all}};
 }
 
+JsonObject PlayerTest::warrior(const JsonObject& more) {
+  constexpr int kLab = 20000, kInLine = 5;
+  JsonArray lineup;
+  for (int64_t id = 1; id <= kInLine; ++id)
+    lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+  const JsonArray tactics{{{"codeName", "Spe_huojian"}, {"level", 1}}};
+  JsonArray things{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu", "Her_yunque",
+                       "Her_hanshuang", "Her_xiaoman", "Her_moyan"}),
+      {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
+          {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
+  things.push_back({{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}});  // or he couldn't look for opponents
+  const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
+  JsonObject player{{"level", 2}, {"exp", 40}, {"instances", things}, {"attackLineup", attack}};
+  for (const auto& [key, value] : more) {
+    if (key != "instances") {
+      player[key] = value;
+      continue;
+    }
+    JsonArray& all = player["instances"].as_array();
+    all.insert(all.end(), value.as_array().begin(), value.as_array().end());
+  }
+  return player;
+}
+
 std::string PlayerTest::goOn() {
   constexpr const char *kAccount = "Panel_Login/Input_Name", *kBegin = "Button_BeginGame";
   const auto isTold = [this] {
@@ -77,6 +104,13 @@ void PlayerTest::signUp() {
   tap("确定");
 }
 
+void PlayerTest::comeBack() {
+  tap("进入游戏");
+  tap("确定");
+  tap("开始游戏");
+  waitFor(kLord);
+}
+
 void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
@@ -85,14 +119,89 @@ void PlayerTest::leave() {
 
 std::shared_ptr<BattleScene> PlayerTest::battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
 
+vec2 PlayerTest::freeGround() {
+  constexpr vec2 kFrom(300, 200), kTo(920, 480);  // between what else is on the screen
+  constexpr float kStep = 20;
+  const auto isFree = [](vec2 pixel) {
+    const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+    return place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0 && battle()->DropInHot(pixel);
+  };
+  for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
+    for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep)
+      if (isFree(pixel)) return pixel;
+  return kFrom;
+}
+
+void PlayerTest::attack() {
+  constexpr const char* kThroughTheGate = "Button_StartPlunder";
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  const auto areHeroesThere = [this] {
+    const bool hasNone = battle()->sceneParam->MaxHeroNumber == 0;  // some are fought with tactics alone
+    if (!hasNone && GameBattle::rosters().Players.empty()) Finger().click(freeGround());
+    step(10);
+    return hasNone || !GameBattle::rosters().Players.empty();
+  };
+  if (sees(kThroughTheGate))
+    tap(kThroughTheGate);
+  else
+    waitUntil(areHeroesThere, "heroes on the field");
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+}
+
 void PlayerTest::beatEverybody() {
   step(60);  // the service believes nobody who wins at once
   GameBattle::BattleManager::Instance().KillAllEnemy();
 }
 
+void PlayerTest::win() {
+  attack();
+  beatEverybody();
+  waitFor("Panel_BattleResultUI");
+  EXPECT_TRUE(battle()->IsBattleWin);
+}
+
+void PlayerTest::lose() {
+  attack();
+  tap("撤退");
+  tap("确定");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_FALSE(battle()->IsBattleWin);
+}
+
 void PlayerTest::comeHome() {
   tap("Panel_BattleResultUI/Button_OK");
   waitUntil([this] { return isInTheGame(); }, "the way home");
+}
+
+std::optional<vec2> PlayerTest::hand() {
+  const Ref<GuidePointer> pointer = findComponent<GuidePointer>();
+  if (!pointer || !pointer->Image_Hand->object().activeInTree()) return {};
+  return Finger::middleOf(pointer->object());
+}
+
+void PlayerTest::follow(const std::function<bool()>& isThere, const std::string& what) {
+  constexpr int kUntilHeTaps = 20;  // frames in which the hand stands still
+  vec2 place{0};
+  int stillFor = 0;
+  waitUntil(
+      [&] {
+        if (isThere()) return true;
+        const auto shown = hand();
+        stillFor = shown && *shown == place ? stillFor + 1 : 0;
+        place = shown.value_or(vec2(0));
+        if (stillFor < kUntilHeTaps) return false;
+        stillFor = 0;
+        Finger().click(place);
+        return false;
+      },
+      what);
+}
+
+bool PlayerTest::isRested() {
+  const auto& player = PlayerInfo::Pd();
+  return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
+         std::ranges::all_of(PlayerInfo::Instance().MapRawData()->GetBuildingDatas(),
+             [](const auto& building) { return building->is_Creating == 0; });
 }
 
 // Without when a mine was emptied last: that says nothing of a full one.

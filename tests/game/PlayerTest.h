@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "ClientTest.h"
 #include "town/BuildingInfo.h"
 
@@ -26,15 +28,27 @@ protected:
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
   void signUp();                                                   // as somebody new, up to the prelude's end
+  void comeBack();                                                 // who signed up
   void leave();                                                    // the city, for the login
 
   // A tavern with these heroes, numbered from 1: one of the "instances" of a city.
   static JsonObject tavern(std::initializer_list<const char*> heroes);
+  // The city of one with a tactic and nine strong heroes, five of whom are lined up for attack; with more things in it.
+  static JsonObject warrior(const JsonObject& more = {});
 
+  // ---- Battles, from the field to the result
   static std::shared_ptr<BattleScene> battle();  // none while he isn't in one
+  static vec2 freeGround();                      // a pixel of the ground on which heroes may come
+  void attack();                                 // until the fight is on
   void beatEverybody();                          // however strong they are
-  void comeHome();                               // from the result
+  void win();
+  void lose();
+  void comeHome();  // from the result
 
+  void follow(const std::function<bool()>& isThere, const std::string& what);  // he does what the hand shows him
+  static std::optional<vec2> hand();                                           // what it points at
+
+  static bool isRested();  // nothing is being built, and all his points are there
   static Json whatHeHas();
   // Between two of these: "/city/10005/x is 15 and was 18", a line for each.
   static std::string differences(const Json& now, const Json& before, const std::string& path = "");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "service/Calendar.h"
+#include "rules/Days.h"
 #include "service/Cities.h"
 
 namespace Ostra {
@@ -51,7 +51,7 @@ private:
   Store store_{{}};
   Cities cities_;
   JsonObject city_;
-  WallTime now_ = beginningOfWeek(weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));  // of any time zone
+  WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
   bool isNew_ = true;
   size_t stage_ = 0;  // how many he has passed
 };

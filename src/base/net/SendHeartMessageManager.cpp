@@ -46,7 +46,13 @@ void SendHeartMessageManager::handleOnFocus(bool focused) {
 void SendHeartMessageManager::sendHeart() {
   if (!session().isLogin()) return;
   lastSendTime_ = session().serverNow();
+  sent_ = World::current().clock.exactUnscaledTime();
   SendJsonDataToServerHelper::Instance().SendParam(lastSendTime_, "C2S_PING", "", 0);
+}
+
+std::chrono::milliseconds SendHeartMessageManager::sinceSent() const {
+  const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - sent_);
+  return std::chrono::ceil<std::chrono::milliseconds>(passed);
 }
 
 void SendHeartMessageManager::handleC2S_PING(const ServerJsonPackage& package) {

@@ -19,6 +19,7 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
+  std::chrono::milliseconds sinceSent() const;  // as long as its answer can have been under way
 
 private:
   void handleOnLoginChanged(bool isLogin);
@@ -27,6 +28,7 @@ private:
   void sendHeart();
 
   WallTime lastSendTime_ = WallTime::min();
+  double sent_ = 0;  // by the game's own clock, which nobody sets
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // while logged in
 };
 

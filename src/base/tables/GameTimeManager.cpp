@@ -4,7 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
-#include "tables/TimeHelper.h"
+#include "rules/Days.h"
 
 namespace Ostra {
 
@@ -25,7 +25,7 @@ void GameTimeManager::handleOnLoginChanged(bool isLogin) {
 
 void GameTimeManager::handleOnTime(float) {
   const WallTime now = session().serverNow();
-  if (TimeHelper::StartOfDay(now) == TimeHelper::StartOfDay(markTime_)) return;
+  if (rules::dayOf(now) == rules::dayOf(markTime_)) return;
   markTime_ = now;
   EventHelper::Do(OnNextDay);
 }

@@ -24,7 +24,7 @@ void Gun::OnPaoTaRotate() {
 
 void Gun::SetPaoTaRate(float angle) {
   gun_->Aim(angle);
-  fighter->arms->isPaoTaTurning = true;
+  fighter->arms->isPaoTaTurning = gun_->IsAiming();
 }
 
 const Described<Gun> kGun = {};

@@ -2,7 +2,6 @@
 
 #include "heroes/BuildingAddress.h"
 #include "net/messages/Battles.h"
-#include "state/CityPropertyValueData.h"
 
 namespace Ostra {
 
@@ -11,21 +10,10 @@ void DuelBattleScene::onBattleOver(bool isWin, BattleEndStyle style) {
   tellStars(battleState().BattleStar);
 }
 
-namespace {
-
-// Both kinds of duels are counted together.
-template <class Result>
-void endDuel(int32_t stars) {
-  auto& counts = GameData::CityPropertyValueData::Instance();
-  constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
-  counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
-  BuildingAddress::townHall().send(Result{stars});
+void DuelBattleScene::tellStars(int32_t stars) { BuildingAddress::townHall().send(C2S_BattleCityPvp_Result{stars}); }
+void CityBattleScene::tellStars(int32_t stars) {
+  BuildingAddress::townHall().send(C2S_UserBattle_Attack_Result{stars});
 }
-
-}  // namespace
-
-void DuelBattleScene::tellStars(int32_t stars) { endDuel<C2S_BattleCityPvp_Result>(stars); }
-void CityBattleScene::tellStars(int32_t stars) { endDuel<C2S_UserBattle_Attack_Result>(stars); }
 
 const Described<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene =
     Members<&DuelBattleScene::NowStarNum, &DuelBattleScene::TargetGetStarNum>{};

@@ -49,6 +49,7 @@ Scale scaleFor(GameSceneType scene) {
     case GameSceneType::CityBattleScene:
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
+    case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
     case GameSceneType::PveScene:
       return battleHandOvers().battle().sort == 1 ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
     default: return {1, 0.6f, 1.4f};

@@ -24,7 +24,7 @@ void showRedHint(Object& icon, int64_t hero) {
     return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
-  hint.HintPostion = {-38, 20};  // the corner of the plate
+  hint.HintPostion = {-34, 24};  // the corner of the plate
   hint.HintScale = 0.7f;
   hint.SetTargetParam(std::to_string(hero));
 }
@@ -83,7 +83,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Career->setActive(groups.career);
     Group_Hp->setActive(groups.life);
   }
-  constexpr vec3 kBesideLife{2, -12, 0}, kAlone{20, 0, 0};
+  constexpr vec3 kBesideLife{10, -12, 0}, kAlone{27, 0, 0};
   constexpr float kSmall = 0.7f;  // bars of a crowd are read beside each other
   BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
   BaseInfoPos->transform.setLocalScale(vec3(Group_Hp->active() ? kSmall : 1));

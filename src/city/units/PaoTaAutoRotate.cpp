@@ -27,7 +27,9 @@ void PaoTaAutoRotate::turnTo(float angle, float seconds) {
 }
 
 void PaoTaAutoRotate::Aim(float angle) {
-  constexpr float kQuick = 0.2f;
+  constexpr float kQuick = 0.2f, kAbout = 10;  // degrees
+  isThere_ = isAiming_ && std::abs(std::remainder(angle - aim_, 360.0f)) < kAbout;
+  aim_ = angle;
   turnTo(angle, kQuick);
   isAiming_ = true;
 }

@@ -12,7 +12,7 @@ public:
 
   float AngleTo(vec3 position) const;  // in degrees, from where it points at rest
   void Aim(float angle);               // quickly, and it stays there for a while
-  bool IsAiming() const { return isAiming_ && time_ < length_; }
+  bool IsAiming() const { return isAiming_ && !isThere_ && time_ < length_; }
 
   void onUpdate() override;
   void show(float sinceStep) override;
@@ -23,6 +23,8 @@ private:
   float from_ = 0, to_ = 0;      // degrees
   float time_ = 0, length_ = 0;  // of this turn or rest, in seconds
   bool isAiming_ = false;
+  bool isThere_ = false;  // it pointed about there before
+  float aim_ = 0;         // where: looks around are chance, and no battle may depend on them
 };
 
 }  // namespace Ostra

@@ -9,6 +9,7 @@
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
+#include "state/CityPropertyValueData.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -60,10 +61,18 @@ void Outings::camp(const std::string& id) {
 
 namespace {
 
+// Both kinds of duels together.
+void countDuel() {
+  constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
+}
+
 // Afterwards he finds the screen again from which he left.
 template <class Scene, class Param>
-void attackCity(GameSceneType scene, const std::string& against, const char* from) {
-  ask(scene, against, [from](const Json& match) {
+void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true) {
+  ask(scene, against, [from, isDuel](const Json& match) {
+    if (isDuel) countDuel();
     open<Scene>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match));
     CommonMessageHandle::Instance().ComeBackTo = from;
   });
@@ -72,7 +81,7 @@ void attackCity(GameSceneType scene, const std::string& against, const char* fro
 }  // namespace
 
 void Outings::expedition() {
-  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition");
+  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
 }
 void Outings::duel(int64_t player) {
   attackCity<DuelBattleScene, DuelBattleSceneParam>(

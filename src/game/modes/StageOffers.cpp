@@ -6,6 +6,7 @@
 #include "heroes/LineupHelper.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
+#include "rules/Daily.h"
 #include "rules/Stages.h"
 #include "state/EventData.h"
 #include "state/GameRules.h"
@@ -116,7 +117,8 @@ Offer offerOf(const Row& row) {
   offer.needs(!lacks.stage, "UI_WorldMap_Before");
   offer.needs(!lacks.level, "UI_CityOffer_Level", {rules::conditionsOf(row).level});
   if constexpr (requires { row.DailyTimes; })
-    offer.needs(row.DailyTimes == 0 || progress.timesToday(id) < row.DailyTimes, "UI_Arena_NoTries");
+    offer.needs(
+        row.DailyTimes == 0 || rules::triesLeft(row.DailyTimes, progress.timesToday(id)) > 0, "UI_Arena_NoTries");
   for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
   return offer;
 }
@@ -219,13 +221,15 @@ std::string StageOffers::chest() {
   return {};
 }
 
-void StageOffers::fight(BattleModeType mode, const std::string& stage) {
-  for (const Offer& offer : of(mode)) {
-    if (offer.tid != stage || !offer.missing.empty()) continue;
-    if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
-    const auto points = std::ranges::find(offer.costs, kPoints, &CostLine::listID);
-    if (points == offer.costs.end() || GameHelper::CheckAP(points->num)) PlayerScene::ChangeToBattleScene(mode, stage);
-  }
+bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
+  const std::vector<Offer> offers = of(mode);
+  const auto offer = std::ranges::find(offers, stage, &Offer::tid);
+  if (offer == offers.end() || !offer->missing.empty()) return false;
+  const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
+  if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
+  if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
+  PlayerScene::ChangeToBattleScene(mode, stage);
+  return true;
 }
 
 bool StageOffers::hasPassed(const std::string& stage) { return StageProgress::Instance().hasPassed(stage); }

@@ -13,7 +13,7 @@ struct StageOffers {
   // In the order in which they are fought. `held` are the stars won there, `most` those that there are.
   static std::vector<Offer> of(BattleModeType mode);
   static Offer next();  // of the campaign; without a `tid` when it is over
-  static void fight(BattleModeType mode, const std::string& stage);
+  static bool fight(BattleModeType mode, const std::string& stage);  // false: he stays where he is
 
   static std::string chest();  // which one of the campaign opens next, and when; empty: none is left
 

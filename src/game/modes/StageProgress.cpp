@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/Session.h"
+#include "rules/Days.h"
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerRecord.h"
@@ -21,6 +23,7 @@ void StageProgress::read(const Json& city) {
         if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
       }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+  week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   examined_.clear();
   if (const Json* const passed = member(city, "majiaMap"))
@@ -29,6 +32,14 @@ void StageProgress::read(const Json& city) {
   if (const Json* const finds = member(city, "explore"))
     for (const Json& each : finds->as_array())
       finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+}
+
+// What the new day brings to find is told with the city.
+void StageProgress::beginDay() {
+  timesToday_.clear();
+  finds_.clear();
+  expedition_ = 0;
+  if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
 const Find* StageProgress::find(std::string_view uuid) const {

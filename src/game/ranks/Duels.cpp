@@ -1,12 +1,11 @@
 #include "ranks/Duels.h"
 
-#include <algorithm>
-
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "heroes/BuildingAddress.h"
 #include "modes/Outings.h"
 #include "net/messages/City.h"
+#include "rules/Daily.h"
 #include "rules/Duels.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
@@ -28,7 +27,7 @@ const Global<Visit> kVisit;
 int32_t Duels::triesLeft() {
   const int32_t today =
       GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyBattleCityPvpTimes);
-  return std::max(0, Globals::number("DUEL_DAILY_TIMES") - today);
+  return rules::triesLeft(Globals::number("DUEL_DAILY_TIMES"), today);
 }
 
 int32_t Duels::honour() { return Globals::number("RAID_HONOR_WIN"); }

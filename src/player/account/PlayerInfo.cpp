@@ -61,7 +61,7 @@ void PlayerInfo::Init() {
   Pd().OnFoodChange += {this, &PlayerInfo::handleOnFoodChange};
   Pd().OnGoldChange += {this, &PlayerInfo::handleOnGoldChange};
   GameData::LineupData::Instance().OnUpdateByKey += {this, &PlayerInfo::handleOnUpdateByKey_LineupData};
-  SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::loadServerTime};
+  SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::handleOnC2S_PINGResponse};
   UserBuff::UserBuffManager::Instance().OnUpdate += {this, &PlayerInfo::handleOnUpdate_UserBuffManager};
   GameTimeManager::Instance().OnNextDay += &PlayerRecord::BeginDay;
 }
@@ -114,6 +114,13 @@ Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFi
 void PlayerInfo::loadServerTime(int64_t milliseconds) {
   logingameTime_ = TimeHelper::JavaLongTimeToDateTime(milliseconds);
   session().setServerNow(milliseconds);
+}
+
+// It was under way for a while. A clock that can be right stays: set back by a late answer, it would make a battle too
+// short for the service to believe in.
+void PlayerInfo::handleOnC2S_PINGResponse(int64_t said) {
+  const int64_t latest = said + SendHeartMessageManager::Instance().sinceSent().count();
+  loadServerTime(std::clamp(session().serverNowMilliseconds(), said, latest));
 }
 
 namespace {

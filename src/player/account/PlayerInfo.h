@@ -116,6 +116,7 @@ public:
 private:
   friend class LoginAnswer;
   void loadServerTime(int64_t milliseconds);
+  void handleOnC2S_PINGResponse(int64_t said);
   static Routine load(ServerJsonPackage package, bool isHome, Callback<> onFinished);
 
   void handleOnGoldChange();

@@ -1,5 +1,5 @@
 #include "ServiceCityTest.h"
-#include "service/Calendar.h"
+#include "rules/Days.h"
 #include "service/Lords.h"
 #include "tables/heroTableItem.h"
 
@@ -89,6 +89,49 @@ TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", "0"}}), Refusal);
 }
 
+TEST_F(Modes, WhoIsntHonestGetsNothing) {
+  have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
+  const Message kNeverSent[] = {
+      {"C2S_Battle_Begin", {"999", kLord}},              // no such scene
+      {"C2S_Battle_Begin", {"101", "someone"}},          // nobody
+      {"C2S_Battle_Begin", {"107", "7"}},                // who isn't there
+      {"C2S_Battle_Begin", {"200", "Plunder_99"}},       // no such camp
+      {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}},  // in no battle
+      {"C2S_Revenge", {"77", "0", "0"}},
+      {"C2S_Sneak_Raid", {"Ite_sneak_3"}},
+      {"C2S_Explore_Event_Start", {"77", "PVE_1"}},
+      {"C2S_Explore_Event_End", {"PVE_1", "77", "3", "1"}},
+      {"C2S_PVE_Event_Init", {"Event_99"}},
+      {"C2S_ClimbingTower_Init", {"Tower_2"}},  // before the first floor
+      {"C2S_PVE_Level_InitUnit", {""}},
+      {"C2S_Affair_Init", {"0", "Quest_99"}},
+      {"C2S_Affair_Reward", {"", ""}},
+      {"C2S_Majia_PVE_Result", {"Examine_99"}},
+      {"C2S_ArenaRank_Set_Lineup", {"1", "77", "1"}},
+      {"C2S_Random_Task_Finish", {"99"}},
+      {"C2S_Access_Random_Taske", {"99"}},
+      {"C2S_Give_Up_Random_Task", {"99"}},
+      {"C2S_Random_Task_Add", {"99"}},
+      {"C2S_Random_Task_Reward_Receive", {"TaskReward_1"}},
+      {"C2S_Guide_Receive", {"", ""}},
+      {"C2S_Guide_Receive", {std::string(1000, 'x'), ""}},
+  };
+  for (const Message& message : kNeverSent) {
+    const JsonObject before = cities.get(kAnn);
+    EXPECT_THROW(say(message), Refusal) << message.first << " " << message.second.front();
+    EXPECT_TRUE(cities.get(kAnn) == before) << message.first;
+  }
+}
+
+TEST_F(Modes, ADrugIsPaidInABattle) {
+  have(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 1}]}})");
+  say({"C2S_PVE_Init", {kFirst}});
+  const Message revives = {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}};
+  EXPECT_EQ(pushes(say(revives)), "-Ite_fuhuo 1");
+  EXPECT_THROW(say(revives), Refusal);  // there is none left
+  EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
+}
+
 // A client that ends, a connection that breaks: whoever comes back soon has only looked.
 TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
@@ -151,20 +194,20 @@ TEST_F(Modes, DaysAndWeeksBeginAnew) {
   EXPECT_THROW(duel(), Refusal);
   fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"1"}});
   EXPECT_THROW(say({"C2S_ClimbingTower_Init", {"Tower_1"}}), Refusal);
-  now = beginningOfWeek(weekOf(now) + 1) - seconds(1);
+  now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
   EXPECT_EQ(duel(), " / -Honor 15");  // without having come home since
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
-  EXPECT_EQ(dayOf(now), dayOf(now + hours(23)));
-  EXPECT_NE(dayOf(now), dayOf(now - hours(1)));
+  EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
+  EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
 
 TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
   const Json affair = city().at("affairVO").at(0);
   const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
   const Message takes = {"C2S_Affair_Reward", {event, stage}};
-  EXPECT_EQ(fromMs(affair.at("endTime")), beginningOfWeek(weekOf(now) + 1));
+  EXPECT_EQ(fromMs(affair.at("endTime")), rules::beginningOfWeek(rules::weekOf(now) + 1));
   EXPECT_THROW(say(takes), Refusal);
   fight({"C2S_Affair_Init", {"0", stage}}, {"C2S_Affair_Result", {"2"}});
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
@@ -241,7 +284,7 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   say({"C2S_Trainhero_Train_Hero_Resolve", {lineup[3]}});  // who has gone can't fight
   EXPECT_TRUE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
 
-  cities.ladder(kAnn.longId(), weekOf(now + hours(2))).climb(kAnn.longId(), 3);
+  cities.ladder(kAnn.longId(), rules::weekOf(now + hours(2))).climb(kAnn.longId(), 3);
   const Json third = data({"C2S_ArenaRank_Get_Info", {}}).at("battleRankVO").at("top").at(2);
   EXPECT_EQ(third.at("userId"), kAnn.longId());
   const int32_t gems = city().at("gem").to_number<int32_t>();

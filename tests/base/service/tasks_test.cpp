@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-using std::chrono::hours;
+using std::chrono::hours, std::chrono::minutes;
 
 class BountyTasks : public ServiceCity {
 protected:
@@ -63,7 +63,9 @@ TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
   constexpr int kUpgrade = 1, kGiveGold = 7, kCollectGold = 9;
   have(R"({"level": 5, "instances": [{"instanceId": 10000, "level": 3}]})");
   haveTasks({asking(kUpgrade), asking(kCollectGold), asking(kGiveGold)});
-  const JsonArray told = send("C2S_Building_Upgrade", {"0", "2"}, kMine);
+  send("C2S_Building_Upgrade", {"0", "2"}, kMine);
+  now += minutes(3);
+  const JsonArray told = send("C2S_Building_Complete", {std::to_string(kMine), "0"});
   const auto push =
       std::ranges::find(told, Json("C2S_Random_Push"), [](const Json& each) { return each.at("messageType"); });
   ASSERT_NE(push, told.end());  // the client doesn't see these by itself
@@ -80,8 +82,6 @@ TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
   EXPECT_EQ(task(1).at("state"), 3);
   EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(kCollectGold))}), Refusal);
 
-  now += hours(3);
-  send("C2S_Building_Complete", {std::to_string(kMine), "0"});
   now += hours(1);
   send("C2S_Collect_Resource", {std::to_string(kMine), "70", "0"});
   EXPECT_EQ(task(0).at("num"), 70);

@@ -211,5 +211,19 @@ TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
   }
 }
 
+TEST_F(SoldiersTest, AQuickGunLosesNoTimeWithTurning) {
+  constexpr int kSeconds = 12;
+  const Ref<Fighter> cannon = building("TID_BUILDING_SUSHEZHONGPAO", 1, {10, 10});
+  last(still(soldier("Uni_shibing1", Camp::Self, {13, 12})));
+  int shots = 0;
+  float wait = 0;
+  for (int i = 0; i < kSeconds * BattleState::kStepsASecond; ++i) {
+    steps(1);
+    shots += cannon->arms->attackTime > wait;
+    wait = cannon->arms->attackTime;
+  }
+  EXPECT_GT(static_cast<float>(shots), 0.8f * kSeconds / cannon->arms->attackInterval);
+}
+
 }  // namespace
 }  // namespace Ostra::GameBattle

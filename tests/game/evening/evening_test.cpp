@@ -28,11 +28,6 @@ protected:
     tap("Panel_SetName/Button_OK");
     waitFor(kLord);
   }
-  void comeBack() {
-    tap("进入游戏");
-    tap("确定");
-    tap("开始游戏");
-  }
 
   void collect(const char* codeName) {
     tapBuilding(codeName);

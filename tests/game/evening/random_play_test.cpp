@@ -184,13 +184,6 @@ protected:
 
   // ---- What came of it
 
-  static bool hasNothingToWaitFor() {
-    const auto& player = PlayerInfo::Pd();
-    return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
-           std::ranges::all_of(PlayerInfo::Instance().MapRawData()->GetBuildingDatas(),
-               [](const auto& building) { return building->is_Creating == 0; });
-  }
-
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;        // for a scene
   static constexpr int kMostMovesAway = 600;  // chance finds every way back sooner
@@ -295,7 +288,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
   pass(std::chrono::hours(24));
-  waitUntil(&hasNothingToWaitFor, "all work to end, and all points to be there");
+  waitUntil(&isRested, "all work to end, and all points to be there");
   pass(std::chrono::minutes(0));
   hearTheLastAnswers();
   const Json kept = whatHeHas();

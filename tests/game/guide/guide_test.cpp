@@ -3,7 +3,6 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
-#include "guide/GuidePointer.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -26,30 +25,6 @@ protected:
 
   static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static double now() { return World::current().clock.time(); }
-
-  static std::optional<vec2> finger() {
-    const Ref<GuidePointer> pointer = findComponent<GuidePointer>();
-    if (!pointer || !pointer->Image_Hand->object().activeInTree()) return {};
-    return Finger::middleOf(pointer->object());
-  }
-
-  void follow(const std::function<bool()>& isThere, const std::string& what) {
-    constexpr int kUntilHeTaps = 20;  // frames in which the hand stands still
-    vec2 place{0};
-    int stillFor = 0;
-    waitUntil(
-        [&] {
-          if (isThere()) return true;
-          const auto shown = finger();
-          stillFor = shown && *shown == place ? stillFor + 1 : 0;
-          place = shown.value_or(vec2(0));
-          if (stillFor < kUntilHeTaps) return false;
-          stillFor = 0;
-          Finger().click(place);
-          return false;
-        },
-        what);
-  }
 };
 
 TEST_F(Guide, LeadsThroughTheFirstEvening) {
@@ -107,7 +82,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
     follow(
         [&] {
           if (battle() && battle()->IsInBattle && !battleState().isBattleOver) beatEverybody();
-          words = finger() ? read("Panel_PlayerGuide/Text_Words") : "";
+          words = hand() ? read("Panel_PlayerGuide/Text_Words") : "";
           return isTaught() || (!words.empty() && !seen.contains(words));
         },
         "the next lesson");
@@ -124,7 +99,7 @@ TEST_F(Guide, LeavesWhoeverAsksItTo) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  const auto isThere = [] { return finger().has_value(); };
+  const auto isThere = [] { return hand().has_value(); };
   for (const char* const answer : {"取消", "确定"}) {
     waitUntil(isThere, "the hand");
     EXPECT_FALSE(isTaught());

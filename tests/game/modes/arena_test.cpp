@@ -11,6 +11,7 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "scenes/GameSceneManager.h"
+#include "town/PlayerScene.h"
 
 namespace Ostra {
 namespace {
@@ -82,6 +83,28 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   tap("确定");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
   EXPECT_EQ(ArenaOffers::Instance().triesLeft(BattleModeType::Preforming), 1);
+}
+
+// Whichever way he leaves the field, as the service has it.
+TEST_F(ArenaTest, ATryCountsFromItsBeginning) {
+  enterCity();
+  for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),
+           std::tuple(BattleModeType::Preforming, "Button_Drill", "Panel_Performing")}) {
+    SCOPED_TRACE(list);
+    const ArenaOffers& offers = ArenaOffers::Instance();
+    enter(button);
+    tap(std::string(list) + "/Button_LineUp");
+    const int32_t tries = offers.triesLeft(mode);
+    tapFirst(std::string(list) + "/Box/List_Opponents", "Button_Take");
+    waitUntil([] { return arena() && arena()->IsInBattle; }, "the fight");
+    pass(std::chrono::minutes(2));
+    PlayerScene::ChangeToBattleScene(mode);
+    waitFor(std::string(list) + "/Button_Home");
+    EXPECT_EQ(offers.triesLeft(mode), tries - 1);
+    tap(std::string(list) + "/Button_Home");
+    waitFor(kLord);
+    EXPECT_EQ(offers.triesLeft(mode), tries - 1);
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
+#include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
 #include "town/PlayerScene.h"
 
@@ -14,12 +15,7 @@ protected:
   static std::shared_ptr<StageScene> stage() { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }
 
   void win() {
-    constexpr vec2 kMarkedPlace{450, 250};
-    waitFor("Panel_BattleMainView/Card_4");
-    waitUntil([] { return stage()->IsInitOutHot; }, "the cards to stand still");
-    const bool isOnOpenGround = stage()->sceneParam->BattleSort == BattleSort::HeroBattle;
-    Finger().click(isOnOpenGround ? kMarkedPlace : freeGround());
-    waitUntil([] { return stage()->IsInBattle; }, "the fight");
+    attack();
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
     waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
@@ -52,15 +48,7 @@ protected:
   }
   void takeFirst(const std::string& screen) { tapFirst(screen + kOffers, "Button_Take"); }
   void win() {
-    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-    if (sees("Button_StartPlunder"))
-      tap("Button_StartPlunder");
-    else
-      Finger().click(battle()->sceneParam->BattleSort == BattleSort::HeroBattle ? vec2(450, 250) : freeGround());
-    waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    beatEverybody();
-    waitFor("Panel_BattleResultUI");
-    EXPECT_TRUE(battle()->IsBattleWin);
+    PlayerTest::win();
     EXPECT_GT(battleState().BattleStar, 0);
     comeHome();
   }
@@ -95,13 +83,33 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
   takeFirst("Panel_WorldMap");
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-  Finger().click({450, 250});
-  waitUntil([] { return battle()->IsInBattle; }, "the fight");
-  tap("撤退");
-  tap("确定");
+  lose();
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
+}
+
+TEST_F(OutingsTest, WhoBuysNoPointsMayThinkAgain) {
+  enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
+  tap("Panel_PlayerMainView/Button_Map");
+  for (int i = 0; i < 2; ++i) {
+    takeFirst("Panel_WorldMap");
+    close("Dialog_MessageUse");
+  }
+}
+
+// What is found today can be won tomorrow.
+TEST_F(OutingsTest, AFindMayBeFoughtForOverMidnight) {
+  using namespace std::chrono;
+  enterCity();
+  pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
+  openMap("山寨");
+  takeFirst("Panel_WorldMap");
+  attack();
+  pass(minutes(2));
+  beatEverybody();
+  comeHome();
+  waitFor("Dialog_ExplorerUI");
+  EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
 }
 
 TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {

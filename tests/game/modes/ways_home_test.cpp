@@ -32,7 +32,7 @@ public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
     for (const Offer& offer : StageOffers::of(mode))
-      if (offer.missing.empty()) return StageOffers::fight(mode, offer.tid);
+      if (offer.missing.empty() && StageOffers::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
   }
   static void raid(WaysHome&) { Raids::Search(); }

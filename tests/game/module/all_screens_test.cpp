@@ -54,6 +54,13 @@ protected:
     for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
     rest();
     EXPECT_TRUE(screens().IsShow(id));
+    keepPicture(id);
+  }
+  // For who wants to look at them all.
+  void keepPicture(const std::string& id) {
+    const char* const folder = std::getenv("OSTRA_PICTURES");
+    const std::filesystem::path file = std::filesystem::path(folder ? folder : "") / (id + ".png");
+    if (folder && !std::filesystem::exists(file)) savePicture(file);
   }
   // The button by which one takes what a screen offers; none: it has none, or he can't.
   static std::optional<vec2> mainButton(const std::string& id) {

@@ -1,7 +1,6 @@
 #include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
-#include "field/BattleScene.h"
 #include "ranks/RankLists.h"
 
 namespace Ostra {
@@ -16,10 +15,7 @@ protected:
     waitFor("Panel_Rank/Button_Take");
   }
   void win() {
-    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "another city");
-    tap("Button_StartPlunder");
-    waitUntil([] { return battle()->IsInBattle; }, "the fight");
-    beatEverybody();
+    PlayerTest::win();
     tap("Panel_BattleResultUI/Button_OK");
   }
 };

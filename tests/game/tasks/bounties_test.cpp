@@ -127,6 +127,8 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   tapBuilding("GoldMine");
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
+  EXPECT_FALSE(has("1")());  // he may give it up
+  pass(std::chrono::minutes(3));
   waitUntil(has("1"), "a building to count");
   tapBuilding("Tree");
   tap("移除");

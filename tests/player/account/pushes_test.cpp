@@ -4,9 +4,11 @@
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/HandOvers.h"
+#include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "player/CityAnswer.h"
 #include "state/BuffContainer.h"
@@ -103,6 +105,21 @@ TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
   frames(20);
   EXPECT_EQ(properties.GetIntValue("DailyPvpTimes"), 0);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);
+}
+
+// What the service said a while ago sets no clock back that may be right.
+TEST_F(PushesTest, ALateHeartbeatKeepsTheClockGoing) {
+  constexpr int64_t kSecond = 1000, kBegin = 1'700'000'000'000;
+  session().setServerNow(kBegin);
+  const auto hear = [](int64_t said) {
+    SendHeartMessageManager::Instance().OnC2S_PINGResponse(said);
+    return session().serverNowMilliseconds() - kBegin;
+  };
+  frames(30, 0.1);
+  EXPECT_EQ(hear(kBegin + kSecond), 3 * kSecond);
+  EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // it was behind
+  session().setServerNow(kBegin + 3600 * kSecond);     // the device's clock was set
+  EXPECT_LT(hear(kBegin + 6 * kSecond), 60 * kSecond);
 }
 
 }  // namespace Ostra

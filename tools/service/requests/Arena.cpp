@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "../Calendar.h"
 #include "../Cities.h"
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
 #include "Tasks.h"
 #include "net/messages/Battles.h"
+#include "rules/Days.h"
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
 
@@ -95,7 +95,7 @@ int64_t nextOpponent(City& city, Ladder& ladder) {
 
 JsonObject& drillOf(City& city) {
   JsonObject& drill = groupIn(city.kept, "drill");
-  const int64_t season = weekOf(city.now + kLastHours);
+  const int64_t season = rules::weekOf(city.now + kLastHours);
   if (const Json* const last = drill.if_contains("season")) {
     const int64_t before = last->to_number<int64_t>();
     if (before == season) return drill;
@@ -139,7 +139,8 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   const Ladder ladder = drillLadder(city, season);
   JsonArray barred;
   for (const std::string_view career : barredIn(terms, season)) barred.push_back(Json(career));
-  return {{"endTime", toMs(beginningOfWeek(season + 1) - kLastHours)}, {"type", terms.ListID.number().value_or(0)},
+  return {{"endTime", toMs(rules::beginningOfWeek(season + 1) - kLastHours)},
+      {"type", terms.ListID.number().value_or(0)},
       {"battleRankVO",
           {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
       {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},

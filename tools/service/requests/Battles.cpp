@@ -6,6 +6,8 @@
 #include "../PlayerId.h"
 #include "Raids.h"
 #include "net/messages/Battles.h"
+#include "rules/Daily.h"
+#include "rules/Days.h"
 #include "tables/globalsTableItem.h"
 
 namespace Ostra {
@@ -27,13 +29,15 @@ constexpr struct {
     {"drill", "arenaRank", "attackTimes"},
 };
 
-void close(City& city, const JsonObject& battle, bool isLost) {
-  if (const std::string tries = jsonText(battle.at("tries")); !tries.empty()) {
-    Json& count = triesOf(city, tries);
-    count = jsonInteger<int32_t>(count) + 1;
-  }
+void countTry(City& city, std::string_view tries, int32_t more) {
+  if (tries.empty()) return;
+  Json& count = triesOf(city, tries);
+  count = jsonInteger<int32_t>(count) + more;
+}
+
+void lose(City& city, const JsonObject& battle) {
   const int32_t held = number(groupIn(city.kept, "propertyIntValue"), "Honor");
-  if (isLost) city.pay({{"Honor", "Honor", std::min(number(battle, "honour"), held)}});
+  city.pay({{"Honor", "Honor", std::min(number(battle, "honour"), held)}});
 }
 
 }  // namespace
@@ -58,10 +62,12 @@ void beginBattlesOfDay(City& city) {
 
 void beginBattle(City& city, const Battle& battle) {
   leaveBattle(city);
-  if (battle.triesADay > 0 && jsonInteger<int32_t>(triesOf(city, battle.tries)) >= battle.triesADay)
+  if (battle.triesADay > 0 &&
+      rules::triesLeft(battle.triesADay, jsonInteger<int32_t>(triesOf(city, battle.tries))) == 0)
     throw Refusal("{} was fought for {} times today", battle.tries, battle.triesADay);
   const int32_t level = city.level();
   city.pay(battle.price);
+  countTry(city, battle.tries, 1);
   JsonArray price;
   for (const rules::Price& each : battle.price) price.push_back({each.catalog, each.type, each.num});
   openBattle(city) = {{"mode", battle.mode}, {"target", battle.target}, {"begun", toMs(city.now)}, {"price", price},
@@ -73,22 +79,27 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   const JsonObject battle = std::exchange(openBattle(city), JsonObject());
   if (battle.empty() || battle.at("mode").as_string() != mode)
     throw Refusal("A battle ends that never began: {}", mode);
+  const Loot there{number(battle, "gold"), number(battle, "food")};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
-                          taken.gold <= number(battle, "gold") && taken.food <= number(battle, "food");
+                          taken.gold <= there.gold && taken.food <= there.food;
   const bool hasWon = stars > 0 || taken.gold > 0 || taken.food > 0;
-  if (!isPossible || (hasWon && city.now - fromMs(battle.at("begun")) < seconds(2)))
-    throw Refusal("Nobody comes back with {} stars, {} gold and {} food", stars, taken.gold, taken.food);
-  close(city, battle, stars == 0);
+  const std::chrono::duration<double> lasted = city.now - fromMs(battle.at("begun"));
+  if (!isPossible || (hasWon && lasted < seconds(2)))
+    throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
+        there.gold, taken.food, there.food, lasted.count());
+  if (stars == 0) lose(city, battle);
   return jsonText(battle.at("target"));
 }
 
 void leaveBattle(City& city) {
   const JsonObject battle = std::exchange(openBattle(city), JsonObject());
   if (battle.empty()) return;
-  if (city.now - fromMs(battle.at("begun")) >= seconds(60)) {
+  const WallTime begun = fromMs(battle.at("begun"));
+  if (city.now - begun >= rules::kToLook) {
     if (battle.at("mode").as_string() == "raid") breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
-    return close(city, battle, true);
+    return lose(city, battle);
   }
+  if (rules::dayOf(begun) == rules::dayOf(city.now)) countTry(city, jsonText(battle.at("tries")), -1);
   City::Prices price;
   for (const Json& each : battle.at("price").as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});

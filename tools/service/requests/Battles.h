@@ -2,8 +2,8 @@
 
 #include "../City.h"
 
-// What all battles share. Each has a beginning, which pays, and one result; a player has one open at a time. Who comes
-// home within a minute and without a result only looked, and gets his price back. Any other battle without one is lost.
+// What all battles share. Each has a beginning, which pays and counts, and one result; a player has one open at a time.
+// Who comes home soon and without a result only looked: see rules/Daily.h. Any other battle without one is lost.
 namespace Ostra {
 
 constexpr int32_t kMostStars = 3;

@@ -102,7 +102,10 @@ void finishWork(City& city, JsonObject& building, WallTime end) {
   const JsonObject* const work = taskOf(building, kWork);
   const WallTime begun = work ? fromMs(work->at("startTime")) : end;
   const bool isNew = !work || number(*work, "targetLevel") == 1;
-  if (!isNew) building["level"] = levelOf(building) + 1;
+  if (!isNew) {
+    building["level"] = levelOf(building) + 1;
+    countDeed(city, Deed::RaiseBuilding, 1, end);
+  }
   removeTask(building, kWork);
   const buildingsTableItem& reached = city.rowOf(building);
   if (reached.ResourcePerHour > 0) {
@@ -163,7 +166,6 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   city.require(wanted);
   city.pay(wanted.BuildCostReq);
   startWork(city, building, level);
-  countDeed(city, Deed::RaiseBuilding);
   if (wanted.BuildingTimeSec <= 0) finishWork(city, building, city.now);
 }
 

@@ -45,12 +45,12 @@ JsonObject& findOf(City& city, const std::string& uuid, const std::string& event
 
 void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
   findOf(city, asked.uuid, asked.event);
-  beginBattle(city, {.mode = "find", .target = asked.uuid, .tries = asked.uuid, .triesADay = 1});
+  beginBattle(city, {.mode = "find", .target = asked.event, .tries = asked.uuid, .triesADay = 1});
 }
 
+// Since it began there may be other finds: those of the next day.
 void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
-  findOf(city, asked.uuid, asked.id);
-  if (endBattle(city, "find", asked.star) != asked.uuid) throw Refusal("'{}' wasn't fought for", asked.id);
+  if (endBattle(city, "find", asked.star) != asked.id) throw Refusal("'{}' wasn't fought for", asked.id);
   City::Prices prizes;
   const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);
   for (int32_t star = 0; star < asked.star; ++star)

@@ -1,10 +1,10 @@
 #include "rules/Duels.h"
-#include "../Calendar.h"
 #include "../Cities.h"
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
 #include "net/messages/Battles.h"
+#include "rules/Days.h"
 
 // Fights for other cities that take nothing from them.
 namespace Ostra {
@@ -42,7 +42,7 @@ Json enterExpedition(City& city, const std::string&) {
   const int32_t passed = number(city.kept, "expedition");
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
-  const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + dayOf(city.now) + passed);
+  const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
   beginBattle(city, {"expedition", std::to_string(opponent)});
   return matchWith(city, opponent);
 }

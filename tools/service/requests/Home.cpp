@@ -1,6 +1,5 @@
 #include "Home.h"
 
-#include "../Calendar.h"
 #include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
@@ -12,6 +11,7 @@
 #include "Stages.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
+#include "rules/Days.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
 
@@ -62,7 +62,7 @@ JsonObject shownToOthers(City& city) {
 }
 
 void beginDay(City& city) {
-  const int64_t day = dayOf(city.now), week = weekOf(city.now);
+  const int64_t day = rules::dayOf(city.now), week = rules::weekOf(city.now);
   if (std::exchange(city.secrets()["day"], day) == day) return;
   for (auto& each : groupIn(city.kept, "propertyIntValue"))
     if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;

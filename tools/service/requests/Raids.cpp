@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "../Calendar.h"
 #include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
@@ -13,6 +12,7 @@
 #include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
 #include "net/messages/ServerRecords.h"
+#include "rules/Days.h"
 #include "rules/Prices.h"
 #include "rules/Production.h"
 #include "tables/ItemTableItem.h"
@@ -131,6 +131,9 @@ struct Outcome {
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
     if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
+    constexpr int32_t kMost = 10'000;  // whom one could meet in a city, and many times more
+    for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
+      if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
 };
 
@@ -326,7 +329,7 @@ std::optional<LordsRaid> raidMeanwhile(City& city) {
       [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
   if (isShielded || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
     return {};
-  LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + dayOf(city.now))};
+  LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
   raid.kept = city.cities.neighbour(raid.lord);
   City lord = city.beside(raid.kept, raid.lord);
   raid.match = meet(lord, city.id, "", city.global("RAID_AWAY_PERCENT"));

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "../Calendar.h"
 #include "../Handlers.h"
 #include "Battles.h"
 #include "Tasks.h"
 #include "net/messages/Battles.h"
+#include "rules/Days.h"
 #include "rules/Stages.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -230,10 +230,10 @@ void beginStagesOfWeek(City& city) {
   std::vector<std::string_view> affairs;
   for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())
     if (std::ranges::find(affairs, stage.QuestMission.view()) == affairs.end()) affairs.push_back(stage.QuestMission);
-  const int64_t week = weekOf(city.now);
+  const int64_t week = rules::weekOf(city.now);
   city.kept["affairVO"] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
-      {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(beginningOfWeek(week))},
-      {"endTime", toMs(beginningOfWeek(week + 1))}}};
+      {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(rules::beginningOfWeek(week))},
+      {"endTime", toMs(rules::beginningOfWeek(week + 1))}}};
   city.tell("C2S_Affair_Push", city.kept["affairVO"]);
 }
 

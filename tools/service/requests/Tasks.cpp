@@ -31,15 +31,16 @@ JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<Stat
   throw Refusal("There is no such task {} on the board", id);
 }
 
-void failOverdue(City& city) {
+void failOverdue(City& city, WallTime now) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     constexpr int64_t kMs = 1000;
     if (number(task, "state") == kInHand &&
-        rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(city.now), kindOf(city, task).Time * kMs))
+        rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(now), kindOf(city, task).Time * kMs))
       task["state"] = kFailed;
   }
 }
+void failOverdue(City& city) { failOverdue(city, city.now); }
 
 // Some need a building, and there is only so much to be cleared away.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
@@ -166,8 +167,10 @@ const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize
 
 }  // namespace
 
-void countDeed(City& city, Deed deed, int32_t amount) {
-  failOverdue(city);
+void countDeed(City& city, Deed deed, int32_t amount) { countDeed(city, deed, amount, city.now); }
+
+void countDeed(City& city, Deed deed, int32_t amount, WallTime done) {
+  failOverdue(city, done);
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     const Random_taskTableItem& kind = kindOf(city, task);

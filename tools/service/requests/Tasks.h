@@ -6,6 +6,7 @@
 namespace Ostra {
 
 void countDeed(City& city, Deed deed, int32_t amount = 1);
+void countDeed(City& city, Deed deed, int32_t amount, WallTime done);  // it may be a while ago
 void beginTasksOfDay(City& city);
 
 }  // namespace Ostra

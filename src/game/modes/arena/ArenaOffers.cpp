@@ -13,6 +13,7 @@
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
 #include "panels/HeroOffers.h"
+#include "rules/Daily.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
@@ -77,7 +78,8 @@ int32_t ArenaOffers::place(BattleModeType mode) const {
 }
 
 int32_t ArenaOffers::triesLeft(BattleModeType mode) const {
-  return isDrill(mode) ? PerformingData::Instance().RemainingCount() : Globals::number("ARENA_DAILY_TIMES") - times_;
+  return isDrill(mode) ? PerformingData::Instance().RemainingCount()
+                       : rules::triesLeft(Globals::number("ARENA_DAILY_TIMES"), times_);
 }
 
 std::string ArenaOffers::rules(BattleModeType mode) const {
@@ -154,7 +156,10 @@ void ArenaOffers::challenge(BattleModeType mode, int64_t opponent) {
   const ArenaMode* const kind = ArenaMode::of(mode);
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{static_cast<int32_t>(kind->scene), std::to_string(opponent)};
-  BuildingAddress::townHall().ask<Json>(begins, [kind](const Json& sides) { ArenaScene::fight(*kind, sides); });
+  BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
+    ++(isDrill(mode) ? PerformingData::Instance().AttackCount : times_);
+    ArenaScene::fight(*kind, sides);
+  });
 }
 
 void ArenaOffers::buyTry() {
@@ -168,7 +173,6 @@ void ArenaOffers::buyTry() {
 
 void ArenaOffers::endArena(int32_t stars) {
   ArenaOffers& arena = Instance();
-  ++arena.times_;
   const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
   BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
     constexpr const char* kBest = "ArenaRank";
@@ -179,7 +183,6 @@ void ArenaOffers::endArena(int32_t stars) {
 }
 
 void ArenaOffers::endDrill(int32_t stars) {
-  ++PerformingData::Instance().AttackCount;
   BuildingAddress::townHall().ask<Json>(
       C2S_ArenaRank_Battle_Result{stars}, [](const Json& next) { PerformingData::Instance().RefOppArenaSimVO(next); });
 }

@@ -62,7 +62,11 @@ void ArenaScene::showLineup() {
 void ArenaScene::begin() {
   SoundManager::Instance().PlayMusic(FightMusicName(), true);
   CityAttackScene::begin();
-  if (mode_.standsReady) standReady();
+  if (mode_.standsReady) return standReady();
+  constexpr vec3 kWholeField{-3.5f, 3.6f, 0};  // between the clock and the cards
+  CameraMove& camera = *CameraMove::Instance();
+  camera.SetPosition(camera.GetPosition() + kWholeField);
+  camera.LastCamera();
 }
 
 // Each hero on the point of his place in the lineup.
