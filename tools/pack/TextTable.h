@@ -34,7 +34,7 @@ public:
 private:
   size_t place(std::string_view column) const;
 
-  const ::Table schema_;
+  const ::Table schema_;  // the client has another Table
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;
