@@ -11,7 +11,7 @@ namespace {
 
 const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "ostra-bench-service";
 
-// What the disk needs for as much by itself: one row, one transaction.
+// What the disk needs for as much by itself: one row, one transaction. The same text again would cost nothing.
 class BareWrite {
 public:
   BareWrite() {
@@ -21,7 +21,8 @@ public:
         nullptr, nullptr, nullptr);
   }
   ~BareWrite() { sqlite3_close(database_); }
-  void operator()(const std::string& text) {
+  void operator()(std::string text) {
+    text += std::to_string(count_);
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(database_, "INSERT OR REPLACE INTO texts VALUES (?, ?)", -1, &statement, nullptr);
     sqlite3_bind_int64(statement, 1, ++count_ % 1000);
@@ -68,8 +69,8 @@ void requests(Crowd& crowd, BareWrite& write) {
   const std::string city = writeJson(crowd.cities.get({1, 1}));
   const Work bare = [&] { write(city); };
   const Work move = [&] {
-    ++count;
-    crowd.ask(count % Crowd::kPlayers, "C2S_Building_Move", {"5", count % 2 ? "5" : "6"}, 10003);
+    const bool isBack = ++count / Crowd::kPlayers % 2 == 1;  // each player moves it there, then back
+    crowd.ask(count % Crowd::kPlayers, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
   };
   duration("service_building_request", "us", 400, move);
   ratio("service_request_to_bare_write", 2, move, bare);

@@ -1,10 +1,12 @@
 require "Screen"
 
--- Lines at the upper edge, where they cover no dialog. Each can be read before the next one takes its place.
+-- Lines at the upper edge, where they cover no dialog, and in a battle below its clock and its news. Each can be read
+-- before the next one takes its place.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
 local Letter, Side, Narrowest, Widest, Height = 22, 28, 200, 640, 46
+local InBattle = {x = 0, y = -138}
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 
@@ -32,9 +34,10 @@ end
 function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
-  local line = object:component("DriftMessageItem")
+  local line, place = object:component("DriftMessageItem"), object:component("RectTransform")
+  if native.Screens.IsShow("Panel_BattleMainView") then place.anchoredPosition = InBattle end
   line:InitInfo(words)
   local width = math.min(Widest, Letter * utf8.len(words) + 2 * Side)
-  object:component("RectTransform").sizeDelta = {x = math.max(width, Narrowest), y = Height}
+  place.sizeDelta = {x = math.max(width, Narrowest), y = Height}
   return line
 end

@@ -20,8 +20,9 @@ BattleTest::Course BattleTest::courseOf(const std::function<void()>& fight) {
       });
   fight();
   EXPECT_TRUE(battleState().isBattleOver);
-  course.push_back(fmt::format("{} stars, {} gold and {} units left", battleState().BattleStar,
-      battleState().PlunderGold, battle()->SceneUnits().size()));
+  for (const Ref<GameLib::KvUnit::Unit>& unit : battle()->SceneUnits())
+    if (unit && unit->HP() > 0) course.push_back(fmt::format("{} {} has {:.0f}", unit->listID, unit->GUID, unit->HP()));
+  course.push_back(fmt::format("{} stars, {} gold left", battleState().BattleStar, battleState().PlunderGold));
   return course;
 }
 

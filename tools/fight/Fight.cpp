@@ -104,7 +104,7 @@ void aim(Ability& tactic) {
 
 // With their cards, as a player does.
 void Fight::useTactics() {
-  if (!battleState().IsInBattle) return;
+  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay knows them
   std::set<std::string> striking;
   for (const Ref<GameBattle::Fighter>& caster : GameBattle::rosters().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;

@@ -16,13 +16,13 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
       store_(store) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
-  const JsonObject before = get(player);
-  JsonObject city = before;
-  City visited(*this, tables_, city, request, player.longId());
+  const std::string before = textOf(player);
+  Json city = parseLargeJson(before, "a kept city");
+  City visited(*this, tables_, city.as_object(), request, player.longId());
   JsonArray replies = visited.answer();
-  if (city == before) return replies;
+  if (writeJson(city) == before) return replies;
   visited.secrets()["time"] = toMs(visited.now);
-  set(player, city);
+  set(player, std::move(city));
   return replies;
 }
 
@@ -30,13 +30,19 @@ bool Cities::has(const Player& player) const {
   return Store::Query(store_, "SELECT 1 FROM cities WHERE user = ? AND server = ?", player.user, player.server).next();
 }
 
-JsonObject Cities::get(const Player& player) const {
+std::string Cities::textOf(const Player& player) const {
   Store::Query kept(store_, "SELECT city FROM cities WHERE user = ? AND server = ?", player.user, player.server);
-  return kept.next() ? parseJson(kept.text(0), "a kept city").as_object() : newCity_.as_object();
+  return kept.next() ? std::string(kept.text(0)) : writeJson(newCity_);
 }
 
-void Cities::set(const Player& player, const JsonObject& city) {
-  store_.run("INSERT OR REPLACE INTO cities VALUES (?, ?, ?)", player.user, player.server, writeJson(city));
+JsonObject Cities::get(const Player& player) const {
+  return std::move(parseLargeJson(textOf(player), "a kept city").as_object());
+}
+
+void Cities::set(const Player& player, Json kept) {
+  store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
+      player.user, player.server, writeJson(kept));
+  const JsonObject& city = kept.as_object();
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at("instances").as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
@@ -79,7 +85,7 @@ void Cities::change(const Player& player, const JsonObject& more) {
       city["instances"].as_array().push_back(std::move(thing));
     }
   }
-  set(player, city);
+  set(player, std::move(city));
 }
 
 }  // namespace Ostra

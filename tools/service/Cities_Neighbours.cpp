@@ -71,7 +71,7 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
   City city = visitor.beside(kept, id);
   work(city);
   if (Lords::isOne(id)) return;
-  set(Player::of(id), kept);
+  set(Player::of(id), std::move(kept));
   for (const Json& message : city.takeReplies())
     store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
 }

@@ -63,6 +63,7 @@ Store::Store(const fs::path& file) {
     database_ = open(file);
     if (!isSound()) throw Damage("It isn't sound");
   } catch (const Damage&) {
+    known_.clear();
     database_.reset();
     for (const char* const part : {"", "-wal", "-shm"})
       if (fs::exists(besides(file, part))) fs::rename(besides(file, part), besides(besides(file, ".damaged"), part));
@@ -84,11 +85,22 @@ void Store::copyTo(const fs::path& file) const {
   fs::rename(made, file);
 }
 
+void Store::Query::GiveBack::operator()(sqlite3_stmt* statement) const {
+  sqlite3_reset(statement);
+  sqlite3_clear_bindings(statement);
+  store->known_.emplace(sqlite3_sql(statement), statement);
+}
+
 void Store::Query::prepare(const Store& store, std::string_view text) {
+  if (const auto known = store.known_.find(text); known != store.known_.end()) {
+    statement_ = {known->second.release(), GiveBack{&store}};
+    store.known_.erase(known);
+    return;
+  }
   sqlite3_stmt* made = nullptr;
   sqlite3* const database = store.database_.get();
   check(sqlite3_prepare_v2(database, text.data(), static_cast<int>(text.size()), &made, nullptr), database);
-  statement_.reset(made);
+  statement_ = {made, GiveBack{&store}};
 }
 
 void Store::Query::bind(int place, std::string_view text) {

@@ -4,6 +4,8 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -36,14 +38,15 @@ public:
     std::string_view text(int column) const;
 
   private:
-    struct End {
-      void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+    struct GiveBack {
+      const Store* store;
+      void operator()(sqlite3_stmt* statement) const;
     };
     void prepare(const Store& store, std::string_view text);
     void bind(int place, int64_t value) { sqlite3_bind_int64(statement_.get(), place, value); }
     void bind(int place, std::string_view text);
 
-    std::unique_ptr<sqlite3_stmt, End> statement_;
+    std::unique_ptr<sqlite3_stmt, GiveBack> statement_;
   };
   template <class... Values>
   void run(std::string_view order, const Values&... values) {
@@ -71,7 +74,12 @@ private:
   bool isSound() const;
   void copyTo(const std::filesystem::path& file) const;
 
+  struct Finalize {
+    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+  };
   std::unique_ptr<sqlite3, Close> database_;
+  // To understand an order takes as long as to follow it, so each is kept for the next time.
+  mutable std::multimap<std::string, std::unique_ptr<sqlite3_stmt, Finalize>, std::less<>> known_;
 };
 
 }  // namespace Ostra

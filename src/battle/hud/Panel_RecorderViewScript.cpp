@@ -52,13 +52,14 @@ void Panel_RecorderViewScript::Open() {
   const auto& attacker = *battle.Attacker;
   const CityResult& result = Recorder::Instance().cityResult;
   const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
+  const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;  // for who held his city, by a law
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,
       .name = defender.name,
       .clan = defender.clanName,
       .level = defender.level,
       .honor = defender.honorScore,
-      .change = -change});
+      .change = isRaised ? battle.Defender->CityFailHonor() : -change});
   Attacker->Show({.title = PlayerHeadHelper::GetTitle(attacker.ActivityTitle, attacker.Title),
       .head = attacker.Head,
       .name = attacker.name,

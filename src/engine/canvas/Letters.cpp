@@ -22,6 +22,10 @@ bool isText(std::string_view utf8) {
   const auto* next = reinterpret_cast<const utf8proc_uint8_t*>(utf8.data());
   const auto* const end = next + utf8.size();
   while (next < end) {
+    if (*next < 0x80) {  // most are
+      ++next;
+      continue;
+    }
     utf8proc_int32_t letter = 0;
     const utf8proc_ssize_t length = utf8proc_iterate(next, end - next, &letter);
     if (length <= 0) return false;

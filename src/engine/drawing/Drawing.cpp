@@ -372,7 +372,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   const float pixel = std::max(most.x - least.x, most.y - least.y) / GraphicsCard::kShadowSize;
   for (const Caster& caster : all)
     if (glm::distance(vec2(caster.center), glm::clamp(vec2(caster.center), least, most)) < caster.radius)
-      caster.group->see(*caster.instance, pixel / 2);  // not simpler than what is seen: that would shade itself
+      caster.group->see(*caster.instance, pixel / 4);  // not simpler than what is seen: that would shade itself
   return glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
 }
 

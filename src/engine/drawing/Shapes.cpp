@@ -21,7 +21,7 @@ constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
 constexpr int kEveryLevel = 0;
-constexpr float kPixels[] = {0.12f, 0.032f, 0.02f, 0};  // from which on a simpler mesh serves, the simplest first
+constexpr float kPixels[] = {0.12f, 0.045f, 0.027f, 0};  // from which on a simpler mesh serves, the simplest first
 
 // Width, height and depth, the largest first.
 vec3 extentOf(const Shape& shape) {

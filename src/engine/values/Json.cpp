@@ -29,17 +29,21 @@ struct Writer {
       case boost::json::kind::uint64: fmt::format_to(std::back_inserter(out), "{}", value.get_uint64()); break;
       case boost::json::kind::double_: writeNumber(value.get_double()); break;
       case boost::json::kind::string: writeText(value.get_string()); break;
-      case boost::json::kind::array:
-        writeRow('[', ']', value.get_array(), [this](const Json& entry) { write(entry); });
-        break;
-      case boost::json::kind::object:
-        writeRow('{', '}', value.get_object(), [this](const auto& entry) {
-          writeText(entry.key());
-          out += style.indent ? ": " : ":";
-          write(entry.value());
-        });
-        break;
+      case boost::json::kind::array: write(value.get_array()); break;
+      case boost::json::kind::object: write(value.get_object()); break;
     }
+  }
+
+  void write(const JsonArray& array) {
+    writeRow('[', ']', array, [this](const Json& entry) { write(entry); });
+  }
+
+  void write(const JsonObject& object) {
+    writeRow('{', '}', object, [this](const auto& entry) {
+      writeText(entry.key());
+      out += style.indent ? ": " : ":";
+      write(entry.value());
+    });
   }
 
   template <class Row, class WriteOne>
@@ -74,18 +78,24 @@ struct Writer {
 
   void writeText(std::string_view text) {
     out += '"';
-    for (size_t i = 0; i < text.size();) {
-      const unsigned char c = static_cast<unsigned char>(text[i]);
-      if (c < 0x80) {
-        writeAscii(c);
-        ++i;
-      } else if (!style.ascii) {
-        out += text[i++];
-      } else {
-        i += writeEscaped(text.substr(i));
-      }
+    while (!text.empty()) {
+      const auto special =
+          std::ranges::find_if(text, [this](char c) { return isSpecial(static_cast<unsigned char>(c)); });
+      const size_t plain = static_cast<size_t>(special - text.begin());
+      out += text.substr(0, plain);
+      text.remove_prefix(plain);
+      if (!text.empty()) text.remove_prefix(writeSpecial(text));
     }
     out += '"';
+  }
+
+  bool isSpecial(unsigned char c) const { return c < 0x20 || c == '"' || c == '\\' || (style.ascii && c >= 0x7F); }
+
+  size_t writeSpecial(std::string_view text) {  // returns its length in bytes
+    const unsigned char c = static_cast<unsigned char>(text[0]);
+    if (c >= 0x80) return writeEscaped(text);
+    writeAscii(c);
+    return 1;
   }
 
   void writeAscii(unsigned char c) {

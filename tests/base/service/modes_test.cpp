@@ -89,6 +89,49 @@ TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", "0"}}), Refusal);
 }
 
+TEST_F(Modes, WhoIsntHonestGetsNothing) {
+  have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
+  const Message kNeverSent[] = {
+      {"C2S_Battle_Begin", {"999", kLord}},              // no such scene
+      {"C2S_Battle_Begin", {"101", "someone"}},          // nobody
+      {"C2S_Battle_Begin", {"107", "7"}},                // who isn't there
+      {"C2S_Battle_Begin", {"200", "Plunder_99"}},       // no such camp
+      {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}},  // in no battle
+      {"C2S_Revenge", {"77", "0", "0"}},
+      {"C2S_Sneak_Raid", {"Ite_sneak_3"}},
+      {"C2S_Explore_Event_Start", {"77", "PVE_1"}},
+      {"C2S_Explore_Event_End", {"PVE_1", "77", "3", "1"}},
+      {"C2S_PVE_Event_Init", {"Event_99"}},
+      {"C2S_ClimbingTower_Init", {"Tower_2"}},  // before the first floor
+      {"C2S_PVE_Level_InitUnit", {""}},
+      {"C2S_Affair_Init", {"0", "Quest_99"}},
+      {"C2S_Affair_Reward", {"", ""}},
+      {"C2S_Majia_PVE_Result", {"Examine_99"}},
+      {"C2S_ArenaRank_Set_Lineup", {"1", "77", "1"}},
+      {"C2S_Random_Task_Finish", {"99"}},
+      {"C2S_Access_Random_Taske", {"99"}},
+      {"C2S_Give_Up_Random_Task", {"99"}},
+      {"C2S_Random_Task_Add", {"99"}},
+      {"C2S_Random_Task_Reward_Receive", {"TaskReward_1"}},
+      {"C2S_Guide_Receive", {"", ""}},
+      {"C2S_Guide_Receive", {std::string(1000, 'x'), ""}},
+  };
+  for (const Message& message : kNeverSent) {
+    const JsonObject before = cities.get(kAnn);
+    EXPECT_THROW(say(message), Refusal) << message.first << " " << message.second.front();
+    EXPECT_TRUE(cities.get(kAnn) == before) << message.first;
+  }
+}
+
+TEST_F(Modes, ADrugIsPaidInABattle) {
+  have(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 1}]}})");
+  say({"C2S_PVE_Init", {kFirst}});
+  const Message revives = {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}};
+  EXPECT_EQ(pushes(say(revives)), "-Ite_fuhuo 1");
+  EXPECT_THROW(say(revives), Refusal);  // there is none left
+  EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
+}
+
 // A client that ends, a connection that breaks: whoever comes back soon has only looked.
 TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");

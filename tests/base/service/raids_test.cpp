@@ -229,7 +229,10 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
   const JsonObject before = cities.get(kAnn);
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // won at once
   now += seconds(60);
-  for (const std::string& said : {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), std::string("nothing")})
+  std::string slaughter = result(3, 0, 0);
+  slaughter.replace(slaughter.find("soldiers:30"), 11, "soldiers:2000000000");  // his record would never recover
+  for (const std::string& said :
+      {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})
     EXPECT_THROW(log(4, said), Refusal) << said;
   EXPECT_TRUE(cities.get(kAnn) == before);
 }

@@ -1,60 +1,78 @@
 #include "../BattleTest.h"
+#include "app/Window.h"
 #include "fight/Fight.h"
-#include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
-#include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
+#include "service/Cities.h"
+#include "service/Match.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
 
-// Whole raids on made-up cities, led by chance. There are few here: OSTRA_FIGHTS=1000 in the environment tries as many.
+using GameBattle::BattleData;
+
+// Whole raids of made-up lords on each other, led by chance: the same number is always the same fight. There are few
+// here. OSTRA_FIGHTS=1000 in the environment tries the first thousand, OSTRA_FIGHTS=17-17 that one.
 class Fights : public BattleTest {
 protected:
-  Fights() { local().player("ann", writeJson(Fight::attackers({13, 16, 19, 22, 25, 28, 31, 34}))); }
-
   struct Plan {
     int32_t seed = 0;
-    std::vector<Fight::Drop> drops;
-    static constexpr int32_t kLatest = 600;
-    explicit Plan(int32_t number) : seed(number) {
-      constexpr int32_t kLineup = 8;
-      Random random(static_cast<uint64_t>(number));
-      for (int32_t hero = 0; hero < kLineup; ++hero)
-        if (hero == 0 || random.whole(0, 3) > 0)
-          drops.push_back({random.whole(1, kLatest), static_cast<size_t>(hero),
-              {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
-    }
-  };
-
-  Json opponent() {
     Json match;
-    do {
-      match = nullptr;
-      BuildingAddress::townHall().ask<Json>(
-          C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
-      waitUntil([&] { return !match.is_null(); }, "an opponent");
-    } while (!match.as_object().contains("oppCity"));  // now and then it is a stage
-    match.as_object()["sameClanFlag"] = 1;             // the service hears nothing of fights in a clan
+    std::vector<Fight::Drop> drops;
+    int32_t points = 0;  // for tactics
+  };
+  static constexpr int32_t kLatest = 600;  // step in which somebody comes
+
+  Plan plan(int32_t number) {
+    Random random(static_cast<uint64_t>(number));
+    Plan plan{.seed = number, .match = match(random)};
+    for (size_t hero = 0; hero < plan.match.at("heros").as_array().size(); ++hero)
+      if (hero == 0 || random.whole(0, 3) > 0)
+        plan.drops.push_back({random.whole(1, kLatest), hero,
+            {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
+    plan.points = random.whole(0, 20);
+    return plan;
+  }
+
+  // One lord's city, and the heroes of another one who is about as strong.
+  Json match(Random& random) {
+    constexpr const char* kTactics[] = {
+        "Spe_huojian", "Spe_zhiliao", "Spe_hanliu", "Spe_zhangu", "Spe_dizhen", "Spe_yinshen"};
+    constexpr int32_t kHighest = 10, kMostLoot = 50'000;
+    const int32_t hall = random.whole(1, kHighest + 1);
+    const auto lord = [&](int32_t level) { return Lords::ofHall(level, static_cast<int64_t>(random.bits() >> 1)); };
+    const int64_t attacker = lord(std::min(hall + 1, kHighest)), defender = lord(hall);
+    JsonObject his = cities_.neighbour(attacker), theirs = cities_.neighbour(defender);
+    const City::Request nothing;
+    City from(cities_, tables_, his, nothing, attacker), to(cities_, tables_, theirs, nothing, defender);
+    JsonObject match = matchOf(from, to, {random.whole(0, kMostLoot), random.whole(0, kMostLoot)});
+    JsonArray& spells = match["spells"].as_array();
+    const bool hasTactics = random.whole(0, 2) == 0;
+    for (const char* const tactic : kTactics)
+      if (hasTactics && random.whole(0, 2) == 0)
+        spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+    match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
     return match;
   }
 
-  // Once all have come, time may go faster; then he looks at it now and then, too.
-  Course watch(const std::vector<Fight::Drop>& drops, float speed = 1) {
-    constexpr int kPictures = 200;
+  // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
+  Course watch(const Plan& plan, bool isSeen = false) {
+    constexpr int kPictures = 500;
+    std::optional<Window> window;
+    if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
-      if (speed != 1 && battleState().Frame > Plan::kLatest) {
-        World::current().clock.setTimeScale(speed);
-        if (battleState().Frame % kPictures < 2)
-          savePicture((std::filesystem::temp_directory_path() / "fight.png").string());
+      if (isSeen && battleState().Frame > kLatest) {
+        if (BattleData::Instance().Attacker->BattleSkillDatas.empty()) World::current().clock.setTimeScale(2);
+        if (battleState().Frame % kPictures < 2) EXPECT_TRUE(window->picture());
       }
       step();
     });
-    return courseOf([&] { fight.play(drops); });
+    return courseOf([&] { fight.play(plan.drops); });
   }
 
   struct Fought {
@@ -62,13 +80,14 @@ protected:
     std::vector<std::string> records;
     std::string record;  // its whole text
   };
-  Fought fight(const Json& match, const Plan& plan, float speed = 1) {
+  Fought fight(const Plan& plan, bool isSeen = false) {
     Recorder::Instance().Clear();
-    Recorder::Instance().matchJson = writeJson(match);
-    const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+    Recorder::Instance().matchJson = writeJson(plan.match);
+    const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, plan.match);
     param->RandomSeed = plan.seed;
+    param->StrategyPoint = plan.points;
     Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
-    Fought fought{.course = watch(plan.drops, speed), .records = records(), .record = {}};
+    Fought fought{.course = watch(plan, isSeen), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
   }
@@ -87,24 +106,40 @@ protected:
       for (const std::shared_ptr<Record>& record : records) record->ToJson(all.emplace_back());
     return all;
   }
-  // Where two battles part.
-  static std::string difference(const Fought& a, const Fought& b) {
-    const auto [mine, its] = std::ranges::mismatch(a.records, b.records);
-    if (mine == a.records.end() || its == b.records.end()) return a.record == b.record ? "" : "their random numbers";
-    return fmt::format("{} and {}, after {}", *mine, *its, mine == a.records.begin() ? "the beginning" : *(mine - 1));
+  // The first thing in which two battles differ, and what came before it. Empty: nothing does.
+  static std::string difference(const std::vector<std::string>& a, const std::vector<std::string>& b) {
+    const auto [mine, its] = std::ranges::mismatch(a, b);
+    if (mine == a.end() && its == b.end()) return "";
+    return fmt::format("'{}' and '{}', after '{}'", mine == a.end() ? "the end" : *mine,
+        its == b.end() ? "the end" : *its, mine == a.begin() ? "the beginning" : *(mine - 1));
   }
+
+  // "17-17", or how many from the first one on.
+  static std::pair<int32_t, int32_t> wanted() {
+    const char* const said = std::getenv("OSTRA_FIGHTS");
+    const std::string text = said ? said : "3";
+    const size_t dash = text.find('-');
+    return dash == std::string::npos ? std::pair(1, std::stoi(text))
+                                     : std::pair(std::stoi(text), std::stoi(text.substr(dash + 1)));
+  }
+
+private:
+  const GameTables tables_{"content"};
+  Store store_{{}};
+  Cities cities_{tables_, parseJson(readFile("content/service/cities/new.json").value(), "a new city"), store_};
 };
 
 TEST_F(Fights, RepeatThemselves) {
   enterCity();
-  const char* const wanted = std::getenv("OSTRA_FIGHTS");
-  for (int number = 1; number <= (wanted ? std::atoi(wanted) : 3) && !HasFailure(); ++number) {
-    const Json match = opponent();
-    const Plan plan(number);
-    const Fought first = fight(match, plan);
-    EXPECT_EQ(replay(), first.course) << "replay " << number;
-    const Fought again = fight(match, plan, 2);
-    EXPECT_EQ(difference(first, again), "") << "fight " << number;
+  const auto [first, last] = wanted();
+  for (int32_t number = first; number <= last; ++number) {
+    SCOPED_TRACE(fmt::format("fight {}", number));
+    const Plan plan = this->plan(number);
+    const Fought once = fight(plan);
+    EXPECT_EQ(difference(once.course, replay()), "") << "in its replay";
+    const Fought again = fight(plan, true);
+    EXPECT_EQ(difference(once.records, again.records), "") << "fought again";
+    EXPECT_TRUE(once.record == again.record) << "its random numbers, or its result";
   }
 }
 

@@ -131,6 +131,9 @@ struct Outcome {
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
     if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
+    constexpr int32_t kMost = 10'000;  // whom one could meet in a city, and many times more
+    for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
+      if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
 };
 
