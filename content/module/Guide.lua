@@ -132,7 +132,7 @@ function Panel_PlayerGuide:Created()
 end
 
 -- Who does nothing sees it again, with all else in the dark. What comes next then has its own light.
-function Panel_PlayerGuide:Wake() self.isAwake, self.hasWoken, self.hasGone = true, true, false end
+function Panel_PlayerGuide:Wake() self.hasWoken, self.isAwake, self.hasGone = not self.isAwake, true, false end
 function Panel_PlayerGuide:Rest() self.isAwake = false end
 
 function Panel_PlayerGuide:Teach(lesson)
@@ -145,6 +145,8 @@ function Panel_PlayerGuide:Teach(lesson)
   if lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   if number == 0 and lesson.go then number = self:Lead(lesson.go) end
+  local isReading = lesson.quiet or not self.isAwake  -- and isn't sent away
+  if isReading and number == WayOut then number = self.Pointer:Show{} end
   local thing = things[number]
   self.thing = thing
   self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do

@@ -13,10 +13,12 @@ function Offer.canRise(hero, way)
   return true
 end
 
--- Below a price stands what the player has; then both share the height.
-local function showHas(cost, has)
-  local isPrice, count = has >= 0, cost.Text_Count:object():component("RectTransform")
-  cost.Text_Has.text = isPrice and text("UI_Offer_Has", native.Texts.Number(has)) or ""
+-- Below a price stands what the player has; then both share the height. What he gains has a plus.
+local function showNumber(cost, line)
+  local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
+  cost.Text_Count.text = (isPrice and "" or "+") .. native.Texts.Number(line.num)
+  cost.Text_Count.color = line.isEnough and Colours.paper or Colours.missing
+  cost.Text_Has.text = isPrice and text("UI_Offer_Has", native.Texts.Number(line.has)) or ""
   count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
 end
 
@@ -33,9 +35,7 @@ local function showLines(parts, kind, lines)
       else
         cost.Image_Icon.sprite = line.icon
       end
-      cost.Text_Count.text = native.Texts.Number(line.num)
-      cost.Text_Count.color = line.isEnough and Colours.paper or Colours.missing
-      showHas(cost, line.has)
+      showNumber(cost, line)
     end
     i = i + 1
   end

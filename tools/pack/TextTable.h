@@ -12,7 +12,7 @@
 // One configuration table as people write it: see content/tables/README.md.
 class TextTable {
 public:
-  explicit TextTable(Table schema) : schema_(std::move(schema)) {}
+  explicit TextTable(::Table schema) : schema_(std::move(schema)) {}
 
   // Adds what stands in a file: rows, or further columns of rows that are there.
   void read(Packing& packing, const std::string& file, std::string_view content);
@@ -22,7 +22,7 @@ public:
     std::vector<std::string> cells;  // in the order of the schema
   };
 
-  const Table& schema() const { return schema_; }
+  const ::Table& schema() const { return schema_; }
   const std::vector<Row>& rows() const { return rows_; }
   const Row* row(const std::string& listId) const;
   const std::string& cell(const Row& row, std::string_view column) const;
@@ -34,7 +34,7 @@ public:
 private:
   size_t place(std::string_view column) const;
 
-  const Table schema_;
+  const ::Table schema_;  // the client has another Table
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;

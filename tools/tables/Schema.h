@@ -36,4 +36,4 @@ struct Table {
 };
 
 // Throws std::runtime_error with the place of the first fault.
-std::vector<Table> readSchema(const std::filesystem::path& file);
+std::vector<::Table> readSchema(const std::filesystem::path& file);

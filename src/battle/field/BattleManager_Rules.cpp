@@ -147,7 +147,7 @@ void BattleManager::CaculateStars(bool isPullout) {
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
     const int32_t percent = DestoryPercent();
-    stars = isMainBuildBreak + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+    stars = isHeartTaken() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const bool hasHeroes = std::ranges::any_of(rosters().Players, [](const Unit& unit) {

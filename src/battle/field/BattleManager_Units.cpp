@@ -93,6 +93,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   join(fighter, rosters().AllEnemys);
   if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
+  hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
 }

@@ -81,6 +81,7 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   }
   place->y = GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place->x, place->z));
   if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) {
+    if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");
     scene->DropUnit(*place);
     return false;
   }

@@ -97,6 +97,7 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point, vec2
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
+  if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the edge would cut it
   const auto isBelow = [&](const Rect& cover) {
     return place.x + reach.x > cover.x && place.x - reach.x < cover.x + cover.width && place.y + reach.y > cover.y &&
            place.y < cover.y + cover.height;

@@ -140,8 +140,9 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 
 }  // namespace
 
-// From the middle of the screen outwards.
+// The nearest to a place beside the enemies, who stand in the middle.
 GuidePointer::Place GuidePointer::findField() {
+  constexpr vec2 kBeside(0.75f, 0.5f);  // of the screen
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
@@ -151,7 +152,7 @@ GuidePointer::Place GuidePointer::findField() {
   for (int ring = 0; !field_ && ring <= kSteps; ++ring)
     for (int x = -ring; !field_ && x <= ring; ++x)
       for (int y = -ring; !field_ && y <= ring; ++y) {
-        const vec2 pixel = screen * (0.5f + kStep * vec2(x, y));
+        const vec2 pixel = screen * (kBeside + kStep * vec2(x, y));
         if (std::max(std::abs(x), std::abs(y)) == ring && isFree(*battle, pixel)) field_ = pixel;
       }
   return field_ ? around(*field_) : std::nullopt;

@@ -232,7 +232,9 @@ void playFilm(const std::string& name, Callback<> then) {
 void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHandOvers().firstBattle;
-    battle && !GameConfigManager::Instance().JumpOverGuide ? battle() : nameRole();
+    if (!battle || GameConfigManager::Instance().JumpOverGuide) return nameRole();
+    screens().Close(UIID::Panel_LoginWindow);  // the story goes on, until the clouds have drawn together
+    battle();
   });
 }
 

@@ -115,6 +115,19 @@ TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
   EXPECT_EQ(battleState().BattleStar, 0);
 }
 
+TEST_F(RulesTest, ACampWithoutATownHallCanBeWonWhole) {
+  scene.sceneParam->BattleSort = BattleSort::AttackCity;
+  const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10}), second = house("TID_BUILDING_JIANTA", {20, 20});
+  house(BuildTID::Wall, {10, 10});
+  first->Kill();
+  wait(0.1f);
+  EXPECT_EQ(battleState().BattleStar, 1);
+  second->Kill();
+  wait(5);
+  EXPECT_EQ(battleState().BattleStar, 3);
+  EXPECT_THAT(scene.ends, ElementsAre("won 1"));
+}
+
 TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
   for (const auto& [fallen, all, percent] : {std::tuple(3, 5, 60), {1, 300, 1}, {0, 7, 0}, {7, 7, 100}, {0, 0, 0}}) {
     manager.HitLifeNew = fallen;
