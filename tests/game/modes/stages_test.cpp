@@ -84,6 +84,7 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   tap("Panel_PlayerMainView/Button_Map");
   takeFirst("Panel_WorldMap");
   lose();
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("征召士兵"), std::string::npos);  // his heroes lead none
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
 }
