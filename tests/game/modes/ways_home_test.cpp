@@ -78,11 +78,7 @@ protected:
       GameBattle::BattleManager::Instance().AddHeroPlayer(
           field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
     beatEverybody();
-    const auto isOver = [] {  // whoever stands at the gate is beaten first
-      if (!battleState().isBattleOver) GameBattle::BattleManager::Instance().KillAllEnemy();
-      return battleState().isBattleOver;
-    };
-    waitUntil(isOver, "the end");
+    waitUntil([] { return battleState().isBattleOver; }, "the end");
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
   }
