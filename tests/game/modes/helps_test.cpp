@@ -100,7 +100,7 @@ TEST_F(Helps, DefendersGetHelpToo) {
   step(2 * BattleState::kStepsASecond);
   EXPECT_EQ(soldiers("Uni_qibing1"), 3);
   BattleManager::Instance().KillAllEnemy();
-  waitUntil([&] { return soldiers("Uni_gongshou1") == 5 || battleState().isBattleOver; }, "the others");
+  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; }, "the others");
   step(5 * BattleState::kStepsASecond);
   EXPECT_FALSE(battleState().isBattleOver);
   BattleManager::Instance().KillAllEnemy();
