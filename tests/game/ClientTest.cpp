@@ -193,23 +193,32 @@ void ClientTest::waitFor(const std::string& thing) {
   waitUntil([&] { return sees(thing); }, thing);
 }
 
-vec2 ClientTest::aim(const std::string& thing) {
+vec2 ClientTest::aim(const std::function<Ref<Object>()>& find, const std::string& what) {
   vec2 place{0};
   int framesThere = 0;
   const auto standsStill = [&] {  // dialogs grow, and lists are laid out
-    const Ref<Object> found = find(thing);
+    const Ref<Object> found = find();
     if (!found || !isReached(*found)) return false;
     const vec2 before = std::exchange(place, Finger::middleOf(*found));
     framesThere = place == before ? framesThere + 1 : 0;
     return framesThere == kFramesToAim;
   };
-  waitUntil(standsStill, fmt::format("{} to be in reach", thing));
+  waitUntil(standsStill, fmt::format("{} to be in reach", what));
   return place;
 }
 
 void ClientTest::tap(const std::string& thing) {
   Finger().click(aim(thing));
   frames(kFramesBetweenTaps, kFrame);
+}
+
+void ClientTest::tapFirst(const std::string& list, const std::string& button) {
+  const auto first = [&]() -> Ref<Object> {
+    const Ref<Object> shown = find(list), found = shown ? shown->child("Content/Cell/" + button) : nullptr;
+    return found && found->activeInTree() ? found : nullptr;
+  };
+  Finger().click(aim(first, list + "/" + button));
+  frames(10, 0.1f);
 }
 
 void ClientTest::enter(const std::string& field, const std::string& text) {

@@ -45,8 +45,9 @@ protected:
   bool isInReach(const std::string& thing) const;                          // nothing lies over it
   static bool isReached(const Object& thing);
   void tap(const std::string& thing);
-  void enter(const std::string& field, const std::string& text);  // in place of what stands there
-  std::string read(const std::string& thing);                     // the text there
+  void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
+  void enter(const std::string& field, const std::string& text);      // in place of what stands there
+  std::string read(const std::string& thing);                         // the text there
 
   std::string message();  // of the box that came up: "提示: 要离开游戏吗？ [取消] [确定]"
 
@@ -58,7 +59,11 @@ protected:
 
 private:
   Ref<Object> find(const std::string& thing) const;
-  vec2 aim(const std::string& thing);  // at the pixel where a finger reaches it
+  // At the pixel where a finger reaches it.
+  vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);
+  vec2 aim(const std::string& thing) {
+    return aim([&] { return find(thing); }, thing);
+  }
   bool isWaiting() const;
 
   const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last

@@ -262,13 +262,6 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
       codeName + " to be selected");
 }
 
-void PlayerTest::tapFirst(const std::string& list, const std::string& button) {
-  waitFor(list + "/" + button);
-  frames(10, 0.1f);  // the screen stands still
-  Finger().click(list + "/Content/Cell/" + button);
-  frames(10, 0.1f);
-}
-
 void PlayerTest::take(const std::string& offer) {
   constexpr const char* kList = "List_Offers";
   constexpr vec2 kPull(0, 90);

@@ -57,11 +57,10 @@ protected:
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
   static vec2 pixelOf(vec2 place);                // of the ground, in cells
   void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
-  void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
-  void take(const std::string& offer);    // of the list that is open, which he pulls until he sees it
-  void close(const std::string& screen);  // with its button
-  void recruit();                         // the first hero, who is free
-  void editACopy();                       // of the city's layout, in the second place, which the city takes
+  void take(const std::string& offer);            // of the list that is open, which he pulls until he sees it
+  void close(const std::string& screen);          // with its button
+  void recruit();                                 // the first hero, who is free
+  void editACopy();                               // of the city's layout, in the second place, which the city takes
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel",
                               *kHall = "Panel_InternalView";
