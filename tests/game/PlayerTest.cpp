@@ -150,7 +150,11 @@ void PlayerTest::attack() {
 
 void PlayerTest::beatEverybody() {
   step(60);  // the service believes nobody who wins at once
-  GameBattle::BattleManager::Instance().KillAllEnemy();
+  const auto isOver = [] {  // some rise again, and others come only then
+    if (!battleState().isBattleOver) GameBattle::BattleManager::Instance().KillAllEnemy();
+    return battleState().isBattleOver;
+  };
+  waitUntil(isOver, "the end of the fight");
 }
 
 void PlayerTest::win() {

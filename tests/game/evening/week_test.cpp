@@ -68,12 +68,7 @@ public:
   }
   static void cityOfTheBest(Week& player) {
     player.tap("Panel_PlayerMainView/Button_Ranks");
-    const char* const best = "Panel_Rank/Box/List_Players/Content/Cell/Row/Button_Take";
-    const auto visit = [&] {  // the list may still change
-      if (player.sees(best)) Finger().click(best);
-      return player.isInReach("Panel_PlayerMainView/Button_Duel");
-    };
-    player.waitUntil(visit, "the city of the best");
+    player.tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
     player.tap("Panel_PlayerMainView/Button_Duel");
   }
   static void gate(Week& player) {

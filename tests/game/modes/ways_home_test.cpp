@@ -78,7 +78,6 @@ protected:
       GameBattle::BattleManager::Instance().AddHeroPlayer(
           field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
     beatEverybody();
-    waitUntil([] { return battleState().isBattleOver; }, "the end");
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
   }

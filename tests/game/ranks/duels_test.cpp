@@ -36,14 +36,9 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
 
 TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
   const std::string first = RankLists::Instance().of(RankKind::Plunder).players.front().UserName;
-  const auto visit = [&] {  // the list may still wait for its answer
-    const std::string button = "Panel_Rank/Box/List_Players/Content/Cell/Row/Button_Take";
-    waitUntil(
-        [&] {
-          if (sees("Panel_Rank/Button_Take")) Finger().click(button);
-          return sees(kLord) && read(kLord) == first;
-        },
-        "the city of the best");
+  const auto visit = [&] {
+    tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
+    waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best");
   };
   visit();
   tap("Panel_PlayerMainView/Button_Home");
