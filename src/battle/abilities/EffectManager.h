@@ -21,7 +21,8 @@ public:
   // One that takes time begins with the next step.
   void RunEffect(std::shared_ptr<Effect> effect, ContextRef context);
   void RunAfterBlows(std::shared_ptr<Effect> effect, ContextRef context);  // of this step
-  void Update();                                                           // first in each step of a battle
+  void Update();  // first in each step of a battle: its blows still count for the last one
+  void Settle();  // then what waited for them, unless the battle is over
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
