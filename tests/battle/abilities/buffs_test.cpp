@@ -32,6 +32,10 @@ TEST_F(BuffTest, WhoIsStruckAndHealsInOneStepIsStruckFirst) {
   hero->BeAttack(enemy, 10, false, false, false);
   steps(1);
   EXPECT_EQ(hero->HP(), 98 - 10 + 5);
+  steps(9);
+  scene.IsInBattle = false;  // time is up before the step is complete
+  steps(1);
+  EXPECT_EQ(hero->HP(), 98 - 10 + 5);
 }
 
 TEST_F(BuffTest, OfSeveralThatChangeAPropertyTheLastOneCounts) {
