@@ -24,8 +24,7 @@ BattleTest::Course BattleTest::courseOf(const std::function<void()>& fight) {
   for (const Ref<GameLib::KvUnit::Unit>& unit : battle()->SceneUnits()) {
     if (!unit || unit->HP() <= 0) continue;
     ++standing;
-    if (unit->ObjType == GameLib::KvUnit::ObjType::Building)
-      course.push_back(fmt::format("{} {} has {:.0f}", unit->listID, unit->GUID, unit->HP()));
+    course.push_back(fmt::format("{} {} has {:.0f}", unit->listID, unit->GUID, unit->HP()));
   }
   course.push_back(
       fmt::format("{} stars, {} gold left, {} stand", battleState().BattleStar, battleState().PlunderGold, standing));

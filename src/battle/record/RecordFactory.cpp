@@ -7,11 +7,12 @@ namespace {
 
 vec2 onGround(vec3 place) { return {place.x, place.z}; }
 
-// None when nobody keeps it.
+// None when nobody keeps it. What still flies when the battle is over belongs to no record, least of all to another one
+// that was opened meanwhile.
 template <class T>
 std::shared_ptr<T> make(int64_t recordId, RecordAction action) {
   const BattleState& battle = battleState();
-  if (!battle.isRecorded || battle.IsRecording) return nullptr;
+  if (!battle.isRecorded || battle.IsRecording || battle.isBattleOver) return nullptr;
   auto record = std::make_shared<T>();
   record->recordId = recordId;
   record->action = action;

@@ -15,7 +15,10 @@ constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}
 
 // That cell when it has room, else the first on a ring that is free, else that cell after all.
 template <class HasRoom, class IsFree>
-ivec2 nearFree(ivec2 start, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
+ivec2 nearFree(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
+  constexpr float kFarthest = 1'000'000;  // no ground is so large
+  const vec3 within = glm::clamp(from, -kFarthest, kFarthest);
+  const ivec2 start(toInt(within.x), toInt(within.z));
   if (hasRoom(start)) return start;
   if (a == 2)
     for (const ivec2 step : kTwoAway)
@@ -160,9 +163,8 @@ vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFi
 
 vec3 GameSceneHelper::FindNearPosCanPut(vec3 pos, int32_t a) {
   const auto& cells = ground().GridArray;
-  const vec3 start = GetGridPos(pos);
   const ivec2 found = nearFree(
-      {toInt(start.x), toInt(start.z)}, a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
+      GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
       [&](ivec2 at) {
         const GridInfo* cell = cells.find(at.x, at.y);
         return cell && cell->CharCount < 1 && !cell->IsObstacle;
@@ -172,9 +174,8 @@ vec3 GameSceneHelper::FindNearPosCanPut(vec3 pos, int32_t a) {
 }
 
 vec3 GameSceneHelper::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
-  const vec3 start = pos - ground().OutSideMapCenter;
   const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
-  const ivec2 found = nearFree({toInt(start.x), toInt(start.z)}, a, hasRoom, hasRoom);
+  const ivec2 found = nearFree(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
   return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
 }
 

@@ -104,8 +104,8 @@ const Described<CommonMessageHandle> kCommonMessageHandle = {
         &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,
         &CommonMessageHandle::ComeBackTo>{},
     {"RequestVisitRecord",
-        +[](std::shared_ptr<CommonMessageHandle> common, int64_t userLongId, int32_t type, int32_t rank,
-             std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {
+        +[](const Given<CommonMessageHandle>& common, int64_t userLongId, int32_t type, int32_t rank, std::string name,
+             int32_t vipLevel, int32_t num, std::string title, std::string head) {
           common->RequestVisitRecord(userLongId, {type, rank, name, vipLevel, num, title, head});
         }},
 };

@@ -264,7 +264,10 @@ TimeSpan BuildingData::GetLeftBuildTime(WallTime nowTime) const {
 
 bool BuildingData::IsRepair() const { return GetLeftRepairTime(session().serverNow()) >= TimeSpan(0); }
 TimeSpan BuildingData::GetLeftRepairTime(WallTime nowTime) const { return RecoverEndTime - nowTime; }
-void BuildingData::AddRepairTime(int64_t seconds) { RecoverEndTime -= std::chrono::seconds(seconds); }
+void BuildingData::AddRepairTime(int64_t seconds) {
+  constexpr int64_t kLongest = 1'000'000'000;
+  RecoverEndTime -= std::chrono::seconds(std::clamp(seconds, -kLongest, kLongest));
+}
 
 // ---- Buffs
 

@@ -1,17 +1,19 @@
 #include "SiegeTest.h"
 #include "abilities/Ability.h"
 #include "fighters/FighterServices.h"
+#include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
 
 namespace Ostra::GameBattle {
 namespace {
 
+struct Replay : PlunderRecordScene {
+  using PlunderRecordScene::onStep;
+};
+
 // The same fight twice, in worlds of their own: first it is recorded, then the record decides.
 class ReplayTest : public SiegeTest, public testing::WithParamInterface<bool> {
 protected:
-  struct Replay : PlunderRecordScene {
-    using PlunderRecordScene::onStep;
-  };
   using Places = std::map<int64_t, vec2>;
   using Ability = GameLib::KvUnit::Ability;
   using Unit = GameLib::KvUnit::Unit;
@@ -65,6 +67,33 @@ TEST_P(ReplayTest, EverybodyIsWhereHeWas) {
   EXPECT_TRUE(rosters().AllEnemys.empty());
   constexpr float kTwoSteps = 0.15f;
   EXPECT_LT(farthest, kTwoSteps);
+}
+
+class FollowersTest : public SiegeTest {};
+
+// A record says who came, and who called him: not how strong that made him.
+TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  loadTable("SummonUnit",
+      "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
+      "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
+  const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
+  camp->SetProperty("Dominate", 50.0f);
+  battleState().isRecorded = true;
+  const Ref<SummonSkill> waves = camp->object().add<SummonSkill>();
+  waves->Init("Waves", false);
+  const Ref<Fighter> soldier = waves->Summon();
+  const float strength = soldier->MaxHP(), plain = soldier->battleUnitModel->MaxHP;
+  EXPECT_GT(strength, plain);
+
+  battleState().isRecorded = false;
+  battleState().IsRecording = true;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);  // as his row has him
+  Replay().onStep();
+  EXPECT_EQ(soldier->MaxHP(), strength);
+  EXPECT_EQ(soldier->HP(), strength);
 }
 
 INSTANTIATE_TEST_SUITE_P(Recorded, ReplayTest, testing::Bool());

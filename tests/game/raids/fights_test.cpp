@@ -62,7 +62,7 @@ protected:
 
   // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
   Course watch(const Plan& plan, bool isSeen = false) {
-    constexpr int kPictures = 500;
+    constexpr int kPictures = 1500;
     std::optional<Window> window;
     if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
