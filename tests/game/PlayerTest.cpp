@@ -149,7 +149,7 @@ void PlayerTest::attack() {
 }
 
 void PlayerTest::beatEverybody() {
-  step(60);  // the service believes nobody who wins at once
+  step(60);                 // the service believes nobody who wins at once
   const auto isOver = [] {  // some rise again, and others come only then
     if (!battleState().isBattleOver) GameBattle::BattleManager::Instance().KillAllEnemy();
     return battleState().isBattleOver;
