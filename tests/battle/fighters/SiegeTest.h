@@ -6,6 +6,7 @@
 #include "camera/CameraMove.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
+#include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
@@ -93,6 +94,15 @@ protected:
     he->InitHeroAttr(data);
     he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID, 0, false);
     return join(he, camp);
+  }
+
+  static Ref<SummonSkill> callingWaves(Fighter& he) {
+    loadTable("SummonUnit",
+        "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
+        "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
+    const Ref<SummonSkill> waves = he.object().add<SummonSkill>();
+    waves->Init("Waves", false);
+    return waves;
   }
 
   Building stand(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {

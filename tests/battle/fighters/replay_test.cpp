@@ -75,15 +75,10 @@ class FollowersTest : public SiegeTest {};
 TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
-  loadTable("SummonUnit",
-      "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
-      "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   camp->SetProperty("Dominate", 50.0f);
   battleState().isRecorded = true;
-  const Ref<SummonSkill> waves = camp->object().add<SummonSkill>();
-  waves->Init("Waves", false);
-  const Ref<Fighter> soldier = waves->Summon();
+  const Ref<Fighter> soldier = callingWaves(*camp)->Summon();
   const float strength = soldier->MaxHP(), plain = soldier->battleUnitModel->MaxHP;
   EXPECT_GT(strength, plain);
 

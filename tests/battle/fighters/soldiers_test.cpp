@@ -130,12 +130,8 @@ TEST_F(SoldiersTest, WhoHasNoMindStillFalls) {
 
 // The first wave comes after 10 s, one soldier each second, and the next one 20 s later; 5 at most are there.
 TEST_F(SoldiersTest, TheyAreCalledInWaves) {
-  loadTable("SummonUnit",
-      "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
-      "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
-  const Ref<SummonSkill> waves = camp->object().add<SummonSkill>();
-  waves->Init("Waves", false);
+  const Ref<SummonSkill> waves = callingWaves(*camp);
   std::vector<int> seconds;
   for (int second = 1; second <= 50; ++second) {
     const int32_t before = waves->m_summon_count;
