@@ -395,8 +395,11 @@ void LocalService::player(std::string_view account, std::string_view city) {
   running_->ask([&] { running_->desk.setUp(account, more.as_object()); });
 }
 
+// A copy with memory of its own: the service's thread frees what it read itself.
 JsonObject LocalService::city(std::string_view account) const {
-  return running_->ask([&] { return running_->desk.cities().get(running_->desk.playerOf(account)); });
+  JsonObject city;
+  running_->ask([&] { city = running_->desk.cities().get(running_->desk.playerOf(account)); });
+  return city;
 }
 
 size_t LocalService::gameConnections() const {
