@@ -82,7 +82,8 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   const Loot there{number(battle, "gold"), number(battle, "food")};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
-  const bool hasWon = stars > 0 || taken.gold > 0 || taken.food > 0;
+  // Whoever turns back at once, at the highest speed, may have struck a mine by then.
+  const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
   const std::chrono::duration<double> lasted = city.now - fromMs(battle.at("begun"));
   if (!isPossible || (hasWon && lasted < seconds(2)))
     throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
