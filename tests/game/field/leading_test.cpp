@@ -17,22 +17,23 @@ using GameBattle::Fighter;
 // What a player sees and gets while he leads a fight with his finger.
 class Leading : public OpponentTest {
 protected:
-  void begin() {
+  void begin(bool isOneByOne = true) {
     enterCity();
     search();
     waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
-    tap("Button_AutoBattle");  // one by one
+    if (isOneByOne) tap("Button_AutoBattle");
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
   }
   static vec2 pixelOf(const Fighter& who) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + vec3(0, 1, 0)));
   }
+  static constexpr const char* kReminder = "还有英雄没有上阵。";
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
 TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
-  constexpr const char *kReminder = "还有英雄没有上阵。", *kNews = "敌人的城主府倒塌了！";
+  constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
   Finger().click(freeGround());
   const auto reads = [this](const char* text) {
@@ -42,6 +43,18 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   BattleManager::Instance().KillTownHall();
   reads(kNews);
   reads(kReminder);
+}
+
+TEST_F(Leading, WhoSendsAllIsNotRemindedOfThoseOnTheirWay) {
+  const bool isOneByOne = false;
+  begin(isOneByOne);
+  Finger().click(freeGround());
+  waitUntil(
+      [this] {
+        EXPECT_FALSE(sees("Text_Tip") && read("Text_Tip") == kReminder);
+        return !battle()->CanDropUnit();
+      },
+      "all heroes");
 }
 
 TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {

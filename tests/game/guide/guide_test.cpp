@@ -95,6 +95,27 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
   EXPECT_EQ(heard(), kLessons);
 }
 
+TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
+  constexpr const char* kMenu = "Panel_BuildMessage/Text_Name";
+  JsonObject stages;
+  for (int stage = 1; stage <= 5; ++stage)
+    stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
+  const JsonArray things{{{"codename", "Draft"}, {"pos", {{"x", 30}, {"y", 26}}}}};
+  enterCity(writeJson(JsonObject{{"guides", {"1", "2", "3", "4", "5"}}, {"stages", stages}, {"instances", things}}));
+  const double entered = now();
+  waitUntil([] { return hand().has_value(); }, "the hand");
+  EXPECT_TRUE(isInReach("Panel_BuildMessage/shouqujinbi"));
+  EXPECT_LT(now() - entered, 5);  // though the city is still opening
+
+  tap("Panel_PlayerMainView/Button_Map");
+  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  lose();
+  tap("Panel_BattleResultUI/Button_Soldiers");
+  waitFor(kMenu);
+  step(60);
+  EXPECT_EQ(read(kMenu), "征兵所");
+}
+
 TEST_F(Guide, LeavesWhoeverAsksItTo) {
   haveRole();
   start();
