@@ -5,8 +5,11 @@
 #include "camera/CameraMove.h"
 #include "fighters/Legs.h"
 #include "fighters/States.h"
+#include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
+#include "match/BattleState.h"
 #include "objects/Layers.h"
+#include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
 
 namespace Ostra {
@@ -76,6 +79,16 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
   EXPECT_TRUE(isOn());
   choose({"Card_0"});
   EXPECT_FALSE(isOn());
+}
+
+TEST_F(Leading, ATacticIsDarkWhileItStrikes) {
+  begin();
+  battleState().AddStrategyPoint(100);
+  const auto isReady = [] { return findObject("Tactic_0")->component<UIBattleSkillItem>()->IsActive(); };
+  tap("Tactic_0");
+  Finger().click(freeGround());
+  waitUntil([&] { return !isReady(); }, "the tactic to strike");
+  waitUntil(isReady, "its end");
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below
