@@ -174,7 +174,8 @@ void PlayerTest::lose() {
 }
 
 void PlayerTest::comeHome() {
-  tap("Panel_BattleResultUI/Button_OK");
+  const bool isReplay = battle()->SceneType() == KvLib::GameSceneType::PlunderRecordScene;
+  tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
   waitUntil([this] { return isInTheGame(); }, "the way home");
 }
 
