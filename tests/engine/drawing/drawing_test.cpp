@@ -391,6 +391,26 @@ TEST_F(Emitters, ParticlesLieFlatOrAreDrawnAlongTheirWay) {
   EXPECT_NEAR(size().z, 8, 1e-4);
 }
 
+TEST_F(Emitters, TheGroundDoesNotCutOffPuffs) {
+  const Ref<ParticleSystem> smoke = makeObject("Smoke")->add<ParticleSystem>();
+  smoke->rate = smoke->startSpeed = 0;
+  smoke->burst = 1;
+  smoke->startSize = 2;
+  frames();
+  const vec3 eye(0, 10, -10), forward = glm::normalize(-eye);
+  service<View>() = {eye, {1, 0, 0}, glm::cross(forward, vec3(1, 0, 0)), forward, false};
+  std::vector<DrawItem> items;
+  smoke->collect(items);
+  float lowest = 1, widest = 0;
+  for (const Vertex& corner : items.at(0).mesh->vertices) {
+    const vec3 seen = corner.position - eye;
+    lowest = std::min(lowest, corner.position.y);
+    widest = std::max(widest, seen.x / glm::dot(seen, forward) * glm::length(eye));
+  }
+  EXPECT_GT(lowest, -0.2f);
+  EXPECT_NEAR(widest, 1, 0.01f) << "as large as it is";
+}
+
 TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {
   const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
   sparks->rate = std::numeric_limits<float>::infinity();
