@@ -113,7 +113,7 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
   search();
   ASSERT_TRUE(GameSceneHelper::IsHasGate());
-  const auto isWhole = [] { return GameSceneHelper::ChengmenGroup()->object().child("wall_group_2/Wall")->active(); };
+  const auto isWhole = [] { return GameSceneHelper::ChengmenGroup()->object().child("wall_group_1/Wall")->active(); };
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
   tap("Panel_SneakView/Button_OK");
