@@ -208,6 +208,24 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
 }
 
+TEST_F(DrawingTest, AWallCastsItsShadowAlsoWhereItsMiddleIsNotSeen) {
+  make(R"({"angles": [45, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
+  ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
+  ground->castsShadow = false;
+  box({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1}, "Default")->mesh =
+      makeMesh(Shape{.position = {-3, 0, -16}, .size = {0.5f, 2, 50}});
+  camera->transform().setPosition({0, 10, -10});
+  camera->transform().lookAt({0, -1, 0});
+  frames();
+  const auto picture = window.picture();
+  const auto brightnessAt = [&](vec3 place) {
+    const vec3 pixel = camera->worldToScreen(place);
+    return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
+  };
+  EXPECT_LT(brightnessAt({-2, -1, 6}), brightnessAt({2, -1, 6}) * 0.8f);
+}
+
 TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {
   service<DrawingQuality>().shadows = false;
   make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
