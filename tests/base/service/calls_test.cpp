@@ -28,7 +28,7 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
   }
   EXPECT_EQ(
       call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);  // who has 2000 honour, too, shares his place
-  have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2}})");
+  have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();
   const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();
   EXPECT_EQ(rows.size(), 100u);
