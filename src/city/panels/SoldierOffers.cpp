@@ -79,7 +79,7 @@ std::vector<Offer> SoldierOffers::drafts() {
       offer.missing = textOf("UI_Recruit_Tomorrow");
     else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
       offer.missing = textOf("UI_Draft_Full");
-    else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+    else if (!offer.canPay())
       offer.missing = textOf("UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
