@@ -344,6 +344,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   std::vector<Caster> all;
   Box casters;
   float farthest = -1;  // of the casters, as the camera's depth
+  float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
     group.seeNone();
     if (!key.castsShadow) continue;
@@ -352,16 +353,26 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
       const vec3 place = placeOf(instance, ball.center);
       all.push_back({&group, &instance, toSun * vec4(place, 1), ball.radius * stretchOf(instance)});
       casters.add(all.back().center, all.back().radius);
+      lowest = std::min(lowest, place.y);
       const vec4 seen = viewProjection * vec4(place, 1);
       if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
     }
   }
 
+  // Down to the ground, on which they stand: it may be seen further away than any of them, or nearer.
+  constexpr float kBelow = 1;
   Box view;
-  const mat4 back = toSun * glm::inverse(viewProjection);
-  for (int i = 0; i < 8; ++i) {
-    const vec4 corner = back * vec4(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? std::min(farthest, 1.0f) : -1, 1);
-    view.add(vec3(corner) / corner.w);
+  const mat4 back = glm::inverse(viewProjection);
+  for (const vec2 side : {vec2(-1, -1), vec2(-1, 1), vec2(1, -1), vec2(1, 1)}) {
+    const auto corner = [&](float depth) {
+      const vec4 at = back * vec4(side, depth, 1);
+      return vec3(at) / at.w;
+    };
+    const vec3 begin = corner(-1), end = corner(1);
+    const float toGround = (begin.y - lowest + kBelow) / (begin.y - end.y);
+    const bool isGround = toGround > 0 && toGround < 1;
+    view.add(vec3(toSun * vec4(begin, 1)));
+    view.add(vec3(toSun * vec4(isGround ? glm::mix(begin, end, toGround) : corner(std::min(farthest, 1.0f)), 1)));
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
   if (least.x >= most.x || least.y >= most.y) return std::nullopt;
