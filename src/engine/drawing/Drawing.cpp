@@ -1,7 +1,6 @@
 #include "drawing/Drawing.h"
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -97,14 +96,14 @@ Lighting windowLight() {
 
 }  // namespace
 
-void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples, true); }
+void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
 
 std::shared_ptr<Texture> Drawing::picture() {
-  draw(std::max(4, service<DrawingQuality>().samples), false);
+  draw(std::max(4, service<DrawingQuality>().samples));
   return card_.picture();
 }
 
-void Drawing::draw(int samples, bool mayRest) {
+void Drawing::draw(int samples) {
   const Screen& screen = service<Screen>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
@@ -123,35 +122,25 @@ void Drawing::draw(int samples, bool mayRest) {
   casterLayers_ = 0;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) casterLayers_ |= camera->layers;
-  const bool rests = mayRest && showResting(cameras, samples);
+  const bool rests = samples <= 1 && showResting(cameras);
   for (const Ref<Camera>& camera : cameras)
     if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now
 }
 
-// Begins with the picture of the world that stays as it is, unless a camera moves.
-bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras, int samples) {
+// Begins with the picture of the world that stays as it is, unless a camera moves. A card that smoothes edges draws the
+// world as quickly as that.
+bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) view += camera->projectionMatrix() * camera->viewMatrix();
   const bool stands = std::exchange(restingView_, view) == view;
   if (!service<DrawingQuality>().worldRests || !stands) return rests_ = false;
-  if (!std::exchange(rests_, true)) {
-    for (const Ref<Camera>& camera : cameras)
-      if (!camera->orthographic) draw(*camera);
-    card_.endFrame();
-    card_.copyPicture(resting_);
-    card_.beginFrame(resting_->width(), resting_->height(), samples);
-  }
-  Vertex corners[4];
-  for (int i = 0; i < 4; ++i) {
-    corners[i].uv = {i / 2, i % 2 != i / 2};
-    corners[i].position = {corners[i].uv * 2.0f - 1.0f, 0};
-  }
-  card_.beginView(mat4(1), lighting_);
-  card_.clear(std::nullopt);
-  card_.draw(corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, {.texture = resting_.get()}, GraphicsCard::Depth::Off);
+  if (std::exchange(rests_, true) && card_.showKept()) return true;
+  for (const Ref<Camera>& camera : cameras)
+    if (!camera->orthographic) draw(*camera);
+  card_.keep();
   return true;
 }
 
