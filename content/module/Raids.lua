@@ -94,7 +94,8 @@ function Panel_BattleResultUI:ShowOutcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
   self.Text_Hint.text = self.isWin and outcome.hint or ""
-  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or self.advice or text("UI_Result_Stronger")
+  local isAdvised = not self.isWin and not self.isReplay and #outcome.gains == 0
+  self.Text_Lost.text = isAdvised and (self.advice or text("UI_Result_Stronger")) or ""
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)
