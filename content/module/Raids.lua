@@ -62,8 +62,11 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Text_Replay.text = text("UI_Result_Replay")
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
-  self.Group_Ways:setActive(not isWin and not self.isReplay)
-  if not isWin and not self.isReplay then self:ShowWays() end
+  local isLost = not isWin and not self.isReplay
+  local isOfHeroes = native.RaidOffers.outcome().isOfHeroes
+  self.Group_Ways:setActive(isLost and isOfHeroes)
+  if isLost and isOfHeroes then self:ShowWays() end
+  if not isOfHeroes then self.advice = text("UI_Result_Otherwise") end
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Colours.dark
@@ -94,7 +97,8 @@ function Panel_BattleResultUI:ShowOutcome()
   self.stars = outcome.stars
   self.Text_Context.text = outcome.facts
   self.Text_Hint.text = self.isWin and outcome.hint or ""
-  self.Text_Lost.text = (self.isWin or #outcome.gains > 0) and "" or self.advice or text("UI_Result_Stronger")
+  local isAdvised = not self.isWin and not self.isReplay and #outcome.gains == 0
+  self.Text_Lost.text = isAdvised and (self.advice or text("UI_Result_Stronger")) or ""
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)

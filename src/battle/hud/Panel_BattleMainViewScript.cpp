@@ -98,7 +98,8 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   for (const Ref<Object>& each : {Rect_ViewPlayerInfo, Rect_IncityPercentObj, Image_PlunderPlayerInfo,
            AutoBattleSettings, Rect_Stars, Consoles, SameClan, Image_tips, Image_Fight})
     each->setActive(false);
-  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
+  for (const Ref<GameButton>& each :
+      {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
     each->object().setActive(false);
   Rect_MBattleTimeUI->object().setActive(viewState == ViewState::SearchEnemy);
   SetActive(viewState != ViewState::Create);
@@ -208,7 +209,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Image_tips->setActive(SameClan->active());
   Panel_UIBattleSkill->Init(IsShowSkill);
   showItems();
-  Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
+  Rect_UIAutoBtn->object().setActive(isGuideOver("4") && IsShowHeroList);
   Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);
@@ -224,6 +225,7 @@ void Panel_BattleMainViewScript::showItems() {
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene()) {
+    scene()->TimePause = true;  // or the attack would begin by itself while he is on his way
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
     return home.SendOnC2S_Return_Home();

@@ -171,6 +171,17 @@ TEST_F(DrawingTest, AHollowSpriteIsDrawnAsFarAsItsBorderReaches) {
   EXPECT_EQ(pixel(72, 50), kRed);
 }
 
+TEST_F(DrawingTest, TheNearerPartOfAModelInAWindowHidesTheOthers) {
+  setFlat(*camera);
+  const Ref<Object> canvas = makeObject("Canvas");
+  canvas->add<Canvas>();
+  makeObject("Image", canvas)->add<Image>();  // what is flat comes between
+  box({0, 0, -3}, kRed);
+  box({0, 0, 3}, kGreen);
+  box({0, 0, 0}, kGreen);
+  EXPECT_EQ(pixel(100, 50), kRed);
+}
+
 TEST_F(DrawingTest, SunAndShadowTellForms) {
   const Ref<Sun> sun = make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})")->component<Sun>();
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();

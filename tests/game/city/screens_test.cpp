@@ -147,6 +147,22 @@ TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
   EXPECT_TRUE(has("Barrack"));
 }
 
+// The market has no level after the first, whose price would say what comes back.
+TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
+  enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("功能");
+  take("集市");
+  tap("Panel_BuildMessage/Button_OK");
+  waitForGold("8600");
+  tapBuilding("Market");
+  tap("详情");
+  tap("Dialog_BuildingInfoUI/Button_OK");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGold("8800");
+  EXPECT_FALSE(has("Market"));
+}
+
 // The player may look away for longer than his people work.
 TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
@@ -278,6 +294,30 @@ TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
   tap("领取");
   close("Panel_GetItem");
   waitForGold("10500");
+}
+
+TEST_F(CityScreens, ASpedUpAltarOpensSpoilsInHalfTheTime) {
+  enterCity(R"({"gold": 9000, "gem": 200, "instances": [{"codename": "Altar", "pos": {"x": 15, "y": 14}}],
+      "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0},
+          {"instanceId": 1000051, "codeName": "Spo_1", "endTime": 0}]})");
+  tapBuilding("Altar");
+  tap("战利品");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  close("Panel_Spoil");
+  tapBuilding("Altar");
+  tap("加速");
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
+  tapBuilding("Altar");
+  tap("战利品");
+  const auto collect = [this](const std::string& gold) {
+    pass(minutes(16));
+    tap("领取");
+    close("Panel_GetItem");
+    waitForGold(gold);
+  };
+  collect("10500");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  collect("12000");
 }
 
 TEST_F(CityScreens, TheMarketSells) {
