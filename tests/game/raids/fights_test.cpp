@@ -56,17 +56,27 @@ protected:
     for (const char* const tactic : kTactics)
       if (hasTactics && random.whole(0, 2) == 0)
         spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
-    constexpr const char* kInvested[] = {
-        "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
-    for (const char* const side : {"buffs", "oppBuffs"})
-      for (const char* const buff : kInvested)
-        if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
-    constexpr int32_t kAwakenings = 5;  // who has some knows one more skill
-    for (const char* const side : {"heros", "oppHeros"})
-      for (Json& hero : match.at(side).as_array())
-        hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
+    invest(match, random);
     match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
     return match;
+  }
+
+  // What players have and lords don't: laws, awakened heroes with more soldiers, relics.
+  static void invest(JsonObject& match, Random& random) {
+    constexpr const char* kBuffs[] = {
+        "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
+    constexpr int32_t kAwakenings = 5, kRelics = 18, kTroops = 3;
+    for (const char* const side : {"buffs", "oppBuffs"})
+      for (const char* const buff : kBuffs)
+        if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
+    for (const char* const side : {"heros", "oppHeros"})
+      for (Json& hero : match[side].as_array()) {
+        hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
+        JsonArray& troops = hero.at("supportUnits").as_array();
+        if (!troops.empty()) troops.resize(static_cast<size_t>(random.whole(1, kTroops + 1)), Json(troops[0]));
+      }
+    for (Json& building : match["oppCity"].at("instances").as_array())
+      if (building.at("c") == "Shenqi") building.as_object()["shenqiId"] = std::to_string(random.whole(1, kRelics + 1));
   }
 
   // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
