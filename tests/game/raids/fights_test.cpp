@@ -24,7 +24,8 @@ protected:
     int32_t seed = 0;
     Json match;
     std::vector<Fight::Drop> drops;
-    int32_t points = 0;  // for tactics
+    int32_t points = 0;     // for tactics
+    bool isByHand = false;  // heroes cast when the player wants it
   };
   static constexpr int32_t kLatest = 600;  // step in which somebody comes
 
@@ -36,6 +37,7 @@ protected:
         plan.drops.push_back({random.whole(1, kLatest), hero,
             {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
     plan.points = random.whole(0, 20);
+    plan.isByHand = random.whole(0, 2) == 0;
     return plan;
   }
 
@@ -86,7 +88,8 @@ protected:
     if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
       if (isSeen && battleState().Frame > kLatest) {
-        if (BattleData::Instance().Attacker->BattleSkillDatas.empty()) World::current().clock.setTimeScale(2);
+        const bool isLed = plan.isByHand || !BattleData::Instance().Attacker->BattleSkillDatas.empty();
+        if (!isLed) World::current().clock.setTimeScale(2);
         if (battleState().Frame % kPictures < 2) EXPECT_TRUE(window->picture());
       }
       step();
@@ -105,7 +108,7 @@ protected:
     const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, plan.match);
     param->RandomSeed = plan.seed;
     param->StrategyPoint = plan.points;
-    Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
+    Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param, plan.isByHand);
     Fought fought{.course = watch(plan, isSeen), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
