@@ -114,11 +114,26 @@ protected:
     return fought;
   }
 
-  Course replay() {  // from what the device keeps
+  Course replay(const std::function<void()>& open) {
     const auto before = battle();
-    Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime));
+    open();
     waitUntil([&] { return battle() != before && battle() && battle()->IsInBattle; }, "the replay");
     return watch({});
+  }
+  // From what the device keeps.
+  static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
+  // From what the service keeps, for whom it hit.
+  static void openSuffered(JsonObject match) {
+    Recorder& recorder = Recorder::Instance();
+    recorder.RecordStringReset();
+    const std::string start = recorder.StartString();
+    const std::vector<std::string> gate{start}, city{"incityStatFlag" + start, recorder.RecordString(),
+                                                    recorder.RandomRecordString(), recorder.CityEndString()};
+    recorder.Clear();
+    recorder.LoadServer(gate, true);
+    recorder.LoadServer(city, false);
+    match["level"] = match["honor"] = 1;
+    Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
 
   // What happened, in its order: who (his number and kind), what, when, and how.
@@ -158,7 +173,8 @@ TEST_F(Fights, RepeatThemselves) {
     SCOPED_TRACE(fmt::format("fight {}", number));
     const Plan plan = this->plan(number);
     const Fought once = fight(plan);
-    EXPECT_EQ(difference(once.course, replay()), "") << "in its replay";
+    const auto open = [&] { number % 2 ? openSuffered(plan.match.as_object()) : openOwn(); };
+    EXPECT_EQ(difference(once.course, replay(open)), "") << "in its replay";
     const Fought again = fight(plan, true);
     EXPECT_EQ(difference(once.records, again.records), "") << "fought again";
     EXPECT_TRUE(once.record == again.record) << "its random numbers, or its result";
