@@ -62,8 +62,11 @@ function Panel_BattleResultUI:Refresh(stage, isWin)
   self.Text_Replay.text = text("UI_Result_Replay")
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
-  self.Group_Ways:setActive(not isWin and not self.isReplay)
-  if not isWin and not self.isReplay then self:ShowWays() end
+  local isLost = not isWin and not self.isReplay
+  local isOfHeroes = native.RaidOffers.outcome().isOfHeroes
+  self.Group_Ways:setActive(isLost and isOfHeroes)
+  if isLost and isOfHeroes then self:ShowWays() end
+  if not isOfHeroes then self.advice = text("UI_Result_Otherwise") end
   for i = 1, 3 do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
     self["Star_" .. i]:component("Image").color = Colours.dark
