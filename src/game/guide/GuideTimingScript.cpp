@@ -2,6 +2,7 @@
 
 #include "app/Input.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
 #include "tables/ExcelData.h"
 #include "tables/globalsTableItem.h"
 #include "ui/UIManager.h"
@@ -16,6 +17,7 @@ void GuideTimingScript::onCreated() {
   };
   noOperationTime_ = seconds("PROMPT_EFFECT_NO_OPERATION_TIME");
   intervalTime_ = seconds("PROMPT_EFFECT_INTERVAL_TIME");
+  fights_ = KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { beginAnew(); }}});
   KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
@@ -30,7 +32,10 @@ void GuideTimingScript::onFrame() {
     IntervalTimer_ = 0;
     EventHelper::Do(OnGuidePlay);
   }
-  if (!service<Input>().anyPressed()) return;
+  if (service<Input>().anyPressed()) beginAnew();
+}
+
+void GuideTimingScript::beginAnew() {
   time_ = IntervalTimer_ = 0;
   isPlay_ = false;
   EventHelper::Do(OnAnyKeyDown);
