@@ -55,24 +55,31 @@ local function bestWay()
   end
 end
 
-function Panel_BattleResultUI:Refresh(stage, isWin)
-  self.isWin, self.part = isWin, 0
-  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
-  self.Text_Title.color = isWin and Colours.gold or Colours.mist
+function Panel_BattleResultUI:Created()
+  Offer.Created(self)
   self.Text_OK.text = text("UI_MainView_Home")
   self.Text_Replay.text = text("UI_Result_Replay")
-  self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
   self.Button_Facts.onEnableClick:add(function()
     self.areFactsShown = not self.areFactsShown
     self:ShowOutcome()
   end)
   self.Button_Hurry.onEnableClick:add(function() self:Count(1) end)
-  self.Group_Ways:setActive(not isWin and not self.isReplay)
-  if not isWin and not self.isReplay then self:ShowWays() end
   for i = 1, MostStars do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
   end
+end
+
+function Panel_BattleResultUI:Refresh(stage, isWin)
+  self.isWin, self.part = isWin, 0
+  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
+  self.Text_Title.color = isWin and Colours.gold or Colours.mist
+  self.Button_Replay:object():setActive(native.Raids.CanReplay())
+  self.isAdvised = not isWin and not self.isReplay
+  local canGrow = native.RaidOffers.outcome().isOfHeroes
+  self.Group_Ways:setActive(self.isAdvised and canGrow)
+  if self.isAdvised and canGrow then self:ShowWays() end
+  if not canGrow then self.advice = text("UI_Result_Otherwise") end
   local battle = native.BattleScene.Instance()
   if battle then self:Follow(battle.OnResult, "ShowOutcome") end
   self:ShowOutcome()
@@ -109,7 +116,7 @@ function Panel_BattleResultUI:ShowOutcome()
   self.Group_Facts:setActive(self.areFactsShown == true)
   self.Group_Gains:setActive(#outcome.gains > 0 and not self.areFactsShown)
   self:Say(self.Text_Hint, self.isWin and outcome.hint or "")
-  self:Say(self.Text_Lost, self.isWin and "" or self.advice or text("UI_Result_Stronger"))
+  self:Say(self.Text_Lost, self.isAdvised and (self.advice or text("UI_Result_Stronger")) or "")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)

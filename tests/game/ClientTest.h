@@ -57,10 +57,11 @@ protected:
   void savePicture(const std::filesystem::path& file, int width = 1136);  // of a screen that is 640 high
   void step(int frames = 1);  // the client doesn't get ahead of those who still have to answer
 
+  // The pixel where a finger reaches it, once it stands still.
+  vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);
+
 private:
   Ref<Object> find(const std::string& thing) const;
-  // At the pixel where a finger reaches it.
-  vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);
   vec2 aim(const std::string& thing) {
     return aim([&] { return find(thing); }, thing);
   }

@@ -174,7 +174,8 @@ void PlayerTest::lose() {
 }
 
 void PlayerTest::comeHome() {
-  tap("Panel_BattleResultUI/Button_OK");
+  const bool isReplay = battle()->SceneType() == KvLib::GameSceneType::PlunderRecordScene;
+  tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
   waitUntil([this] { return isInTheGame(); }, "the way home");
 }
 
@@ -269,26 +270,24 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
 void PlayerTest::take(const std::string& offer) {
   constexpr const char* kList = "List_Offers";
   constexpr vec2 kPull(0, 90);
-  const auto findButton = [&]() -> Ref<GameButton> {
+  const auto findButton = [&]() -> Ref<Object> {
     for (const Ref<Text>& text : findComponents<Text>()) {
       Ref<Object> cell = text->text == offer ? text->object().parent() : nullptr;
       while (cell && !cell->child("Button_Take")) cell = cell->parent();
-      if (const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr; found && isReached(*found))
-        return found->component<GameButton>();
+      const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr;
+      if (found && isReached(*found) && found->component<GameButton>()->IsButtonEnable) return found;
     }
     return {};
   };
-  Ref<GameButton> button;
+  const auto pullUntilItIsThere = [&] {
+    if (const Ref<Object> found = findButton()) return found;
+    if (isInReach(kList)) Finger().drag(kList, kPull);
+    frames(10, 0.1);  // the list stands still
+    return findButton();
+  };
   waitFor(kList);
-  waitUntil(
-      [&] {
-        frames(10, 0.1);  // the list stands still
-        button = findButton();
-        if (!button) Finger().drag(kList, kPull);
-        return button && button->IsButtonEnable;
-      },
-      offer);
-  Finger().click(Finger::middleOf(button->object()));
+  frames(10, 0.1);
+  Finger().click(aim(pullUntilItIsThere, offer));
   frames(10, 0.1);
 }
 

@@ -31,8 +31,7 @@ std::vector<std::string> IAssetItemManager::missing(const std::vector<std::strin
 }
 
 void IAssetItemManager::LoadAssetItems(const std::vector<std::string>& fileNames) {
-  for (const auto& loaded :
-      LoadAssetManager::Instance().LoadAssetItemByNames(kind_, targetLoadAssetObjectType(), missing(fileNames)))
+  for (const auto& loaded : LoadAssetManager::Instance().LoadAssetItemByNames(kind_, objectType_, missing(fileNames)))
     if (loaded) addAssetItem(*loaded);
 }
 
@@ -40,7 +39,7 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
     const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished) {
   const std::vector<std::string> names = missing(fileNames);
   LoadAssetManager::Instance().LoadAssetItemsAsync(
-      kind_, targetLoadAssetObjectType(), names, [this, onLoadOneFinished](const LoadAssetItem& loaded) {
+      kind_, objectType_, names, [this, onLoadOneFinished](const LoadAssetItem& loaded) {
         EventHelper::Do([&] { addAssetItem(loaded); });
         EventHelper::Do(onLoadOneFinished, loaded);
       });
@@ -50,7 +49,7 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
 void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   const std::string& name = loaded.FileName;
   if (assetItemDic_.contains(name)) return;  // several waited for the same file
-  const std::shared_ptr<Asset> asset = loaded.Obj ? take(loaded) : nullptr;
+  const std::shared_ptr<Asset>& asset = loaded.Obj;
   if (!asset && !remembersMissing()) return;
   assetItemDic_[name] = {asset, ++uses_, std::ranges::count(DontRemoveByUseTimeFileNames(), name) > 0};
   if (asset) onAdded(name, asset);

@@ -47,8 +47,6 @@ public:
 protected:
   // What kinds do that are more than a row in the table.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
-  virtual const std::type_info& targetLoadAssetObjectType() const { return objectType_; }
-  virtual std::shared_ptr<Asset> take(const LoadAssetItem& loaded) { return loaded.Obj; }
   virtual bool remembersMissing() const { return true; }  // else it is looked for each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}
   virtual void onRemoved(const std::string& fileName) {}

@@ -205,17 +205,4 @@ bool LoadAssetManager::hasTimeLeft() {
   return !budget_.CheckTimeOver();
 }
 
-namespace Resource {
-
-ResourceManager& ResourceManager::Instance() { return service<ResourceManager>(); }
-
-std::shared_ptr<Asset> ResourceManager::load(const std::type_info& type, std::string path) {
-  path = path.substr(0, path.rfind('.'));
-  std::shared_ptr<Asset> asset = service<Resources>().load(type, path);
-  if (!asset) Log::info("<color=red>Load asset error: type = {}, path = {}</color>", readableTypeName(type), path);
-  return asset;
-}
-
-}  // namespace Resource
-
 }  // namespace Ostra

@@ -75,22 +75,4 @@ private:
   uint64_t budgetFrame_ = 0;
 };
 
-namespace Resource {
-
-// The built-in resources by path, with or without an extension.
-class ResourceManager {
-public:
-  static ResourceManager& Instance();
-
-  template <class T>
-  std::shared_ptr<T> LoadAsset(const std::string& path) {
-    return std::static_pointer_cast<T>(load(typeid(T), path));
-  }
-
-private:
-  std::shared_ptr<Asset> load(const std::type_info& type, std::string path);
-};
-
-}  // namespace Resource
-
 }  // namespace Ostra

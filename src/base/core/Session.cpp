@@ -1,30 +1,14 @@
 #include "core/Session.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "world/Global.h"
 
 namespace Ostra {
 
-namespace {
-
-template <class T, class... A>
-void change(T& held, T value, const Event<A...>& changed, const A&... told) {
-  if (held == value) return;
-  held = std::move(value);
-  changed(told...);
-}
-
-}  // namespace
-
-void Session::setUserId(int64_t id) { change(userId_, id, onUserChanged); }
-void Session::setLevel(int level) { change(level_, level, onLevelChanged, level); }
-void Session::setLogin(bool isLogin) { change(isLogin_, isLogin, onLoginChanged, isLogin); }
-
-void Session::chooseServer(int serverId, std::string url) {
-  serverUrl_ = std::move(url);
-  serverId_ = serverId;
-  onServerChanged();
+void Session::setLogin(bool isLogin) {
+  if (std::exchange(isLogin_, isLogin) != isLogin) onLoginChanged(isLogin);
 }
 
 WallTime Session::serverNow() const { return World::current().clock.now() + offset_; }

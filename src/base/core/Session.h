@@ -16,19 +16,18 @@ public:
   int level() const { return level_; }
   bool isLogin() const { return isLogin_; }
   int serverId() const { return serverId_; }
-  const std::string& serverUrl() const { return serverUrl_; }
   const std::string& channelId() const { return channelId_; }
   // The id under which the game server knows the player on the chosen server.
   int64_t userLongId() const { return userId_ * kServerIds + serverId_; }
 
-  void setUserId(int64_t id);
-  void setLevel(int level);
+  void setUserId(int64_t id) { userId_ = id; }
+  void setLevel(int level) { level_ = level; }
   void setLogin(bool isLogin);
-  void chooseServer(int serverId, std::string url);
+  void chooseServer(int serverId) { serverId_ = serverId; }
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
-  // Whether the held city is the player's own, and not one that he visits. The city's scene shows the held one, or still
-  // the one before.
+  // Whether the held city is the player's own, and not one that he visits. The city's scene shows the held one, or
+  // still the one before.
   bool isMyCity = false;
   bool isMyCityShown = true;
 
@@ -37,8 +36,6 @@ public:
   int64_t serverNowMilliseconds() const;  // since 1970 in UTC, as it travels
   void setServerNow(int64_t milliseconds);
 
-  Event<> onUserChanged, onServerChanged;
-  Event<int> onLevelChanged;
   Event<bool> onLoginChanged;
 
 private:
@@ -48,7 +45,6 @@ private:
   int level_ = 0;
   bool isLogin_ = false;
   int serverId_ = 0;
-  std::string serverUrl_;
   std::string channelId_;
   std::chrono::microseconds offset_{0};
 };

@@ -18,12 +18,12 @@ const ServerInfo* ServerInfo::Current() { return *current ? &**current : nullptr
 
 void ServerInfo::Choose(ServerInfo server) {
   *current = std::move(server);
-  session().chooseServer((*current)->Id, (*current)->URL);
+  session().chooseServer((*current)->Id);
 }
 
 void ServerInfo::Leave() {
   current->reset();
-  session().chooseServer(0, {});
+  session().chooseServer(0);
 }
 
 // As the account centre spells them.

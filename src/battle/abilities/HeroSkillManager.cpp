@@ -71,4 +71,8 @@ HeroSkillManager::Objects HeroSkillManager::getObjsByDisAndAngle(
   });
 }
 
+const Described<HeroSkillManager> kHeroSkillManager =
+    Members<&HeroSkillManager::LoadPartical, &HeroSkillManager::FindParticalPos, &HeroSkillManager::getObjByRectangle,
+        &HeroSkillManager::getObjsByDisAndAngle>{};
+
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Effects on parts of a model, and who stands before somebody.
+// For the script module: effects on parts of a model, and who stands before somebody.
 struct HeroSkillManager {
   using Objects = std::vector<Ref<Object>>;
 

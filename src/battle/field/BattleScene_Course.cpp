@@ -171,7 +171,8 @@ void BattleScene::showResult(bool isWin) {
     return;
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
-  UIManager::Instance().Show("Panel_BattleResultUI", static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
+  UIManager::Instance().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
+      static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
 }
 
 void BattleScene::tellChannel(bool isWin) const {

@@ -97,7 +97,8 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   for (const Ref<Object>& each : {Rect_ViewPlayerInfo, Rect_IncityPercentObj, Image_PlunderPlayerInfo,
            AutoBattleSettings, Rect_Stars, Consoles, SameClan, Image_tips, Image_Fight})
     each->setActive(false);
-  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
+  for (const Ref<GameButton>& each :
+      {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
     each->object().setActive(false);
   SetActive(viewState != ViewState::Create);
   Button_Accelerate->object().setActive(isGuideOver("4") && !RecordFactory::IsRecording());
@@ -222,6 +223,7 @@ void Panel_BattleMainViewScript::showItems() {
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene()) {
+    scene()->TimePause = true;  // or the attack would begin by itself while he is on his way
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
     return home.SendOnC2S_Return_Home();

@@ -11,6 +11,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BuffContainer.h"
+#include "state/Gains.h"
 #include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
 #include "state/UserBuffManager.h"
@@ -59,7 +60,7 @@ RaidOutcome RaidOffers::outcome() {
   outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
                       ? textOf("UI_Raid_Heroes", {heroes})
                       : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
-  const auto gains = Things::together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  const auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
   outcome.hint = hintAtStores(gains);

@@ -123,7 +123,6 @@ private:
   std::optional<vec3> groundAt(vec2 screenPos, const char* layer, bool HighLayer) const;
 
   bool beginTouch(vec2 at);
-  void beginPinch();
   void endTouch();
   Routine moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction);
   void chek3DCameraPos();

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A byte for each cell. The main thread may write while workers read: each byte is seen as it was or as it is.
+// A byte for each cell.
 class ByteMatrix {
 public:
   ByteMatrix() = default;
@@ -23,17 +23,11 @@ public:
 
   uint8_t operator()(int32_t x, int32_t y) const { return (*this)[place(x, y)]; }
   // By place: those of one x follow each other.
-  uint8_t operator[](size_t place) const { return __atomic_load_n(&bytes_[place], __ATOMIC_RELAXED); }
-  void set(int32_t x, int32_t y, uint8_t value) { __atomic_store_n(&bytes_[place(x, y)], value, __ATOMIC_RELAXED); }
+  uint8_t operator[](size_t place) const { return bytes_[place]; }
+  void set(int32_t x, int32_t y, uint8_t value) { bytes_[place(x, y)] = value; }
   // Of the cell (x, y) in a matrix of quarters.
   void setQuarters(int32_t x, int32_t y, uint8_t value) {
-    setSquare(place(2 * x, 2 * y), static_cast<size_t>(height_), static_cast<uint16_t>(value * 0x101));
-  }
-  // Two bytes at this place, and two beside them, so many bytes further on.
-  void setSquare(size_t place, size_t next, uint16_t pair) {
-    using Pair [[gnu::may_alias]] = uint16_t;
-    __atomic_store_n(reinterpret_cast<Pair*>(&bytes_[place]), pair, __ATOMIC_RELAXED);
-    __atomic_store_n(reinterpret_cast<Pair*>(&bytes_[place + next]), pair, __ATOMIC_RELAXED);
+    for (const int32_t column : {2 * x, 2 * x + 1}) std::fill_n(&bytes_[place(column, 2 * y)], 2, value);
   }
   void fill(uint8_t value) { std::fill(bytes_.begin(), bytes_.end(), value); }
 

@@ -7,7 +7,6 @@
 #include "core/OstraUtil.h"
 #include "core/Session.h"
 #include "ground/GameMapRoot.h"
-#include "ground/PathFinder.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Layers.h"
@@ -73,11 +72,6 @@ MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
 void GlobalData::initGame() {
   BuildArray.clear();
   clearPaths();
-}
-
-std::shared_ptr<Game::AI::PathCache> GlobalData::pathFindABListCache() {
-  if (!paths_) paths_ = std::make_shared<Game::AI::PathCache>();
-  return paths_;
 }
 
 GameSceneType GameSceneHelper::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
@@ -196,8 +190,6 @@ bool GameSceneHelper::IsGateBrake() {
 void GameSceneHelper::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
   if (!IsInBuildArea(gridInfo)) return;
   ground().setWeight(gridInfo, weight);
-  if (gridInfo.gridType == PassGridType::NOTPASS || gridInfo.gridType == PassGridType::HIGHWALL)
-    ground().mMatrix.set(gridInfo.PX, gridInfo.PY, ground().mmMatrix(2 * gridInfo.PX, 2 * gridInfo.PY));
 }
 
 void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
@@ -205,7 +197,6 @@ void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, i
   const MiniGridInfo* mini = ground.MiniArray.find(miniX, miniY);
   if (!mini || gx != miniX / 2 || gy != miniY / 2 || mini->gridInfo->IsObstacle || mini->IsObstacle) return;
   ground.mmMatrix.set(miniX, miniY, w);
-  ground.mmmMatrix.set(miniX, miniY, w);
 }
 
 Ref<Object> GameSceneHelper::GetGateWall(int32_t x, int32_t y) {

@@ -70,9 +70,15 @@ void Ground::resize(int32_t width, int32_t height) {
   MiniGrid_Y = 2 * height;
   GridArray.resize(Grid_X, Grid_Y);
   MiniArray.resize(MiniGrid_X, MiniGrid_Y);
-  for (ByteMatrix* weights : {&mMatrix, &mmMatrix, &mmmMatrix}) weights->fill(0);  // no way leads off a smaller map
+  mmMatrix.fill(0);  // no way leads off a smaller map
   tempListGrid.clear();
   texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
+}
+
+void Ground::setWeight(const GridInfo& cell, uint8_t weight) {
+  if (cell.gridType == PassGridType::NOTPASS) weight = GlobalData::noWalkableWeight;
+  if (cell.gridType == PassGridType::HIGHWALL) weight = GlobalData::highWallWeight;
+  mmMatrix.setQuarters(cell.PX, cell.PY, weight);
 }
 
 void Ground::buildCell(int32_t x, int32_t y, GameMapDataInfo info) {

@@ -19,9 +19,6 @@ namespace MapGridEdit {
 class GameMapData;
 struct GameMapDataInfo;
 }  // namespace MapGridEdit
-namespace Game::AI {
-class PathCache;
-}
 
 // The walls of a map, as the ground and the camera know them. Those that players see derive from these.
 class ICityGate : public Component {
@@ -39,30 +36,20 @@ public:
 // What else the whole scene shares.
 struct GlobalData {
   static constexpr uint8_t emptyWeight = 1;      // free ground
-  static constexpr uint8_t canJumpWeight = 5;    // a wall, for those who jump
   static constexpr uint8_t wallWeight = 20;      // a building or units stand there
   static constexpr uint8_t highWallWeight = 80;  // a wall, for those who walk
   static constexpr uint8_t noWalkableWeight = 100;
   static constexpr uint8_t notPassWeight = 120;  // what a blocked cell costs
-  static constexpr uint8_t wallWeightGrossUnit = 200;
-  static constexpr float towerAttackRange = 0;
-  static constexpr int32_t AIGridType = 1;   // ways are found by quarters of cells; 0: by cells
-  static constexpr float fOverFlowZ = 0.5f;  // for dragging buildings
+  static constexpr float fOverFlowZ = 0.5f;      // for dragging buildings
 
-  bool IsSafeTimeSpeed = false;
   std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the key of each of their cells
 
   void initGame();
-  // What searches for ways have found so far. Whoever places or removes a building calls clearPaths().
-  std::shared_ptr<Game::AI::PathCache> pathFindABListCache();
-  void clearPaths() {
-    paths_ = nullptr;
-    ++changes_;
-  }
+  // Whoever places or removes a building calls it: ways are looked for anew.
+  void clearPaths() { ++changes_; }
   uint32_t changes() const { return changes_; }  // another number means: what stands on the ground is not the same
 
 private:
-  std::shared_ptr<Game::AI::PathCache> paths_;
   uint32_t changes_ = 0;
 };
 
@@ -81,16 +68,12 @@ struct Ground {
   CellArray<GridInfo> GridArray;
   CellArray<MiniGridInfo> MiniArray;
 
-  // What a step costs, for finding ways: by cell, and by quarter for those who walk and those who jump walls.
-  ByteMatrix mMatrix{kMostCells, kMostCells};
-  ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};
-  ByteMatrix mmmMatrix{2 * kMostCells, 2 * kMostCells};
+  ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};  // what a step costs, by quarters of cells
 
   // Buildings, obstacles and decorations by their ids, in the order in which they came.
   OrderedMap<int64_t, std::shared_ptr<BuildingData>> BuildingList;
   Ref<IAttackable> SelectBuilding;  // the one that the player is placing
   bool InInternal = false;          // the city shows its hall
-  bool SkillNotMove = false;        // for those who aim skills
 
   Ref<Object> MapCenter;
   vec3 OutSideMapCenter{0};  // where the field before the city begins
@@ -126,24 +109,5 @@ inline const Global<Ground> theGround;  // asked for all the time: quicker than 
 inline Ground& ground() { return *theGround; }
 
 inline GlobalData& globalData() { return service<GlobalData>(); }
-
-// Units step from cell to cell all the time: there is no branch here, and two quarters are written at once.
-inline void Ground::setWeight(const GridInfo& cell, uint8_t weight) {
-  struct Kind {
-    uint16_t keeps, walk, jump;  // what of the weight counts, and what comes on top
-  };
-  constexpr auto both = [](uint8_t value) { return static_cast<uint16_t>(value * 0x101); };
-  constexpr Kind kPlain{0xFFFF, 0, 0},
-      kBlocked{0, both(GlobalData::noWalkableWeight), both(GlobalData::noWalkableWeight)},
-      kWall{0, both(GlobalData::highWallWeight), both(GlobalData::canJumpWeight)};
-  static constexpr Kind kKinds[] = {kPlain, kPlain, kBlocked, kPlain, kPlain, kWall};  // from CANPUT on
-
-  constexpr size_t kRow = 2 * kMostCells;
-  const size_t place = 2 * (static_cast<size_t>(cell.PX) * kRow + static_cast<size_t>(cell.PY));
-  const Kind& kind = kKinds[static_cast<int32_t>(cell.gridType) - static_cast<int32_t>(PassGridType::CANPUT)];
-  const auto pair = static_cast<uint16_t>(both(weight) & kind.keeps);
-  mmMatrix.setSquare(place, kRow, pair | kind.walk);
-  mmmMatrix.setSquare(place, kRow, pair | kind.jump);
-}
 
 }  // namespace Ostra

@@ -21,6 +21,7 @@ void Panel_FloatTextItem::SetData(
   m_showType = showType;
   m_target = target;
   m_offset = offset;
+  m_aside = vec2(0);
   m_isCrit = isCrit;
 }
 
@@ -42,7 +43,7 @@ void Panel_FloatTextItem::Play() {
 
 void Panel_FloatTextItem::UpdatePos() {
   if (!m_target) return Stop();
-  transform().setLocalPosition(m_owner->GetItemPos(*m_target, m_offset));
+  transform().setLocalPosition(m_owner->GetItemPos(*m_target, m_offset) + vec3(m_aside, 0));
 }
 
 void Panel_FloatTextItem::onDisabled() {
@@ -104,6 +105,33 @@ void Panel_FloatTextScript::onFrame() {
   for (const uint64_t id : gone) {
     recycle(*m_waitingItems.find(id));
     m_waitingItems.erase(id);
+  }
+  makeWay(World::current().clock.delta());
+}
+
+// Where two cover each other, the older one glides off, the shorter way.
+void Panel_FloatTextScript::makeWay(float seconds) {
+  constexpr float kHaste = 20;  // of what they cover, a second
+  struct Place {
+    vec2 middle, half;
+  };
+  std::vector<Place> places;
+  for (const Ref<Panel_FloatTextItem>& item : m_activeItems) {
+    Text& text = *item->Text_Item;
+    places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
+  }
+  const float part = std::min(1.0f, kHaste * seconds), pixel = Group_Rect->transform().scale().x;
+  for (size_t newer = places.size(); newer-- > 1;) {
+    for (size_t older = newer; older-- > 0;) {
+      const vec2 off = places[older].middle - places[newer].middle;
+      const vec2 covered = places[older].half + places[newer].half - glm::abs(off);
+      if (covered.x <= 0 || covered.y <= 0) continue;
+      const bool isAside = covered.x < covered.y;
+      const vec2 way =
+          vec2(isAside ? std::copysign(covered.x, off.x) : 0, isAside ? 0 : std::copysign(covered.y, off.y));
+      places[older].middle += way * part;
+      m_activeItems[older]->MoveAside(way * part / pixel);
+    }
   }
 }
 

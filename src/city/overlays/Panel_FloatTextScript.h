@@ -13,7 +13,8 @@ namespace Ostra {
 class Panel_FloatTextItem;
 
 // The numbers that rise from units: what a blow took, what a healer gave. One that is hit often shows them one after
-// another. They are made once; when all are in use, further ones are left out.
+// another, and what is read already makes way for what is new. They are made once; when all are in use, further ones are
+// left out.
 class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
 public:
   enum class ShowType : int32_t { Normal, Skill, Heal };
@@ -43,6 +44,7 @@ private:
 
   Routine fillPool();
   void ShowItem(Panel_FloatTextItem& item);
+  void makeWay(float seconds);
   void recycle(ItemQueue& queue);
 
   std::vector<Ref<Panel_FloatTextItem>> m_activeItems;
@@ -61,6 +63,7 @@ public:
       const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Play();
   void UpdatePos();
+  void MoveAside(vec2 way) { m_aside += way; }  // for as long as it is seen
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
 
@@ -72,6 +75,7 @@ private:
   Ref<Panel_FloatTextScript> m_owner;
   Ref<Object> m_target;
   vec3 m_offset{0};
+  vec2 m_aside{0};
   Panel_FloatTextScript::ShowType m_showType = {};
   bool m_isCrit = false;
 };

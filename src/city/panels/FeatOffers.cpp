@@ -6,6 +6,7 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/LineupHelper.h"
 #include "state/BuffContainer.h"
+#include "state/Gains.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_event_wordTableItem.h"
@@ -121,7 +122,7 @@ void FeatOffers::rise(Callback<> done) {
   BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
     player().AddFeatLevel(1);
     done();
-    Things::showGains(gains);
+    showRewards(gains);
   });
 }
 

@@ -8,6 +8,7 @@
 #include "net/messages/City.h"
 #include "rules/Gear.h"
 #include "state/FragmentModel.h"
+#include "state/Gains.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
@@ -52,7 +53,7 @@ void FragmentOffers::make(const std::string& tid, Callback<> done) {
   if (!row) return;
   const auto made = [done](const Gains& gains) {
     done();
-    Things::showGains(gains);
+    showRewards(gains);
   };
   if (row->FragmentType != static_cast<int32_t>(FragmentType::Armor))
     return BuildingAddress::townHall().ask<Gains>(C2S_Item_Fragment{tid}, made);

@@ -10,7 +10,7 @@
 namespace Ostra {
 
 struct FragmentOffers {
-  // Those that the player has. `built` of `most` are there, and `level` is the quality of what they make.
+  // Those that the player has. `held` of `most` are there, and `level` is the quality of what they make.
   static std::vector<Offer> held();
   static int32_t num(const std::string& tid);  // how many there are
   static void make(const std::string& tid, Callback<> done);

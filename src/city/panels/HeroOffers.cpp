@@ -14,6 +14,7 @@
 #include "net/messages/ServerRecords.h"
 #include "panels/StepOffers.h"
 #include "rules/Heroes.h"
+#include "state/Gains.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
@@ -134,12 +135,6 @@ std::string stageOf(const HeroData& hero, const Way& way, const std::string& nam
 void tellMight(int64_t id, int32_t before) {
   if (const Hero hero = store().GetDataByKey(id))
     screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
-}
-
-void showReturn(const std::vector<QDNWDef::DefReq>& gains) {
-  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
-  screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs,
-      Ops<std::vector<QDNWDef::DefReq>>::toValue(gains));
 }
 
 HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& given) {
@@ -327,7 +322,7 @@ HeroOffers::Return HeroOffers::rebirth(const Given<HeroData>& hero, const std::s
 void HeroOffers::beginAnew(const Given<HeroData>& hero, const std::string& way) {
   if (!rebirth(hero, way).missing.empty()) return;
   HeroServerMessage& server = HeroServerMessage::Instance();
-  server.OnShowGetItem = &showReturn;
+  server.OnShowGetItem = &showGains;
   server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(*wayNamed(way).anew), *hero);
 }
 
@@ -345,7 +340,7 @@ HeroOffers::Return HeroOffers::dismissal(const Given<HeroData>& hero) {
 
 void HeroOffers::dismiss(const Given<HeroData>& hero) {
   HeroServerMessage& server = HeroServerMessage::Instance();
-  server.OnShowGetItem = &showReturn;
+  server.OnShowGetItem = &showGains;
   server.SendC2S_Trainhero_Train_Hero_Resolve(*hero);
 }
 

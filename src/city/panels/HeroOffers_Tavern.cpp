@@ -81,7 +81,7 @@ Offer offerOf(const rules::Recruiting& way) {
     offer.missing = textOf("UI_Recruit_Full");
   else if (isOverForToday(way.kind))
     offer.missing = textOf("UI_Recruit_Tomorrow");
-  else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+  else if (!offer.canPay())
     offer.missing = textOf("UI_CityOffer_Cost");
   // Ten at once, when that can be paid now.
   constexpr int32_t kTen = 10;

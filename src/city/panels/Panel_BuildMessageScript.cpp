@@ -12,7 +12,6 @@
 #include "core/Session.h"
 #include "ground/Ground.h"
 #include "heroes/HeroData.h"
-#include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
@@ -272,13 +271,7 @@ void Panel_BuildMessageScript::cancel() {
 
 // ---- Whether there is room for more
 
-bool Panel_BuildMessageScript::IsCanPutHero() {
-  if (GameConfigManager::IsGameEditor()) return true;
-  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
-  const auto defends = [](const auto& hero) { return hero->IsDefending(); };
-  return hall &&
-         std::ranges::count_if(GameData::PlayerHeroData::Instance().GetAllValues(), defends) < hall->DefenceAllHeroNum;
-}
+bool Panel_BuildMessageScript::IsCanPutHero() { return BuildingBuilder::IsCanPutHero(); }
 
 bool Panel_BuildMessageScript::IsCanPutDecorate() {
   return std::ranges::any_of(ExcelData::GetdecoratesDic(),

@@ -18,6 +18,7 @@
 #include "rules/Gear.h"
 #include "rules/Waits.h"
 #include "state/CityHandOvers.h"
+#include "state/Gains.h"
 #include "tables/ExcelData.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -78,7 +79,7 @@ std::vector<Offer> SoldierOffers::drafts() {
       offer.missing = textOf("UI_Recruit_Tomorrow");
     else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
       offer.missing = textOf("UI_Draft_Full");
-    else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+    else if (!offer.canPay())
       offer.missing = textOf("UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
@@ -125,7 +126,7 @@ void SoldierOffers::receive(Callback<> done) {
   ask<Gains>(C2S_Unit_Draft_Reward(), "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
     DraftModel::DraftCount(0);
     done();
-    Things::showGains(come);
+    showRewards(come);
   });
 }
 
@@ -253,7 +254,7 @@ void SoldierOffers::evolve(const std::vector<int64_t>& soldiers, Callback<> done
   ask<Gains>(
       C2S_Unit_Evolution{soldiers}, "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
         done();
-        Things::showGains(come);
+        showRewards(come);
       });
 }
 

@@ -30,7 +30,7 @@ void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int3
     offer.missing = textOf("UI_Step_Level", {step->level});
   else if (PlayerInfo::Pd().level() < step->cityLevel)
     offer.missing = textOf("UI_CityOffer_Level", {step->cityLevel});
-  else if (!std::ranges::all_of(offer.costs, &CostLine::isEnough))
+  else if (!offer.canPay())
     offer.missing = textOf("UI_CityOffer_Cost");
 }
 

@@ -12,6 +12,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Waits.h"
+#include "state/Gains.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -113,7 +114,7 @@ void WorkOffers::takeProducts() {
       gains.push_back(std::move(gain));
     return true;
   });
-  Things::show(gains);
+  showGains(gains);
 }
 
 // ---- The study of tactics
@@ -186,7 +187,7 @@ template <class Request>
 void askForGains(const BuildingAddress& address, const Request& request, Callback<> done) {
   address.ask<Gains>(request, [done](const Gains& gains) {
     done();
-    Things::showGains(gains);
+    showRewards(gains);
   });
 }
 

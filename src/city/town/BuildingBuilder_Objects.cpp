@@ -9,6 +9,7 @@
 #include "ground/GameSceneHelper.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
+#include "state/Gains.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
 #include "tables/ExcelData.h"
@@ -32,8 +33,6 @@ namespace Ostra {
 using namespace HotScript::UI::Param;
 
 namespace {
-
-using Gains = std::vector<QDNWDef::DefReq>;
 
 constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog
@@ -145,10 +144,7 @@ void BuildingBuilder::removeObstacle(bool yes) {
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
   const std::string_view loot = ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq;
   shrinkAway(obstacle, [loot] {
-    const Gains gains = loot.empty() ? Gains() : QDNWDef::DefInstance::getReqList(loot);
-    constexpr int32_t kReqs = 8;  // of what kind the screen's list is
-    if (!gains.empty())
-      screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs, Ops<Gains>::toValue(gains));
+    if (!loot.empty()) showGains(QDNWDef::DefInstance::getReqList(loot));
   });
 }
 

@@ -235,9 +235,10 @@ void BuildingBuilder::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// What comes back may find the stores full.
+// What comes back may find the stores full. What has no next level is paid for as it stands.
 void BuildingBuilder::askForRoom(Ref<BuildingInfo> info) {
-  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
+  const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
+  if (!next) next = info->data->staticBuild;
   const reqTableItem* const price = next ? ExcelData::GetreqTableItem(next->BuildCostReq) : nullptr;
   const std::string resource = price ? std::string(price->GetResTypeByIndex(0)) : "";
   if (!GameUtility::IsNeedCheckResIsFull(resource)) return;

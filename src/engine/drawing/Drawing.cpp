@@ -1,7 +1,6 @@
 #include "drawing/Drawing.h"
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -97,14 +96,14 @@ Lighting windowLight() {
 
 }  // namespace
 
-void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples, true); }
+void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
 
 std::shared_ptr<Texture> Drawing::picture() {
-  draw(std::max(4, service<DrawingQuality>().samples), false);
+  draw(std::max(4, service<DrawingQuality>().samples));
   return card_.picture();
 }
 
-void Drawing::draw(int samples, bool mayRest) {
+void Drawing::draw(int samples) {
   const Screen& screen = service<Screen>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
@@ -123,35 +122,25 @@ void Drawing::draw(int samples, bool mayRest) {
   casterLayers_ = 0;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) casterLayers_ |= camera->layers;
-  const bool rests = mayRest && showResting(cameras, samples);
+  const bool rests = samples <= 1 && showResting(cameras);
   for (const Ref<Camera>& camera : cameras)
     if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now
 }
 
-// Begins with the picture of the world that stays as it is, unless a camera moves.
-bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras, int samples) {
+// Begins with the picture of the world that stays as it is, unless a camera moves. A card that smoothes edges draws the
+// world as quickly as that.
+bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) view += camera->projectionMatrix() * camera->viewMatrix();
   const bool stands = std::exchange(restingView_, view) == view;
   if (!service<DrawingQuality>().worldRests || !stands) return rests_ = false;
-  if (!std::exchange(rests_, true)) {
-    for (const Ref<Camera>& camera : cameras)
-      if (!camera->orthographic) draw(*camera);
-    card_.endFrame();
-    card_.copyPicture(resting_);
-    card_.beginFrame(resting_->width(), resting_->height(), samples);
-  }
-  Vertex corners[4];
-  for (int i = 0; i < 4; ++i) {
-    corners[i].uv = {i / 2, i % 2 != i / 2};
-    corners[i].position = {corners[i].uv * 2.0f - 1.0f, 0};
-  }
-  card_.beginView(mat4(1), lighting_);
-  card_.clear(std::nullopt);
-  card_.draw(corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, {.texture = resting_.get()}, GraphicsCard::Depth::Off);
+  if (std::exchange(rests_, true) && card_.showKept()) return true;
+  for (const Ref<Camera>& camera : cameras)
+    if (!camera->orthographic) draw(*camera);
+  card_.keep();
   return true;
 }
 
@@ -344,6 +333,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   std::vector<Caster> all;
   Box casters;
   float farthest = -1;  // of the casters, as the camera's depth
+  float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
     group.seeNone();
     if (!key.castsShadow) continue;
@@ -352,16 +342,26 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
       const vec3 place = placeOf(instance, ball.center);
       all.push_back({&group, &instance, toSun * vec4(place, 1), ball.radius * stretchOf(instance)});
       casters.add(all.back().center, all.back().radius);
+      lowest = std::min(lowest, place.y);
       const vec4 seen = viewProjection * vec4(place, 1);
       if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
     }
   }
 
+  // Down to the ground, on which they stand: it may be seen further away than any of them, or nearer.
+  constexpr float kBelow = 1;
   Box view;
-  const mat4 back = toSun * glm::inverse(viewProjection);
-  for (int i = 0; i < 8; ++i) {
-    const vec4 corner = back * vec4(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? std::min(farthest, 1.0f) : -1, 1);
-    view.add(vec3(corner) / corner.w);
+  const mat4 back = glm::inverse(viewProjection);
+  for (const vec2 side : {vec2(-1, -1), vec2(-1, 1), vec2(1, -1), vec2(1, 1)}) {
+    const auto corner = [&](float depth) {
+      const vec4 at = back * vec4(side, depth, 1);
+      return vec3(at) / at.w;
+    };
+    const vec3 begin = corner(-1), end = corner(1);
+    const float toGround = (begin.y - lowest + kBelow) / (begin.y - end.y);
+    const bool isGround = toGround > 0 && toGround < 1;
+    view.add(vec3(toSun * vec4(begin, 1)));
+    view.add(vec3(toSun * vec4(isGround ? glm::mix(begin, end, toGround) : corner(std::min(farthest, 1.0f)), 1)));
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
   if (least.x >= most.x || least.y >= most.y) return std::nullopt;

@@ -18,7 +18,7 @@ class MeshBaker;
 struct DrawingQuality {
   int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
   bool shadows = true;
-  bool worldRests = false;  // something hides most of it: one picture of it stays there
+  bool worldRests = false;  // something hides most of it: where the processor draws, one picture of it stays there
 };
 
 // Draws what the cameras of the world see.
@@ -69,9 +69,9 @@ private:
     friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 
-  void draw(int samples, bool mayRest);
+  void draw(int samples);
   void draw(const Camera& camera);
-  bool showResting(const std::vector<Ref<Camera>>& cameras, int samples);
+  bool showResting(const std::vector<Ref<Camera>>& cameras);
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
   void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
   void take(Item&& item, bool seen);
@@ -94,9 +94,8 @@ private:
   Lighting lighting_;
   uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
 
-  mat4 restingView_{0};                     // how the cameras saw the world last
-  bool rests_ = false;
-  std::shared_ptr<Texture> resting_;  // the world as it looked when its rest began
+  mat4 restingView_{0};  // how the cameras saw the world last
+  bool rests_ = false;   // the card keeps how it looked when its rest began
 
   std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
   std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory

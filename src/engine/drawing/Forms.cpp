@@ -41,7 +41,7 @@ void addBall(Faces& faces, const Shape& shape) {
   const int rings = std::max(2, shape.sides / 2);
   const auto point = [&](int side, int ring) {
     const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
-    const vec2 out = around(shape, side) * std::sin(down);
+    const vec2 out = ring == rings ? vec2(0) : around(shape, side) * std::sin(down);  // all sides meet at the poles
     return vec3(out.x, std::cos(down), out.y) / 2.0f;
   };
   const vec3 up(0, 0.5f, 0);

@@ -315,12 +315,18 @@ GraphicsCard::GraphicsCard() {
 // The context ends with the window, and everything in it.
 GraphicsCard::~GraphicsCard() = default;
 
-void GraphicsCard::remake(Target& target, int samples) const {
+bool GraphicsCard::fits(const Target& target, int samples) const {
+  return target.frame && target.size == ivec2(width_, height_) && target.samples == samples;
+}
+
+void GraphicsCard::fit(Target& target, int samples) const {
+  if (fits(target, samples)) return;
   if (target.frame) {
     glDeleteFramebuffers(1, &target.frame);
     glDeleteRenderbuffers(1, &target.color);
     glDeleteRenderbuffers(1, &target.depth);
   }
+  target.size = {width_, height_};
   target.samples = samples;
   glGenFramebuffers(1, &target.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
@@ -338,46 +344,51 @@ void GraphicsCard::remake(Target& target, int samples) const {
 
 void GraphicsCard::beginFrame(int width, int height, int samples) {
   ++frame_;
-  const bool resized = width != width_ || height != height_;
   width_ = width;
   height_ = height;
-  if (resized) remake(picture_, 0);
-  if (samples > 1 && (resized || !smooth_.frame || smooth_.samples != samples)) remake(smooth_, samples);
+  fit(picture_, 0);
+  if (samples > 1) fit(smooth_, samples);
   shown_ = samples > 1 ? &smooth_ : &picture_;
   glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
   glViewport(0, 0, width_, height_);
 }
 
 void GraphicsCard::endFrame() {
-  glDisable(GL_SCISSOR_TEST);
-  if (shown_ == &smooth_) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, smooth_.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture_.frame);
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  }
+  if (shown_ == &smooth_) copy(smooth_, picture_);
   if (frame_ % 60 == 0) freeUnused();
 }
 
-void GraphicsCard::show() const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_.frame);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+void GraphicsCard::show() const { copy(picture_, {}); }
+
+void GraphicsCard::copy(const Target& from, const Target& to) const {
+  glDisable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void GraphicsCard::keep() {
+  fit(kept_, 0);
+  copy(*shown_, kept_);
+  glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
+}
+
+bool GraphicsCard::showKept() {
+  if (!fits(kept_, 0)) return false;
+  copy(kept_, *shown_);
+  return true;
 }
 
 void GraphicsCard::finish() const { glFinish(); }
 
 std::shared_ptr<Texture> GraphicsCard::picture() const {
-  std::shared_ptr<Texture> picture;
-  if (picture_.frame) copyPicture(picture);
-  return picture;
-}
-
-void GraphicsCard::copyPicture(std::shared_ptr<Texture>& to) const {
-  if (!to || to->width() != width_ || to->height() != height_) to = std::make_shared<Texture>(width_, height_);
-  std::vector<uint8_t>& bytes = to->edit();
+  if (!picture_.frame) return nullptr;
+  auto picture = std::make_shared<Texture>(width_, height_);
+  std::vector<uint8_t>& bytes = picture->edit();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_.frame);
   glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
   for (size_t alpha = 3; alpha < bytes.size(); alpha += 4) bytes[alpha] = 255;
+  return picture;
 }
 
 void GraphicsCard::beginShadows(const mat4& sunMatrix) {

@@ -70,7 +70,11 @@ public:
   void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth);
 
   std::shared_ptr<Texture> picture() const;  // what the last frame drew; none before the first
-  void copyPicture(std::shared_ptr<Texture>& to) const;  // into the one that is there, if it is as large
+
+  // What is drawn so far is kept, and shown again in place of drawing it; false when it doesn't fit any more. Not for
+  // smooth edges.
+  void keep();
+  bool showKept();
 
 private:
   struct Program;
@@ -88,6 +92,7 @@ private:
   };
   struct Target {  // what is drawn on
     unsigned frame = 0, color = 0, depth = 0;
+    ivec2 size{0};
     int samples = 0;
   };
 
@@ -104,7 +109,9 @@ private:
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
   HeldMesh makeMesh(bool withInstances) const;
-  void remake(Target& target, int samples) const;
+  bool fits(const Target& target, int samples) const;
+  void fit(Target& target, int samples) const;
+  void copy(const Target& from, const Target& to) const;
   void freeUnused();
 
   std::map<Form, std::unique_ptr<Program>> programs_;
@@ -114,7 +121,7 @@ private:
   HeldMesh passing_;  // for what is drawn once and differs each frame
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // how textures go on beyond their edges
-  Target smooth_, picture_;
+  Target smooth_, picture_, kept_;
   const Target* shown_ = &picture_;
   Target shadows_;
   mat4 viewProjection_{1};

@@ -106,8 +106,14 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
   mesh->indices.reserve(particles_.size() * 6);
   for (const Particle& particle : particles_) {
     const float way = particle.age / particle.lifetime;
-    const vec3 at = inWorld ? particle.position : transform().toWorld(particle.position);
-    const float half = particle.size * scale * glm::mix(1.0f, endSize, way) / 2;
+    vec3 at = inWorld ? particle.position : transform().toWorld(particle.position);
+    float half = particle.size * scale * glm::mix(1.0f, endSize, way) / 2;
+    if (!flat && stretch == 0 && !view.orthographic) {  // looks the same, but the ground doesn't cut a puff off
+      const vec3 fromEye = at - view.position;
+      const float nearer = 0.8f * half / std::max(glm::length(fromEye), half);
+      at -= fromEye * nearer;
+      half *= 1 - nearer;
+    }
     const Color color{startColor.r * glm::mix(1.0f, endColor.r, way), startColor.g * glm::mix(1.0f, endColor.g, way),
         startColor.b * glm::mix(1.0f, endColor.b, way), startColor.a * glm::mix(1.0f, endColor.a, way)};
     vec3 right = (flat ? vec3(1, 0, 0) : view.right) * half, up = (flat ? vec3(0, 0, 1) : view.up) * half;

@@ -21,7 +21,8 @@ constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
 constexpr int kEveryLevel = 0;
-constexpr float kPixels[] = {0.12f, 0.045f, 0.027f, 0};  // from which on a simpler mesh serves, the simplest first
+constexpr float kAfar = 0.027f;                                      // so large is a pixel where details are left out
+constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};  // from which on a simpler mesh serves
 
 // Width, height and depth, the largest first.
 vec3 extentOf(const Shape& shape) {
@@ -51,14 +52,29 @@ void straighten(std::vector<vec2>& outline, float pixel) {
   }
 }
 
+// How far a round body reaches from its axis.
+float radiusOf(const Shape& shape) {
+  if (shape.form == Shape::Form::Ball) return extentOf(shape).x / 2;
+  float radius = 0.5f;
+  if (shape.form == Shape::Form::Lathe)
+    radius = shape.outline.empty() ? 0 : std::ranges::max(shape.outline, {}, &vec2::x).x;
+  return radius * std::max(shape.size.x, shape.size.z);
+}
+
 // With no more sides and bends than one can tell apart.
 Shape simplified(Shape shape, float pixel) {
-  constexpr int kFarRoof = 4;
-  const float radius = extentOf(shape).x / 2;
-  const float bend = std::acos(std::clamp(1 - pixel / std::max(radius, 1e-6f), 0.0f, 1.0f));
-  const int sides = shape.form == Shape::Form::Roof ? kFarRoof : toInt(glm::pi<float>() / bend) + 1;
-  if (shape.jitter == 0) shape.sides = std::min(shape.sides, std::max(3, sides));
-  if (shape.form == Shape::Form::Lathe) straighten(shape.outline, pixel);
+  constexpr int kFarRoof = 4, kFewestOfABall = 6;
+  const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
+  if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
+  if (shape.jitter != 0) return shape;
+  if (shape.form == Shape::Form::Roof) {
+    if (pixel >= kAfar) shape.sides = kFarRoof;
+    return shape;
+  }
+  const float radius = std::max(radiusOf(shape), 1e-6f);
+  const float bend = std::acos(std::clamp(1 - stray / radius, 0.0f, 1.0f));
+  const int fewest = shape.form == Shape::Form::Ball && radius > 3 * stray ? kFewestOfABall : 3;
+  shape.sides = std::min(shape.sides, std::max(fewest, toInt(std::ceil(glm::pi<float>() / bend))));
   return shape;
 }
 
@@ -100,7 +116,7 @@ private:
     } else {
       const float pixel = pixel_ / std::max(glm::length(vec3(place[1])), 1e-6f);
       const vec3 extent = extentOf(shape);
-      if (!shape.isDetail && extent.x >= 2 * pixel && extent.y >= pixel)
+      if (!(shape.isDetail && pixel_ >= kAfar) && extent.x >= 2 * pixel && extent.y >= pixel)
         build(simplified(shape, pixel), space, place, tint);
     }
   }
@@ -135,23 +151,45 @@ void dropUnseen(Mesh& mesh, float pixel) {
     float longest = 0;
     for (size_t side = 0; side < 3; ++side) longest = std::max(longest, glm::distance(at(side), at(side + 1)));
     const float area = glm::length(across);
-    if (area > longest * pixel && across.y > -0.9f * area)
+    if (area > longest * pixel && across.y > -0.85f * area)
       seen.insert(seen.end(), &mesh.indices[i], &mesh.indices[i] + 3);
   }
   mesh.indices = std::move(seen);
 }
 
-// What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first.
+// What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first. Corners follow in
+// the same order, and those that no face uses are left out.
 void putTopFirst(Mesh& mesh) {
-  if (mesh.indices.empty()) return;  // too small to be seen from afar
-  std::vector<std::array<uint32_t, 3>> triangles(mesh.indices.size() / 3);
-  std::memcpy(triangles.data(), mesh.indices.data(), triangles.size() * sizeof triangles[0]);
-  std::ranges::stable_sort(triangles, std::greater(), [&](const auto& corners) {
-    float height = 0;
-    for (const uint32_t corner : corners) height += mesh.vertices[corner].position.y;
-    return height;
-  });
-  std::memcpy(mesh.indices.data(), triangles.data(), triangles.size() * sizeof triangles[0]);
+  struct Triangle {
+    float height;
+    uint32_t corners[3];
+  };
+  std::vector<Triangle> triangles;
+  triangles.reserve(mesh.indices.size() / 3);
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const uint32_t* const corners = &mesh.indices[i];
+    const auto height = [&](int corner) { return mesh.vertices[corners[corner]].position.y; };
+    triangles.push_back({height(0) + height(1) + height(2), {corners[0], corners[1], corners[2]}});
+  }
+  std::ranges::stable_sort(triangles, std::greater(), &Triangle::height);
+
+  constexpr uint32_t kUnused = UINT32_MAX;
+  std::vector<uint32_t> places(mesh.vertices.size(), kUnused);
+  std::vector<Vertex> vertices;
+  vertices.reserve(mesh.vertices.size());
+  std::vector<uint32_t> indices;
+  indices.reserve(mesh.indices.size());
+  for (const Triangle& triangle : triangles)
+    for (const uint32_t corner : triangle.corners) {
+      if (places[corner] == kUnused) {
+        places[corner] = static_cast<uint32_t>(vertices.size());
+        vertices.push_back(mesh.vertices[corner]);
+      }
+      indices.push_back(places[corner]);
+    }
+  vertices.shrink_to_fit();
+  mesh.vertices = std::move(vertices);
+  mesh.indices = std::move(indices);
 }
 
 // Puts the values of named colors in their places.
@@ -197,12 +235,18 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
     putTopFirst(*made);
     return made;
   };
-  if (!mesh)
-    for (float fartherFrom = 0; const float pixel : kPixels) {
-      const std::shared_ptr<Mesh> farther = std::exchange(mesh, made(pixel));
-      mesh->farther = farther;
-      mesh->fartherFrom = std::exchange(fartherFrom, pixel);
+  if (!mesh) {
+    constexpr float kWorthwhile = 0.85f;  // of the triangles: a mesh that saves less isn't kept
+    mesh = made(0);
+    for (Mesh* nearer = mesh.get(); const float pixel : kPixels) {
+      const std::shared_ptr<Mesh> simpler = made(pixel);
+      if (static_cast<float>(simpler->indices.size()) >= kWorthwhile * static_cast<float>(nearer->indices.size()))
+        continue;
+      nearer->farther = simpler;
+      nearer->fartherFrom = pixel;
+      nearer = simpler.get();
     }
+  }
   return {shared_from_this(), mesh.get()};  // who holds one level holds the file: all get the same mesh
 }
 

@@ -17,6 +17,7 @@
 #include "scenes/BeforInGameLoadManager.h"
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
+#include "state/Gains.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/RecordData.h"
 #include "tables/Equipment_resonateTableItem.h"
@@ -129,7 +130,7 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
           screens().Show("Dialog_LevelUpInfo");
         }},
     {"Dialog_ObstaclesRemove", [] { BuildingBuilder::Instance()->StartRemoveBuild(standing("Tree")->buildingInfo); }},
-    {"Panel_GetItem", [] { Things::show(QDNWDef::DefInstance::createDefReqs(kGains)); }},
+    {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
 // The record that screens of this name are opened with: Dialog_NoticeParam, Panel_PreludeScriptParam.

@@ -12,6 +12,7 @@
 #include "net/XqProtocol.h"
 #include "net/messages/City.h"
 #include "offers/Offer.h"
+#include "state/Gains.h"
 #include "tables/ExcelData.h"
 #include "tables/payTableItem.h"
 #include "ui/Screens.h"
@@ -89,7 +90,7 @@ void DeviceDouble::deliver(const std::string& order, const Callback<>& done) {
     Orders left = agreed();
     std::erase(left, order);
     keep(left);
-    Things::showGains(gains);
+    showRewards(gains);
     done();
   });
 }

@@ -9,6 +9,7 @@
 #include "rules/Daily.h"
 #include "rules/Stages.h"
 #include "state/EventData.h"
+#include "state/Gains.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -242,7 +243,7 @@ void StageOffers::takePrize(const std::string& stage) {
   if (!affair) return;
   const C2S_Affair_Reward asked{affair->codeName, stage};
   EventData::Instance().AddRewarded(asked.event, stage);  // once
-  BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &Things::showGains);
+  BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
 }
 
 std::vector<Offer> StageOffers::expedition() {

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "net/messages/City.h"
 #include "rules/Days.h"
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -28,17 +31,22 @@ void StageProgress::read(const Json& city) {
   examined_.clear();
   if (const Json* const passed = member(city, "majiaMap"))
     for (const auto& stage : passed->as_object()) examined_.emplace_back(stage.key());
-  finds_.clear();
-  if (const Json* const finds = member(city, "explore"))
-    for (const Json& each : finds->as_array())
-      finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+  const Json* const finds = member(city, "explore");
+  readFinds(finds ? *finds : JsonArray());
 }
 
-// What the new day brings to find is told with the city.
+void StageProgress::readFinds(const Json& finds) {
+  finds_.clear();
+  for (const Json& each : finds.as_array())
+    finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
+}
+
+// The service tells with its next answer what there is to find now. This one changes nothing else.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();
   expedition_ = 0;
+  BuildingAddress::townHall().send(C2S_Get_Point_Count{TokenType::Pnt_EP});
   if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 

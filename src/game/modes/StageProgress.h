@@ -21,6 +21,7 @@ struct Find {
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
+  void readFinds(const Json& finds);
   void beginDay();
 
   int32_t starsOf(std::string_view stage) const;
@@ -33,7 +34,7 @@ public:
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
-  int32_t floor_ = 0;       // of the tower, in this week
+  int32_t floor_ = 0;  // of the tower, in this week
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities that were passed
   std::vector<std::string> examined_;

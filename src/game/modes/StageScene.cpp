@@ -15,6 +15,7 @@
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
+#include "net/Messages.h"
 #include "state/BattleHandOvers.h"
 #include "tasks/RandomTaskData.h"
 #include "world/Log.h"
@@ -133,6 +134,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 }  // namespace
 
 void startModes() {
+  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFinds(finds); });
   BattleHandOvers& asked = battleHandOvers();
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {

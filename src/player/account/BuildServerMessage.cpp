@@ -3,8 +3,7 @@
 #include "core/EventHelper.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
-#include "ui/UIID.h"
-#include "ui/UIManager.h"
+#include "state/Gains.h"
 
 namespace Ostra {
 
@@ -30,10 +29,8 @@ void BuildServerMessage::SendC2S_Collect_Resource(
 void BuildingDecosMessage::SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   const auto sold = [this](const Gains& gains) {
-    constexpr int32_t kReqs = 8;  // of what kind the screen's list is
     const Reqs reqs = QDNWDef::DefInstance::createDefReqs(gains);
-    KvLib::UIManager::Instance().Show(
-        UIID::Panel_GetItem, static_cast<int32_t>(reqs.size()), kReqs, Ops<Reqs>::toValue(reqs));
+    showGains(reqs);
     EventHelper::Do(OnC2S_Building_Decos_SellResponse, reqs);
   };
   ask<Gains>(C2S_Building_Decos_Sell(), group, buildId, Callback<const Gains&>(sold));

@@ -1,5 +1,6 @@
 #include "account/CommonMessageHandle.h"
 
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
@@ -21,10 +22,8 @@ using HotScript::UI::Param::Panel_WorldMapParam;
 
 namespace {
 
-constexpr int64_t kServerIds = 10'000'000;  // a player's long id ends in that of the server
-
 std::string addressOf(const ServicePath& service, int64_t userLongId) {
-  return service({userLongId, userLongId % kServerIds});
+  return service({userLongId, GameHelper::GetServerID(userLongId)});
 }
 
 KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }

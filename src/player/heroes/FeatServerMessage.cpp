@@ -1,18 +1,17 @@
 #include "heroes/FeatServerMessage.h"
 
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/ServerRecords.h"
 #include "state/BuffContainer.h"
 #include "state/DefInstance.h"
+#include "state/Gains.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_talentTableItem.h"
-#include "ui/UIID.h"
 
 namespace Ostra {
 
@@ -20,13 +19,7 @@ namespace {
 
 using Gains = std::vector<ServerDataSynchronize::ReqVO>;
 
-constexpr int32_t kGetItemsOfReqs = 8;  // the panel's kind of content
-constexpr int64_t kBuffOfLaw = -999;    // the id of a buff that the server doesn't know yet
-
-void show(const std::vector<QDNWDef::DefReq>& gains) {
-  handOvers().show(UIID::Panel_GetItem,
-      {static_cast<int32_t>(gains.size()), kGetItemsOfReqs, Ops<std::vector<QDNWDef::DefReq>>::toValue(gains)});
-}
+constexpr int64_t kBuffOfLaw = -999;  // the id of a buff that the server doesn't know yet
 
 }  // namespace
 
@@ -37,7 +30,7 @@ void FeatServerMessage::SendC2S_Feat_Event_Answer(const std::string& select_id) 
 
 void FeatServerMessage::handleAnswer(const FeatEventAnswered& answer) {
   GameData::PlayerData::Instance().SetFeatEventInfo("", answer.answer1Req, answer.answer2Req);
-  if (!answer.req.is_null()) show(QDNWDef::DefInstance::createDefReqs(answer.req));
+  if (!answer.req.is_null()) showGains(QDNWDef::DefInstance::createDefReqs(answer.req));
   EventHelper::Do(OnC2S_Feat_Event_AnswerResponse);
 }
 
@@ -46,7 +39,7 @@ void FeatServerMessage::SendOnC2S_Feat_Select_Hero(const std::string& index, int
   BuildingAddress::townHall().ask<Gains>(
       C2S_USEREXINFO_REWARD{index, choice}, [this, index, choice](const Gains& gains) {
         GameData::PlayerData::Instance().SetSelectHeroData(index, choice);
-        show(QDNWDef::DefInstance::createDefReqs(gains));
+        showRewards(gains);
         EventHelper::Do(OnC2S_Feat_Select_HeroResponse);
       });
 }

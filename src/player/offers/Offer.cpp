@@ -3,6 +3,7 @@
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
 #include "rules/Prices.h"
+#include "state/Gains.h"
 #include "tables/ExcelData.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/TimeHelper.h"
@@ -82,31 +83,11 @@ std::vector<CostLine> Things::gains(const std::vector<QDNWDef::DefReq>& gains) {
   return shown;
 }
 
-std::vector<QDNWDef::DefReq> Things::together(const std::vector<QDNWDef::DefReq>& gains) {
-  std::vector<QDNWDef::DefReq> sums;
-  for (const QDNWDef::DefReq& gain : gains) {
-    const auto same = std::ranges::find(sums, gain.codename, &QDNWDef::DefReq::codename);
-    if (same == sums.end())
-      sums.push_back(gain);
-    else
-      same->num += gain.num;
-  }
-  return sums;
-}
-
-void Things::show(const std::vector<QDNWDef::DefReq>& gains) {
-  std::vector<QDNWDef::DefReq> shown = together(gains);
-  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
-  if (!shown.empty())
-    screens().Show(
-        UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs, Ops<decltype(shown)>::toValue(shown));
-}
-
 void Things::useItem(const std::string& listID, Callback<> done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
     done();
-    showGains(gains);
+    showRewards(gains);
   });
 }
 
@@ -127,7 +108,7 @@ const Described<Things> kThings = {
     {"asGains", &CostLine::asGains},
     Members<&Things::of, &Things::lines, &Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
     {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
-    {"showReq", +[](std::string reqListID) { Things::show(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
+    {"showReq", +[](std::string reqListID) { showGains(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
 };
 
 }  // namespace Ostra

@@ -74,11 +74,6 @@ struct Things {
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
   static std::string duration(int32_t seconds);  // "8分40秒", "3小时20分", "1天"
-  static std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains);  // equal ones as one
-  static void show(const std::vector<QDNWDef::DefReq>& gains);                              // what has come, together
-  static void showGains(const std::vector<ServerDataSynchronize::ReqVO>& gains) {           // as a reply tells them
-    show(QDNWDef::DefInstance::createDefReqs(gains));
-  }
   static void useItem(const std::string& listID, Callback<> done);
 };
 

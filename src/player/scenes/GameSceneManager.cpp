@@ -175,6 +175,7 @@ const DescribedEnum<KvLib::LoadGameSceneStatus> kLoadGameSceneStatus = Members<K
 struct GameScenes {};
 
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
+static Event<KvLib::GameSceneType>& onLoadFinished() { return scenes().OnLoadFinished; }
 
 // For the script module: native.GameScenes.LoadHotScene("Clan"). What a scene of the module loads is its SceneLoader.
 const Described<GameScenes> kGameScenes = {
@@ -185,12 +186,9 @@ const Described<GameScenes> kGameScenes = {
           return std::make_shared<KvLib::NormalSceneLoader>(engineScene);
         }},
     {"CurSceneType", +[] { return scenes().CurSceneType(); }},
-    {"PreviousSceneType", +[] { return scenes().PreviousSceneType(); }}, {"Status", +[] { return scenes().Status(); }},
-    {"OnLoadFinished", +[]() -> auto& {return scenes().OnLoadFinished;
-}  // namespace Ostra
-}
-,
-}
-;
+    {"PreviousSceneType", +[] { return scenes().PreviousSceneType(); }},
+    {"Status", +[] { return scenes().Status(); }},
+    {"OnLoadFinished", &onLoadFinished},
+};
 
 }  // namespace Ostra

@@ -149,16 +149,10 @@ TEST_F(AssetCaches, BuildingsShareLighterModelsOnSmallDevices) {
     service<Resources>().add(std::make_shared<List>(memory));
     loadTable("BuildingsModelMapping", "ListID MappingModel\nHall_2 Hall_1");
     for (const char* name : {"Hall_1", "Hall_2"})
-      pack("gameassets/buildmodel/" + lowerCase(name),
-          {{std::string(name) + ".template.json", "{}"},
-              {std::string(name) + "_TextureBakeResults.bake.json", R"({"places": {"Brick": [0, 0, 8, 8]}})"}});
+      pack("gameassets/buildmodel/" + lowerCase(name), {{std::string(name) + ".template.json", "{}"}});
     AssetItemManager_BuildModel& models = AssetItemManager_BuildModel::Instance();
-    EXPECT_EQ(models.GetBuildTextureBakeResults("Hall_2"), nullptr);
     EXPECT_EQ(models.GetAssetItem("Hall_2")->name, memory == 1024 ? "Hall_1" : "Hall_2");
     EXPECT_EQ(models.HasAssetItem("Hall_1"), memory == 1024);
-    EXPECT_TRUE(models.GetBuildTextureBakeResults("Hall_2")->places.contains("Brick"));
-    models.FixedRelease();
-    EXPECT_EQ(models.GetBuildTextureBakeResults("Hall_2"), nullptr);
   }
 }
 

@@ -22,13 +22,14 @@ TEST_F(Session_, AnAbsurdServerTimeOverflowsNothing) {
   }
 }
 
-TEST_F(Session_, ChangesAreToldOnceAndIdsTravelWhole) {
+TEST_F(Session_, ALoginIsToldOnceAndIdsTravelWhole) {
   int told = 0;
-  const Subscription listening = session().onUserChanged.add([&] { ++told; });
-  session().setUserId(3'000'000'000);
-  session().setUserId(3'000'000'000);
+  const Subscription listening = session().onLoginChanged.add([&](bool) { ++told; });
+  session().setLogin(true);
+  session().setLogin(true);
   EXPECT_EQ(told, 1);
-  session().chooseServer(12, "http://localhost");
+  session().setUserId(3'000'000'000);
+  session().chooseServer(12);
   EXPECT_EQ(session().userLongId(), 30'000'000'000'000'012);
 }
 

@@ -3,7 +3,6 @@
 #include "net/messages/Battles.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
-#include "net/messages/RequestFaces.h"
 #include "net/messages/ServerRecords.h"
 
 namespace Ostra {
@@ -35,17 +34,6 @@ TEST(MessageTable, FieldsTravelInTheirOrderAndComeBack) {
       {}, {"1"}, {"1", "2", "3"}, {"1", "x"}, {"1", ""}, {"1", "99999999999"}, {"1", "2.5"}};
   for (const auto& texts : damaged) EXPECT_THROW(readRequest<C2S_Building_Move>(texts), Error);
   EXPECT_THROW(readRequest<C2S_ArenaRank_Set_Lineup>(std::vector<std::string>{"900000000", "1"}), Error);
-}
-
-TEST(MessageTable, ARequestAlsoJoinsItsParametersItself) {
-  GameModel::Message::C2S_Building_DecosRequest request;
-  request.codename = "D";
-  request.instanceId = 5;
-  request.x = 3;
-  request.y = -1;
-  EXPECT_EQ(request.ToMessageData(), "D!#5!#3!#-1");
-  EXPECT_EQ(request.SendCount(), 4);
-  EXPECT_EQ(GameModel::Message::C2S_Feat_Event::TargetMessageType(), "C2S_USEREXINFO_REWARD_GET");
 }
 
 TEST(MessageTable, EachMessageIsThereOnceAndCanBeMade) {

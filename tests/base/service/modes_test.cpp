@@ -213,7 +213,7 @@ TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
   EXPECT_THROW(say(takes), Refusal);
   now += hours(24 * 7);
-  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front().at("messageType"), "C2S_Affair_Push");  // another one
+  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");  // another one
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }
 
@@ -225,6 +225,11 @@ TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
   EXPECT_EQ(city().at("explore").as_array().size(), 3u);
   EXPECT_NE(fight(begins, ends), " / ");
   EXPECT_THROW(say(begins), Refusal);
+  now += hours(24);
+  const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();  // whoever is there hears of the next ones
+  EXPECT_EQ(told.at("messageType"), "C2S_Explore_Push");
+  EXPECT_EQ(told.at("data"), city().at("explore"));
+  EXPECT_NE(told.at("data").at(0).at("uuid"), find.at("uuid"));
 }
 
 TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {

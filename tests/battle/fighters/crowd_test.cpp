@@ -92,24 +92,26 @@ TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
   }
 }
 
-// In worlds of their own, whatever time has passed there.
-class CrowdAgainTest : public CrowdTest, public testing::WithParamInterface<int> {};
+struct CrowdInAWorldOfItsOwn : CrowdTest {
+  void TestBody() override {}
 
-TEST_P(CrowdAgainTest, ABattleRepeatsItself) {
-  static std::string first;
-  frames(GetParam());
-  begin(7);
-  std::string course;
-  for (int i = 0; i < 600; ++i) {
-    steps(1);
-    for (const Ref<Fighter>& he : rosters().Players)
-      course += fmt::format("{} {} {}\n", he->legs->place().x, he->legs->place().y, he->HP());
+  std::string courseAfter(int idleFrames) {
+    frames(idleFrames);
+    begin(7);
+    std::string course;
+    for (int i = 0; i < 600; ++i) {
+      steps(1);
+      for (const Ref<Fighter>& he : rosters().Players)
+        course += fmt::format("{} {} {}\n", he->legs->place().x, he->legs->place().y, he->HP());
+    }
+    return course;
   }
-  if (first.empty()) first = course;
-  EXPECT_TRUE(course == first);
-}
+};
 
-INSTANTIATE_TEST_SUITE_P(After, CrowdAgainTest, testing::Values(0, 1000));
+TEST(Crowd, RepeatsItsBattleWhateverTimeHasPassedBefore) {
+  const std::string first = CrowdInAWorldOfItsOwn().courseAfter(0);
+  EXPECT_TRUE(CrowdInAWorldOfItsOwn().courseAfter(1000) == first);
+}
 
 }  // namespace
 }  // namespace Ostra::GameBattle

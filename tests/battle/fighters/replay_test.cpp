@@ -11,13 +11,19 @@ struct Replay : PlunderRecordScene {
   using PlunderRecordScene::onStep;
 };
 
-// The same fight twice, in worlds of their own: first it is recorded, then the record decides.
-class ReplayTest : public SiegeTest, public testing::WithParamInterface<bool> {
-protected:
-  using Places = std::map<int64_t, vec2>;
+struct Course {
+  std::vector<std::map<int64_t, vec2>> places;  // in each step, by who stands there
+  Recorder::Phase record;
+  int casts = 0;
+};
+
+// A fight in a world of its own.
+struct Fight : SiegeTest {
   using Ability = GameLib::KvUnit::Ability;
   using Unit = GameLib::KvUnit::Unit;
-  int casts = 0;
+  Course course;
+
+  void TestBody() override {}
 
   void gather() {
     draw(std::vector<std::string>(30, std::string(30, '.')));
@@ -30,41 +36,41 @@ protected:
     const Ref<Fighter> he = hero("Her_shizhu", Camp::Self, {4, 12});
     he->ActiveATKAbility->IsAutoCast = true;
     he->AddUnitEvent("SkillEnter", [this, skill = he->ActiveATKAbility](Unit&, const ValueList& args) {
-      casts += args[0].as<std::shared_ptr<Ability>>() == skill;
+      course.casts += args[0].as<std::shared_ptr<Ability>>() == skill;
     });
+  }
+
+  // Without a record it is recorded; else the record decides.
+  Course run(const Recorder::Phase* record) {
+    startFighterServices();
+    battleState().isRecorded = !record;
+    battleState().IsRecording = record;
+    gather();
+    Recorder& recorder = Recorder::Instance();
+    recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+    if (record) recorder.castle = *record;
+    Replay replay;
+    for (size_t step = 0; step < 900; ++step) {
+      steps(1);
+      if (record) replay.onStep();
+      auto& places = course.places.emplace_back();
+      for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
+    }
+    EXPECT_TRUE(rosters().AllEnemys.empty());
+    course.record = recorder.castle;
+    return course;
   }
 };
 
-TEST_P(ReplayTest, EverybodyIsWhereHeWas) {
-  static std::vector<Places> course;
-  static Recorder::Phase record;
-  static int castsThen;
-  const bool isReplay = GetParam();
-  startFighterServices();
-  battleState().isRecorded = !isReplay;
-  battleState().IsRecording = isReplay;
-  gather();
-  Recorder& recorder = Recorder::Instance();
-  recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
-  if (isReplay) recorder.castle = record;
-
-  Replay replay;
+TEST(ReplayTest, EverybodyIsWhereHeWas) {
+  const Course fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
   float farthest = 0;
-  for (size_t step = 0; step < 900; ++step) {
-    steps(1);
-    if (isReplay) replay.onStep();
-    Places places;
-    for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
-    if (!isReplay) course.push_back(std::move(places));
-    if (isReplay && step > 0)
-      for (const auto& [id, place] : places)
-        if (course[step - 1].contains(id)) farthest = std::max(farthest, glm::distance(place, course[step - 1][id]));
-  }
-  if (!isReplay) record = recorder.castle;
-  if (!isReplay) castsThen = casts;
-  EXPECT_GT(casts, 0);
-  EXPECT_EQ(casts, castsThen);
-  EXPECT_TRUE(rosters().AllEnemys.empty());
+  for (size_t step = 1; step < replayed.places.size(); ++step)
+    for (const auto& [id, place] : replayed.places[step])
+      if (const auto& then = fought.places[step - 1]; then.contains(id))
+        farthest = std::max(farthest, glm::distance(place, then.at(id)));
+  EXPECT_GT(fought.casts, 0);
+  EXPECT_EQ(replayed.casts, fought.casts);
   constexpr float kTwoSteps = 0.15f;
   EXPECT_LT(farthest, kTwoSteps);
 }
@@ -90,8 +96,6 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
 }
-
-INSTANTIATE_TEST_SUITE_P(Recorded, ReplayTest, testing::Bool());
 
 }  // namespace
 }  // namespace Ostra::GameBattle

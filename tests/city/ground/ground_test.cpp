@@ -13,15 +13,13 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
   struct Case {
     int32_t x, y;
     PassGridType type;
-    int32_t height, cost, weight, jumpWeight;
+    int32_t height, cost, weight;
     bool isObstacle, allowsTroops;
   };
-  for (const Case& c : {Case{0, 0, PassGridType::CANPASS, 0, 1, 1, 1, false, true},
-           {0, 1, PassGridType::STAIR, 3, 4, 4, 4, false, false},
-           {0, 2, PassGridType::NOTPASS, 0, 120, 100, 100, true, false},
-           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, 5, true, false},
-           {1, 1, PassGridType::CANPUT, 0, 1, 1, 1, false, true},
-           {1, 2, PassGridType::CANPASS, 6, 1, 1, 1, false, true}}) {
+  for (const Case& c : {Case{0, 0, PassGridType::CANPASS, 0, 1, 1, false, true},
+           {0, 1, PassGridType::STAIR, 3, 4, 4, false, false}, {0, 2, PassGridType::NOTPASS, 0, 120, 100, true, false},
+           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, true, false}, {1, 1, PassGridType::CANPUT, 0, 1, 1, false, true},
+           {1, 2, PassGridType::CANPASS, 6, 1, 1, false, true}}) {
     SCOPED_TRACE(gridKey(c.x, c.y));
     const GridInfo& cell = ground().GridArray(c.x, c.y);
     EXPECT_EQ(cell.gridType, c.type);
@@ -33,7 +31,6 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
       EXPECT_EQ(mini->gridInfo, &cell);
       EXPECT_EQ(mini->IsObstacle, c.isObstacle);
       EXPECT_EQ(ground().mmMatrix(mini->AA, mini->BB), c.weight);
-      EXPECT_EQ(ground().mmmMatrix(mini->AA, mini->BB), c.jumpWeight);
     }
     EXPECT_EQ(cell.rightdown()->key(), gridKey(2 * c.x + 1, 2 * c.y));
   }

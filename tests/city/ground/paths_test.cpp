@@ -46,7 +46,6 @@ TEST_F(PathTest, PlacesOutsideTheGridHaveNoWay) {
   PathFinderFast finder(&costs);
   EXPECT_TRUE(finder.FindPath({-1, 0}, {3, 3}).empty());
   EXPECT_TRUE(finder.FindPath({0, 0}, {3, 8}).empty());
-  EXPECT_TRUE(finder.Stopped());
 }
 
 TEST_F(PathTest, HeavyDiagonalsCostMore) {
@@ -55,23 +54,6 @@ TEST_F(PathTest, HeavyDiagonalsCostMore) {
   finder.HeavyDiagonals = true;
   finder.SearchLimit = 3000;
   EXPECT_EQ(finder.FindPath({0, 0}, {1, 1}).front().G, 141);
-}
-
-TEST_F(PathTest, ACoarseSearchOpensTheQuartersOfItsWayAndOfBuildingsOnIt) {
-  draw(std::vector<std::string>(8, "........"));
-  const Ref<TestBuilding> hut = build(2, 0, 2, 2);
-  hut->data = std::make_shared<BuildingData>();
-  const ByteMatrix costs(64, 64, 1);
-  PathFinderFast finder(&costs, nullptr, globalData().pathFindABListCache());
-  finder.Diagonals = false;
-  const auto first = finder.FindPathMatrix({0, 0}, {5, 0});
-  EXPECT_EQ((*first)(11, 1), 1);
-  EXPECT_EQ((*first)(6, 3), 1) << "a building on the way is open as a whole";
-  EXPECT_EQ((*first)(2, 2), 0);
-  const auto second = finder.FindPathMatrix({1, 3}, {5, 0});
-  EXPECT_EQ((*second)(2, 6), 1);
-  EXPECT_EQ((*second)(0, 0), 1) << "ways to one goal are joined";
-  EXPECT_EQ((*first)(2, 6), 0) << "who searches in the first one is left alone";
 }
 
 }  // namespace

@@ -43,8 +43,10 @@ TEST_F(FloatTextTest, BlowsOfOneMomentAreReadOneAfterAnother) {
   frames(1, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 ");
   frames(1, 0.02);
+  EXPECT_EQ(shown(), "!-3 -9 ") << "too soon to be read";
+  frames(5, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 -1 ");
-  frames(1, 0.02);
+  frames(6, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 -1 -2 ");
   panel->Clear(unit);
   EXPECT_EQ(shown(), "-9 ");
@@ -71,6 +73,20 @@ TEST_F(FloatTextTest, ThereAreFiftyOneForGood) {
   frames(2, 0.02);
   EXPECT_EQ(shown(), "-7 ");
   EXPECT_EQ(count(), 51u);
+}
+
+TEST_F(FloatTextTest, WhereManyAreHitEachNumberCanBeRead) {
+  std::vector<Ref<Object>> crowd;
+  for (int i = 0; i < 10; ++i) hit(crowd.emplace_back(makeObject("Unit")), -100 - i);
+  frames(25, 0.02);
+  std::vector<vec2> seen;
+  for (const auto& item : panel->object().componentsBelow<Panel_FloatTextItem>(Search::Active)) {
+    const vec2 size = item->Text_Item->preferredSize() * 0.7f, middle(item->Text_Item->transform().position());
+    for (const vec2 other : seen)
+      EXPECT_FALSE(glm::all(glm::lessThan(glm::abs(middle - other), size))) << item->Text_Item->text;
+    seen.push_back(middle);
+  }
+  EXPECT_EQ(seen.size(), crowd.size());
 }
 
 TEST_F(FloatTextTest, ATextStaysOverItsUnitOnEveryScreen) {

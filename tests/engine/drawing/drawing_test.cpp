@@ -208,6 +208,24 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
 }
 
+TEST_F(DrawingTest, AWallCastsItsShadowAlsoWhereItsMiddleIsNotSeen) {
+  make(R"({"angles": [45, 90, 0], "components": [{"type": "Sun"}]})");
+  const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
+  ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
+  ground->castsShadow = false;
+  box({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1}, "Default")->mesh =
+      makeMesh(Shape{.position = {-3, 0, -16}, .size = {0.5f, 2, 50}});
+  camera->transform().setPosition({0, 10, -10});
+  camera->transform().lookAt({0, -1, 0});
+  frames();
+  const auto picture = window.picture();
+  const auto brightnessAt = [&](vec3 place) {
+    const vec3 pixel = camera->worldToScreen(place);
+    return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
+  };
+  EXPECT_LT(brightnessAt({-2, -1, 6}), brightnessAt({2, -1, 6}) * 0.8f);
+}
+
 TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {
   service<DrawingQuality>().shadows = false;
   make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
@@ -389,6 +407,26 @@ TEST_F(Emitters, ParticlesLieFlatOrAreDrawnAlongTheirWay) {
   frames();
   EXPECT_NEAR(size().x, 2, 1e-4);
   EXPECT_NEAR(size().z, 8, 1e-4);
+}
+
+TEST_F(Emitters, TheGroundDoesNotCutOffPuffs) {
+  const Ref<ParticleSystem> smoke = makeObject("Smoke")->add<ParticleSystem>();
+  smoke->rate = smoke->startSpeed = 0;
+  smoke->burst = 1;
+  smoke->startSize = 2;
+  frames();
+  const vec3 eye(0, 10, -10), forward = glm::normalize(-eye);
+  service<View>() = {eye, {1, 0, 0}, glm::cross(forward, vec3(1, 0, 0)), forward, false};
+  std::vector<DrawItem> items;
+  smoke->collect(items);
+  float lowest = 1, widest = 0;
+  for (const Vertex& corner : items.at(0).mesh->vertices) {
+    const vec3 seen = corner.position - eye;
+    lowest = std::min(lowest, corner.position.y);
+    widest = std::max(widest, seen.x / glm::dot(seen, forward) * glm::length(eye));
+  }
+  EXPECT_GT(lowest, -0.2f);
+  EXPECT_NEAR(widest, 1, 0.01f) << "as large as it is";
 }
 
 TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {

@@ -11,6 +11,7 @@ const Archive::Files kFiles = {
     {"Post.shapes.json", R"([{"size": [1, 2, 1], "position": [0, 1, 0], "color": "Jade"}])"},
     {"Gate.shapes.json", R"([{"part": "Post", "position": [3, 0, 0], "mirror": "X"},
                              {"levels": [2, 3], "position": [0, 5, 0], "size": [8, 1, 1]}])"},
+    {"Column.shapes.json", R"([{"form": "Lathe", "outline": [[0.2, 0], [0.2, 9]], "sides": 32}])"},
     {"Knot.shapes.json", R"([{"part": "Knot"}])"},
 };
 
@@ -90,6 +91,18 @@ TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
   EXPECT_LT(far->indices.size() * 2, near->indices.size());
   EXPECT_LT(glm::distance(size(*far), vec3(size(*near).x, 3, size(*near).z)), 0.4f);  // without flagpole and chimney
   expectNoneInsideOut(*far);
+}
+
+// How high a column is says nothing about how round it looks.
+TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
+  const auto column = loadResource<Mesh>("Column");
+  EXPECT_EQ(column->shownAt(0.1f).indices.size(), 5 * 6);
+  int meshes = 0;
+  for (const Mesh* mesh = column.get(); mesh; mesh = mesh->farther.get(), ++meshes) {
+    if (mesh->farther) EXPECT_LT(mesh->farther->indices.size(), mesh->indices.size());
+    EXPECT_EQ(std::set(mesh->indices.begin(), mesh->indices.end()).size(), mesh->vertices.size());
+  }
+  EXPECT_GT(meshes, 2);
 }
 
 TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {

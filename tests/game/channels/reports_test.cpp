@@ -104,7 +104,7 @@ TEST_F(Reports, TheLogIsUploadedLineByLine) {
           now));
 
   session().setUserId(7);
-  session().chooseServer(2, "");
+  session().chooseServer(2);
   session().setLogin(true);
   std::thread([] { Log::error("of a worker"); }).join();
   ASSERT_TRUE(stepUntil([&] { return local().count("/err") == 2; }));

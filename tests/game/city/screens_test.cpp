@@ -147,6 +147,22 @@ TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
   EXPECT_TRUE(has("Barrack"));
 }
 
+// The market has no level after the first, whose price would say what comes back.
+TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
+  enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("功能");
+  take("集市");
+  tap("Panel_BuildMessage/Button_OK");
+  waitForGold("8600");
+  tapBuilding("Market");
+  tap("详情");
+  tap("Dialog_BuildingInfoUI/Button_OK");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGold("8800");
+  EXPECT_FALSE(has("Market"));
+}
+
 // The player may look away for longer than his people work.
 TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");

@@ -6,6 +6,7 @@
 #include "fighters/Legs.h"
 #include "fighters/States.h"
 #include "hud/SoldierSelectBar.h"
+#include "modes/StageOffers.h"
 #include "objects/Layers.h"
 #include "state/PlayerItemData.h"
 
@@ -109,6 +110,30 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   step();
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
+}
+
+// Whoever has fallen in a stage may come back, once, with half his health.
+TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
+  enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
+  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  attack();
+  const auto fall = [this](size_t place) {
+    waitUntil([&] { return bool(card(place)->Unit()); }, "him");
+    card(place)->Unit()->Kill();
+    waitUntil([&] { return card(place)->isDie; }, "his fall");
+    tap(fmt::format("Card_{}", place));
+  };
+  fall(0);
+  EXPECT_EQ(message(), "云雀: 让这位英雄重新回到战场？ [取消] [确定]");
+  tap("确定");
+  tap("Card_0");
+  Finger().click(freeGround());
+  const Ref<Fighter> hero = card(0)->Unit();
+  ASSERT_TRUE(hero);
+  EXPECT_NEAR(hero->HP() / hero->MaxHP(), 0.5, 0.1);
+  fall(1);
+  step(10);
+  EXPECT_FALSE(sees("Dialog_MessageUI"));
 }
 
 // The list of what surprises an opponent is still open when the time to look is over.

@@ -1,5 +1,7 @@
+#include "Finger.h"
 #include "OpponentTest.h"
 #include "account/CommonMessageHandle.h"
+#include "modes/StageOffers.h"
 #include "objects/Objects.h"
 
 namespace Ostra {
@@ -58,6 +60,41 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
       else
         EXPECT_LE(objects(), before) << moment;
     }
+}
+
+// Who turns back from a stage before he attacks has nothing to report, and nothing begins behind his back.
+class TurningBack : public BattleTest {
+protected:
+  static constexpr const char* kBack = "Panel_BattleMainView/Button_Exit";
+  void go() {
+    enterCity();
+    StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  }
+  void expectNoFight() {
+    waitFor("Panel_WorldMap/Button_Take");
+    for (const JsonObject& heard : local().requests())
+      if (const Json* const message = heard.if_contains("message"))
+        EXPECT_FALSE(message->as_string().starts_with("C2S_PVE_")) << writeJson(heard);
+  }
+};
+
+TEST_F(TurningBack, AtFirstSightReportsNothing) {
+  go();
+  const auto isOnHisWay = [this] {
+    if (isInReach(kBack)) Finger().click(kBack);
+    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");
+    return sees("Panel_WorldMap");
+  };
+  waitUntil(isOnHisWay, "the way back");
+  expectNoFight();
+}
+
+TEST_F(TurningBack, InTheLastMomentBeginsNothing) {
+  go();
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  battle()->CurBattleTime = static_cast<float>(battle()->MaxBattleTime) - 0.5f;  // then the attack begins by itself
+  tap(kBack);
+  expectNoFight();
 }
 
 }  // namespace

@@ -64,9 +64,9 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
           if (!battle()) KvLib::UIManager::Instance().CloseByUILayerType(layer);
       },
       [this] {
-        local().add(R"({"when": {"message": "C2S_PING"}, "but": {"cut": 0}, "times": 1})");
+        local().closeGameConnections();
         message();
-        log.take("SocketError:NotConnected");
+        log.take("SocketError:");
         tap("确定");
         waitUntil([this] { return !isInTheGame(); }, "the end of the city");
         ASSERT_EQ(goOn(), kInTheGame);

@@ -115,6 +115,18 @@ TEST_F(OutingsTest, AFindMayBeFoughtForOverMidnight) {
   EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
 }
 
+TEST_F(OutingsTest, WhoIsThereAtMidnightFindsOtherThings) {
+  using namespace std::chrono;
+  enterCity();
+  const std::string found = StageOffers::of(BattleModeType::PlunderMonster).front().tid;
+  pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
+  const auto hasOthers = [&] {
+    const Offer first = StageOffers::of(BattleModeType::PlunderMonster).front();
+    return first.time == "今日发现" && first.tid != found;
+  };
+  waitUntil(hasOthers, "what the new day brings");
+}
+
 TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
   enterCity();
   openMap("远征");

@@ -56,6 +56,10 @@ protected:
     for (const char* const tactic : kTactics)
       if (hasTactics && random.whole(0, 2) == 0)
         spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+    constexpr int32_t kAwakenings = 5;  // who has some knows one more skill
+    for (const char* const side : {"heros", "oppHeros"})
+      for (Json& hero : match.at(side).as_array())
+        hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
     match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
     return match;
   }

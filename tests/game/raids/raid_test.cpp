@@ -107,6 +107,28 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
+// Whoever comes by surprise climbs over a wall that stands, in the replay, too.
+TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
+  enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
+  local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
+  search();
+  ASSERT_TRUE(GameSceneHelper::IsHasGate());
+  const auto isWhole = [] { return GameSceneHelper::ChengmenGroup()->object().child("wall_group_1/Wall")->active(); };
+  tap("Button_Sneak");
+  tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
+  tap("Panel_SneakView/Button_OK");
+  waitUntil([] { return raid()->IsInBattle; }, "the fight");
+  EXPECT_TRUE(isWhole());
+  Finger().click(freeGround());
+  const Course fought = watch([this] { castSkills(); });
+
+  tap("Panel_BattleResultUI/Button_Replay");
+  waitUntil([] { return battleState().IsRecording && battle()->IsInBattle; }, "the replay");
+  EXPECT_TRUE(isWhole());
+  EXPECT_EQ(watch(), fought);
+  comeHome();
+}
+
 // Each third win brings a spoil. It waits at the altar.
 TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
   enterCity(R"({"secrets": {"raidsWon": 2},

@@ -18,7 +18,7 @@ class MessagesTest : public ServiceTest {
 protected:
   MessagesTest() : ServiceTest({.verification = kVerification}) {
     session().setUserId(42);
-    session().chooseServer(3, "");
+    session().chooseServer(3);
     server.Init();
     SocketManager::Instance().Init();
     server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "B"}, {});

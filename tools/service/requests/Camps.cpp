@@ -73,6 +73,7 @@ void findThings(City& city) {
   for (size_t i = 0; i < kADay; ++i)
     finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
         {"event", known[first + i % known.size()]}, {"times", 0}});
+  city.tell("C2S_Explore_Push", finds);
 }
 
 }  // namespace Ostra

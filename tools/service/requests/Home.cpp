@@ -102,6 +102,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
 }
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
+  city.refillPoints();
   for (const Json& points : listIn(city.kept, "recoverAtts"))
     if (jsonText(points.at("codename")) == asked.codename)
       return {{"codename", asked.codename}, {"curPoint", jsonText(points.at("curPoint"))}};

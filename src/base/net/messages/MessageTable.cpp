@@ -60,6 +60,7 @@ std::vector<MessageRow> makeTable() {
       pushed<RememberedTime>("C2S_Remember_Time_Push"),
       pushed<MyCityStatus>("S2C_City_Attacked"),
       pushed<Json>("C2S_Affair_Push"),
+      pushed<Json>("C2S_Explore_Push"),
       pushed<std::string>("C2S_Roll_Msg_Send"),
       pushed<Json>("C2S_Activity_Update"),
       pushed<Json>("C2S_Random_Push"),

@@ -1,0 +1,35 @@
+#include "state/Gains.h"
+
+#include <algorithm>
+
+#include "net/messages/ServerRecords.h"
+#include "ui/Screens.h"
+#include "ui/UIID.h"
+
+namespace Ostra {
+
+std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<QDNWDef::DefReq> sums;
+  for (const QDNWDef::DefReq& gain : gains) {
+    const auto same = std::ranges::find(sums, gain.codename, &QDNWDef::DefReq::codename);
+    if (same == sums.end())
+      sums.push_back(gain);
+    else
+      same->num += gain.num;
+  }
+  return sums;
+}
+
+void showGains(const std::vector<QDNWDef::DefReq>& gains) {
+  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+  const std::vector<QDNWDef::DefReq> shown = together(gains);
+  if (!shown.empty())
+    screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,
+        Ops<std::vector<QDNWDef::DefReq>>::toValue(shown));
+}
+
+void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards) {
+  showGains(QDNWDef::DefInstance::createDefReqs(rewards));
+}
+
+}  // namespace Ostra
