@@ -37,7 +37,7 @@ end
 -- At each login, and whenever he comes home.
 function PlayerGuideManager:InitPlayerGuide(finished, _)
   if native.Guide.IsOff() then return end
-  self.finished = {}
+  self.finished, self.led = {}, nil
   for _, id in ipairs(finished) do self.finished[id] = true end
   if not self.timer then native.News.Listen("BattleScene.BattleOver", bind(self, "NoteBattle")) end
   self:Begin()
@@ -85,6 +85,7 @@ end
 
 function PlayerGuideManager:Look()
   if self.lesson ~= FirstBattle then self:Choose() end
+  if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end  -- or he goes his own way
   local isShown = native.Screens.IsShow("Panel_PlayerGuide")
   if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
   if not isShown then return native.Screens.Show("Panel_PlayerGuide") end
@@ -132,7 +133,10 @@ function Panel_PlayerGuide:Created()
 end
 
 -- Who does nothing sees it again, with all else in the dark. What comes next then has its own light.
-function Panel_PlayerGuide:Wake() self.hasWoken, self.isAwake, self.hasGone = not self.isAwake, true, false end
+function Panel_PlayerGuide:Wake()
+  self.hasWoken, self.isAwake = not self.isAwake, true
+  guide.led = nil
+end
 function Panel_PlayerGuide:Rest() self.isAwake = false end
 
 function Panel_PlayerGuide:Teach(lesson)
@@ -159,8 +163,9 @@ end
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
   local ways = native.GotoManager.Instance()
-  if not self.hasGone and not ways:IsGotoing() and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
-    self.hasGone = true
+  local isFree = guide.led ~= guide.lesson and not ways:IsGotoing()
+  if isFree and native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then
+    guide.led = guide.lesson
     ways:Goto(row, nil)
   end
   return self.Pointer:Show{}

@@ -7,6 +7,7 @@ local function lineups() return native["GameData::LineupData"].Instance() end
 
 function Panel_InternalView:Created()
   self:Follow(lineups().OnUpdateByKey, "Show")
+  self:Follow(native.PlayerInfo.Pd().OnFeatLevelUp, "Show")
   self.Text_Title.text = text("UI_Hall_Title")
   self.Text_Hint.text = text("UI_Hall_Hint")
   self:Round("Best", "UI_Hall_Best", function() native.C2S_AddUnitServerMessage.Instance():SendOneKeyArray() end)

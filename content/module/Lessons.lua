@@ -62,4 +62,5 @@ return {
     },
   },
   {id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"}, things = {OutOfTheHall, ToTheMap, Stage, Field, Home}},
+  {id = "field", quiet = true, things = {Field}},  -- a fight begins by itself, but nobody comes by himself
 }

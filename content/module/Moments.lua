@@ -40,7 +40,7 @@ local Lights = {
   {r = 0.62, g = 0.78, b = 0.66, a = 1}, {r = 0.4, g = 0.72, b = 1, a = 1}, {r = 0.76, g = 0.5, b = 1, a = 1},
   {r = 1, g = 0.74, b = 0.32, a = 1}, {r = 1, g = 0.5, b = 0.28, a = 1},
 }
-local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 160, y = 160, z = 160}, {x = 0, y = 180, z = 0}
+local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 148, y = 148, z = 148}, {x = 0, y = 155, z = 0}
 
 function Panel_HeroComes:Refresh(hero)
   self.Text_Title.text = text("UI_Hero_New", text(hero.NameTextID))

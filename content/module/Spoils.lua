@@ -23,6 +23,14 @@ function Spoils:RemoveSpoilData(id, _)
   end
 end
 
+-- The altar is sped up. Nothing may lie on it, or it is open already.
+function Spoils:RefreshTimeByBuff(speedUp)
+  local offered = self:Offered()
+  if offered and offered.endTime > now() then
+    offered.endTime = native.SpoilOffers.sooner(offered.endTime, speedUp)
+  end
+end
+
 function Spoils:get_Length() return #self.list end
 
 function Spoils:Offered()

@@ -8,6 +8,7 @@
 #include "requests/Stages.h"
 #include "tables/Buff2TableItem.h"
 #include "tables/BuffTableItem.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -85,6 +86,13 @@ int32_t City::global(std::string_view name) const {
 
 rules::Standing City::standing() {
   return {hallLevel(), level(), featLevel(), [this](std::string_view stage) { return hasPassed(*this, stage); }};
+}
+
+Json City::title() {
+  if (const Json& chosen = groupIn(kept, "userExInfoVO")["title"]; chosen.is_string() && !chosen.get_string().empty())
+    return chosen;
+  const auto* const rank = tables.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
+  return rank ? Json(rank->Title.view()) : Json("");
 }
 
 const townhall_levelsTableItem* City::hallRow() {

@@ -87,6 +87,7 @@ public:
   int32_t hallLevel();
   int32_t global(std::string_view name) const;  // a number of the table globals
   int32_t featLevel() { return number(groupIn(kept, "userExInfoVO"), "featLevel"); }
+  Json title();                               // that he chose, else that of his rank
   const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
   rules::Standing standing();
   template <class Row>

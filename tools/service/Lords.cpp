@@ -5,6 +5,7 @@
 #include "Defaults.h"
 #include "KeptValues.h"
 #include "rules/Gear.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -76,7 +77,11 @@ JsonObject Lords::city(int64_t id) const {
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city["level"])) exp += level.ExpPoints;
   city["exp"] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
   city["createTime"] = 1;                                          // long ago
-  groupIn(city, "userExInfoVO")["head"] = std::to_string(chance.whole(1, 9));
+  JsonObject& who = groupIn(city, "userExInfoVO");
+  who["head"] = std::to_string(chance.whole(1, 9));
+  for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
+    if (rank.Condition_CityLevel <= jsonInteger<int32_t>(city["level"]) && rank.Condition_Honor <= honourOf(id))
+      who["featLevel"] = static_cast<int32_t>(rank.ListID.number().value_or(1));
   groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
   city["record"] = exploitsOf(honourOf(id), hall);
 

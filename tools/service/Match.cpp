@@ -208,24 +208,23 @@ JsonObject arenaSideOf(City& city, const char* lineup) {
   for (const Json& law : lawsOf(city)) buffs.push_back(law);
   const JsonObject& who = groupIn(city.kept, "userExInfoVO");
   return {{"userId", city.id}, {"cityName", city.kept["name"]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
-      {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"head", who.at("head")},
-      {"heros", fightersOf(city, lineup)}, {"spells", tacticsOf(city)}, {"buffs", buffs}};
+      {"title", city.title()}, {"head", who.at("head")}, {"heros", fightersOf(city, lineup)},
+      {"spells", tacticsOf(city)}, {"buffs", buffs}};
 }
 
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
   const JsonObject& who = groupIn(defender.kept, "userExInfoVO");
   const JsonObject honour = {{"win", attacker.global("RAID_HONOR_WIN")}, {"fail", attacker.global("RAID_HONOR_FAIL")}};
   const int32_t score = number(groupIn(defender.kept, "propertyIntValue"), "Honor");
-  const Json title = who.at("title").is_string() ? who.at("title") : Json("");
   JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
   buffs.insert(buffs.end(), laws.begin(), laws.end());
   return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, "attackLineup")},
       {"spells", tacticsOf(attacker)},
       {"oppCity",
-          {{"userId", defender.id}, {"name", defender.kept["name"]}, {"level", defender.level()}, {"title", title},
-              {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0}, {"honorScore", score},
-              {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0}, {"clanLevel", 0},
-              {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
+          {{"userId", defender.id}, {"name", defender.kept["name"]}, {"level", defender.level()},
+              {"title", defender.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0},
+              {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0},
+              {"clanLevel", 0}, {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
       {"oppHeros", fightersOf(defender, "defenseLineup1")}, {"oppGateHeros", JsonArray()},
       {"buffs", talentsOf(attacker)}, {"lawBuffs", lawsOf(attacker)}, {"oppBuffs", buffs}, {"sameClanFlag", 0},
       {"sneakRate", 0}};

@@ -19,10 +19,10 @@ JsonObject describe(City& city) {
   for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
   return {{"userId", city.id}, {"userName", city.kept["name"]}, {"name", city.kept["name"]},
       {"cityName", city.kept["name"]}, {"cityLevel", city.level()},
-      {"vipLevel", number(groupIn(city.kept, "cityVipInfo"), "vipLevel")},
-      {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
-      {"head", who.at("head")}, {"heros", heroes}, {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")},
-      {"might", might}, {"exp", number(city.kept, "exp")}};
+      {"vipLevel", number(groupIn(city.kept, "cityVipInfo"), "vipLevel")}, {"title", city.title()},
+      {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
+      {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"might", might},
+      {"exp", number(city.kept, "exp")}};
 }
 
 }  // namespace

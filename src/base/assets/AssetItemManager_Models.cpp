@@ -7,8 +7,7 @@
 namespace Ostra {
 
 const std::string& AssetItemManager_BuildModel::convertName(const std::string& fileName) const {
-  constexpr int32_t kLittleMemory = 1024;  // megabytes
-  if (RunPlatformHelper::DeviceInfo().RAMSize > kLittleMemory) return fileName;
+  if (!RunPlatformHelper::DeviceInfo().hasLittleMemory()) return fileName;
   if (!ExcelData::HasBuildingsModelMappingListID(fileName)) return fileName;
   return lighterModels_[fileName] = ExcelData::GetBuildingsModelMappingTableItem(fileName)->MappingModel.str();
 }

@@ -7,7 +7,9 @@ namespace Ostra {
 
 struct DeviceInfo {
   std::string DeviceModel;
-  int32_t RAMSize = 0;  // in megabytes; up to 1024 counts as little
+  int32_t RAMSize = 0;  // in megabytes
+
+  bool hasLittleMemory() const { return RAMSize <= 1024; }  // adornments are left out there
 };
 
 // Which machine this is. The platform is a setting: a desktop counts as a Windows player.

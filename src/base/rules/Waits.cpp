@@ -23,12 +23,15 @@ void shorten(std::span<Job> byStart, WallTime now, float rate) {
     if (job.isShortened) {
       if (before) job.finish = job.start + length;
     } else {
-      job.finish = before ? after(job.start, static_cast<float>(job.seconds) * left)
-                          : after(now, Seconds(job.finish - now).count() * static_cast<double>(left));
+      job.finish = before ? after(job.start, static_cast<float>(job.seconds) * left) : sooner(job.finish, now, rate);
       job.isShortened = true;
     }
     before = &job;
   }
+}
+
+WallTime sooner(WallTime end, WallTime now, float rate) {
+  return after(now, Seconds(end - now).count() * static_cast<double>(1 - rate));
 }
 
 int32_t shortened(int32_t seconds, float rate) { return toInt(static_cast<float>(seconds) * (1 - rate)); }

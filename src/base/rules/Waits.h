@@ -18,6 +18,7 @@ struct Job {
 
 // A speed-up shortens what is left of the first job and all of the others, each once; they move up. 0.5 halves it.
 void shorten(std::span<Job> byStart, WallTime now, float rate);
+WallTime sooner(WallTime end, WallTime now, float rate);  // the same for a single wait
 
 int32_t shortened(int32_t seconds, float rate);                            // of a draft, by its building
 int32_t secondsToFree(WallTime last, WallTime now, int32_t interval);      // below 1: the next one is free

@@ -36,7 +36,7 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
-  if (click(*front, "Button_Close")) return true;
+  if (click(*front, "Button_Close") || click(*front, "Button_Return")) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
   // Whoever wants an answer gets a no, or the only one there is.
   const bool asks = front->LayerID() > UILayerType::WindowLayer && isDialog(*front);

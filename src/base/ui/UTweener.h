@@ -13,7 +13,7 @@ namespace Ostra {
 // A run that changes something from one end to the other: see its kinds below.
 class UTweener : public AutoRun {
 public:
-  Curve curve;         // none: straight. It may leave the range from 0 to 1
+  Curve curve;              // none: straight. It may leave the range from 0 to 1
   BoundEvent<> onFinished;  // when a run ends that isn't repeated
 
   void Play() override { Play(false); }

@@ -24,7 +24,7 @@ struct UnitManager {
   // "HPUp", "HPDown", "DistanceUp" (the farthest first), "DistanceDown", "Random".
   static List& SortUnitList(List& unitList, std::string_view sortType, const Unit& SrcUnit);
 
-  // Places of an area, as units that scripts can aim at. They belong to no scene: who asked destroys them.
+  // Places of an area, as units that scripts can aim at. They belong to no scene, and go with the battle.
   static List GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit);
 
   // --- Units by the forms of script files.

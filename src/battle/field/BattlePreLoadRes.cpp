@@ -46,8 +46,7 @@ const NeedLoadAssetsItem kAlways[] = {
 const NeedLoadAssetsItem kAtGates = {AssetType::Sound,
     {"SOUND_ACTION_TACTICS_MANGONEL", "SOUND_ACTION_BUILDING_ATTACK_JUPAO_02", "SOUND_EFFECT_BATTLE_COLLAPSE"}};
 
-// Adornments cost memory that small devices haven't.
-bool isMore1GRAM() { return RunPlatformHelper::DeviceInfo().RAMSize > 1024; }
+bool hasAdornments() { return !RunPlatformHelper::DeviceInfo().hasLittleMemory(); }
 
 }  // namespace
 
@@ -59,7 +58,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {
     addHero(*hero.HeroData);
-    if (isMore1GRAM()) count(effects_, "Spell/Effect_Hero_chuchang", 1);
+    if (hasAdornments()) count(effects_, "Spell/Effect_Hero_chuchang", 1);
   }
   for (const auto& lent : battle.Attacker->BattleSolderDatas)
     if (lent->SoldierModel->tableSoldier) addSoldier(*lent->SoldierModel->tableSoldier, lent->MaxNum);
@@ -127,7 +126,7 @@ void BattlePreLoadRes::addSummoned(std::string_view summonId) {
       row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
   if (!unit) return;
   addSoldier(*unit, row->MaxNum);
-  if (isMore1GRAM()) count(effects_, row->SummonEffect, row->MaxNum);
+  if (hasAdornments()) count(effects_, row->SummonEffect, row->MaxNum);
 }
 
 void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
@@ -135,7 +134,7 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSkill(unit.AttackSkill);
   addSkill(unit.PassiveSkill);
   addSounds(unit.ClientName);
-  if (!isMore1GRAM()) return;
+  if (!hasAdornments()) return;
   for (const std::string_view effect :
       {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Looks::dustOf(unit.ListID)})
     count(effects_, effect, number);

@@ -72,7 +72,11 @@ void BattleScene::dropPending() {
   const Drop drop = *std::exchange(pending_, std::nullopt);
   const bool comesAlone = sceneParam->BattleStyle == BattleStyle::MercenaryBattle ||
                           (!isGuideBattle && !GameData::ClientData::Instance().AutoBattleSettings());
-  if (comesAlone) return dropUnit(drop.place, drop.unitId);
+  if (comesAlone) {
+    dropUnit(drop.place, drop.unitId);
+    isCheckNotFullTip_ = attacker().GetBattleHeroNumber() > 0;
+    return;
+  }
   RunTimer::Instance().start(dropAll(drop.place), &BattleManager::Instance().scope);
 }
 
@@ -82,6 +86,7 @@ Routine BattleScene::dropAll(vec3 place) {
     if (i > 0) co_await seconds(kPause);
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
+  isCheckNotFullTip_ = true;  // the others were only on their way
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
@@ -93,7 +98,6 @@ void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
   }
   BattleAttackerHeroItem* const hero = attacker().GetHeroByGUID(std::strtoll(unitId.c_str(), nullptr, 10));
   if (hero && !hero->IsBattleing()) dropHero(place, *hero);
-  if (attacker().GetBattleHeroNumber() == 1) isCheckNotFullTip_ = true;
 }
 
 void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {

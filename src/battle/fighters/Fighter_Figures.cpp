@@ -72,11 +72,12 @@ void setLikes(Fighter& he, const Row& row) {
   he.targets->Distance_Revise = row.Distance_Revise;
 }
 
-// What the player has invested elsewhere, in raids and fights against other players.
+// What the player has invested elsewhere, in raids, their replays, and fights against other players.
 const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
   using KvLib::GameSceneType;
-  constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderMonsterScene,
-      GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene, GameSceneType::DuelBattleScene};
+  constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
+      GameSceneType::PlunderMonsterScene, GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene,
+      GameSceneType::DuelBattleScene};
   if (std::ranges::find(kScenes, GameSceneHelper::scene_status()) == std::end(kScenes)) return nullptr;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   return (he.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)

@@ -2,6 +2,7 @@
 
 #include "core/KvEventManager.h"
 #include "field/BattleManager.h"
+#include "fighters/Arms.h"
 #include "heroes/BattleSkillData.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -39,10 +40,24 @@ void BattleSkillManager::ConfirmCastSkill(const std::string& spellListID) {
   if (battleState().IsInBattle) KvEventManager::Inst().CallEvent("BattleLog.UseBattleSkill", {tactic->Skill_Name()});
 }
 
-Ref<Fighter> BattleSkillManager::spell(const std::string& spellListID) {
+namespace {
+
+Ref<Fighter> casterOf(const std::string& spellListID) {
   for (const Ref<Fighter>& each : rosters().Spells)
     if (each && each->listID == spellListID) return each;
-  return BattleManager::Instance().AddCitySpell(spellListID, battleView().GetShootPos());
+  return {};
+}
+
+}  // namespace
+
+Ref<Fighter> BattleSkillManager::spell(const std::string& spellListID) {
+  const Ref<Fighter> caster = casterOf(spellListID);
+  return caster ? caster : BattleManager::Instance().AddCitySpell(spellListID, battleView().GetShootPos());
+}
+
+bool BattleSkillManager::isStriking(const std::string& spellListID) {
+  const Ref<Fighter> caster = casterOf(spellListID);
+  return caster && caster->arms->IsCasting();
 }
 
 }  // namespace Ostra

@@ -14,6 +14,7 @@ public:
   void GetStrategyPointBuildingDestoryPercent(int32_t percent);           // each step of the way is paid once
   void ConfirmCastSkill(const std::string& spellListID);                  // it was aimed: now it costs
   static Ref<GameBattle::Fighter> spell(const std::string& spellListID);  // which casts it, from the first use on
+  static bool isStriking(const std::string& spellListID);                 // or is being aimed
 
 private:
   int32_t StrategyPointCount = 0;  // steps that were paid

@@ -207,7 +207,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Image_tips->setActive(SameClan->active());
   Panel_UIBattleSkill->Init(IsShowSkill);
   showItems();
-  Rect_UIAutoBtn->object().setActive(isGuideOver("4"));
+  Rect_UIAutoBtn->object().setActive(isGuideOver("4") && IsShowHeroList);
   Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);

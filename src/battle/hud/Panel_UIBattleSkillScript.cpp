@@ -35,11 +35,12 @@ void UIBattleSkillItem::RefreshUI(const std::shared_ptr<BattleSkillData>& tactic
   RefreshStrategyPoint();
 }
 
-void UIBattleSkillItem::RefreshStrategyPoint() {
-  Text_Price->text = std::to_string(tactic_->GetStrategyPoint());
-  const bool isAffordable = battleState().StrategyPoint >= tactic_->GetStrategyPoint();
-  Image_Dark->setActive(!isAffordable);
-  Rect_ui_shanguang->setActive(isAffordable);
+void UIBattleSkillItem::RefreshStrategyPoint() { Text_Price->text = std::to_string(tactic_->GetStrategyPoint()); }
+
+void UIBattleSkillItem::RefreshReady(bool isStriking) {
+  const bool isReady = !isStriking && battleState().StrategyPoint >= tactic_->GetStrategyPoint();
+  Image_Dark->setActive(!isReady);
+  Rect_ui_shanguang->setActive(isReady);
 }
 
 const std::string& UIBattleSkillItem::SpellListID() const { return tactic_->SpellListID(); }
@@ -129,9 +130,7 @@ void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
   if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
   if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
   if (selectItem) return breakOff();
-  Arms& caster = *BattleSkillManager::spell(item->SpellListID())->arms;
-  if (caster.IsCasting()) return;  // the last one still strikes
-  caster.CastSkill();
+  BattleSkillManager::spell(item->SpellListID())->arms->CastSkill();
   select(item);
 }
 
@@ -190,6 +189,8 @@ void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
 
 void Panel_UIBattleSkillScript::onFrame() {
   showAim();
+  for (const Ref<UIBattleSkillItem>& card : m_items)
+    card->RefreshReady(card != selectItem && BattleSkillManager::isStriking(card->SpellListID()));
   if (m_invalid_battle_skill_time <= 0) return;
   m_invalid_battle_skill_time -= World::current().clock.delta();
   if (m_invalid_battle_skill_time > 0) return;

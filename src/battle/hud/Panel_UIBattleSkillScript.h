@@ -10,16 +10,17 @@ namespace Ostra {
 
 class BattleSkillData;
 
-// The card of a tactic: bright when its price can be paid.
+// The card of a tactic: bright when it can be used.
 class UIBattleSkillItem : public Component, public NeedsAllReferences {
 public:
   Ref<Image> Image_Fashu;
   Ref<Text> Text_Level, Text_Price;
   Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; not now
-  Ref<Object> Image_Dark, Rect_ui_shanguang;  // it costs too much; it can be used
+  Ref<Object> Image_Dark, Rect_ui_shanguang;  // it costs too much, or still strikes; it can be used
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
   void RefreshStrategyPoint();
+  void RefreshReady(bool isStriking);
   const std::string& SpellListID() const;
   bool IsActive() const { return !Image_Dark->active(); }
   void ShowSelectImg(bool isShown) { Image_CDReady->setActive(isShown); }

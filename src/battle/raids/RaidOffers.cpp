@@ -64,6 +64,7 @@ RaidOutcome RaidOffers::outcome() {
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
   outcome.hint = hintAtStores(gains);
+  outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
 }
 
@@ -153,7 +154,7 @@ bool RaidOffers::hasReports() {
 }
 
 const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
-    &RaidOutcome::facts, &RaidOutcome::hint>{};
+    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes>{};
 const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
     &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
     &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};

@@ -13,8 +13,9 @@ struct RaidOutcome {
   int32_t stars = 0;
   std::string opponent;
   std::vector<CostLine> gains;
-  std::string facts;  // "城市摧毁60%，击败3名英雄"
-  std::string hint;   // what became of the rest, when the stores are full
+  std::string facts;       // "城市摧毁60%，击败3名英雄"
+  std::string hint;        // what became of the rest, when the stores are full
+  bool isOfHeroes = true;  // else the player fought with tactics alone, or with soldiers whom he was lent
 };
 
 struct RaidReport {

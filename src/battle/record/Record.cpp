@@ -27,8 +27,7 @@ int64_t RecordReader::whole() {
 
 int32_t RecordReader::count() {
   const int64_t wanted = whole();
-  if (wanted < 0 || wanted > left_)
-    throw Error("The record counts {} of what follows", wanted);
+  if (wanted < 0 || wanted > left_) throw Error("The record counts {} of what follows", wanted);
   return static_cast<int32_t>(wanted);
 }
 

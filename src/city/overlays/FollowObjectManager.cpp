@@ -81,16 +81,7 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
   const vec2 middle = onRoot(half);
   return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
-      onRoot({half.x, 2 * half.y}) - middle, coveredAreas()};
-}
-
-std::vector<Rect> FollowObjectManager::coveredAreas() const {
-  std::vector<Rect> areas;
-  for (const Ref<Object>& cover : *SceneCover::All) {
-    const auto [low, high] = root_->boundsOf(RectTransform::of(*cover));
-    areas.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
-  }
-  return areas;
+      onRoot({half.x, 2 * half.y}) - middle, SceneCover::areasOn(*root_)};
 }
 
 std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point, vec2 reach) const {

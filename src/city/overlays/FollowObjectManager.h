@@ -47,7 +47,6 @@ private:
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: nothing is shown now
-  std::vector<Rect> coveredAreas() const;
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
   void reckonScale();
   void hideAll();

@@ -13,8 +13,8 @@ namespace Ostra {
 class Panel_FloatTextItem;
 
 // The numbers that rise from units: what a blow took, what a healer gave. One that is hit often shows them one after
-// another, and what is read already makes way for what is new. They are made once; when all are in use, further ones are
-// left out.
+// another, and what is read already makes way for what is new. They are made once; when all are in use, further ones
+// are left out.
 class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
 public:
   enum class ShowType : int32_t { Normal, Skill, Heal };

@@ -24,6 +24,7 @@ void InternalHeroCtrl::onCreated() {
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &InternalHeroCtrl::OnRefrshHeroInfo}},
       {"InternalHeroCtrl.OnChangeClickPos", {this, &InternalHeroCtrl::OnChangeClickPos}},
   });
+  rises_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });  // a place more is open
 }
 
 void InternalHeroCtrl::onDestroyed() {

@@ -25,7 +25,7 @@ private:
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
   void OnShowBloodUI(const ValueList& isShown);
 
-  Subscription news_;
+  Subscription news_, rises_;
 };
 
 }  // namespace Ostra

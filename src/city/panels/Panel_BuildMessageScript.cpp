@@ -32,6 +32,7 @@
 #include "ui/Screens.h"
 #include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
+#include "ui/widgets/SceneCover.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -106,14 +107,15 @@ void Panel_BuildMessageScript::UpdatePos() {
   const float stretch = parent->size().y / kDesignHeight;  // screens that are less wide show the city larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
-  if (const Rect screen = parent->rect(); screen.contains(*middle)) keepInReach(menu, buttons, scale, screen);
+  if (parent->rect().contains(*middle)) keepInReach(menu, buttons, scale, *parent);
   transform().setLocalPosition({menu, 0});
   BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
 }
 
 // Near an edge of the screen it moves inwards, clear of what the main view shows above and below.
-void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scale, const Rect& screen) const {
-  constexpr float kSide = 12, kTop = 84, kBottom = 128;
+void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scale, const RectTransform& parent) const {
+  constexpr float kSide = 12, kTop = 84, kBottom = 128, kGap = 4;
+  const Rect screen = parent.rect();
   constexpr vec2 kMenu(200, 64), kButton(88, 116);
   const auto inside = [&](vec2 place, vec2 size) {
     const vec2 half = size * scale * 0.5f, lowest = vec2(screen.x + kSide, screen.y + kBottom) + half;
@@ -122,9 +124,15 @@ void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scal
   };
   const auto count =
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
+  const float between = (kMenu.y + kButton.y) * 0.5f * scale;
   buttons = inside(buttons, kButton * vec2(count, 1));
-  menu.y = std::max(menu.y, buttons.y + (kMenu.y + kButton.y) * 0.5f * scale);
+  menu.y = std::max(menu.y, buttons.y + between);
   menu = inside(menu, kMenu);
+  const vec2 half = kMenu * scale * 0.5f;
+  for (const Rect& cover : SceneCover::areasOn(parent, &object()))
+    if (cover.center().y > screen.center().y && std::abs(menu.x - cover.center().x) < half.x + cover.width / 2)
+      menu.y = std::min(menu.y, cover.y - kGap - half.y);
+  buttons.y = std::min(buttons.y, menu.y - between);
 }
 
 // ---- What it shows

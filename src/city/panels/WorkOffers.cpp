@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
+#include "buildings/BuildingBuffData.h"
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
 #include "core/Session.h"
@@ -179,8 +180,11 @@ namespace {
 int32_t secondsToOpen(const std::string& type) {
   const SpoilTableItem* const row = ExcelData::GetSpoilTableItem(type);
   const auto altar = building(BuildTID::Altar);
-  return row ? rules::shortened(row->Open_time, altar && altar->staticBuild ? altar->staticBuild->SpoilTimeRate : 0)
-             : 0;
+  if (!row) return 0;
+  if (!altar || !altar->staticBuild) return row->Open_time;
+  const BuildingBuffData* const speedUp = altar->GetBuffDataByType("Altar_speedup");
+  return rules::shortened(
+      rules::shortened(row->Open_time, altar->staticBuild->SpoilTimeRate), speedUp ? speedUp->BuffRate : 0);
 }
 
 template <class Request>
@@ -207,6 +211,10 @@ WallTime SpoilOffers::open(int64_t id, const std::string& type) {
   const WallTime start = now();
   send(C2S_Spoil_Open{id}, "Altar", 0, start);
   return start + std::chrono::seconds(secondsToOpen(type));
+}
+
+WallTime SpoilOffers::sooner(WallTime end, const BuildingBuffData& speedUp) {
+  return rules::sooner(end, speedUp.StartTime, speedUp.BuffRate);
 }
 
 void SpoilOffers::take(int64_t id, Callback<> done) {
@@ -266,7 +274,7 @@ const Described<StudyOffers> kStudyOffers =
     Members<&StudyOffers::tactics, &StudyOffers::study, &StudyOffers::studied>{};
 
 const Described<SpoilOffers> kSpoilOffers =
-    Members<&SpoilOffers::spoil, &SpoilOffers::opening, &SpoilOffers::open, &SpoilOffers::take>{};
+    Members<&SpoilOffers::spoil, &SpoilOffers::opening, &SpoilOffers::open, &SpoilOffers::sooner, &SpoilOffers::take>{};
 
 const Described<ShopOffers> kShopOffers =
     Members<&ShopOffers::goods, &ShopOffers::buy, &ShopOffers::askRarities, &ShopOffers::buyRarity>{};

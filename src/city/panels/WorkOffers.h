@@ -10,6 +10,8 @@
 // What the workshop, the research of tactics and the market do for the player, ready to be shown.
 namespace Ostra {
 
+struct BuildingBuffData;
+
 struct WorkOffers {
   static std::vector<Offer> products();
   static void make(const std::string& tid);
@@ -26,8 +28,9 @@ struct StudyOffers {
 struct SpoilOffers {  // which the module keeps
   static Offer spoil(const std::string& type);
   static Work opening(const std::string& type, WallTime end);
-  static WallTime open(int64_t id, const std::string& type);  // when it will be
-  static void take(int64_t id, Callback<> done);              // what was in it
+  static WallTime open(int64_t id, const std::string& type);              // when it will be
+  static WallTime sooner(WallTime end, const BuildingBuffData& speedUp);  // of what lies there already
+  static void take(int64_t id, Callback<> done);                          // what was in it
 };
 
 struct ShopOffers {

@@ -15,7 +15,6 @@ using KvLib::GameSceneType;
 
 namespace {
 
-constexpr int32_t kLittleMemory = 1024;  // megabytes: nothing is combined then
 constexpr GameSceneType kIgnoredScenes[] = {
     GameSceneType::PveEditor, GameSceneType::MapGridEditScene, GameSceneType::ClanScene};
 constexpr const char* kIgnoredModels[] = {BuildTID::GATE_RUIN};
@@ -42,7 +41,7 @@ void BuildModelInfoScript::ClearInfo() {
 }
 
 Routine BuildingCombineManager::CombineBuildings(std::vector<NeedCombine> needCombines, Callback<> onCombineFinished) {
-  if (RunPlatformHelper::DeviceInfo().RAMSize <= kLittleMemory) needCombines.clear();
+  if (RunPlatformHelper::DeviceInfo().hasLittleMemory()) needCombines.clear();
   StopwatchItem budget(StopwatchUseType::TwoThirdOfTheFrame, true);
   for (const NeedCombine& kind : needCombines)
     for (size_t i = 0; i < kind.GuidList.size(); ++i) {

@@ -265,7 +265,7 @@ void Drawing::drawInterface() {
       continue;
     }
     drawFlats();
-    if (depthUsed && std::exchange(flatSince, false)) card_.clear(std::nullopt);
+    if (std::exchange(flatSince, false) && depthUsed) card_.clear(std::nullopt);
     depthUsed = true;
     const Instance one = instanceOf(item);
     card_.draw(*item.mesh, lookOf(item), item.copies ? std::span(*item.copies) : std::span(&one, 1));

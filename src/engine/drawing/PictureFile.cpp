@@ -139,8 +139,7 @@ const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPicture
 const AssetKind kSprites =
     AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 
-const Described<Sprite> kSprite =
-    Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border, &Sprite::isHollow,
-        &Sprite::pixelsPerUnit>{};
+const Described<Sprite> kSprite = Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border,
+    &Sprite::isHollow, &Sprite::pixelsPerUnit>{};
 
 }  // namespace Ostra

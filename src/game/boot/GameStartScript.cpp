@@ -18,8 +18,6 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kLittleMemory = 1024;
-
 void forgetLastGame(const Callback<>& then) {
   BeforInGameLoadManager::Instance().Unload();
   AssetManager::Instance().FixedRelease();
@@ -68,7 +66,7 @@ void GameStartScript::go(size_t step) {
 
 void GameStartScript::onCreated() {
   if (GameConfigManager::Instance().IsOpenLog) LogConsole::Instance().Init();
-  if (RunPlatformHelper::DeviceInfo().RAMSize <= kLittleMemory)
+  if (RunPlatformHelper::DeviceInfo().hasLittleMemory())
     service<DrawingQuality>() = {.samples = 0, .shadows = false};
 }
 

@@ -182,7 +182,10 @@ void Channel::Pay(const PayParams& order) {
   const std::string address = SDKWords::servlet(route.servlet) + SDKWords(edition_, order).query(route.query);
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", [=, this](const std::string& reply) { pay(route, order, reply); },
-      [](const HttpMessage&) { screens().DriftAlertName("UI_Pay_NoOrder"); });
+      [this](const HttpMessage&) {
+        isPaying_ = false;
+        screens().DriftAlertName("UI_Pay_NoOrder");
+      });
 }
 
 // Who has left meanwhile isn't asked for money.

@@ -17,6 +17,7 @@
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
 
@@ -141,11 +142,12 @@ private:
     CameraMove::Instance()->CenterTarget(building->object());
     if (building->BuildCtrl && (building->BuildCtrl->IsAnimationPlay() || building->BuildCtrl->IsLoopAnimationPlay()))
       return finished();
-    if (BuildingBuilder::Instance()) return selectNow(building);
-    waiting_ = std::make_shared<CoolTimeInfo>();  // the city has only just come up
+    const auto isCityOpen = [] { return BuildingBuilder::Instance() && BuildingMenu::Instance(); };
+    if (isCityOpen()) return selectNow(building);
+    waiting_ = std::make_shared<CoolTimeInfo>();  // it has only just come up
     waiting_->CoolTime = kLongestWait;
-    waiting_->OnTime = [this, building](float) {
-      if (BuildingBuilder::Instance()) selectNow(building);
+    waiting_->OnTime = [this, building, isCityOpen](float) {
+      if (isCityOpen()) selectNow(building);
     };
     waiting_->OnComplete = [this, building] { selectNow(building); };
     CoolTimeManager::Instance().AddCoolTimeEvent(waiting_);

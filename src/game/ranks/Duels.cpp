@@ -20,7 +20,7 @@ struct Visit {
   int64_t host = 0;
   int32_t ownHall = 0, triesLeft = 0;  // meanwhile the client has those of the host
 };
-const Global<Visit> kVisit;
+const Global<Visit> visited;
 
 }  // namespace
 
@@ -37,22 +37,22 @@ void Duels::challenge(int64_t player) {
 }
 
 void Duels::visit(int64_t player, const std::string& from) {
-  *kVisit = {player, GameUtility::standing().hall, triesLeft()};
+  *visited = {player, GameUtility::standing().hall, triesLeft()};
   CommonMessageHandle& ways = CommonMessageHandle::Instance();
   ways.ComeBackTo = from;
   ways.RequestVisitPlayer(player, false, {});
 }
 
 bool Duels::canAttack() {
-  return !PlayerInfo::Instance().IsMyCity() && kVisit->triesLeft > 0 &&
-         rules::isWorthy(GameUtility::standing().hall, kVisit->ownHall);
+  return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
+         rules::isWorthy(GameUtility::standing().hall, visited->ownHall);
 }
 
 // With his own heroes: what the client knows is the host's until he has come home.
 void Duels::attack() {
   if (!canAttack()) return;
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {
-    PlayerInfo::Instance().InitFromLoginJson(home, [] { Outings::cityBattle(kVisit->host); });
+    PlayerInfo::Instance().InitFromLoginJson(home, [] { Outings::cityBattle(visited->host); });
   });
 }
 

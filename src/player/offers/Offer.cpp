@@ -91,8 +91,8 @@ void Things::useItem(const std::string& listID, Callback<> done) {
   });
 }
 
-const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has, &CostLine::name,
-    &CostLine::quality, &CostLine::group, &CostLine::listID, &CostLine::of>{};
+const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has,
+    &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID, &CostLine::of>{};
 
 const Described<Thing> kThing =
     Members<&Thing::tid, &Thing::name, &Thing::info, &Thing::icon, &Thing::quality, &Thing::num, &Thing::missing>{};

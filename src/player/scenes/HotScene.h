@@ -1,8 +1,8 @@
 #pragma once
 
-#include "scenes/GameSceneBase.h"
 #include "core/EventHelper.h"
 #include "hotscript/ManagerFaces.h"
+#include "scenes/GameSceneBase.h"
 
 namespace Ostra {
 

@@ -28,10 +28,12 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
   }
   EXPECT_EQ(
       call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);  // who has 2000 honour, too, shares his place
-  have(R"({"propertyIntValue": {"Honor": 9000}})");
+  have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();
   const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();
   EXPECT_EQ(rows.size(), 100u);
+  EXPECT_EQ(rows[0].at("title"), "Tit_2");  // that of his rank, as he chose none
+  EXPECT_NE(rows[1].at("title"), "Tit_1");  // nor is the best of the lords a commoner
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 

@@ -76,6 +76,20 @@ TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
   }
 }
 
+// What a book taught stays learnt, though the next one is in vain.
+TEST_F(ServiceHeroes, EachBookThatWorkedCounts) {
+  constexpr int32_t kBefore = 40, kBooks = 5;
+  for (int32_t i = 0; i < 10; ++i) {
+    setHero(R"({"level": 60, "masteryMap": {"Mastery_MaxHP": {"level": 40}}})");
+    const JsonArray told = send("C2S_Hero_Mastery_Upgrade", {kHero, "Mastery_MaxHP", "1", std::to_string(kBooks)});
+    const std::string paid = pushes(told);
+    const auto read = static_cast<int32_t>(std::ranges::count(paid, '-'));
+    const bool lastFailed = told.back().at("data").at("state") == -1;
+    EXPECT_TRUE(lastFailed || read == kBooks);
+    EXPECT_EQ(hero().at("masteryMap").at("Mastery_MaxHP").at("level"), kBefore + read - (lastFailed ? 1 : 0)) << paid;
+  }
+}
+
 TEST_F(ServiceHeroes, WhoBeginsAnewGetsBackWhatItTook) {
   const std::string paid = pushes(send("C2S_Trainhero_Train_Hero_Upgrade", {kHero, "3"}));
   const std::string back = pushes(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}));

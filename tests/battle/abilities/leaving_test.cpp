@@ -77,4 +77,31 @@ TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
   EXPECT_EQ(KvLisp::Cells::inUse(), nodes);
 }
 
+namespace {
+
+// Ends the battle, unless it has finished itself.
+class EndsTheBattle final : public BlockEffect {
+public:
+  explicit EndsTheBattle(bool isFinished) { IsFinish = isFinished; }
+  void Update(Context&) override {
+    if (!IsFinish) EffectManager::Inst().Clear();
+  }
+
+protected:
+  void OnExec(Context&) override {}
+};
+
+}  // namespace
+
+TEST_F(EffectTest, TheBattleCanEndWhileEffectsGoOn) {
+  const std::shared_ptr<Effect> effects[] = {
+      std::make_shared<EndsTheBattle>(true), std::make_shared<EndsTheBattle>(false)};
+  for (const std::shared_ptr<Effect>& effect : effects) {
+    effect->SrcUnit = hero;
+    EffectManager::Inst().RunEffect(effect, hero->UnitContext());
+  }
+  EffectManager::Inst().Update();
+  for (const std::shared_ptr<Effect>& effect : effects) EXPECT_EQ(effect.use_count(), 1);
+}
+
 }  // namespace Ostra::GameLib::KvUnit

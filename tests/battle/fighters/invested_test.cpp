@@ -34,21 +34,27 @@ TEST_F(InvestedTest, TheLevelOfSoldiers) {
   expectStronger(*soldier("Uni_daodun5", Camp::Self, {3, 3}), *soldier("Uni_daodun1", Camp::Self, {3, 6}));
 }
 
-TEST_F(InvestedTest, LawsOfBothSides) {
-  struct Raid : KvLib::GameSceneBase {
-    KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderScene; }
+TEST_F(InvestedTest, LawsOfBothSidesInARaidAndItsReplay) {
+  using KvLib::GameSceneType;
+  struct Scene : KvLib::GameSceneBase {
+    explicit Scene(GameSceneType type) : type(type) {}
+    GameSceneType SceneType() const override { return type; }
+    const GameSceneType type;
   };
   draw(meadow());
-  KvLib::GameSceneManager::Instance().LoadScene2(std::make_shared<Raid>(), KvLib::GameSceneManager::kClouds);
-  frames(40);
   const auto life = [this](Camp camp) { return soldier("Uni_daodun1", camp, {3, 3})->MaxHP(); };
   const float before = life(Camp::Self);
   BattleDefenderItem& battle = *BattleData::Instance().Defender;
   const std::string action = UserBuff::BuffAction::UnitHP;
   battle.buffs_effect_list[action] = {.BuffAction = action, .AddRate = 0.1f};
   battle.oppBuffs_effect_list[action] = {.BuffAction = action, .AddRate = 0.2f};
-  EXPECT_NEAR(life(Camp::Self), 1.1f * before, 1);
-  EXPECT_NEAR(life(Camp::Enemy), 1.2f * before, 1);
+  for (const GameSceneType type : {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene}) {
+    auto& scenes = KvLib::GameSceneManager::Instance();
+    scenes.LoadScene2(std::make_shared<Scene>(type), scenes.kClouds);
+    frames(100);
+    EXPECT_NEAR(life(Camp::Self), 1.1f * before, 1);
+    EXPECT_NEAR(life(Camp::Enemy), 1.2f * before, 1);
+  }
 }
 
 TEST_F(InvestedTest, TheLevelOfTheGate) {

@@ -1,12 +1,15 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
+#include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
+#include "ui/widgets/SceneCover.h"
 
 namespace Ostra {
 namespace {
@@ -90,6 +93,22 @@ TEST_F(Answers, AreThereInAGrownCity) {
   }
   enterCity(writeJson(JsonObject{{"level", 30}, {"exp", 400000}, {"instances", things}}));
   expectAnswers({std::begin(kinds), std::end(kinds)});
+}
+
+TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
+  enterCity();
+  step(120);  // the flight into it
+  for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
+    SCOPED_TRACE(building->CodeName);
+    BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
+    step();
+    Object& menu = screens().Get(kMenu)->object();
+    const RectTransform& root = RectTransform::of(menu);
+    const auto [low, high] = root.boundsOf(RectTransform::of(*menu.child("EditGroup")->child("Plate")));
+    for (const Rect& cover : SceneCover::areasOn(root, &menu))
+      EXPECT_TRUE(
+          high.x < cover.x || low.x > cover.x + cover.width || high.y < cover.y || low.y > cover.y + cover.height);
+  }
 }
 
 // So that a first evening isn't full of buttons that nobody needs yet.

@@ -296,6 +296,30 @@ TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
   waitForGold("10500");
 }
 
+TEST_F(CityScreens, ASpedUpAltarOpensSpoilsInHalfTheTime) {
+  enterCity(R"({"gold": 9000, "gem": 200, "instances": [{"codename": "Altar", "pos": {"x": 15, "y": 14}}],
+      "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0},
+          {"instanceId": 1000051, "codeName": "Spo_1", "endTime": 0}]})");
+  tapBuilding("Altar");
+  tap("战利品");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  close("Panel_Spoil");
+  tapBuilding("Altar");
+  tap("加速");
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
+  tapBuilding("Altar");
+  tap("战利品");
+  const auto collect = [this](const std::string& gold) {
+    pass(minutes(16));
+    tap("领取");
+    close("Panel_GetItem");
+    waitForGold(gold);
+  };
+  collect("10500");
+  tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
+  collect("12000");
+}
+
 TEST_F(CityScreens, TheMarketSells) {
   enterCity(kGrown);
   tapBuilding("Market");

@@ -5,9 +5,12 @@
 #include "camera/CameraMove.h"
 #include "fighters/Legs.h"
 #include "fighters/States.h"
+#include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
+#include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "objects/Layers.h"
+#include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
 
 namespace Ostra {
@@ -18,22 +21,23 @@ using GameBattle::Fighter;
 // What a player sees and gets while he leads a fight with his finger.
 class Leading : public OpponentTest {
 protected:
-  void begin() {
+  void begin(bool isOneByOne = true) {
     enterCity();
     search();
     waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
-    tap("Button_AutoBattle");  // one by one
+    if (isOneByOne) tap("Button_AutoBattle");
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
   }
   static vec2 pixelOf(const Fighter& who) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + vec3(0, 1, 0)));
   }
+  static constexpr const char* kReminder = "还有英雄没有上阵。";
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
 TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
-  constexpr const char *kReminder = "还有英雄没有上阵。", *kNews = "敌人的城主府倒塌了！";
+  constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
   Finger().click(freeGround());
   const auto reads = [this](const char* text) {
@@ -43,6 +47,18 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   BattleManager::Instance().KillTownHall();
   reads(kNews);
   reads(kReminder);
+}
+
+TEST_F(Leading, WhoSendsAllIsNotRemindedOfThoseOnTheirWay) {
+  const bool isOneByOne = false;
+  begin(isOneByOne);
+  Finger().click(freeGround());
+  waitUntil(
+      [this] {
+        EXPECT_FALSE(sees("Text_Tip") && read("Text_Tip") == kReminder);
+        return !battle()->CanDropUnit();
+      },
+      "all heroes");
 }
 
 TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
@@ -64,6 +80,16 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
   EXPECT_TRUE(isOn());
   choose({"Card_0"});
   EXPECT_FALSE(isOn());
+}
+
+TEST_F(Leading, ATacticIsDarkWhileItStrikes) {
+  begin();
+  battleState().AddStrategyPoint(100);
+  const auto isReady = [] { return findObject("Tactic_0")->component<UIBattleSkillItem>()->IsActive(); };
+  tap("Tactic_0");
+  Finger().click(freeGround());
+  waitUntil([&] { return !isReady(); }, "the tactic to strike");
+  waitUntil(isReady, "its end");
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below

@@ -9,6 +9,8 @@
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
+#include "tables/ExcelData.h"
+#include "tables/StageTableItem.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -24,6 +26,12 @@ protected:
   auto heard() { return local().count("C2S_Guide_Receive"); }
 
   static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
+  static JsonObject fiveStages() {
+    JsonObject passed;
+    for (int stage = 1; stage <= 5; ++stage)
+      passed[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
+    return passed;
+  }
   static double now() { return World::current().clock.time(); }
 };
 
@@ -41,6 +49,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
+    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageOffers::ownStrength()) << id;  // he reads: I can win
     beatEverybody();
     follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
@@ -93,6 +102,36 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
   EXPECT_GT(seen.size(), 12u);
   waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
   EXPECT_EQ(heard(), kLessons);
+}
+
+TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
+  constexpr const char* kMenu = "Panel_BuildMessage/Text_Name";
+  const JsonArray things{{{"codename", "Draft"}, {"pos", {{"x", 30}, {"y", 26}}}}};
+  enterCity(
+      writeJson(JsonObject{{"guides", {"1", "2", "3", "4", "5"}}, {"stages", fiveStages()}, {"instances", things}}));
+  const double entered = now();
+  waitUntil([] { return hand().has_value(); }, "the hand");
+  EXPECT_TRUE(isInReach("Panel_BuildMessage/shouqujinbi"));
+  EXPECT_LT(now() - entered, 5);  // though the city is still opening
+
+  tap("Panel_PlayerMainView/Button_Map");
+  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  lose();
+  tap("Panel_BattleResultUI/Button_Soldiers");
+  waitFor(kMenu);
+  step(60);
+  EXPECT_EQ(read(kMenu), "征兵所");
+}
+
+TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
+  const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6_4", "6"};
+  enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
+  tap("Panel_PlayerMainView/Button_Map");
+  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  EXPECT_FALSE(hand().has_value());
+  waitUntil([] { return hand().has_value(); }, "the hand");
+  EXPECT_EQ(read("Panel_PlayerGuide/Text_Words"), "点这里，让英雄上阵");
 }
 
 TEST_F(Guide, LeavesWhoeverAsksItTo) {

@@ -128,5 +128,20 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }
 
+TEST_F(Hall, APlaceIsOpenAsSoonAsItsRankIsReached) {
+  enterCity(R"({"level": 6, "exp": 700})");
+  enterHall();
+  tap("Panel_InternalView/Button_Best");
+  expectStanding("1 2 3");
+  touch(4);
+  tap("Panel_Feat/Button_OK");
+  close("Panel_GetItem");
+  close("Panel_Feat");
+  waitFor("出战英雄 3/4");
+  touch(4);
+  choose("白芷");
+  waitFor("出战英雄 4/4");
+}
+
 }  // namespace
 }  // namespace Ostra

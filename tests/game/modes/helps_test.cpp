@@ -19,6 +19,7 @@ protected:
   Helps()
       : BattleTest({{"stages", {{"Exp_Mission_1_Small_1", {{"star", 3}}}}},
             {"affairVO", {{{"codeName", "QuestEvent_1"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
+                             {{"codeName", "QuestEvent_2"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
                              {{"codeName", "QuestEvent_3"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}}}},
             {"item", {{"goods", {{{"type", "Ite_fuhuo"}, {"num", 1}}, {{"type", "Ite_xiaohuan"}, {"num", 2}},
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
@@ -126,6 +127,16 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
     step(3 * BattleState::kStepsASecond);
     EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
   }
+}
+
+TEST_F(Helps, WhoLosesWithTacticsAloneNeedsNoStrongerHeroes) {
+  enter(BattleModeType::EventStagePev, "Quest_2_1");
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  EXPECT_FALSE(sees("自动技能"));
+  tap("撤退");
+  tap("确定");
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("换个打法"), std::string::npos);
+  EXPECT_FALSE(sees("Panel_BattleResultUI/Button_Soldiers"));
 }
 
 }  // namespace

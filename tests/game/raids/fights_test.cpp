@@ -56,6 +56,11 @@ protected:
     for (const char* const tactic : kTactics)
       if (hasTactics && random.whole(0, 2) == 0)
         spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+    constexpr const char* kInvested[] = {
+        "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
+    for (const char* const side : {"buffs", "oppBuffs"})
+      for (const char* const buff : kInvested)
+        if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
     constexpr int32_t kAwakenings = 5;  // who has some knows one more skill
     for (const char* const side : {"heros", "oppHeros"})
       for (Json& hero : match.at(side).as_array())

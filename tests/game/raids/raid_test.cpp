@@ -129,6 +129,18 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   comeHome();
 }
 
+TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
+  enterCity();
+  search();
+  lose();
+  tap("Panel_BattleResultUI/Button_Replay");
+  tap("Panel_RecorderView/Button_Pause");
+  press(Key::Escape);
+  waitFor("Panel_RecordResultUI");
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // it is no time for advice
+  comeHome();
+}
+
 // Each third win brings a spoil. It waits at the altar.
 TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
   enterCity(R"({"secrets": {"raidsWon": 2},

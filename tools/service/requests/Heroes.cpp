@@ -45,20 +45,21 @@ void keepState(JsonObject& hero, const rules::HeroState& state) {
   for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
 }
 
-// Whether it worked.
+// Ends with the first attempt that fails: whether there was none.
 bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
   rules::HeroState state = stateOf(city, raised);
   if (times < 1) throw Refusal("The hero {} can't rise {} times", heroId, times);
-  for (int32_t i = 0; i < times; ++i) {
+  int32_t risen = 0;
+  for (; risen < times; ++risen) {
     const rules::NextStep step = rules::HeroGrowth(city.tables).next(state, rise);
     city.takeStep(step, state.level, state.stars);
-    if (!city.tryIt(step)) return false;
+    if (!city.tryIt(step)) break;
     rise.apply(state);
   }
   keepState(raised, state);
-  if (rise.kind == rules::Rise::Level) countDeed(city, Deed::RaiseHero, times);
-  return true;
+  if (rise.kind == rules::Rise::Level) countDeed(city, Deed::RaiseHero, risen);
+  return risen == times;
 }
 
 void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {

@@ -23,6 +23,30 @@ bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJ
 
 // ---- Speed-ups
 
+void hurryJobs(JsonObject& workshop, City& city, float rate) {
+  std::vector<JsonObject*> tasks;
+  std::vector<rules::Job> jobs;
+  for (Json& task : listIn(workshop, "taskList"))
+    if (isJob(task)) {
+      tasks.push_back(&task.as_object());
+      const auto* const row = city.tables.get<workTableItem>().find(jsonText(task.at("codename")));
+      jobs.push_back({fromMs(task.at("startTime")), fromMs(task.at("finishTime")), row ? row->Time : 0,
+          task.at("buffUsed").as_bool()});
+    }
+  rules::shorten(jobs, city.now, rate);
+  for (size_t i = 0; i < jobs.size(); ++i) {
+    (*tasks[i])["startTime"] = toMs(jobs[i].start);
+    (*tasks[i])["finishTime"] = toMs(jobs[i].finish);
+    (*tasks[i])["buffUsed"] = true;
+  }
+}
+
+void hurrySpoils(City& city, float rate) {
+  for (Json& spoil : listIn(city.kept, "spoils"))
+    if (Json& end = spoil.as_object()["endTime"]; end != 0 && fromMs(end) > city.now)
+      end = toMs(rules::sooner(fromMs(end), city.now, rate));
+}
+
 void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   JsonObject& building = city.own();
   const auto buffs = city.tables.get<item_buffTableItem>();
@@ -34,27 +58,13 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
       throw Refusal("{} has a {} already", nameOf(building), wanted->ListType.view());
+
   city.pay(wanted->CostReq);
   running.push_back({{"instanceId", asked.listID}, {"startTime", toMs(city.now)},
       {"endTime", toMs(city.now + std::chrono::seconds(wanted->Time))}, {"scope", "Instance"},
       {"codename", wanted->ListType.view()}, {"buffId", asked.listID}});
-  if (wanted->ListType != "Work_speedup") return;
-
-  std::vector<JsonObject*> tasks;
-  std::vector<rules::Job> jobs;
-  for (Json& task : listIn(building, "taskList"))
-    if (isJob(task)) {
-      tasks.push_back(&task.as_object());
-      const auto* const row = city.tables.get<workTableItem>().find(jsonText(task.at("codename")));
-      jobs.push_back({fromMs(task.at("startTime")), fromMs(task.at("finishTime")), row ? row->Time : 0,
-          task.at("buffUsed").as_bool()});
-    }
-  rules::shorten(jobs, city.now, wanted->BuffRate);
-  for (size_t i = 0; i < jobs.size(); ++i) {
-    (*tasks[i])["startTime"] = toMs(jobs[i].start);
-    (*tasks[i])["finishTime"] = toMs(jobs[i].finish);
-    (*tasks[i])["buffUsed"] = true;
-  }
+  if (wanted->ListType == "Work_speedup") hurryJobs(building, city, wanted->BuffRate);
+  if (wanted->ListType == "Altar_speedup") hurrySpoils(city, wanted->BuffRate);
 }
 
 // ---- The workshop: one job after another

@@ -11,6 +11,7 @@
 #include "tables/SpoilTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
+#include "tables/item_buffTableItem.h"
 #include "tables/payTableItem.h"
 #include "tables/reqTableItem.h"
 
@@ -100,6 +101,15 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
 
 // ---- Spoils: the altar opens one at a time
 
+// How much sooner, while it is sped up.
+float speedOf(City& city, JsonObject& altar) {
+  for (const Json& buff : listIn(altar, "buffs"))
+    if (const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
+        row && fromMs(buff.at("endTime")) > city.now)
+      return row->BuffRate;
+  return 0;
+}
+
 void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
@@ -107,7 +117,8 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
     if (each.at("endTime") != 0) throw Refusal("Another one lies on the altar");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
   if (!kind || isAtWork(altar)) throw Refusal("The altar can't open it");
-  const int32_t seconds = rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate);
+  const int32_t seconds =
+      rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
   spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
 }
 

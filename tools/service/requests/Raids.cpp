@@ -230,9 +230,8 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   const JsonObject& who = city.kept["userExInfoVO"].as_object();
   JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
       {"attackerName", attacker.at("name")}, {"attackerLevel", city.level()},
-      {"attackerHonor", number(groupIn(city.kept, "propertyIntValue"), "Honor")},
-      {"title", who.at("title").is_string() ? who.at("title") : Json("")}, {"activityTitle", ""},
-      {"head", who.at("head")},
+      {"attackerHonor", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"title", city.title()},
+      {"activityTitle", ""}, {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
       {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},

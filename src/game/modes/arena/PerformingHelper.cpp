@@ -89,7 +89,7 @@ void PerformingHelper::submit() const {
   BuildingAddress::townHall().send(lineup);
 }
 
-const Described<PerformingHelper> kPerformingHelper =
-    Members<&PerformingHelper::Instance, &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum, &PerformingHelper::heroesFor>{};
+const Described<PerformingHelper> kPerformingHelper = Members<&PerformingHelper::Instance,
+    &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum, &PerformingHelper::heroesFor>{};
 
 }  // namespace Ostra
