@@ -50,6 +50,8 @@ TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
 // The ways into all the other battles, from the city and back to where one left it.
 class OutingsTest : public BattleTest {
 protected:
+  OutingsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {
     tap("Panel_PlayerMainView/Button_Map");
