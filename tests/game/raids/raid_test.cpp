@@ -249,6 +249,9 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+  tap("Panel_RecordResultUI/Button_Replay");
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
+  EXPECT_EQ(watch(), fought);
   comeHome();
 
   tap("Button_Reports");
