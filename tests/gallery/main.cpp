@@ -24,7 +24,7 @@
 //
 // Or a skill, cast every few seconds on a field of its own, with what it does to whom in the terminal:
 //
-//   build/debug/gallery --skill Skill_feihu_active1
+//   build/debug/gallery --skill Skill_feihu_active1 --hour 13
 //
 // Or all models or effects of a folder of content/GameAssets:
 //
@@ -40,7 +40,7 @@ struct Settings {
   int width = 1136, height = 640;
   int frames = 0;  // 0: until it is closed
   std::string picture, screen, skill, models;
-  std::optional<float> hour;  // whose light the models stand in
+  std::optional<float> hour;  // whose light there is, instead of the clock's
 };
 
 Settings readSettings(const std::vector<std::string>& arguments) {
@@ -66,8 +66,8 @@ Settings readSettings(const std::vector<std::string>& arguments) {
       settings.frames = std::atoi(value());
     else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
       throw Error(
-          "Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--screen ID | --skill "
-          "ID | --models FOLDER [--hour HOUR]]");
+          "Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--hour HOUR] "
+          "[--screen ID | --skill ID | --models FOLDER]");
   }
   if (settings.offscreen && !settings.frames) settings.frames = 90;
   return settings;

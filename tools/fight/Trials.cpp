@@ -32,7 +32,10 @@ protected:
 std::vector<Trial> Trial::all() {
   std::vector<Trial> trials;
   const auto add = [&](const StageMode* mode, const auto& table, auto map) {
-    for (const auto& row : table) trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
+    for (const auto& row : table) {
+      trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
+      if constexpr (requires { row.IsShowHero; }) trials.back().isLent = !row.IsShowHero;
+    }
   };
   using enum BattleModeType;
   add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic(), &StageTableItem::StageFile);

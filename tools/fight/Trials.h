@@ -11,7 +11,8 @@ namespace Ostra {
 struct Trial {
   const struct StageMode* mode = nullptr;
   std::string id;
-  int32_t level = 0;  // of those who defend it
+  int32_t level = 0;    // of those who defend it
+  bool isLent = false;  // none of the player's own fight there
 
   static std::vector<Trial> all();  // in the order of their tables
 

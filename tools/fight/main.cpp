@@ -1,7 +1,7 @@
 // Battles that nobody watches. Whoever changes a stage, or somebody who fights there, looks here:
 //
-//   fight                                    all stages, each four times, by five heroes who are as strong
-//   fight --strength 0.5 --tries 8 Tower_1   by weaker ones, more often
+//   fight                                    all stages, each four times, by a lineup that is as strong
+//   fight --strength 0.5 --tries 8 Tower_1   by a weaker one, more often
 //   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
 //   fight raid --record FILE                 a city that the service finds; what happened is kept
 //   fight raid --log FILE                    ..., as a client tells it to the service
@@ -76,16 +76,15 @@ Wish read(const std::vector<std::string>& arguments) {
   return wish;
 }
 
-// Weaker lineups are smaller, stronger ones have risen. Of half a hero each second one comes.
+// Weaker lineups are smaller, stronger ones larger, and then of a higher level. Of half a hero each second one comes.
 int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
-  const float heroes = kLineup * std::min(wish.strength, 1.f) + (number % 2 ? 0.5f : 0.f);
-  const auto count = std::max(toInt(heroes), 1);
-  int32_t level = wish.level > 0 ? wish.level : stage.level;
-  const auto strengthAt = [&](int32_t at) {
-    return Player::lineUp(wish.heroes > 0 ? wish.heroes : count, at, 3 * number);
-  };
-  const auto wanted = static_cast<float>(strengthAt(level)) * std::max(wish.strength, 1.f);
-  while (static_cast<float>(strengthAt(level)) < wanted) ++level;
+  const Stages::Lineup meant = Stages::lineupAgainst(stage.level);
+  const float heroes = static_cast<float>(meant.heroes) * wish.strength + (number % 2 ? 0.5f : 0.f);
+  const int32_t count = wish.heroes > 0 ? wish.heroes : std::clamp(toInt(heroes), 1, kLineup);
+  int32_t level = wish.level > 0 ? wish.level : meant.level;
+  const auto strengthOf = [&](int32_t lineup) { return static_cast<float>(Player::lineUp(lineup, level, 3 * number)); };
+  const float wanted = strengthOf(meant.heroes) * wish.strength;
+  while (strengthOf(count) < wanted && wish.strength > 1) ++level;
   return level;
 }
 
@@ -93,6 +92,7 @@ void tryStages(Player& player, const Wish& wish) {
   int32_t won = 0, tried = 0;
   for (const Trial& stage : Trial::all()) {
     if (!wish.stages.empty() && !wish.stages.contains(stage.id)) continue;
+    if (stage.isLent && wish.strength != 1) continue;
     int32_t wins = 0;
     std::string tries;
     for (int32_t i = 0; i < wish.tries; ++i) {

@@ -1,6 +1,5 @@
-// What players read beside a stage: how strong those are who defend it. It is reckoned as the strength of their own, so
-// the column BattleValue stands in no text.
-#include "Drawing.h"
+// What players read beside a stage: how strong a lineup should be that comes there, reckoned as their own is. So the
+// column BattleValue stands in no text.
 #include "Packing.h"
 #include "TextTable.h"
 #include "heroes/HeroDataHelper.h"
@@ -16,16 +15,14 @@ using namespace Ostra;
 namespace {
 
 constexpr const char* kStrength = "BattleValue";
-constexpr size_t kLineup = 5;  // where the stage was drawn in the client
 
-// That of so many heroes of the stage's level.
-int32_t strengthOf(size_t defenders, int32_t level) {
+int32_t strengthOf(const Stages::Lineup& lineup) {
   const auto heroes = ExcelData::GetheroDic();
   float all = 0;
   for (const heroTableItem& row : heroes)
     all += static_cast<float>(HeroHelper::GetHeroBattleValue(
-        *HeroDataHelper::NewHeroData(1, row.ListID.str(), level), BattleLineupType::Attack));
-  return toInt(static_cast<float>(defenders) * all / static_cast<float>(heroes.size()));
+        *HeroDataHelper::NewHeroData(1, row.ListID.str(), lineup.level), BattleLineupType::Attack));
+  return toInt(static_cast<float>(lineup.heroes) * all / static_cast<float>(heroes.size()));
 }
 
 }  // namespace
@@ -36,13 +33,9 @@ void packStrengths(Packing& packing) {
   for (const auto& [name, table] : packing.tables) {
     if (!table->schema().column(kStrength)) continue;
     const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";
-    for (const TextTable::Row& row : table->rows()) {
-      const std::string stage = table->cell(row, map);
-      const int32_t level = Stages::levelOf(stage);
-      const std::filesystem::path drawing = packing.content / "cities" / (stage.substr(0, stage.rfind('_')) + ".txt");
-      const size_t defenders = exists(drawing) ? Drawing(drawing).stage(level).heroes.size() : kLineup;
-      table->set(row, kStrength, std::to_string(strengthOf(defenders, level)));
-    }
+    for (const TextTable::Row& row : table->rows())
+      table->set(
+          row, kStrength, std::to_string(strengthOf(Stages::lineupAgainst(Stages::levelOf(table->cell(row, map))))));
     packing.take(*table);
   }
 }

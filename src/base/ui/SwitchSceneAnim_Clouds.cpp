@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/WEFTHelper.h"
+#include "drawing/Renderer.h"
 #include "tables/LanguageManager.h"
 #include "ui/UIManager.h"
 #include "world/Random.h"
@@ -38,8 +39,20 @@ void SwitchSceneAnim_CloudsScript::then(float seconds, Step step) {
   coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
 }
 
+// By night, white ones would blind.
+void SwitchSceneAnim_CloudsScript::takeLightOfSky() {
+  constexpr float kMost = 0.7f;
+  const Ref<Sun> sun = Sun::shining();
+  if (!sun) return;
+  const vec3 light = glm::mix(vec3(1), vec3(sun->horizon.r, sun->horizon.g, sun->horizon.b), kMost * sun->lamps);
+  for (const Ref<Animator>& clouds : {YunAnimFadeIn, YunAnimIdle, YunAnimFadeOut})
+    for (const Ref<Image>& cloud : clouds->object().componentsBelow<Image>(Search::All))
+      cloud->color = {cloud->color.r * light.r, cloud->color.g * light.g, cloud->color.b * light.b, cloud->color.a};
+}
+
 void SwitchSceneAnim_CloudsScript::StartAnim(const Value&, int32_t, Callback<> onStart) {
   onStart_ = std::move(onStart);
+  takeLightOfSky();
   YunAnimFadeOut->speed = animZoom2;
   if (RawImage_Review) RawImage_Review->object().setActive(IsReview);
   turn(YunAnimFadeIn, true);
@@ -94,6 +107,7 @@ void SwitchSceneAnim_CloudsScript::over() {
 void SwitchSceneAnim_CloudsScript::StartFullAnim(int32_t, Callback<> onStart, Callback<> onEnd) {
   onStart_ = std::move(onStart);
   onEnd_ = std::move(onEnd);
+  takeLightOfSky();
   turn(YunAnimFadeIn, true);
   then(clipLength(YunAnimFadeIn), &SwitchSceneAnim_CloudsScript::coveredFully);
 }

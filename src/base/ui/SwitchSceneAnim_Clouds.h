@@ -30,6 +30,7 @@ public:
   void Dispose() override;
 
 private:
+  void takeLightOfSky();
   void covered();
   void coveredFully();
   void nextTip();

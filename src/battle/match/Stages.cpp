@@ -13,6 +13,7 @@
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
@@ -182,6 +183,14 @@ int32_t levelOf(std::string_view map) {
   int32_t level = 0;
   std::from_chars(digits.data(), digits.data() + digits.size(), level);
   return level;
+}
+
+Lineup lineupAgainst(int32_t level) {
+  constexpr int32_t kMost = 5;
+  Lineup lineup;  // with whom he begins
+  for (int32_t heroes = 2; heroes <= kMost; ++heroes)
+    if (level >= Globals::number(fmt::format("LINEUP_{}", heroes))) lineup = {heroes, level};
+  return lineup;
 }
 
 void level(BattleSceneParam& param, const std::string& id) {

@@ -14,6 +14,12 @@ namespace Stages {
 // A stage's map is a drawing with the level of its defenders: "camp_8".
 int32_t levelOf(std::string_view map);
 
+// Whom a player leads by the time when he meets defenders of this level.
+struct Lineup {
+  int32_t heroes = 1, level = 1;
+};
+Lineup lineupAgainst(int32_t level);
+
 using Filler = void(BattleSceneParam& param, const std::string& id);
 
 Filler level;      // PVE_LEVEL

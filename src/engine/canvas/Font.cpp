@@ -102,7 +102,7 @@ const Font::Glyph& Font::glyph(char32_t letter, Look look) {
     for (int y = 0; y < picture.height; ++y)
       for (int x = 0; x < picture.width; ++x) {
         const int row = at.y + picture.height - 1 - y;
-        pixels[static_cast<size_t>((row * atlas_->width() + at.x + x) * 4 + 3)] =
+        pixels[static_cast<size_t>(row * atlas_->width() + at.x + x)] =
             picture.coverage[static_cast<size_t>(y * picture.width + x)];
       }
     const vec2 extent(picture.width, picture.height);
@@ -163,7 +163,7 @@ ivec2 Font::takePlace(int width, int height) {
   int size = atlas_ ? atlas_->width() : 0;
   do size = std::clamp(size * 2, kFirstAtlas, kLargestAtlas);
   while (size < kLargestAtlas && size <= std::max(width, height));
-  atlas_ = std::make_shared<Texture>(size, size, Color{1, 1, 1, 0});
+  atlas_ = Texture::stencil(size, size);
   atlas_->name = name + " atlas";
   places_ = Shelves(size);
   return places_.take(width, height).value();

@@ -583,9 +583,21 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
   if (fresh) glGenTextures(1, &held.name);
   held.version = texture.version();
   glBindTexture(GL_TEXTURE_2D, held.name);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width(), texture.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-      texture.bytes().data());
-  if (!fresh) {  // one that keeps changing does without smaller copies of itself
+  const bool isStencil = texture.bytesAPixel() == 1;
+  const GLenum bytes = isStencil ? GL_RED : GL_RGBA;
+  if (!fresh) {
+    glTexSubImage2D(
+        GL_TEXTURE_2D, 0, 0, 0, texture.width(), texture.height(), bytes, GL_UNSIGNED_BYTE, texture.bytes().data());
+    // One that keeps changing does without smaller copies of itself.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+    return held.name;
+  }
+  glTexImage2D(GL_TEXTURE_2D, 0, isStencil ? GL_R8 : GL_RGBA8, texture.width(), texture.height(), 0, bytes,
+      GL_UNSIGNED_BYTE, texture.bytes().data());
+  if (isStencil) {
+    for (const GLenum color : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+      glTexParameteri(GL_TEXTURE_2D, color, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     return held.name;
   }

@@ -149,6 +149,22 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
+// With and without shadows and patterns, since cards tell these apart.
+void Rehearsal::collect(std::vector<DrawItem>& items) {
+  constexpr float kUnseen = 1e-4f, kPatterned = 1500;
+  const size_t material = drawn_ / 4;
+  if (material >= sharedMaterials.size()) return;
+  const vec2 uv(drawn_ % 4 < 2 ? 0 : kPatterned, 0);
+  const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
+  for (const vec3 corner : {vec3(0), vec3(0, kUnseen, 0), vec3(kUnseen, 0, 0)})
+    mesh->vertices.push_back({.position = corner, .uv = uv});
+  mesh->indices = {0, 1, 2};
+  items.push_back({.mesh = mesh,
+      .matrix = transform().matrix(),
+      .material = shownMaterial(material),
+      .receivesShadow = drawn_++ % 2 == 0});
+}
+
 Ref<Sun> Sun::shining() {
   for (const Ref<Sun>& sun : running())
     if (sun) return sun;
@@ -176,6 +192,8 @@ const Described<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRendere
 
 const Described<TrailRenderer, BandRenderer> kTrailRenderer =
     Members<&TrailRenderer::time, &TrailRenderer::minDistance>{};
+
+const Described<Rehearsal, Renderer> kRehearsal = {};
 
 const Described<Sun> kSun =
     Members<&Sun::color, &Sun::sky, &Sun::ground, &Sun::shadows, &Sun::lamps, &Sun::horizon, &Sun::zenith>{};

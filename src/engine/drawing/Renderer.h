@@ -123,6 +123,16 @@ private:
   std::deque<Place> places_;  // the newest first
 };
 
+// Draws each of its materials for a moment, too small to be seen. A card takes longer than a frame to get ready for one
+// that it never drew: better while nothing moves than in the middle of a battle.
+class Rehearsal : public Renderer {
+public:
+  void collect(std::vector<DrawItem>& items) override;
+
+private:
+  size_t drawn_ = 0;
+};
+
 // What lights the world: the sun shines along its object's z axis. Without one there is a plain afternoon.
 class Sun : public Running<Sun> {
 public:

@@ -9,15 +9,17 @@
 
 namespace Ostra {
 
-// A picture in memory, four bytes (red, green, blue, alpha) a pixel, from the bottom left row by row. The card gets it
-// when it is first drawn, and again after it changed.
+// A picture in memory, from the bottom left row by row. The card gets it when it is first drawn, and again after it
+// changed.
 class Texture : public Asset {
 public:
   Texture(int width, int height, Color fill = {0, 0, 0, 0});
+  static std::shared_ptr<Texture> stencil(int width, int height);  // white, as far as it isn't see-through: letters
 
   int width() const { return width_; }
   int height() const { return height_; }
-  Color pixel(int x, int y) const;  // outside: the nearest one
+  int bytesAPixel() const { return bytesAPixel_; }  // red, green, blue, alpha; of a stencil only alpha
+  Color pixel(int x, int y) const;                  // outside: the nearest one
   void setPixel(int x, int y, Color color);
   const std::vector<uint8_t>& bytes() const { return bytes_; }
   std::vector<uint8_t>& edit();  // the whole picture, to be changed in place
@@ -26,7 +28,9 @@ public:
   uint32_t version() const { return version_; }  // grows with each change
 
 private:
-  int width_, height_;
+  Texture(int width, int height, int bytesAPixel);
+
+  int width_, height_, bytesAPixel_;
   std::vector<uint8_t> bytes_;
   uint64_t id_;
   uint32_t version_ = 0;

@@ -1,3 +1,4 @@
+#include "drawing/Renderer.h"
 #include "ui/ScreenTest.h"
 #include "ui/SwitchSceneAnim_Clouds.h"
 #include "ui/UIRootScript.h"
@@ -41,6 +42,19 @@ TEST_F(SwitchSceneTest, CloudsStayClosedForASecondAtLeast) {
   frames(10);
   EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
   EXPECT_FALSE(clouds);
+}
+
+TEST_F(SwitchSceneTest, CloudsHaveTheLightOfTheHour) {
+  const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
+  sun->horizon = {0.2f, 0.3f, 0.5f, 1};
+  const auto brightness = [&] {
+    manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "A"));
+    frames(2);
+    return layer()->object().child("SwitchSceneAnim_Clouds/FadeIn/Right")->component<Image>()->color.r;
+  };
+  EXPECT_EQ(brightness(), 1);
+  sun->lamps = 1;
+  EXPECT_LT(brightness(), 0.6f);
 }
 
 TEST_F(SwitchSceneTest, ASecondOneEndsTheFirstAtOnce) {

@@ -81,7 +81,8 @@ TEST_F(FloatTextTest, WhereManyAreHitEachNumberCanBeRead) {
   frames(25, 0.02);
   std::vector<vec2> seen;
   for (const auto& item : panel->object().componentsBelow<Panel_FloatTextItem>(Search::Active)) {
-    const vec2 size = item->Text_Item->preferredSize() * 0.7f, middle(item->Text_Item->transform().position());
+    const Transform& place = item->Text_Item->transform();
+    const vec2 size = item->Text_Item->preferredSize() * vec2(place.scale()) * 0.7f, middle(place.position());
     for (const vec2 other : seen)
       EXPECT_FALSE(glm::all(glm::lessThan(glm::abs(middle - other), size))) << item->Text_Item->text;
     seen.push_back(middle);

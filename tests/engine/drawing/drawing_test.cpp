@@ -156,6 +156,18 @@ TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
   EXPECT_EQ(middle(), kGreen);  // it rests again
 }
 
+TEST_F(DrawingTest, ARehearsalDrawsAllItsMaterialsOnceAndNobodySeesThem) {
+  const Ref<Rehearsal> rehearsal = makeObject()->add<Rehearsal>();
+  for (const char* shader : {"Default", "Unlit"})
+    rehearsal->sharedMaterials.push_back(Shader::named(shader)->makeMaterial());
+  EXPECT_EQ(pixel(100, 50), kBlack);
+  std::set<std::shared_ptr<const Material>> drawn;
+  for (std::vector<DrawItem> items; rehearsal->collect(items), !items.empty(); items.clear())
+    drawn.insert(items[0].material);
+  EXPECT_EQ(drawn.size(), 2u);
+  EXPECT_EQ(pixel(100, 50), kBlack);
+}
+
 TEST_F(DrawingTest, AHollowSpriteIsDrawnAsFarAsItsBorderReaches) {
   setFlat(*camera);
   const Ref<Object> frame = make(

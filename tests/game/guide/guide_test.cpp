@@ -9,6 +9,8 @@
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
+#include "tables/ExcelData.h"
+#include "tables/StageTableItem.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -47,6 +49,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
+    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageOffers::ownStrength()) << id;  // he reads: I can win
     beatEverybody();
     follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
