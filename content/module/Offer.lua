@@ -178,9 +178,10 @@ function Offer:FitHeight(height)
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- What is missing says why the button is gray.
+-- What is missing says why the button is gray. Gems help only where the price is all that is missing.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
+  if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end
   self.Button_OK:SetButtonEnable(missing == "")
 end
 
