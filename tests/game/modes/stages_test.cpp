@@ -38,6 +38,15 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
 }
 
+TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
+  enterCity();
+  PlayerScene::ChangeToBattleScene(BattleModeType::WorldMapStagePve, "Nowhere");
+  waitFor("那里暂时去不了。");
+  EXPECT_TRUE(isInTheGame());
+  while (log.take("Nowhere")) {
+  }
+}
+
 // The ways into all the other battles, from the city and back to where one left it.
 class OutingsTest : public BattleTest {
 protected:
