@@ -163,8 +163,9 @@ function Panel_BattleResultUI:Take()
   native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
 end
 
+-- It closes with the scene: if that can't be shown again, there is still the way home.
 function Panel_BattleResultUI:Replay()
-  self:CloseThis()
+  self.Button_Replay:SetButtonEnable(false)
   native.Raids.Replay("")
 end
 

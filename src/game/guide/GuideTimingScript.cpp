@@ -2,20 +2,15 @@
 
 #include "app/Input.h"
 #include "core/EventHelper.h"
-#include "tables/ExcelData.h"
-#include "tables/globalsTableItem.h"
+#include "tables/Globals.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
 
 void GuideTimingScript::onCreated() {
   Singleton::onCreated();
-  const auto seconds = [](const char* constant) {
-    const globalsTableItem* const row = ExcelData::GetglobalsTableItem(constant);
-    return row ? row->NumberValue : 0;
-  };
-  noOperationTime_ = seconds("PROMPT_EFFECT_NO_OPERATION_TIME");
-  intervalTime_ = seconds("PROMPT_EFFECT_INTERVAL_TIME");
+  noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
+  intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
   KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 

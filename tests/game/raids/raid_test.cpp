@@ -251,6 +251,9 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
   EXPECT_EQ(watch(), fought);
+  tap("Panel_RecordResultUI/Button_Replay");
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
+  EXPECT_EQ(watch(), fought);
   comeHome();
 
   tap("Button_Reports");
