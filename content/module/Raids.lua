@@ -111,7 +111,8 @@ end
 function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidOffers.outcome()
   self.stars, self.gains = outcome.stars, outcome.gains
-  self.Text_Facts.text = text(self.areFactsShown and "UI_Result_Gains" or "UI_Result_Facts")
+  local others = #self.gains > 0 and "UI_Result_Gains" or "UI_Result_Less"
+  self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
   self.Text_Context.text = outcome.facts
   self.Group_Facts:setActive(self.areFactsShown == true)
   self.Group_Gains:setActive(#outcome.gains > 0 and not self.areFactsShown)

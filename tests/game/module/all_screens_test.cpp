@@ -115,8 +115,10 @@ protected:
       rest(60);
     }
     while (frontWindow() && frontWindow()->TargetUIID() != id) {
-      screens().Close(frontWindow()->TargetUIID());
+      const std::string front = frontWindow()->TargetUIID();
+      press(Key::Escape);
       rest();
+      if (kWantAnAnswer.contains(front)) screens().Close(front);
     }
   }
   // What the service is asked for, a second time before it has answered.
