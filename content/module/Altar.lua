@@ -25,7 +25,7 @@ function Panel_Altar:Show()
   end
   self.chosen = chosen or all[1]
   self.Text_Empty.text = #all == 0 and text("UI_Altar_None") or ""
-  self:FitTo(self.List_Things, #all)
+  self:FitTo(self.List_Things, #all, #all > 0)
   self:Fill(self.List_Things, all, function(cell, hero)
     local isChosen = hero.GUID == self.chosen.GUID
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
@@ -38,7 +38,7 @@ function Panel_Altar:Show()
   end)
   self.ShowCosts(self, self.chosen and native.HeroOffers.dismissal(self.chosen).gains or {})
   self.Text_Context.text = self.chosen and text("UI_Altar_Info") or ""
-  self.Button_OK:SetButtonEnable(self.chosen ~= nil)
+  self.Button_OK:object():setActive(self.chosen ~= nil)
 end
 
 function Panel_Altar:Choose(hero)

@@ -143,13 +143,13 @@ function Dialog_UserArmorList:Show()
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")
   self.Button_OK:object():setActive(#spare > 0)
-  self:FitTo(self.List_Things, #entries)
+  self:FitTo(self.List_Things, #entries, #spare > 0)
   self:Fill(self.List_Things, entries, function(cell, entry)
     cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
     cell.Text_Name.text = text(entry.row.NameTextID)
+    cell.Text_Count:object():parent():setActive(not entry.id)
     if entry.id then
       cell.Image_Icon.sprite = icon(entry.row.Icon)
-      cell.Text_Count.text = ""
       cell.Text_Note.text = text(entry.isWorn and "UI_Armour_Worn" or "UI_Armour_Wear")
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else

@@ -80,11 +80,12 @@ end
 function Belonging:Show()
   local hero, isOwn = self.thing:BindingHeroData(), self.isOwn(self.thing)
   local rows = isOwn and self:Rows(self.thing) or {}
+  local canLeave = isOwn and hero ~= nil
   self:ShowThing(self.thing, hero and text(hero.NameTextID))
-  self:FitTo(self.List_Offers, #rows)
+  self:FitTo(self.List_Offers, #rows, canLeave)
   self:ShowSteps(rows)
-  self.Button_Change:object():setActive(isOwn and hero ~= nil)
-  self.Button_Leave:object():setActive(isOwn and hero ~= nil)
+  self.Button_Change:object():setActive(canLeave)
+  self.Button_Leave:object():setActive(canLeave)
 end
 
 -- All other ways in which a hero gets stronger. Each can be gone anew: that gives back what it took.

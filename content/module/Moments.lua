@@ -9,8 +9,18 @@ function Dialog_LevelUpInfo:Refresh()
   local player = native.PlayerInfo.Pd()
   self.Text_Title.text = text("UI_LevelUp_Title")
   self.Text_Level.text = text("UI_BuildingUpgrade_01", player.BeginLevel, player.EndLevel)
-  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP"))
+  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP")) .. self.Opened(player.BeginLevel, player.EndLevel)
   self.Image_Icon.sprite = Offer.Head(player:Head())
+end
+
+-- What comes with these levels.
+function Dialog_LevelUpInfo.Opened(from, to)
+  local names = {}
+  for _, row in ipairs(native.Tables.All("Function_unlock")) do
+    local isNew = row.City_level > from and row.City_level <= to and native.UnlockFunctionHelper.IsUnlock(row.ListID)
+    if isNew and row.NameTextID ~= "" then names[#names + 1] = text(row.NameTextID) end
+  end
+  return #names > 0 and "\n" .. text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
 end
 
 -- The town hall has a new level.

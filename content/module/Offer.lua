@@ -16,8 +16,9 @@ end
 -- Below a price stands what the player has; then both share the height. What he gains has a plus.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
-  cost.Text_Count.text = (isPrice and "" or "+") .. native.Texts.Number(line.num)
-  cost.Text_Count.color = line.isEnough and Colours.paper or Colours.missing
+  local isLost = line.num < 0
+  cost.Text_Count.text = (isPrice and "" or isLost and "-" or "+") .. native.Texts.Number(math.abs(line.num))
+  cost.Text_Count.color = line.isEnough and not isLost and Colours.paper or Colours.missing
   cost.Text_Has.text = isPrice and text("UI_Offer_Has", native.Texts.Number(line.has)) or ""
   count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
 end
@@ -177,9 +178,10 @@ function Offer:FitHeight(height)
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- What is missing says why the button is gray.
+-- What is missing says why the button is gray. Gems help only where the price is all that is missing.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
+  if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end
   self.Button_OK:SetButtonEnable(missing == "")
 end
 

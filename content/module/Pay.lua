@@ -10,6 +10,7 @@ function Panel_ReCharge:Refresh()
   for _, row in ipairs(rows) do hasDouble = hasDouble or row.isFirstDouble end
   self.Text_Title.text = text("UI_Pay_Title")
   self.Text_Empty.text = #rows == 0 and text("UI_Pay_Closed") or ""
+  self:FitTo(self.List_Things, #rows)
   self.Text_Hint.text = hasDouble and text("UI_Pay_Double") or ""
   self:Fill(self.List_Things, rows, function(cell, row)
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.RmbShop, row.Icon)

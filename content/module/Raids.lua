@@ -31,7 +31,8 @@ end
 
 -- How a battle ended: first what it brought, then what could be done better.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
-local Pause, MostGains = 0.25, 6
+local MostStars, MostGains = 3, 6
+local Steps, Tick = 15, 0.06  -- in which all is counted
 -- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
 local Ways = {
   {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},
@@ -54,32 +55,46 @@ local function bestWay()
   end
 end
 
-function Panel_BattleResultUI:Refresh(stage, isWin)
-  self.isWin = isWin
-  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
-  self.Text_Title.color = isWin and Colours.gold or Colours.mist
+function Panel_BattleResultUI:Created()
+  Offer.Created(self)
   self.Text_OK.text = text("UI_MainView_Home")
   self.Text_Replay.text = text("UI_Result_Replay")
-  self.Button_Replay:object():setActive(native.Raids.CanReplay())
   self.Button_Replay.onEnableClick:add(function() self:Replay() end)
-  local isLost = not isWin and not self.isReplay
-  local isOfHeroes = native.RaidOffers.outcome().isOfHeroes
-  self.Group_Ways:setActive(isLost and isOfHeroes)
-  if isLost and isOfHeroes then self:ShowWays() end
-  if not isOfHeroes then self.advice = text("UI_Result_Otherwise") end
-  for i = 1, 3 do
+  self.Button_Facts.onEnableClick:add(function()
+    self.areFactsShown = not self.areFactsShown
+    self:ShowOutcome()
+  end)
+  self.Button_Hurry.onEnableClick:add(function() self:Count(1) end)
+  for i = 1, MostStars do
     self["Star_" .. i]:component("Image").sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Tok_9")
-    self["Star_" .. i]:component("Image").color = Colours.dark
   end
+end
+
+function Panel_BattleResultUI:Refresh(stage, isWin)
+  self.isWin, self.part = isWin, 0
+  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
+  self.Text_Title.color = isWin and Colours.gold or Colours.mist
+  self.Button_Replay:object():setActive(native.Raids.CanReplay())
+  self.isAdvised = not isWin and not self.isReplay
+  local canGrow = native.RaidOffers.outcome().isOfHeroes
+  self.Group_Ways:setActive(self.isAdvised and canGrow)
+  if self.isAdvised and canGrow then self:ShowWays() end
+  if not canGrow then self.advice = text("UI_Result_Otherwise") end
   local battle = native.BattleScene.Instance()
   if battle then self:Follow(battle.OnResult, "ShowOutcome") end
   self:ShowOutcome()
-  self.adaptor:start(function() self:LightStars() end)
+  self.adaptor:start(function()
+    for step = 1, Steps do
+      coroutine.yield(Tick)
+      self:Count(step / Steps)
+    end
+  end)
 end
 
 function Panel_BattleResultUI:ShowWays()
   local best, hero = bestWay()
   self.advice = best and text("UI_Result_Best_" .. best.name, text(hero.NameTextID))
+  if best then self.Button_OK:object():component("Image").color = Colours.steel end
   for _, way in ipairs(Ways) do
     local button = self["Button_" .. way.name]
     self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
@@ -92,29 +107,55 @@ function Panel_BattleResultUI:ShowWays()
   end
 end
 
+-- The figures stand behind a tap, in place of what was won.
 function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidOffers.outcome()
-  self.stars = outcome.stars
+  self.stars, self.gains = outcome.stars, outcome.gains
+  local others = #self.gains > 0 and "UI_Result_Gains" or "UI_Result_Less"
+  self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
   self.Text_Context.text = outcome.facts
-  self.Text_Hint.text = self.isWin and outcome.hint or ""
-  local isAdvised = not self.isWin and not self.isReplay and #outcome.gains == 0
-  self.Text_Lost.text = isAdvised and (self.advice or text("UI_Result_Stronger")) or ""
+  self.Group_Facts:setActive(self.areFactsShown == true)
+  self.Group_Gains:setActive(#outcome.gains > 0 and not self.areFactsShown)
+  self:Say(self.Text_Hint, self.isWin and outcome.hint or "")
+  self:Say(self.Text_Lost, self.isAdvised and (self.advice or text("UI_Result_Stronger")) or "")
   for i = 1, MostGains do
     local gain, box = outcome.gains[i], self["Gain_" .. i]
     box:setActive(gain ~= nil)
     if gain then
       local parts = native.Screens.Parts(box)
       parts.Image_Icon.sprite, parts.Image_Frame.sprite = gain.icon, self.Frame(gain.quality)
-      parts.Text_Name.text, parts.Text_Count.text = gain.name, "+" .. native.Texts.Number(gain.num)
+      parts.Text_Name.text = gain.name
     end
   end
+  self:Count(self.part)
+  self:FitStory()
 end
 
--- One after the other.
-function Panel_BattleResultUI:LightStars()
-  for i = 1, self.stars do
-    coroutine.yield(Pause)
-    self["Star_" .. i]:component("Image").color = Colours.bright
+-- Without words it takes no room.
+function Panel_BattleResultUI:Say(label, words)
+  label.text = words
+  label:object():setActive(words ~= "")
+end
+
+local Around, Spacing = 144, 8
+function Panel_BattleResultUI:FitStory()
+  local height = Around
+  for _, part in ipairs(self.Group_Story:children()) do
+    if part:active() then height = height + part:component("RectTransform").sizeDelta.y + Spacing end
+  end
+  self:FitHeight(height)
+end
+
+-- Stars come one by one while the gains count up; `part` of 1 is all.
+function Panel_BattleResultUI:Count(part)
+  self.part = math.max(self.part, part)
+  for i = 1, MostStars do
+    local isLit = i <= self.stars and self.part >= i / MostStars
+    self["Star_" .. i]:component("Image").color = isLit and Colours.bright or Colours.dark
+  end
+  for i = 1, math.min(#self.gains, MostGains) do
+    local count = native.Screens.Parts(self["Gain_" .. i]).Text_Count
+    count.text = "+" .. native.Texts.Number(math.ceil(self.gains[i].num * self.part))
   end
 end
 
@@ -123,8 +164,9 @@ function Panel_BattleResultUI:Take()
   native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
 end
 
+-- It closes with the scene: if that can't be shown again, there is still the way home.
 function Panel_BattleResultUI:Replay()
-  self:CloseThis()
+  self.Button_Replay:SetButtonEnable(false)
   native.Raids.Replay("")
 end
 
@@ -167,6 +209,7 @@ function Panel_BattleReport:Refresh()
   self.Text_Title.text = text("UI_Report_Title")
   local reports = native.RaidOffers.reports()
   self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
+  self:FitTo(self.List_Reports, #reports)
   self:Fill(self.List_Reports, reports, function(cell, report)
     cell.Image_Head.sprite = Offer.Head(report.head)
     self.onTap(cell, cell.Button_Visit, function() native.Duels.visit(report.player, "Panel_BattleReport") end)

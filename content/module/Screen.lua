@@ -21,24 +21,25 @@ function Screen:InitBehaviour(adaptor)
   self:Created()
 end
 
--- A window that can't be filled, because a row is missing say, doesn't stay as an empty box.
-function Screen:Init(args)
-  self.param = args[1]
-  local isFilled, fault = pcall(self.Refresh, self, table.unpack(args))
-  self.adaptor:InitFinished()
+-- A window that can't be filled, because a row is missing say, doesn't stay as an empty box. The client asks for that, too,
+-- when `Open` fails.
+function Screen:GiveUp()
+  if not self.Button_Close then return end
+  self:CloseThis()
+  native.Screens.DriftAlert(text("UI_Screen_Fault"))
+end
+
+function Screen:ShowWith(finished, ...)
+  self.param = ...
+  local isFilled, fault = pcall(self.Refresh, self, ...)
+  self.adaptor[finished](self.adaptor)
   if isFilled then return end
-  if self.Button_Close then
-    self:CloseThis()
-    native.Screens.DriftAlert(text("UI_Screen_Fault"))
-  end
+  self:GiveUp()
   error(fault, 0)
 end
 
-function Screen:SetParam(param)
-  self.param = param
-  self:Refresh(param)
-  self.adaptor:SetParamFinsihed()
-end
+function Screen:Init(args) self:ShowWith("InitFinished", table.unpack(args)) end
+function Screen:SetParam(param) self:ShowWith("SetParamFinsihed", param) end
 
 function Screen:Created() end
 function Screen:Refresh(param) end
@@ -74,14 +75,19 @@ function Screen:Fill(list, entries, fill)
   end, stays)
 end
 
--- Makes the window as high as the things in its list need, but no higher than its template says.
-function Screen:FitTo(list, count)
-  local box = self.adaptor:object():child("Box"):component("RectTransform")
-  local around = -list:object():component("RectTransform").sizeDelta.y
+-- Makes the window as high as the things in its list need, but no higher than its template says. Where no buttons stand
+-- `below` them now, these get no room.
+local Edge = 24
+function Screen:FitTo(list, count, below)
+  local box, frame = self.adaptor:object():child("Box"):component("RectTransform"), list:object():component("RectTransform")
+  self.fits = self.fits or {most = box.sizeDelta.y, around = -frame.sizeDelta.y, up = frame.anchoredPosition.y}
+  local fits = self.fits
+  local spare = below == false and fits.around / 2 + fits.up - Edge or 0
   local rows = math.max(self.Text_Empty and 1 or 0, math.ceil(count / math.max(1, list.GroupSize)))
-  self.mostHeight = self.mostHeight or box.sizeDelta.y
-  local height = around + rows * (list.ChildSize.y + list.Spacing)
-  box.sizeDelta = {x = box.sizeDelta.x, y = math.min(self.mostHeight, height)}
+  local height = fits.around - spare + rows * (list.ChildSize.y + list.Spacing)
+  frame.sizeDelta = {x = frame.sizeDelta.x, y = spare - fits.around}
+  frame.anchoredPosition = {x = frame.anchoredPosition.x, y = fits.up - spare / 2}
+  box.sizeDelta = {x = box.sizeDelta.x, y = math.min(fits.most, height)}
 end
 
 -- What a button of a cell does with the entry that the cell shows now: another one later.

@@ -19,8 +19,9 @@ function Dialog_Settings:Created()
     slider.onValueChanged:add(function(volume) settings()["Set" .. kind .. "Volume"](settings(), volume) end)
   end
   self.Button_Logout.onEnableClick:add(function()
-    self.Button_Logout:SetButtonEnable(false)
-    native.Channel.Logout(false)
+    native.Screens.Confirm(text("UI_Settings_Logout"), text("UI_Settings_LogoutAsk"), function(yes)
+      if yes then native.Channel.Logout(false) end
+    end)
   end)
 end
 

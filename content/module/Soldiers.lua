@@ -114,9 +114,10 @@ function Panel_SoldierEvolution:Show()
   local quality = self.chosen[1] and self.chosen[1].tableSoldier.Quality or 0
   local all = native.SoldierOffers.evolvable(quality)
   self.Text_Empty.text = #all == 0 and text("UI_Evolve_None") or ""
-  self.Text_Missing.text = text("UI_Evolve_Chosen", #self.chosen, Needed)
+  self.Text_Missing.text = #all > 0 and text("UI_Evolve_Chosen", #self.chosen, Needed) or ""
+  self.Button_OK:object():setActive(#all > 0)
   self.Button_OK:SetButtonEnable(#self.chosen == Needed)
-  self:FitTo(self.List_Things, #all)
+  self:FitTo(self.List_Things, #all, #all > 0)
   self:Fill(self.List_Things, all, function(cell, soldier)
     showSoldier(cell, soldier)
     if self:Place(soldier) then cell.Image_Frame.sprite = native.Icons.Get(native.IconType.Quality, "Frame_Select") end

@@ -72,6 +72,8 @@ function Panel_Spoil:Show()
     end
   end
   self.Text_Empty.text = #offers == 0 and text(offered and "UI_Spoil_NoMore" or "UI_Spoil_None") or ""
+  self.Group_Work:setActive(#spoils.list > 0)
+  self:FitTo(self.List_Offers, #offers, #spoils.list > 0)
   self:ShowOffers(self.List_Offers, offers, text("xianji"), function(offer)
     local id = tonumber(offer.tid)
     for _, spoil in ipairs(spoils.list) do

@@ -28,11 +28,19 @@ function Stages:Show(mode)
   self:ShowRows(self.List_Offers, stages)
 end
 
--- The campaign, the tower, and what is on for a while.
+-- The campaign, the tower, and what is on for a while. All but the campaign come one by one, as rows of the table
+-- Function_unlock say.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
-local Mode = native.BattleModeType
-local Modes = {
-  Mode.WorldMapStagePve, Mode.ZivozideThreeArmyPve, Mode.MissionEventStagePve, Mode.EventStagePev, Mode.PlunderMonster,
+local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
+local Tabs = {
+  {mode = Mode.WorldMapStagePve}, {mode = Mode.ZivozideThreeArmyPve, opens = "Map_Tower"},
+  {mode = Mode.MissionEventStagePve, opens = "Map_Events"}, {mode = Mode.EventStagePev, opens = "Map_Affairs"},
+  {mode = Mode.PlunderMonster, opens = "Button_lueduo"},
+}
+local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
+local Elsewhere = {
+  Arena = enter(Mode.Arena), Drill = enter(Mode.Preforming),
+  Expedition = function() native.Screens.Show("Dialog_Expedition") end,
 }
 
 function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMissionListID end
@@ -41,18 +49,39 @@ function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
   self.Text_Chest.text = native.StageOffers.chest()
-  self.Text_Expedition.text = text("UI_WorldMap_Expedition")
-  self.Button_Expedition.onEnableClick:add(function() native.Screens.Show("Dialog_Expedition") end)
+  self:ShowWhatIsOpen()
   self.Tabs_Mode.SelectItemChanged:add(function(_, i)
-    self.page = Modes[i + 1]
+    self.page = Tabs[i + 1].mode
     self:Show(self.page)
   end)
   self.Tabs_Mode:SelectItem(0)
   self:MoveTo(self.mission)
-  for button, mode in pairs{Arena = Mode.Arena, Drill = Mode.Preforming} do
-    self["Text_" .. button].text = text("UI_" .. button .. "_Title")
-    self["Button_" .. button].onEnableClick:add(function() native.PlayerScene.ChangeToBattleScene(mode) end)
+end
+
+function Panel_WorldMap:ShowWhatIsOpen()
+  local tabs = 0
+  for i, tab in ipairs(self.Tabs_Mode.TabBars:children()) do
+    local isThere = not Tabs[i].opens or isOpen(Tabs[i].opens)
+    tab:setActive(isThere)
+    if isThere then tabs = tabs + 1 end
   end
+  if tabs == 1 then self:HideTabs() end
+  for name, go in pairs(Elsewhere) do
+    local button = self["Button_" .. name]
+    self["Text_" .. name].text = text("UI_" .. name .. "_Title")
+    button:object():setActive(isOpen("Map_" .. name))
+    button.onEnableClick:add(go)
+  end
+end
+
+-- One tab is nothing to choose from: the list takes its place.
+local TabsHeight = 50
+function Panel_WorldMap:HideTabs()
+  local list = self.List_Offers:object():component("RectTransform")
+  local size, place = list.sizeDelta, list.anchoredPosition
+  self.Tabs_Mode:object():setActive(false)
+  list.sizeDelta = {x = size.x, y = size.y + TabsHeight}
+  list.anchoredPosition = {x = place.x, y = place.y + TabsHeight / 2}
 end
 
 -- Whoever comes back to a mission sees its next stage.
@@ -76,7 +105,7 @@ end
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
-  self.Text_Title.text = text("UI_WorldMap_Expedition")
+  self.Text_Title.text = text("UI_Expedition_Title")
   self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_MainView_Attack"), function()
     native.Outings.expedition()
   end)
@@ -92,8 +121,9 @@ function Dialog_BuildingBattle:Refresh(building)
   end
   self.Text_Title.text = self.level.name
   self.Image_Icon.sprite = self.level.icon
-  self.Text_Level.text = self.level.info
-  self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), native.StageOffers.ownStrength())
+  local strength, gains = self.level.info:match("^(.-)　(.*)$")
+  self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageOffers.ownStrength())
+  self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), gains)
   self.Text_OK.text = text("UI_MainView_Attack")
   self.ShowCosts(self, self.level.costs)
   self:ShowState(self.level.missing)

@@ -16,6 +16,7 @@
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/SocketManager.h"
+#include "objects/Camera.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -249,8 +250,10 @@ std::string ClientTest::message() {
   return said;
 }
 
-void ClientTest::savePicture(const fs::path& file) {
-  const Window window("Ostra", 1136, 640, Window::Kind::Offscreen);
+void ClientTest::savePicture(const fs::path& file, int width) {
+  const bool isOther = service<Screen>().width != width;
+  const Window window("Ostra", width, 640, Window::Kind::Offscreen);
+  if (isOther) step(3);  // all is laid out anew
   if (const auto picture = window.picture()) replaceFile(file, writePng(*picture));
 }
 

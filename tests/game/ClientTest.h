@@ -54,7 +54,7 @@ protected:
   // For the client and for the service, who live by one clock. What was asked is answered before.
   void pass(std::chrono::minutes time);
 
-  void savePicture(const std::filesystem::path& file);
+  void savePicture(const std::filesystem::path& file, int width = 1136);  // of a screen that is 640 high
   void step(int frames = 1);  // the client doesn't get ahead of those who still have to answer
 
   // The pixel where a finger reaches it, once it stands still.

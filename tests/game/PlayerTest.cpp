@@ -114,6 +114,7 @@ void PlayerTest::comeBack() {
 void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
+  tap("Dialog_MessageUI/Button_OK");
   waitUntil([this] { return !sees(kLord); }, "the end of the city");
 }
 

@@ -6,6 +6,7 @@
 
 #include "abilities/Ability.h"
 #include "abilities/UnitManager.h"
+#include "fighters/Arms.h"
 #include "fighters/Rosters.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/BattleSkillData.h"
@@ -49,9 +50,10 @@ void Fight::wait(const std::function<bool()>& isSo, const char* what) {
   }
 }
 
-void Fight::begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param) {
+void Fight::begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand) {
+  using enum BattleHeroSkillTypeAutoType;
   GameData::AutoSkillData::Instance().SetBattleAllAutoSkill(
-      BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
+      isByHand ? BATTLE_HERO_SKILL_TYPE_AUTO_NO : BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   auto& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(scene, {}, {}, std::move(param));
   wait([&] { return scenes.CurScene() == scene && scene->IsInitOutHot; }, "the field");
@@ -70,7 +72,19 @@ void Fight::play(const std::vector<Drop>& drops) {
             {place.x, GameSceneHelper::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
     useTactics();
+    castByHand();
     step();
+  }
+}
+
+// One aims at a time, at whom he fights.
+void Fight::castByHand() {
+  if (!battleState().IsInBattle || battleState().IsRecording) return;
+  for (const Ref<GameBattle::Fighter>& hero : GameBattle::Rosters::List(GameBattle::rosters().Players)) {
+    const auto skill = hero && hero->ObjType == GameBattle::BaseObject::Kind::Hero ? hero->ActiveATKAbility : nullptr;
+    if (!skill || skill->IsAutoCast) continue;
+    if (skill->IsSelectingArea()) return skill->CheckSelectArea();
+    if (skill->IsCD() && !skill->IsRuning() && !hero->arms->IsManualSkill()) hero->arms->CastSkill();
   }
 }
 

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// A battle that nobody leads with a finger: heroes come as planned, and cast by themselves; tactics are used as soon as
-// they can be paid. It runs in a client that has begun, as fast as that is stepped.
+// A battle that nobody leads with a finger: heroes come as planned, and cast as soon as they can; so are tactics used
+// when they can be paid. It runs in a client that has begun, as fast as that is stepped.
 class Fight {
 public:
   struct Drop {  // who comes when, and where
@@ -25,8 +25,9 @@ public:
 
   explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // a frame of the client
 
-  // Goes there, and attacks at once. Throws when that takes more than a minute.
-  void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param);
+  // Goes there, and attacks at once. Throws when that takes more than a minute. Heroes cast by themselves, or as a
+  // player lets them who taps their cards.
+  void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
   void play(const std::vector<Drop>& drops);  // to its end
 
   // The plainest plan: all at once, where the player has them at hand.
@@ -36,6 +37,7 @@ public:
 private:
   void step();
   static void useTactics();
+  static void castByHand();
   void wait(const std::function<bool()>& isSo, const char* what);
 
   std::function<void()> step_;

@@ -6,7 +6,7 @@
 #include "tables/ExcelData.h"
 #include "tables/globalsTableItem.h"
 
-// The constants of the table `globals` by name. One that is missing is reported and counts as 0.
+// The constants of the table `globals` by name. One that is missing is reported, and is 0, nothing, or off.
 namespace Ostra::Globals {
 
 inline int32_t number(std::string_view name) {
@@ -16,6 +16,14 @@ inline int32_t number(std::string_view name) {
 inline float fraction(std::string_view name) {
   const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
   return row ? row->DoubleValue : 0;
+}
+inline std::string_view text(std::string_view name) {
+  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
+  return row ? row->TextValue.view() : std::string_view();
+}
+inline bool isOn(std::string_view name) {
+  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(name);
+  return row && row->BooleanValue;
 }
 
 }  // namespace Ostra::Globals

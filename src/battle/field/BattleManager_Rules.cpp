@@ -1,4 +1,3 @@
-#include "account/PlayerInfo.h"
 #include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
@@ -11,11 +10,11 @@
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "match/BattleData.h"
+#include "match/BattleItems.h"
 #include "match/BattleView.h"
 #include "record/Recorder.h"
 #include "tables/Globals.h"
 #include "tables/LanguageManager.h"
-#include "tables/reqTableItem.h"
 #include "town/BuildingInfo.h"
 
 // What a death and a blow mean: who has won, with how many stars, and what was taken.
@@ -127,11 +126,8 @@ void BattleManager::townHallFalls() {
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();
-    const globalsTableItem* const item = ExcelData::GetglobalsTableItem("PVE_ITEM_HALFREVIVE");
-    const std::string_view name = item ? std::string_view(item->TextValue) : "";
-    const reqTableItem* const price = ExcelData::GetreqTableItem(name.substr(0, name.find(';')));
     const bool isThinking = relive_time < static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
-    if (isThinking && price && PlayerInfo::HasNum("Ite", std::string(price->ResType1)) >= price->ResNum1) return;
+    if (isThinking && BattleItem(BattleItem::kRevive).isHeld()) return;
   }
   scene_->BattleOver(battleState().BattleStar > 0, BattleEndStyle::BattleEnd);
 }

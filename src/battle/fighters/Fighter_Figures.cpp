@@ -28,7 +28,6 @@
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingInfo.h"
@@ -109,8 +108,7 @@ void applyPlace(Fighter& he) {
   if (height > 0) applyEffect(he, height == 3 ? building.Level2Effect : building.Level3Effect);
   const auto city = BattleData::Instance().Defender->PlayerMapRawData;
   if (const auto gate = city ? city->GetChengmen() : nullptr)
-    if (const globalsTableItem* const effect = ExcelData::GetglobalsTableItem("GATE_BUFF_EFFECT"))
-      applyEffect(he, effect->TextValue, static_cast<float>(gate->level));
+    applyEffect(he, Globals::text("GATE_BUFF_EFFECT"), static_cast<float>(gate->level));
   for (const auto& [type, buff] : building.BuffList)
     if (buff.IsStillWork()) applyEffect(he, buff.Effect);
 }

@@ -2,7 +2,7 @@
 
 #include "canvas/Image.h"
 #include "canvas/Text.h"
-#include "hud/BattleItems.h"
+#include "match/BattleItems.h"
 #include "objects/Template.h"
 #include "ui/widgets/GameButton.h"
 

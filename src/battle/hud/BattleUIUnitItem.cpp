@@ -11,8 +11,8 @@
 #include "fighters/States.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
-#include "hud/BattleItems.h"
 #include "match/BattleData.h"
+#include "match/BattleItems.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
 #include "tables/Texts.h"
@@ -116,7 +116,7 @@ void BattleUIUnitItem::ReliveMark() {
   const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
   Image_ReliveIcon->setActive(isDie && GameSceneHelper::CurBattleType() == BattleType::PVE &&
                               !BattleManager::Instance().HasRelive && scene != GuideBattleScene &&
-                              scene != PlunderMonsterScene && BattleItem("PVE_ITEM_HALFREVIVE").isHeld());
+                              scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isHeld());
 }
 
 // ---- How he is

@@ -62,7 +62,6 @@ void Panel_BattleMainViewScript::Open() {
   Button_AddStrategyPoint->onEnableClick += [] { battleState().AddStrategyPoint(10); };
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
-  Rect_MBattleTimeUI->SetType(BattleTimeUI::TIME_TYPE_SEARCH);
   showAutoBattle();
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   using Panel = Panel_BattleMainViewScript;
@@ -101,7 +100,6 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   for (const Ref<GameButton>& each :
       {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
     each->object().setActive(false);
-  Rect_MBattleTimeUI->object().setActive(viewState == ViewState::SearchEnemy);
   SetActive(viewState != ViewState::Create);
   Button_Accelerate->object().setActive(isGuideOver("4") && !RecordFactory::IsRecording());
   if (viewState == ViewState::Create) return;

@@ -39,7 +39,7 @@ public:
 
   Ref<Object> Rect_TopBarG;  // the clock, and how much has fallen
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
-  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // while he looks: until the attack begins by itself
+  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // not in sight: Text_LastTime counts the same
   Ref<Object> Rect_Stars, Rect_QizhiObj;  // a flag for each star
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;

@@ -41,7 +41,6 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   const bool isNew = std::exchange(cacheLastTime, left) != left, isLast = left >= 1 && left <= kLast;
   Text_LastTime->text = fmt::format("{:02}:{:02}", left / kMinute, left % kMinute);
   Text_LastTime->color = isLast ? *GameUtility::ColorRed : Color();
-  Rect_MBattleTimeUI->SetTime(left);
   Text_TimeEffect->object().setActive(isLast);
   Text_TimeEffect->text = fmt::format("{:02}", left);
   if (isLast && isNew) play("SOUND_EFFECT_BATTLE_COUNTDOWN");

@@ -3,10 +3,10 @@
 #include "fighters/Arms.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
-#include "hud/BattleItems.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
 #include "match/BattleData.h"
+#include "match/BattleItems.h"
 #include "state/LocalGameData.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SkillBasicTableItem.h"
@@ -103,7 +103,7 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
 // ---- Once a battle, a fallen hero may be called back
 
 void SoldierSelectBar::RefreshReliveUI() {
-  const BattleItem tonic("PVE_ITEM_HALFREVIVE");
+  const BattleItem tonic(BattleItem::kRevive);
   Rect_Relive_Group->setActive(tonic.item != nullptr);
   if (!tonic.item) return;
   const int32_t needed = BattleManager::Instance().HasRelive ? 0 : tonic.price->ResNum1;
@@ -113,7 +113,7 @@ void SoldierSelectBar::RefreshReliveUI() {
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
   if (GameSceneHelper::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
-  const BattleItem tonic("PVE_ITEM_HALFREVIVE");
+  const BattleItem tonic(BattleItem::kRevive);
   if (!tonic.item) return;
   if (!tonic.isHeld()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));
   const auto revive = [item, tonic](bool yes) {

@@ -107,6 +107,7 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->BattleMode = BattleModeType::Record;
   param->MapGridInfoName = kRaidGrid;
   param->MapName = kRaidMap;
+  param->MaxBattleTime = Globals::number("LOOT_BATTLE_TIME");
   param->Attacker = std::make_shared<BattleAttackerItem>();
   param->Attacker->name = text("name");
   param->Attacker->legion = text("clanName");

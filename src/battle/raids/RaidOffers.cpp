@@ -25,10 +25,11 @@ namespace Ostra {
 
 namespace {
 
+// Below 0 it was lost.
 std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
-  if (gold > 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
-  if (food > 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
+  if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
+  if (food != 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
   if (honour > 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
   return Things::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
@@ -143,7 +144,7 @@ std::vector<RaidReport> RaidOffers::reports() {
     report.mark = raid.ReportGetID;
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
-    report.gains = gainsOf(raid.GetGold, raid.GetFood, 0);
+    report.gains = gainsOf(-raid.GetGold, -raid.GetFood, 0);
   }
   std::ranges::stable_sort(reports, std::greater(), &RaidReport::reportTime);
   return reports;

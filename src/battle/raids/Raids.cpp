@@ -24,6 +24,7 @@ using KvLib::GameSceneManager, KvLib::UIManager;
 namespace {
 
 constexpr const char* kNobodyMet = "0";
+constexpr const char *kAttacker = "exInfo", *kCity = "cityInfo";  // in a report
 
 template <class Scene>
 void open(std::shared_ptr<BattleSceneParam> param) {
@@ -110,6 +111,7 @@ void Raids::Replay(const std::string& rootName) {
     if (!rootName.empty()) recorder.LoadLocal(rootName);
     recorder.OnRecorderStart();
     const Json match = parseJson(recorder.matchJson, "the match of a record");
+    if (member(match, kAttacker)) return ReplayReport(match);
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_PVP<BattleSceneParam>(BattleModeType::Record, match));
   });
 }
@@ -136,8 +138,11 @@ void Raids::Watch(const std::string& reportId) {
 
 void Raids::ReplayReport(const Json& report) {
   orSay([&] {
-    Recorder::Instance().OnRecorderStart();
-    const Json attacker = parseInner(report, "exInfo"), city = parseInner(report, "cityInfo");
+    Recorder& recorder = Recorder::Instance();
+    recorder.OnRecorderStart();
+    const Json attacker = parseInner(report, kAttacker), city = parseInner(report, kCity);
+    recorder.matchJson =
+        writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});  // once more
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
   });
 }

@@ -2,9 +2,8 @@
 
 #include "state/CityHandOvers.h"
 #include "state/PlayerData.h"
-#include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/TableHelper.h"
-#include "tables/globalsTableItem.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -56,7 +55,7 @@ void TopInfoPanel::showDetails(const char* code) {
 
 void TopInfoPanel::ShowCharge() {
   constexpr const char* kRecharge = "Panel_ReCharge";
-  const bool isOpen = ExcelData::GetglobalsTableItem("RECHARGEBUTTON_SWITCH")->BooleanValue && isThere(kRecharge);
+  const bool isOpen = Globals::isOn("RECHARGEBUTTON_SWITCH") && isThere(kRecharge);
   isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
 }
 

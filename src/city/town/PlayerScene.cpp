@@ -42,13 +42,14 @@ namespace {
 constexpr const char *kCityView = "Panel_PlayerMainView", *kHallView = "Panel_InternalView",
                      *kRefreshHeroes = "InternalHeroCtrl.RefreshHeroInfo";
 
-// What is seen or heard as soon as the city is there.
+// What is seen or heard as soon as the city is there, and what would hold up the first tap on "build".
 const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::GameUI, {kCityView, "Panel_BloodController", "Panel_BuildMessage", "ItemBox"}},
     {AssetType::Music, {"MUSIC_BASE", "MUSIC_ZHENGTING"}},
     {AssetType::Sound, {"SOUND_OPERATE_BUTTON_BACK", "SOUND_OPERATE_BUTTON_COMMON"}},
     {AssetType::UnitModel, {"unit_nancunmin", "unit_nvcunmin"}},
     {AssetType::ParticleForUI, {"Effect_UI_zhuxianshengji", "Effect_UI_zhuxiantishi"}},
+    {AssetType::IconObjectDictionary, {"BuildingIcon"}},
 };
 
 // The city doesn't wait for them.

@@ -64,6 +64,7 @@ float radiusOf(const Shape& shape) {
 // With no more sides and bends than one can tell apart.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
+  constexpr float kHeads = 4.6f;  // pixels: balls with a greater radius still have to look round
   const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
   if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
   if (shape.jitter != 0) return shape;
@@ -73,7 +74,7 @@ Shape simplified(Shape shape, float pixel) {
   }
   const float radius = std::max(radiusOf(shape), 1e-6f);
   const float bend = std::acos(std::clamp(1 - stray / radius, 0.0f, 1.0f));
-  const int fewest = shape.form == Shape::Form::Ball && radius > 3 * stray ? kFewestOfABall : 3;
+  const int fewest = shape.form == Shape::Form::Ball && radius > kHeads * pixel ? kFewestOfABall : 3;
   shape.sides = std::min(shape.sides, std::max(fewest, toInt(std::ceil(glm::pi<float>() / bend))));
   return shape;
 }

@@ -81,7 +81,7 @@ constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";  // any row o
 const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_BuildingBattle", [] { return all("Gate1"); }},
     {"Dialog_BuildingInfoUI", &hall},
-    {"Dialog_BuildingTransform", &hall},
+    {"Dialog_BuildingTransform", [] { return all(standing(standing("Tower") ? "Tower" : "TownHall")); }},
     {"Dialog_BuildingUpgrade", &hall},
     {"Dialog_EquipResonanceActive", [] { return all(ExcelData::GetEquipment_resonateDic().begin()->ListID.str()); }},
     {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
@@ -102,6 +102,7 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
         [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
     {"Dialog_NewHeroes", [] { return all(ValueList(10, hero())); }},
     {"Dialog_Notice", [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
+    {"Dialog_PayStyle", [] { return all(Callback<int32_t>([](int32_t) {})); }},
     {"Dialog_PlayerMilitaryExploits", &exploits},
     {"Dialog_PrivacyAgreement", &agreement},
     {"Dialog_Return", &newBeginning},
@@ -121,6 +122,13 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
     {"Dialog_ChooseItem", [] { BuildingBuffCtrl::AddSpeedUpBuff(standing("GoldMine")->buildingInfo); }},
     {"Dialog_IconMessageUI",
         [] { ItemDialogs::ItemSupply("购买体力", "花费钻石？", {}, {CostModel("Gem", "Gem", 5)}, "", {}, {}, "", 0); }},
+    {"Dialog_LevelUpInfo",
+        [] {
+          GameData::PlayerData& player = PlayerInfo::Pd();
+          player.EndLevel = std::max(player.level(), 2);
+          player.BeginLevel = player.EndLevel - 1;
+          screens().Show("Dialog_LevelUpInfo");
+        }},
     {"Dialog_ObstaclesRemove", [] { BuildingBuilder::Instance()->StartRemoveBuild(standing("Tree")->buildingInfo); }},
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };

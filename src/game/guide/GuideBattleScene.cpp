@@ -6,14 +6,13 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "match/GameBattleHelper.h"
-#include "tables/ExcelData.h"
-#include "tables/globalsTableItem.h"
+#include "tables/Globals.h"
 
 namespace Ostra {
 
 namespace {
 
-std::string constant(const char* name) { return ExcelData::GetglobalsTableItem(name)->TextValue; }
+std::string constant(const char* name) { return std::string(Globals::text(name)); }
 
 vec3 pointIn(const std::string& text) {
   const std::vector<std::string> numbers = piecesOf(text, ',');

@@ -2,20 +2,17 @@
 
 #include "app/Input.h"
 #include "core/EventHelper.h"
-#include "tables/ExcelData.h"
-#include "tables/globalsTableItem.h"
+#include "core/KvEventManager.h"
+#include "tables/Globals.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
 
 void GuideTimingScript::onCreated() {
   Singleton::onCreated();
-  const auto seconds = [](const char* constant) {
-    const globalsTableItem* const row = ExcelData::GetglobalsTableItem(constant);
-    return row ? row->NumberValue : 0;
-  };
-  noOperationTime_ = seconds("PROMPT_EFFECT_NO_OPERATION_TIME");
-  intervalTime_ = seconds("PROMPT_EFFECT_INTERVAL_TIME");
+  noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
+  intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
+  fights_ = KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { beginAnew(); }}});
   KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
@@ -30,7 +27,10 @@ void GuideTimingScript::onFrame() {
     IntervalTimer_ = 0;
     EventHelper::Do(OnGuidePlay);
   }
-  if (!service<Input>().anyPressed()) return;
+  if (service<Input>().anyPressed()) beginAnew();
+}
+
+void GuideTimingScript::beginAnew() {
   time_ = IntervalTimer_ = 0;
   isPlay_ = false;
   EventHelper::Do(OnAnyKeyDown);

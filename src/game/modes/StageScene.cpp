@@ -18,6 +18,7 @@
 #include "net/Messages.h"
 #include "state/BattleHandOvers.h"
 #include "tasks/RandomTaskData.h"
+#include "ui/Screens.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -128,7 +129,12 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
   if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
-  StageScene::open(*mode, stage, std::make_shared<BattleSceneParam>());
+  try {
+    StageScene::open(*mode, stage, std::make_shared<BattleSceneParam>());
+  } catch (const std::exception& fault) {
+    Log::exception("Entering the stage " + stage, fault);
+    screens().DriftAlertName("UI_Scene_NotLoaded");
+  }
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ namespace {
 struct Ranking {
   RankKind kind = {};
   const ServicePath& path;
-  int32_t (*own)() = nullptr;           // the player's score, or where there is none his place
+  int32_t (*own)() = nullptr;  // the player's score, or where there is none his place; none: only the service knows
   int32_t (*score)(int32_t) = nullptr;  // of the number that the service tells; none: it is the score
   const char *rank = "rank", *name = "userName";
   bool hasScore = true;
@@ -31,7 +31,6 @@ int32_t ownHonour() { return player().Honor(); }
 int32_t ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 int32_t ownLevel() { return player().level(); }
 int32_t ownPlace() { return ArenaOffers::Instance().place(BattleModeType::Arena); }
-int32_t nothingYet() { return 0; }
 
 const Ranking kRankings[] = {
     {RankKind::Plunder, ServerPath::GetRank, &ownHonour},
@@ -39,10 +38,10 @@ const Ranking kRankings[] = {
     {RankKind::Level, ServerPath::GetRankLevel, &ownLevel, &ExpToLevelHelper::ExpToLevel},
     {RankKind::Pvp, ServerPath::GetArenaRank, &ownPlace, nullptr, "ranking", "name", false},
     {RankKind::Rival, ServerPath::ActivityRank, &ownHonour},
-    {RankKind::Add, ServerPath::GetRankAdd, &nothingYet},
-    {RankKind::Cost, ServerPath::GetRankCost, &nothingYet},
-    {RankKind::BattleStar, ServerPath::GetRankBattleStar, &nothingYet},
-    {RankKind::TrainUnit, ServerPath::getRankTrainUnit, &nothingYet},
+    {RankKind::Add, ServerPath::GetRankAdd},
+    {RankKind::Cost, ServerPath::GetRankCost},
+    {RankKind::BattleStar, ServerPath::GetRankBattleStar},
+    {RankKind::TrainUnit, ServerPath::getRankTrainUnit},
 };
 
 const Ranking& rankingOf(RankKind kind) {
@@ -85,13 +84,15 @@ RankListModel playerOf(const Json& told, const Ranking& by) {
   return row;
 }
 
-RankListModel ownRow(const Ranking& by, int32_t rank) {
+RankListModel ownRow(const Ranking& by, const RankList& before) {
   const head_iconTableItem* const head = player().HeadModel().HeadTableItem;
-  RankListModel row{.Rank = by.hasScore ? rank : by.own(),
+  RankListModel row{.Rank = by.hasScore ? before.ownRank : by.own(),
       .UserID = player().UserLongId(),
       .UserName = player().name(),
       .VipLevel = player().Vip_Level(),
-      .Score = by.hasScore ? by.own() : 0,
+      .Score = !by.hasScore ? 0
+               : by.own     ? by.own()
+                            : before.own.Score,
       .title = player().Title(),
       .activityTitle = player().ActivityTitle(),
       .head = head ? std::string(head->ListID) : player().Head(),
@@ -124,11 +125,12 @@ void RankLists::read(RankKind kind, const Json& players) {
   const Ranking& by = rankingOf(kind);
   RankList& list = lists_[kind];
   list.players.clear();
-  list.own = ownRow(by, list.ownRank);
+  list.own = ownRow(by, list);
   for (const Json& told : players.as_array()) {
     const RankListModel& row = list.players.emplace_back(playerOf(told, by));
     if (!row.isMyself) continue;
     list.own.Rank = list.ownRank = row.Rank;
+    if (!by.own) list.own.Score = row.Score;
     if (!by.hasScore) list.own.RankHeroList = row.RankHeroList;
   }
   std::ranges::stable_sort(list.players, std::less(), &RankListModel::Rank);

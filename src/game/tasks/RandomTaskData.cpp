@@ -106,9 +106,9 @@ bool RandomTaskData::CheckRefresh() const {
 }
 
 QDNWDef::DefReq RandomTaskData::GetRefreshDefReq(int32_t idx) const {
-  const auto* const type = ExcelData::GetglobalsTableItem(fmt::format("RANDOMTASK_REFRESH_COST_TYPE_{}", idx));
+  const std::string_view type = Globals::text(fmt::format("RANDOMTASK_REFRESH_COST_TYPE_{}", idx));
   return QDNWDef::DefInstance::createDefReq(
-      type ? type->TextValue.str() : "", Globals::number(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", idx)));
+      std::string(type), Globals::number(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", idx)));
 }
 
 std::vector<CostLine> RandomTaskData::NextBoardCost() const {

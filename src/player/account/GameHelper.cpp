@@ -13,8 +13,8 @@
 #include "scenes/SceneHandOvers.h"
 #include "state/CityPropertyValueData.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/LanguageManager.h"
-#include "tables/globalsTableItem.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -77,7 +77,7 @@ bool GameHelper::CheckPlunderTimes(const Callback<>& onUseItem) {
   }
   const ReqBaseData& first = cost.Items().front();
   const std::string title = textOf("UI_GrowActivity_00"), name = textOf(first.NameID);
-  const int32_t free = ExcelData::GetglobalsTableItem("DAILY_PVP_TIMES")->NumberValue;
+  const int32_t free = Globals::number("DAILY_PVP_TIMES");
   if (!cost.checkCostReqs()) {
     screens().Alert(title, textOf("UI_BattleReport_01", {free, name}));
     return false;

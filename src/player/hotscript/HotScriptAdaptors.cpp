@@ -46,6 +46,15 @@ void HotScriptBaseWidgetAdaptor::setParam(const Ostra::Value& param) {
   isPlain ? setParamFinsihed() : forward(&Face::SetParam, param);
 }
 
+void HotScriptBaseWidgetAdaptor::Open() {
+  try {
+    forward(&Face::Open);
+  } catch (...) {
+    forward(&Face::GiveUp);
+    throw;
+  }
+}
+
 void HotScriptBaseWidgetAdaptor::Close() {
   EventHelper::Do([this] { forward(&Face::Close); });
   EventHelper::Do([this] { AdaptorDisposeBehaviour(); });

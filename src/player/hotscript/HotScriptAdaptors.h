@@ -75,6 +75,7 @@ protected:
     HotMethod<void(ValueList)> Init{this, "Init"};
     HotMethod<void(Ostra::Value)> SetParam{this, "SetParam"};
     HotMethod<void()> Open{this, "Open"};
+    HotMethod<void()> GiveUp{this, "GiveUp"};  // it couldn't be opened
     HotMethod<void()> OpenAnimFinished{this, "OpenAnimFinished"};
     HotMethod<void()> Close{this, "Close"};
   };
@@ -99,7 +100,7 @@ public:
   void SetParamFinsihed() { setParamFinsihed(); }
 
   void onCreated() override;
-  void Open() override { forward(&Face::Open); }
+  void Open() override;
   void OpenAnimFinished() override { forward(&Face::OpenAnimFinished); }
 
 protected:

@@ -123,6 +123,7 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
 
 // Another scene takes the place of this one, behind the same animation: the one before, or else the first.
 void GameSceneManager::handleGivenUp() {
+  isGivenUp_ = true;
   if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHandOvers().firstScene();
   if (!before_.scene) return handleLoaded();
   running_ = std::exchange(before_, {});
@@ -156,6 +157,7 @@ void GameSceneManager::finish() {
   if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
   before_ = std::exchange(running_, {});
   status_ = LoadGameSceneStatus::LoadFinished;
+  if (std::exchange(isGivenUp_, false)) UIManager::Instance().DriftAlertName("UI_Scene_NotLoaded");
   EventHelper::Do(OnLoadFinished, CurSceneType());
   if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
 }

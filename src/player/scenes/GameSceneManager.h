@@ -77,7 +77,7 @@ private:
   std::deque<Switch> waiting_;
   Switch running_;
   Switch before_;  // the last that ended: what a scene that can't be loaded leads back to
-  bool leadsToFirst_ = false;
+  bool leadsToFirst_ = false, isGivenUp_ = false;
   Step step_ = Step::Covering;
   bool isAnimationOver_ = false;
 };

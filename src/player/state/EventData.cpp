@@ -7,8 +7,8 @@
 #include "net/XqProtocol.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/QuestStageTableItem.h"
-#include "tables/globalsTableItem.h"
 
 namespace Ostra::GameData {
 
@@ -39,10 +39,7 @@ void EventData::InitEventList(const Json& events) {
   EventHelper::Do(OnInitEventList);
 }
 
-int32_t EventData::MaxEventCount() {
-  const auto row = ExcelData::GetglobalsTableItem("QUEST_MAX_NUM");
-  return row ? row->NumberValue : 0;
-}
+int32_t EventData::MaxEventCount() { return Globals::number("QUEST_MAX_NUM"); }
 
 const QuestMissionVO* EventData::find(std::string_view codeName) const {
   const auto found = std::ranges::find(EventList, codeName, &QuestMissionVO::codeName);

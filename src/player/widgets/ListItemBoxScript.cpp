@@ -13,8 +13,8 @@
 #include "tables/CareerTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/FragmentTableItem.h"
+#include "tables/Globals.h"
 #include "tables/QualityTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "ui/Screens.h"
@@ -65,10 +65,7 @@ void putWearer(const Model& model, bool& hasMiddle, std::string& middle) {
 
 }  // namespace
 
-int32_t ListItemBoxScript::AddPartyFillLevel() {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem("BANQUET_HERO_LEVELS");
-  return row ? toInt(row->NumberValue) : 0;
-}
+int32_t ListItemBoxScript::AddPartyFillLevel() { return Globals::number("BANQUET_HERO_LEVELS"); }
 
 Ref<ListItemBoxScript> ListItemBoxScript::GetListItemBox(Ref<Object> parent) {
   const std::shared_ptr<Template> original = AssetItemManager_GameUI::Instance().GetAssetItem("ListItemBox");

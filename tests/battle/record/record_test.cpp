@@ -111,6 +111,10 @@ TEST_F(RecordTest, EachRecordIsToldOnce) {
   add(7, 6);
   battleState().Frame = 9;
   EXPECT_EQ(recorder().RecordString(), "6,5,9,6,7,6,9,7,");
+  add(9, 8);
+  EXPECT_EQ(recorder().RecordString(), "");  // there may be more
+  battleState().isBattleOver = true;
+  EXPECT_EQ(recorder().RecordString(), "9,8,9,9,");
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
       {3, "您已经很久没有操作，请重新登录。"},
       {-4, "您的账号已在另一台设备上登录。"},
       {-1, "读取数据出错，请重新登录。"},
-      {0, "服务器返回了错误：0"},
+      {0, "服务器出错（0），刚才的操作没有保存。请检查电脑的磁盘空间，然后重新登录。"},
   };
   for (const auto& [error, text] : kCases) {
     SocketManager::Instance().OnStartConnect();

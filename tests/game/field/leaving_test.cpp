@@ -62,6 +62,21 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
     }
 }
 
+// He was asked whether he is sure while he still looked, and answers when catapults already throw.
+TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
+  enterCity();
+  search();
+  tap("Panel_BattleMainView/Button_Exit");
+  BattleManager::Instance().StartBattle();
+  wait(0.3f);
+  tap("Dialog_MessageUI/Button_OK");
+  waitFor("Panel_BattleResultUI");
+  wait(8);
+  EXPECT_FALSE(battle()->IsInBattle);
+  EXPECT_FALSE(sees("Panel_BattleMainView"));
+  comeHome();
+}
+
 // Who turns back from a stage before he attacks has nothing to report, and nothing begins behind his back.
 class TurningBack : public BattleTest {
 protected:

@@ -130,7 +130,7 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
   } kCases[] = {
       {"unknown server", 9, nullptr, "提示: 服务器列表是空的，请稍后再试。", false},
       {"no port", 1, R"("answer": {"host": "127.0.0.1"})", R"(提示: 服务器的回答看不懂：{"host":"127.0.0.1"})", false},
-      {"status 500", 1, R"("but": {"status": 500})", "网络异常: 连接不上登录服务器，请检查网络后重试。", true},
+      {"status 500", 1, R"("but": {"status": 500})", "网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。", true},
       {"no JSON", 1, R"("answer": "<html>")", "", false},
   };
   for (const auto& [name, serverId, answer, text, leadsBack] : kCases) {

@@ -356,7 +356,7 @@ const Mishap kMishaps[] = {
     {"NoAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"port": 9000}}])",
         {R"(提示: 服务器的回答看不懂：{"port":9000} [确定])"}},
     {"NoAnswerForAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "but": {"status": 500}}])",
-        {"网络异常: 连接不上登录服务器，请检查网络后重试。 [确定]"}, {"500"}},
+        {"网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。 [确定]"}, {"500"}},
     {"RefusedConnection",
         R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"host": "127.0.0.1", "port": 1}}])",
         {kDisconnected}, {"SocketError:ConnectionRefused"}},
@@ -371,8 +371,8 @@ const Mishap kMishaps[] = {
         {"提示: 您的账号已在另一台设备上登录。 [确定]"}, {"ErrorNo:-4"}},
     {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
         {"提示: 读取数据出错，请重新登录。 [确定]"}, {"ErrorNo:-1"}},
-    {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])", {"提示: 服务器返回了错误：7 [确定]"},
-        {"ErrorNo:7"}},
+    {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
+        {"提示: 服务器出错（7），刚才的操作没有保存。请检查电脑的磁盘空间，然后重新登录。 [确定]"}, {"ErrorNo:7"}},
 };
 
 TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {

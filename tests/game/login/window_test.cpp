@@ -202,7 +202,7 @@ TEST_F(LoginWindowTest, AServerIsChosenOnceTheAccountCentreAgrees) {
 
   answerOnce(kChangeServer, R"("but": {"status": 500})");
   click("LastServerContent/2,7");
-  EXPECT_EQ(message(), "网络异常: 连接不上登录服务器，请检查网络后重试。");
+  EXPECT_EQ(message(), "网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。");
   EXPECT_EQ(logouts, 1);
   EXPECT_TRUE(log.take("500"));
 

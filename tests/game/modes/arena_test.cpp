@@ -18,6 +18,8 @@ namespace {
 
 class ArenaTest : public BattleTest {
 protected:
+  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+
   static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
 
   void enter(const std::string& button) {

@@ -30,9 +30,12 @@ protected:
   static std::vector<std::string> standing(const PVEMap& map) {  // without the ids of what only adorns it
     std::vector<std::string> all;
     const auto add = [&](const auto& units, bool hasId) {
-      for (const auto& unit : units)
+      for (const auto& unit : units) {
         all.push_back(
             fmt::format("{} {} {} {},{}", unit.Group, unit.ListID, hasId ? unit.GUID : 0, unit.PosX, unit.PosY));
+        if constexpr (requires { unit.AppearTime; }) all.back() += fmt::format(" after {} s", unit.AppearTime);
+        if constexpr (requires { unit.DefendsType; }) all.back() += fmt::format(" in line {}", unit.DefendsType);
+      }
     };
     add(map.Build, true), add(map.Heros, true), add(map.Obstacles, false), add(map.Decorates, false);
     std::ranges::sort(all);

@@ -30,7 +30,7 @@ protected:
   LineupTest() {
     const JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu",
         "Her_zhuifeng", "Her_hanshuang", "Her_xiaoman", "Her_moyan"});
-    local().player("ann", writeJson(JsonObject{{"instances", JsonArray{heroes}},
+    local().player("ann", writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"instances", JsonArray{heroes}},
                               {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}}));
   }
 

@@ -19,6 +19,8 @@ protected:
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
     waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
+    tap("Panel_BattleResultUI/Button_Facts");
+    waitFor("Panel_BattleResultUI/Text_Done");  // what each hero did
     comeHome();
   }
 };
@@ -38,9 +40,20 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
 }
 
+TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
+  enterCity();
+  PlayerScene::ChangeToBattleScene(BattleModeType::WorldMapStagePve, "Nowhere");
+  waitFor("那里暂时去不了。");
+  EXPECT_TRUE(isInTheGame());
+  while (log.take("Nowhere")) {
+  }
+}
+
 // The ways into all the other battles, from the city and back to where one left it.
 class OutingsTest : public BattleTest {
 protected:
+  OutingsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {
     tap("Panel_PlayerMainView/Button_Map");

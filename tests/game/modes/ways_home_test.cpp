@@ -186,5 +186,24 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
   }
 }
 
+// He sees an end, or that the connection is lost, but never a field that stands still.
+TEST_F(WaysHome, AreFoundWhenTheServiceSaysNothingMore) {
+  constexpr int kPatience = 250;  // tenths of a second
+  enterCity();
+  for (const Way& way : kWays) {
+    SCOPED_TRACE(way.name);
+    begin(way);
+    mishap(way.ends, {{"but", {{"silent", true}}}});
+    beatEverybody();
+    for (int i = 0; i < kPatience && !sees("Panel_BattleResultUI") && !sees("Dialog_MessageUI"); ++i) frames(1, 0.1);
+    if (sees("Panel_BattleResultUI")) {
+      comeHome();
+      continue;
+    }
+    comeBack();
+    log.take("消息返回超时");
+  }
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <set>
 
-#include "../BattleTest.h"
+#include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
 #include "app/Application.h"
@@ -13,30 +13,54 @@
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
+#include "values/Json.h"
 
 namespace Ostra {
 namespace {
 
 // Whoever adds a screen to content/GameAssets/GameUI/ has it opened here, with what src/game/boot/ScreenViewer.cpp says
 // that the game hands it.
-class AllScreens : public BattleTest {
+class AllScreens : public PlayerTest {
 protected:
-  AllScreens() : BattleTest(city()) {}
+  void enterRichCity() { enterCity(writeJson(warrior(riches()))); }
 
-  // Rich, and his gate is being repaired.
-  static JsonObject city() {
+  // Of someone who has a few of everything, and whose gate is being repaired.
+  static JsonObject riches() {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
         std::chrono::milliseconds(1);
-    return {{"level", 30}, {"exp", 400000}, {"gold", 900000}, {"food", 900000}, {"gem", 90000},
-        {"instances", JsonArray{{{"instanceId", 10000}, {"level", 6}},
-                          {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}},
-                          {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
-                          {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
-                          {{"codename", "Altar"}, {"pos", {{"x", 25}, {"y", 14}}}},
-                          {{"codename", "Draft"}, {"pos", {{"x", 9}, {"y", 14}}}},
-                          {{"codename", "Shenqi"}, {"pos", {{"x", 9}, {"y", 20}}}}}}};
+    JsonObject riches = parseJson(kThings, "his things").as_object();
+    riches["units"] = some(14, {"Uni_daodun", "Uni_gongshou", "Uni_qibing"});
+    riches["equipments"] = some(12, {"Equ_longyin", "Equ_chitu", "Equ_taolue", "Equ_yuxi"});
+    riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", 6}},
+        {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}},
+        {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
+        {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
+        {{"codename", "Altar"}, {"pos", {{"x", 25}, {"y", 14}}}},
+        {{"codename", "Tower"}, {"pos", {{"x", 28}, {"y", 26}}}},
+        {{"codename", "Draft"}, {"pos", {{"x", 9}, {"y", 14}}}},
+        {{"codename", "Shenqi"}, {"pos", {{"x", 9}, {"y", 20}}}}};
+    return riches;
   }
+  static JsonArray some(size_t count, const std::vector<const char*>& kinds) {
+    JsonArray all;
+    while (all.size() < count)
+      all.push_back({{"instanceId", all.size() + 1}, {"codeName", kinds[all.size() % kinds.size()]}, {"level", 1},
+          {"advanceCount", 0}, {"isLock", 0}, {"speciality", JsonArray()}});
+    return all;
+  }
+  static constexpr const char* kThings = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
+      "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
+      "item": {"goods": [{"type": "Ite_peiyang", "num": 50}, {"type": "Ite_miji", "num": 50},
+          {"type": "Ite_trainhero_1", "num": 20}, {"type": "Ite_baoxiang_1", "num": 9}, {"type": "Ite_sneak_1", "num": 5},
+          {"type": "Ite_unitdraft_1", "num": 30}]},
+      "armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 20}],
+      "equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 20}],
+      "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0},
+          {"instanceId": 1000051, "codeName": "Spo_3", "endTime": 0}],
+      "userArmour": {"places": {"1": {"level": 3, "stars": 1, "piece": 5}, "2": {"level": 1, "stars": 0, "piece": 0},
+          "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}},
+          "pieces": [{"instanceId": 5, "codeName": "Arm_tou_2"}, {"instanceId": 6, "codeName": "Arm_tou_4"}]}})";
 
   static std::set<std::string> all() {
     std::set<std::string> ids;
@@ -56,11 +80,12 @@ protected:
     EXPECT_TRUE(screens().IsShow(id));
     keepPicture(id);
   }
-  // For who wants to look at them all.
+  // For who wants to look at them all, on a tablet, a long phone and a desktop.
   void keepPicture(const std::string& id) {
     const char* const folder = std::getenv("OSTRA_PICTURES");
-    const std::filesystem::path file = std::filesystem::path(folder ? folder : "") / (id + ".png");
-    if (folder && !std::filesystem::exists(file)) savePicture(file);
+    if (!folder || std::filesystem::exists(std::filesystem::path(folder) / (id + ".png"))) return;
+    for (const auto& [shape, width] : {std::pair{"-4x3", 853}, {"-20x9", 1422}, {"", 1136}})
+      savePicture(std::filesystem::path(folder) / (id + shape + ".png"), width);
   }
   // The button by which one takes what a screen offers; none: it has none, or he can't.
   static std::optional<vec2> mainButton(const std::string& id) {
@@ -71,6 +96,30 @@ protected:
       if (takes && button->IsButtonEnable && isReached(button->object())) return Finger::middleOf(button->object());
     }
     return {};
+  }
+  // Another one than those that were tapped.
+  static std::optional<vec2> newButton(const std::string& id, std::set<std::string>& tapped) {
+    const Ref<KvLib::BaseWidget> screen = screens().Get(id);
+    if (!screen) return {};
+    for (const Ref<GameButton>& button : screen->object().componentsBelow<GameButton>(Search::Active))
+      if (button->IsButtonEnable && isReached(button->object()) && tapped.insert(button->object().name).second)
+        return Finger::middleOf(button->object());
+    return {};
+  }
+  // From wherever a button led.
+  void comeBackTo(const std::string& id) {
+    rest(30);
+    if (!isInTheGame()) {
+      CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+      waitUntil([this] { return isInTheGame(); }, "the way home");
+      rest(60);
+    }
+    while (frontWindow() && frontWindow()->TargetUIID() != id) {
+      const std::string front = frontWindow()->TargetUIID();
+      press(Key::Escape);
+      rest();
+      if (kWantAnAnswer.contains(front)) screens().Close(front);
+    }
   }
   // What the service is asked for, a second time before it has answered.
   void tapTwice(vec2 place) {
@@ -129,13 +178,28 @@ protected:
   // Into a battle, or to another city.
   inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
+  inline static const std::set<std::string> kOfAnEditor = {
+      "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
   // Of a scene that isn't there.
   inline static const std::set<std::string> kOfAScene = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };
 
-TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
+// Whatever he doesn't have yet. Some belong to buildings.
+TEST_F(AllScreens, OpenForANewPlayer) {
+  const std::set<std::string> later = {"Dialog_GateRepair", "Dialog_ShenqiInfo", "Panel_SpecialShop"};
   enterCity();
+  for (const std::string& id : all()) {
+    if (screens().IsShow(id) || later.contains(id)) continue;
+    SCOPED_TRACE(id);
+    open(id);
+    close(id);
+    expectNoFaults();
+  }
+}
+
+TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
+  enterRichCity();
   const auto visitAll = [this](const std::function<void(const std::string& id)>& visit) {
     for (const std::string& id : all()) {
       if (screens().IsShow(id)) continue;
@@ -168,7 +232,7 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
 // Without what it shows, with a row that the tables don't have, or a hero who has gone: that is said, and no empty
 // window stays.
 TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
-  enterCity();
+  enterRichCity();
   const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
   for (const std::string& id : all()) {
     if (screens().IsShow(id) || !UIIDAttributeManager::Instance().IsHotUI(id)) continue;
@@ -184,11 +248,61 @@ TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
   }
 }
 
+// Some find out when they are laid out already.
+TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
+  enterRichCity();
+  HotScriptManager::Instance().appdomain()->run(R"(
+      local begin = Screen.InitBehaviour
+      function Screen:InitBehaviour(adaptor)
+        getmetatable(self).Open = function(_) error("A row is missing") end
+        begin(self, adaptor)
+      end)",
+      "the test");
+  for (const std::string& id : all()) {
+    const bool isNative = !UIIDAttributeManager::Instance().IsHotUI(id) || id == "Dialog_MatchTipUI";
+    if (screens().IsShow(id) || isNative) continue;
+    SCOPED_TRACE(id);
+    viewScreen(id, {});
+    rest();
+    EXPECT_FALSE(sees(id + "/Button_Close"));
+    EXPECT_TRUE(log.take("A row is missing"));
+    screens().Close(id);
+    rest();
+    log.clear();
+  }
+}
+
+// Each kind of button, in rows too, and the main one of what it opens: all by an impatient finger.
+TEST_F(AllScreens, AnswerEveryButton) {
+  enterRichCity();
+  for (const std::string& id : all()) {
+    if (screens().IsShow(id) || kOfAScene.contains(id) || kOfAnEditor.contains(id)) continue;
+    SCOPED_TRACE(id);
+    std::set<std::string> tapped{"Button_Logout"};
+    std::optional<vec2> button;
+    do {
+      if (!screens().IsShow(id)) viewScreen(id, {});
+      rest(20);
+      if ((button = newButton(id, tapped))) {
+        tapTwice(*button);
+        rest(30);
+        const Ref<KvLib::BaseWidget> opened = frontWindow();
+        if (opened && opened->TargetUIID() != id)
+          if (const auto next = mainButton(opened->TargetUIID())) tapTwice(*next);
+        comeBackTo(id);
+      }
+      log.take("There is no screen 'Dialog_GateRepair'");  // a tap has repaired it
+      expectNoFaults();
+    } while (button);
+    screens().Close(id);
+  }
+}
+
 // What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
 TEST_F(AllScreens, EndWithARefusal) {
   constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
       "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
-  enterCity();
+  enterRichCity();
   HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
   for (const std::string id : kAsk) {
     SCOPED_TRACE(id);
@@ -210,7 +324,7 @@ TEST_F(AllScreens, EndWithARefusal) {
 }
 
 TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
-  enterCity();
+  enterRichCity();
   int arrivals = 0;
   const Subscription arriving =
       KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) { ++arrivals; });

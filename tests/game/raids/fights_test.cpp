@@ -24,7 +24,8 @@ protected:
     int32_t seed = 0;
     Json match;
     std::vector<Fight::Drop> drops;
-    int32_t points = 0;  // for tactics
+    int32_t points = 0;     // for tactics
+    bool isByHand = false;  // heroes cast when the player wants it
   };
   static constexpr int32_t kLatest = 600;  // step in which somebody comes
 
@@ -36,6 +37,7 @@ protected:
         plan.drops.push_back({random.whole(1, kLatest), hero,
             {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
     plan.points = random.whole(0, 20);
+    plan.isByHand = random.whole(0, 2) == 0;
     return plan;
   }
 
@@ -56,17 +58,27 @@ protected:
     for (const char* const tactic : kTactics)
       if (hasTactics && random.whole(0, 2) == 0)
         spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
-    constexpr const char* kInvested[] = {
-        "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
-    for (const char* const side : {"buffs", "oppBuffs"})
-      for (const char* const buff : kInvested)
-        if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
-    constexpr int32_t kAwakenings = 5;  // who has some knows one more skill
-    for (const char* const side : {"heros", "oppHeros"})
-      for (Json& hero : match.at(side).as_array())
-        hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
+    invest(match, random);
     match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
     return match;
+  }
+
+  // What players have and lords don't: laws, awakened heroes with more soldiers, relics.
+  static void invest(JsonObject& match, Random& random) {
+    constexpr const char* kBuffs[] = {
+        "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
+    constexpr int32_t kAwakenings = 5, kRelics = 18, kTroops = 3;
+    for (const char* const side : {"buffs", "oppBuffs"})
+      for (const char* const buff : kBuffs)
+        if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
+    for (const char* const side : {"heros", "oppHeros"})
+      for (Json& hero : match[side].as_array()) {
+        hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
+        JsonArray& troops = hero.at("supportUnits").as_array();
+        if (!troops.empty()) troops.resize(static_cast<size_t>(random.whole(1, kTroops + 1)), Json(troops[0]));
+      }
+    for (Json& building : match["oppCity"].at("instances").as_array())
+      if (building.at("c") == "Shenqi") building.as_object()["shenqiId"] = std::to_string(random.whole(1, kRelics + 1));
   }
 
   // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
@@ -76,7 +88,8 @@ protected:
     if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
       if (isSeen && battleState().Frame > kLatest) {
-        if (BattleData::Instance().Attacker->BattleSkillDatas.empty()) World::current().clock.setTimeScale(2);
+        const bool isLed = plan.isByHand || !BattleData::Instance().Attacker->BattleSkillDatas.empty();
+        if (!isLed) World::current().clock.setTimeScale(2);
         if (battleState().Frame % kPictures < 2) EXPECT_TRUE(window->picture());
       }
       step();
@@ -95,17 +108,32 @@ protected:
     const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, plan.match);
     param->RandomSeed = plan.seed;
     param->StrategyPoint = plan.points;
-    Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param);
+    Fight([this] { step(); }).begin(std::make_shared<PlunderScene>(), param, plan.isByHand);
     Fought fought{.course = watch(plan, isSeen), .records = records(), .record = {}};
     fought.record = Recorder::Instance().MakeJson();
     return fought;
   }
 
-  Course replay() {  // from what the device keeps
+  Course replay(const std::function<void()>& open) {
     const auto before = battle();
-    Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime));
+    open();
     waitUntil([&] { return battle() != before && battle() && battle()->IsInBattle; }, "the replay");
     return watch({});
+  }
+  // From what the device keeps.
+  static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
+  // From what the service keeps, for whom it hit.
+  static void openSuffered(JsonObject match) {
+    Recorder& recorder = Recorder::Instance();
+    recorder.RecordStringReset();
+    const std::string start = recorder.StartString();
+    const std::vector<std::string> gate{start}, city{"incityStatFlag" + start, recorder.RecordString(),
+                                                    recorder.RandomRecordString(), recorder.CityEndString()};
+    recorder.Clear();
+    recorder.LoadServer(gate, true);
+    recorder.LoadServer(city, false);
+    match["level"] = match["honor"] = 1;
+    Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
 
   // What happened, in its order: who (his number and kind), what, when, and how.
@@ -145,7 +173,8 @@ TEST_F(Fights, RepeatThemselves) {
     SCOPED_TRACE(fmt::format("fight {}", number));
     const Plan plan = this->plan(number);
     const Fought once = fight(plan);
-    EXPECT_EQ(difference(once.course, replay()), "") << "in its replay";
+    const auto open = [&] { number % 2 ? openSuffered(plan.match.as_object()) : openOwn(); };
+    EXPECT_EQ(difference(once.course, replay(open)), "") << "in its replay";
     const Fought again = fight(plan, true);
     EXPECT_EQ(difference(once.records, again.records), "") << "fought again";
     EXPECT_TRUE(once.record == again.record) << "its random numbers, or its result";

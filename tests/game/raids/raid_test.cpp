@@ -245,9 +245,14 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   tap("确定");
   tap("Button_Reports");
   waitFor("守城失败  ★★★");
+  EXPECT_EQ(read("Panel_BattleReport/Cost_1/Text_Count").front(), '-');
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
+  EXPECT_EQ(watch(), fought);
+  tap("Panel_RecordResultUI/Button_Replay");
+  waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
   EXPECT_EQ(watch(), fought);
   comeHome();
 

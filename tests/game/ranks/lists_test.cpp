@@ -69,6 +69,11 @@ TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
   EXPECT_EQ(lists().of(RankKind::Pvp).own.Rank, 5);
   EXPECT_EQ(lists().of(RankKind::Pvp).own.RankHeroList.size(), 2u);  // as he stands in the arena
 
+  for (const JsonArray& page : {JsonArray{row(2, ann(), 120)}, JsonArray{row(1, 10, 300)}}) {
+    lists().read(RankKind::Add, page);
+    EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);  // what only the service counts
+  }
+
   JsonObject damaged = row(2, 11);
   damaged["rank"] = "second";
   EXPECT_ANY_THROW(lists().read(RankKind::Cost, JsonArray{row(3, 10), damaged, row(1, 12)}));

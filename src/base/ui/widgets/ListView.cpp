@@ -5,8 +5,9 @@
 namespace Ostra {
 
 void ListView::Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first) {
-  arrangeCells();
   MaxCount = std::max(count, 0);
+  if (!horizontal) makeRoomForBar();
+  arrangeCells();
   OnUpdateItem = [this, fill = std::move(fill)](int32_t index, Ref<Object> cell) {
     cell->setActive(index < MaxCount);
     if (index < MaxCount) fill(index, cell);
@@ -24,13 +25,22 @@ void ListView::Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool sta
   OnScrollValueChanged({});
 }
 
+// That of its template, while there is more than can be seen.
+void ListView::makeRoomForBar() {
+  if (!barRoom_) barRoom_ = -content->sizeDelta().x;
+  const float room = GetCouldMoveSize() > 0 ? *barRoom_ : 0;
+  content->setSizeDelta({-room, content->sizeDelta().y});
+  content->setAnchoredPosition({-room / 2, content->anchoredPosition().y});
+}
+
 // A cell without a width of its own is as wide as the list, or as high where it runs to the side.
 void ListView::arrangeCells() {
   GridLayout* layout = content->object().component<GridLayout>().get();
   if (!layout) layout = content->object().add<GridLayout>().get();
   const int along = horizontal ? 0 : 1, across = 1 - along;
   const auto perRow = static_cast<float>(std::max(GroupSize, 1));
-  if (ChildSize[across] <= 0) ChildSize[across] = (content->size()[across] - Spacing * (perRow - 1)) / perRow;
+  if (ChildSize[across] <= 0) fillsWidth_ = true;
+  if (fillsWidth_) ChildSize[across] = (content->size()[across] - Spacing * (perRow - 1)) / perRow;
   layout->cellSize = ChildSize;
   layout->spacing = vec2(Spacing);
   layout->startAxis = horizontal ? Axis::Vertical : Axis::Horizontal;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "ui/widgets/ScrollViewLoop.h"
@@ -30,10 +31,13 @@ public:
   }
 
 private:
+  void makeRoomForBar();
   void arrangeCells();
   void addCells();
 
   Ref<Object> cell_;  // the one that others are copied from
+  std::optional<float> barRoom_;
+  bool fillsWidth_ = false;  // each row does
 };
 
 }  // namespace Ostra

@@ -1,19 +1,18 @@
-#include "hud/BattleItems.h"
+#include "match/BattleItems.h"
 
 #include <charconv>
 
 #include "account/PlayerInfo.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/Battles.h"
+#include "tables/Globals.h"
 #include "tables/ItemTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/reqTableItem.h"
 
 namespace Ostra {
 
 BattleItem::BattleItem(const char* globalsKey) : key(globalsKey) {
-  const globalsTableItem* const row = ExcelData::GetglobalsTableItem(key);
-  const std::string_view text = row ? std::string_view(row->TextValue) : "";
+  const std::string_view text = Globals::text(key);
   const size_t end = text.find(';');
   price = ExcelData::GetreqTableItem(text.substr(0, end));
   if (price) item = ExcelData::GetItemTableItem(price->ResType1);

@@ -11,6 +11,8 @@ struct reqTableItem;
 // What a player may use in a battle, by its row of globals: "req_heal_1;0.2" is what it costs, and the share of health
 // that it gives.
 struct BattleItem {
+  static constexpr const char* kRevive = "PVE_ITEM_HALFREVIVE";  // calls a fallen hero back
+
   explicit BattleItem(const char* globalsKey);
 
   const char* const key;
