@@ -275,6 +275,7 @@ TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
 // Each kind of button, in rows too, and the main one of what it opens: all by an impatient finger.
 TEST_F(AllScreens, AnswerEveryButton) {
   enterRichCity();
+  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
   for (const std::string& id : all()) {
     if (screens().IsShow(id) || kOfAScene.contains(id) || kOfAnEditor.contains(id)) continue;
     SCOPED_TRACE(id);
@@ -296,6 +297,9 @@ TEST_F(AllScreens, AnswerEveryButton) {
     } while (button);
     screens().Close(id);
   }
+  rest();
+  const std::string kept = keptScreens();
+  EXPECT_TRUE(kept.empty() || kept == "HotScript.GameModule.Main.UI.Panel_PlayerMainView ") << kept;
 }
 
 // What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
