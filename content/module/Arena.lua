@@ -26,16 +26,18 @@ end
 function Panel_Arena:ShowOpponents()
   local arena, mode = self.arena, self.mode
   local place, missing, price = arena:place(mode), arena:missing(mode), arena:priceOfTry(mode)
-  local own = place > 0 and text("UI_Panel_Arena_13", place) or "-"
-  self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(arena.ownStrength(mode)))
+  local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or "-", arena.ownStrength(mode)
+  self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
   self.Text_Context.text = arena:rules(mode)
   self.Text_Missing.text = missing
+  self.Button_LineUp:object():component("Image").color = strength == 0 and Colours.red or Colours.steel
   self:Fill(self.List_Opponents, arena:opponents(mode), function(cell, opponent)
     cell.Image_Head.sprite = Offer.Head(opponent.Head)
     cell.Text_Name.text = opponent.CityName .. "  Lv" .. opponent.CityLevel
     cell.Text_Place.text = text("UI_Panel_Arena_13", opponent.Index)
     cell.Text_Might.text = text("UI_Arena_Might", native.Texts.Number(opponent.Might))
+    cell.Text_Might.color = strength == 0 and Colours.mist or opponent.Might <= strength and Colours.gain or Colours.missing
     self.ShowLed(cell, "Report_Hero_", opponent.ArenaheroData, function(item, hero) item:InitArenaHeroItem(hero) end)
     cell.Text_Take.text = text(price > 0 and "UI_Arena_Buy" or "UI_Arena_Challenge")
     cell.Button_Take:SetButtonEnable(missing == "" or price > 0)

@@ -124,6 +124,9 @@ function Dialog_MessageUse:Show()
       }
     end
   end
+  local hasMarket = native.Guide.Level("Market") > 0
+  self.Button_OK:object():setActive(hasMarket)
+  self:FitTo(self.List_Offers, #offers, hasMarket)
   self:ShowOffers(self.List_Offers, offers, text("UI_Bag_Use"), function(offer)
     native.Things.useItem(offer.tid, function() self:Show() end)
   end)

@@ -42,15 +42,6 @@ constexpr Figure kFigures[] = {
     {"Property_Defence", &column<&Row::Defence>},
 };
 
-struct HallFigure {
-  const char* textId;
-  int32_t townhall_levelsTableItem::*column;
-};
-constexpr HallFigure kHallFigures[] = {
-    {"UI_BuildingInfo_Attackers", &townhall_levelsTableItem::AttackHeroNum},
-    {"UI_BuildingInfo_Defenders", &townhall_levelsTableItem::DefenceAllHeroNum},
-};
-
 void add(std::vector<BuildingFact>& facts, const char* textId, std::string now, std::string next) {
   if (next == now) next.clear();
   facts.push_back({.name = textOf(textId), .now = std::move(now), .next = std::move(next)});
@@ -66,10 +57,10 @@ std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
-  if (row.Group == "TownHall")
+  if (row.Group == "TownHall")  // how many may attack, his rank says
     if (const auto* now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
-      for (const HallFigure& figure : kHallFigures)
-        add(facts, figure.textId, std::to_string(now->*figure.column), std::to_string(then->*figure.column));
+      add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
+          std::to_string(then->DefenceAllHeroNum));
   for (const Figure& figure : kFigures)
     if (figure.of(row) > 0 || figure.of(next) > 0)
       add(facts, figure.textId, figure.write(figure.of(row)), figure.write(figure.of(next)));

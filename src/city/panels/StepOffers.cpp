@@ -34,9 +34,11 @@ void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int3
     offer.missing = textOf("UI_CityOffer_Cost");
 }
 
+// As the hero's own page rounds them.
 std::string statLine(std::string_view property, float now, float next) {
-  std::string line = fmt::format("{}  {:.0f}", textOf(fmt::format("Property_{}", property)), now);
-  if (next - now >= 0.5f) line += fmt::format("  <color=#87FF7E>+{:.0f}</color>", next - now);
+  const int32_t shown = toInt(now + 0.5f), more = toInt(next + 0.5f) - shown;
+  std::string line = fmt::format("{}  {}", textOf(fmt::format("Property_{}", property)), shown);
+  if (more > 0) line += fmt::format("  <color=#87FF7E>+{}</color>", more);
   return line;
 }
 

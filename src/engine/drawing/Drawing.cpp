@@ -332,7 +332,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));
   std::vector<Caster> all;
   Box casters;
-  float farthest = -1;  // of the casters, as the camera's depth
+  float farthest = -1;  // where the casters end, as the camera's depth
   float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
     group.seeNone();
@@ -343,12 +343,12 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
       all.push_back({&group, &instance, toSun * vec4(place, 1), ball.radius * stretchOf(instance)});
       casters.add(all.back().center, all.back().radius);
       lowest = std::min(lowest, place.y);
-      const vec4 seen = viewProjection * vec4(place, 1);
+      const vec4 seen = viewProjection * vec4(place + all.back().radius * service<View>().forward, 1);
       if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
     }
   }
 
-  // Down to the ground, on which they stand: it may be seen further away than any of them, or nearer.
+  // As far as they reach, and down to the ground on which they stand.
   constexpr float kBelow = 1;
   Box view;
   const mat4 back = glm::inverse(viewProjection);
@@ -357,11 +357,10 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
       const vec4 at = back * vec4(side, depth, 1);
       return vec3(at) / at.w;
     };
-    const vec3 begin = corner(-1), end = corner(1);
+    const vec3 begin = corner(-1), end = corner(std::min(farthest, 1.0f));
     const float toGround = (begin.y - lowest + kBelow) / (begin.y - end.y);
-    const bool isGround = toGround > 0 && toGround < 1;
     view.add(vec3(toSun * vec4(begin, 1)));
-    view.add(vec3(toSun * vec4(isGround ? glm::mix(begin, end, toGround) : corner(std::min(farthest, 1.0f)), 1)));
+    view.add(vec3(toSun * vec4(toGround > 0 && toGround < 1 ? glm::mix(begin, end, toGround) : end, 1)));
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
   if (least.x >= most.x || least.y >= most.y) return std::nullopt;

@@ -16,12 +16,13 @@ void addBlock(Faces& faces, const Shape& shape) {
   const vec2 t = shape.top / 2.0f;
   const vec3 b[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}};
   const vec3 u[] = {{-t.x, 1, -t.y}, {t.x, 1, -t.y}, {t.x, 1, t.y}, {-t.x, 1, t.y}};
+  faces.unit({u[0], u[3], u[2], u[1]});
+  if (shape.size.y == 0) return;
+  faces.unit({b[0], b[1], b[2], b[3]});
   for (int i = 0; i < 4; ++i) {
     const int next = (i + 1) % 4;
     faces.unit({b[i], u[i], u[next], b[next]});
   }
-  faces.unit({u[0], u[3], u[2], u[1]});
-  faces.unit({b[0], b[1], b[2], b[3]});
 }
 
 void addCylinder(Faces& faces, const Shape& shape) {

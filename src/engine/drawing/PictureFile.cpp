@@ -107,6 +107,7 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
 }
 
 std::string writePng(const Texture& texture) {
+  if (texture.bytesAPixel() != 4) throw Error("Writing {} as a picture: it has no colors", texture.name);
   const size_t row = static_cast<size_t>(texture.width()) * 4;
   std::string flipped(texture.bytes().size(), '\0');
   for (size_t y = 0; y < static_cast<size_t>(texture.height()); ++y)

@@ -2,6 +2,7 @@
 
 #include "app/Input.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
 #include "tables/Globals.h"
 #include "ui/UIManager.h"
 
@@ -11,6 +12,7 @@ void GuideTimingScript::onCreated() {
   Singleton::onCreated();
   noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
   intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
+  fights_ = KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { beginAnew(); }}});
   KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
@@ -25,7 +27,10 @@ void GuideTimingScript::onFrame() {
     IntervalTimer_ = 0;
     EventHelper::Do(OnGuidePlay);
   }
-  if (!service<Input>().anyPressed()) return;
+  if (service<Input>().anyPressed()) beginAnew();
+}
+
+void GuideTimingScript::beginAnew() {
   time_ = IntervalTimer_ = 0;
   isPlay_ = false;
   EventHelper::Do(OnAnyKeyDown);

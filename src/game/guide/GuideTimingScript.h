@@ -14,11 +14,13 @@ public:
   void onFrame() override;
 
 private:
+  void beginAnew();  // with a press, or a fight: until then there was nothing to do
   void handleOnPlaySwitchSceneAnimEnd() { time_ = IntervalTimer_ = 0; }
 
   int32_t noOperationTime_ = 0, intervalTime_ = 0;  // seconds; the second may be 0: only once
   float time_ = 0, IntervalTimer_ = 0;              // since the last press, and since it was raised
   bool isPlay_ = false;                             // raised since the last press
+  Subscription fights_;
 };
 
 }  // namespace Ostra

@@ -58,8 +58,10 @@ std::string gainsOf(const std::vector<std::string>& reqs) {
   return gainsOf(all);
 }
 
+// Green is what he should be able to beat.
 std::string strength(int32_t value, const std::string& gains) {
-  return textOf("UI_WorldMap_Strength", {value}) + "　" + gains;
+  const char* const colour = StageOffers::ownStrength() >= value ? "#87FF7E" : "#FF6161";
+  return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
 }
 
 Opponent opponentOf(const StageTableItem& row) {

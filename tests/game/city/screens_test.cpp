@@ -225,6 +225,17 @@ TEST_F(CityScreens, WhatIsFinishedWhileSelectedIsPutDown) {
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
+TEST_F(CityScreens, NewWaysIntoBattleComeOneByOne) {
+  constexpr const char* kWays[] = {"政务", "Panel_WorldMap/Button_Arena", "奇遇", "千层塔",
+      "Panel_WorldMap/Button_Expedition", "Panel_WorldMap/Button_Drill"};
+  for (const auto& [level, exp, ways] : {std::tuple{1, 0, 0}, {5, 630, 3}, {8, 1500, 6}}) {
+    enterCity(writeJson(JsonObject{{"level", level}, {"exp", exp}}));
+    tap("Panel_PlayerMainView/Button_Map");
+    waitFor("Panel_WorldMap/Button_Take");
+    EXPECT_EQ(std::ranges::count_if(kWays, [&](const char* way) { return sees(way); }), ways) << level;
+  }
+}
+
 TEST_F(CityScreens, TwoFingersTapNothing) {
   enterCity(kGrown);
   tap("Panel_PlayerMainView/Button_Build");

@@ -128,7 +128,8 @@ TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
   enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
   tap("Panel_PlayerMainView/Button_Map");
   tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the fight, which begins by itself");
+  step(10);
   EXPECT_FALSE(hand().has_value());
   waitUntil([] { return hand().has_value(); }, "the hand");
   EXPECT_EQ(read("Panel_PlayerGuide/Text_Words"), "点这里，让英雄上阵");
