@@ -67,9 +67,10 @@ Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
 }
 
-// Who has led his heroes so far has studied as long.
+// Who has led his heroes so far has studied as long; who has just begun, nothing.
 static std::shared_ptr<std::vector<std::string>> tactics(int32_t level) {
   constexpr int32_t kHeroLevels = 10, kHighest = 5;
+  if (level == 1) return std::make_shared<std::vector<std::string>>();
   const auto names = std::make_shared<std::vector<std::string>>(std::vector<std::string>{"Spe_huojian", "Spe_zhiliao"});
   std::vector<std::shared_ptr<BattleSkillData>> studied;
   for (const std::string& name : *names)

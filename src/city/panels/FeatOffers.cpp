@@ -84,6 +84,15 @@ const FeatSelectHeroModel* openChoice() {
   return open == choices.end() ? nullptr : &*open;
 }
 
+// Whoever asked may have gone by the next answer.
+void hearOnce(Callback<>& answered, Callback<> done) {
+  answered = [&answered, done = std::move(done)] {
+    const Callback<> waiting = done;
+    answered = {};  // with this function
+    waiting();
+  };
+}
+
 }  // namespace
 
 // ---- Ranks
@@ -140,7 +149,7 @@ void FeatOffers::chooseReward(int32_t place, Callback<> done) {
   const auto* const choice = openChoice();
   if (!choice) return;
   FeatServerMessage& server = FeatServerMessage::Instance();
-  server.OnC2S_Feat_Select_HeroResponse = std::move(done);
+  hearOnce(server.OnC2S_Feat_Select_HeroResponse, std::move(done));
   server.SendOnC2S_Feat_Select_Hero(std::string(choice->LevelData->ListID), place - 1);
 }
 
@@ -204,7 +213,7 @@ std::vector<Thing> FeatOffers::answers() {
 void FeatOffers::answer(int32_t place, Callback<> done) {
   if (!question().missing.empty()) return;
   FeatServerMessage& server = FeatServerMessage::Instance();
-  server.OnC2S_Feat_Event_AnswerResponse = std::move(done);
+  hearOnce(server.OnC2S_Feat_Event_AnswerResponse, std::move(done));
   server.SendC2S_Feat_Event_Answer(std::to_string(place));
 }
 

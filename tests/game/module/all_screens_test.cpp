@@ -4,12 +4,14 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
+#include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/Domain.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
+#include "town/PlayerScene.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
@@ -106,13 +108,21 @@ protected:
         return Finger::middleOf(button->object());
     return {};
   }
+  void arrive() {
+    rest(30);
+    pass(std::chrono::minutes(0));  // what was asked is answered
+    rest();
+    using enum KvLib::LoadGameSceneStatus;
+    waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the next place");
+    rest(30);
+  }
   // From wherever a button led.
   void comeBackTo(const std::string& id) {
-    rest(30);
-    if (!isInTheGame()) {
+    arrive();
+    const bool isAtHome = PlayerInfo::Instance().IsMyCity() && KvLib::GameSceneManager::Instance().Cur<PlayerScene>();
+    if (!isAtHome) {
       CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-      waitUntil([this] { return isInTheGame(); }, "the way home");
-      rest(60);
+      arrive();
     }
     while (frontWindow() && frontWindow()->TargetUIID() != id) {
       const std::string front = frontWindow()->TargetUIID();
@@ -275,6 +285,7 @@ TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
 // Each kind of button, in rows too, and the main one of what it opens: all by an impatient finger.
 TEST_F(AllScreens, AnswerEveryButton) {
   enterRichCity();
+  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
   for (const std::string& id : all()) {
     if (screens().IsShow(id) || kOfAScene.contains(id) || kOfAnEditor.contains(id)) continue;
     SCOPED_TRACE(id);
@@ -296,6 +307,9 @@ TEST_F(AllScreens, AnswerEveryButton) {
     } while (button);
     screens().Close(id);
   }
+  rest();
+  const std::string kept = keptScreens();
+  EXPECT_TRUE(kept.empty() || kept == "HotScript.GameModule.Main.UI.Panel_PlayerMainView ") << kept;
 }
 
 // What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
