@@ -8,7 +8,10 @@ namespace Ostra {
 
 void EditIndexChooseScript::onCreated() {
   for (const Ref<EditIndexChooseItem>& item : ItemList) {
-    item->Button_Choose->onEnableClick += [this, index = item->Index] { OnUIEvent_ChooseItem(index); };
+    item->Button_Choose->onEnableClick += [this, index = item->Index] {
+      const bool isCopying = Button_CanelPaste->object().active();  // then the chosen one is what is copied
+      if (!isCopying) OnUIEvent_ChooseItem(index);
+    };
     item->Button_Paste->onEnableClick += [this, index = item->Index] { OnUIEvent_PasteItem(index); };
   }
   Button_Edit->onEnableClick += [this] { OnButton_EditClick(curSelectIndex_); };

@@ -60,6 +60,16 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   EXPECT_EQ(Layouts::InUse(), 1);
 }
 
+TEST_F(LayoutEditor, WhatIsCopiedStaysTheSameWhateverIsTappedMeanwhile) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Layout");
+  tap("EditIndexChoose/Button_Copy");
+  tap("Slot_2/Button_Choose");
+  tap("Slot_3/Button_Paste");
+  tap("确定");
+  waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
+}
+
 // The vault would stand in the hall, the hero came later, and something was sold.
 TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
   enterCity(R"({
