@@ -6,13 +6,13 @@
 #include "Handlers.h"
 #include "requests/Home.h"
 #include "requests/Stages.h"
+#include "rules/Constants.h"
 #include "tables/Buff2TableItem.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
@@ -79,9 +79,7 @@ int32_t City::hallLevel() {
 }
 
 int32_t City::global(std::string_view name) const {
-  const globalsTableItem* const row = tables.get<globalsTableItem>().find(name);
-  if (!row) throw Error("The table globals has no {}", name);
-  return row->NumberValue;
+  return rules::constant(tables.get<globalsTableItem>(), name).NumberValue;
 }
 
 rules::Standing City::standing() {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "tables/Table.h"
-#include "tables/globalsTableItem.h"
+#include "rules/Constants.h"
 #include "values/Geometry.h"
 
 namespace Ostra::rules {
@@ -10,8 +9,8 @@ namespace Ostra::rules {
 template <class Stats>
 int32_t mightOf(const Stats& m, const Table<globalsTableItem>& globals) {
   const auto over = [](float dividend, float divisor) { return divisor == 0 ? 0 : dividend / divisor; };
-  const auto time = static_cast<float>(globals.find("BattleTime_BATTLE_VALUE")->NumberValue);
-  const auto pace = static_cast<float>(globals.find("AttackSpeed_BATTLE_VALUE")->DoubleValue);
+  const auto time = static_cast<float>(constant(globals, "BattleTime_BATTLE_VALUE").NumberValue);
+  const auto pace = static_cast<float>(constant(globals, "AttackSpeed_BATTLE_VALUE").DoubleValue);
   const float attack = m.SecondAttack * (1 + m.DamagePlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
   const float siege = m.SecondCityAttack * (1 + m.DestroyPlus + m.AttackPlus) + over(m.FixedDamage, m.AttackSpeed);
   const float defence = m.MaxHP * (1 + m.DamageDerate + m.AttackDerate) + m.FixedResistance * over(time, pace);

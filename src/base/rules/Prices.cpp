@@ -3,7 +3,7 @@
 #include <cmath>
 #include <span>
 
-#include "tables/globalsTableItem.h"
+#include "rules/Constants.h"
 #include "values/Geometry.h"
 
 namespace Ostra::rules {
@@ -24,10 +24,7 @@ constexpr Steps kAmountSteps{kAmounts, "RESOURCE_DIAMOND_COST_{}", "RESOURCE_DIA
 
 int32_t priceOf(double quantity, const Steps& steps, const Table<globalsTableItem>& globals) {
   const auto value = [&](const char* name, int32_t step) {
-    const std::string id = fmt::format(fmt::runtime(name), step);
-    const globalsTableItem* const row = globals.find(id);
-    if (!row) throw Error("The table globals has no {}", id);
-    return static_cast<double>(row->NumberValue);
+    return static_cast<double>(constant(globals, fmt::format(fmt::runtime(name), step)).NumberValue);
   };
   if (!(quantity >= steps.from.front())) return toInt(value(steps.cost, steps.from.front()));
   size_t step = steps.from.size() - 1;
@@ -49,7 +46,7 @@ int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals) 
 }
 
 int32_t gemsToFinish(std::string_view building, double seconds, const Table<globalsTableItem>& globals) {
-  const bool isNearlyDone = seconds < globals.find("BUILDING_FAST_TIME_LIMIT")->NumberValue;
+  const bool isNearlyDone = seconds < constant(globals, "BUILDING_FAST_TIME_LIMIT").NumberValue;
   return seconds < 1 || (isNearlyDone && building != "Gate") ? 0 : gemsForTime(seconds, globals);
 }
 

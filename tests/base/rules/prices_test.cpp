@@ -35,6 +35,9 @@ TEST_F(Prices, WhatIsNearlyDoneEndsForFreeButAtTheGate) {
   EXPECT_EQ(gems("Work", 3600), 20);
   EXPECT_EQ(gems("Gate", 59), 1);
   EXPECT_EQ(gems("Gate", 0), 0);
+
+  loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 10000");
+  EXPECT_THROW(gems("Work", 299), Error);
 }
 
 }  // namespace Ostra::rules

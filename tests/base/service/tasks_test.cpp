@@ -43,6 +43,15 @@ TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
   EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
 }
 
+TEST_F(BountyTasks, AnUpdateOfTheTablesMayTakeSomeAway) {
+  JsonObject kept = cities.get(kAnn);
+  kept["randomTaskVO"].as_object()["randomTasks"] = parseJson(
+      R"([{"tempId": "99999", "num": 0, "state": 2, "startTime": 0, "action": "1"}])", "a task without a kind");
+  cities.set(kAnn, kept);
+  EXPECT_EQ(send("C2S_Random_Task_RefResh").back().at("data").as_array().size(), 5u);
+  EXPECT_NE(task(0).at("tempId"), Json("99999"));
+}
+
 // There is no draft office yet.
 TEST_F(BountyTasks, NobodyIsAskedForWhatHeCantDo) {
   have(R"({"level": 60, "gem": 9000})");

@@ -95,7 +95,8 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
   const auto done = std::ranges::find_if(
       tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
   if (done == tasks.end()) throw Refusal("The workshop has nothing to give");
-  city.gain(city.tables.get<workTableItem>().find(jsonText(done->at("codename")))->OutPutReq);
+  if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
+    city.gain(product->OutPutReq);  // an update of the tables may have taken it away
   tasks.erase(done);
 }
 

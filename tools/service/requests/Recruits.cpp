@@ -4,7 +4,6 @@
 #include "rules/Daily.h"
 #include "rules/Waits.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 
 // Who comes to the tavern.
@@ -50,16 +49,16 @@ const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t 
 JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
   const rules::Recruiting& way = recruitingOf(city, asked.kind, 1);
   JsonObject& tavern = city.building("TrainHero");
-  const auto global = [&](const char* name) { return city.tables.get<globalsTableItem>().find(name)->NumberValue; };
   if (asked.isFree) {
     if (!*way.pause) throw Refusal("That way is never free");
     const WallTime last = fromMs(attribute(tavern, way.lastFree));
-    if (rules::secondsToFree(last, city.now, global(way.pause)) >= 1) throw Refusal("Nobody comes for free");
+    if (rules::secondsToFree(last, city.now, city.global(way.pause)) >= 1) throw Refusal("Nobody comes for free");
     setAttribute(tavern, way.lastFree, toMs(city.now));
   } else if (way.voucher.num == 0) {
     const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));
     needMoreToday(city, way, taken);
-    city.payGems(rules::nextPrice(global("TRAIN_HERO_SMALL_NUM"), global("TRAIN_HERO_SMALL_COUNT_ADD"), taken));
+    city.payGems(
+        rules::nextPrice(city.global("TRAIN_HERO_SMALL_NUM"), city.global("TRAIN_HERO_SMALL_COUNT_ADD"), taken));
     setAttribute(tavern, "smallDayCount", taken + 1);
   } else {
     if (way.kind == HeroRecruitKind::Soul) {

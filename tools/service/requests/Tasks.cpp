@@ -18,7 +18,13 @@ namespace {
 enum State { kOffered = 1, kInHand, kDone, kFailed };
 
 JsonObject& boardOf(City& city) { return groupIn(city.kept, "randomTaskVO"); }
-JsonArray& tasksOf(City& city) { return listIn(boardOf(city), "randomTasks"); }
+// An update of the tables may take a kind away, and with it those that were kept.
+JsonArray& tasksOf(City& city) {
+  JsonArray& tasks = listIn(boardOf(city), "randomTasks");
+  const auto& kinds = city.tables.get<Random_taskTableItem>();
+  eraseIf(tasks, [&](const Json& task) { return !kinds.find(jsonText(task.at("tempId"))); });
+  return tasks;
+}
 const Random_taskTableItem& kindOf(City& city, const JsonObject& task) {
   return *city.tables.get<Random_taskTableItem>().find(jsonText(task.at("tempId")));
 }
@@ -154,10 +160,11 @@ Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
 void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
   constexpr int32_t kTaken = 2;
   forgetOldPoints(city);
+  const auto* const prize = city.tables.get<Random_task_rewardTableItem>().find(asked.listID);
   for (Json& each : listIn(boardOf(city), "randomActives")) {
-    if (jsonText(each.at("id")) != asked.listID || each.at("state") == kTaken) continue;
+    if (!prize || jsonText(each.at("id")) != prize->ListID || each.at("state") == kTaken) continue;
     each.as_object()["state"] = kTaken;
-    city.gain(std::string_view(city.tables.get<Random_task_rewardTableItem>().find(asked.listID)->Reward));
+    city.gain(std::string_view(prize->Reward));
     return;
   }
   throw Refusal("There is no prize '{}' for points", asked.listID);
