@@ -6,8 +6,13 @@ local Panel_ReCharge = class("HotScript.GameModule.ReCharge.UI.Panel_ReCharge", 
 function Panel_ReCharge:Created() end
 
 function Panel_ReCharge:Refresh()
-  local rows, hasDouble = native.PayHelper.CanPay() and native.PayHelper.GetPayTableItemsByAction("") or {}, false
-  for _, row in ipairs(rows) do hasDouble = hasDouble or row.isFirstDouble end
+  local rows, hasDouble = {}, false
+  for _, row in ipairs(native.PayHelper.CanPay() and native.PayHelper.GetPayTableItemsByAction("") or {}) do
+    if row.OnSale then
+      table.insert(rows, row)
+      hasDouble = hasDouble or row.isFirstDouble
+    end
+  end
   self.Text_Title.text = text("UI_Pay_Title")
   self.Text_Empty.text = #rows == 0 and text("UI_Pay_Closed") or ""
   self:FitTo(self.List_Things, #rows)

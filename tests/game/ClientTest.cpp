@@ -31,7 +31,6 @@ namespace {
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
 constexpr auto kLongestRealWait = std::chrono::minutes(1);
-constexpr int kLongestFrameOfWaiting = 50;  // ms
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
 
@@ -137,7 +136,7 @@ void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);
     framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
-    std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, kLongestFrameOfWaiting)));
+    std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, longestFrameOfWaiting)));
   }
 }
 

@@ -38,6 +38,7 @@ protected:
   // It ends, and begins again without the rows that were added. From the first time on it keeps its players.
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
+  int longestFrameOfWaiting = 50;                 // ms; few where the service stays silent until the time-out
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);

@@ -78,11 +78,12 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
+  const bool isInBattle = GameSceneHelper::IsBattleScene();
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
-  if (isBuilding && !GameSceneHelper::IsBattleScene()) {  // there it has a bar, but no bubble
+  if (isBuilding && !isInBattle) {  // there it has a bar, but no bubble
     item = make(*BuildingFollowObject);
   } else if (isHero) {
     item = make(*HeroFollowObject);
@@ -92,7 +93,8 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
     objList_.pop_back();
   }
   item->object().setActive(true);
-  if (!isHero) item->object().setPlaceAmongSiblings(0);  // names are read above all bars
+  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names over bars; what can be tapped, over names
+  if (!isOnTop) item->object().setPlaceAmongSiblings(0);
   FollowObjectList_.append(target.id(), {target, item});
   item->InitPosInfo(Group_Root, target, offset, type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);
 

@@ -2,6 +2,7 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "channels/PayHelper.h"
+#include "tables/ContentTables.h"
 #include "tables/payTableItem.h"
 #include "world/Files.h"
 
@@ -87,6 +88,19 @@ TEST_F(Payment, AnotherEditionSellsToo) {
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   tap("Dialog_MessageUI/Button_OK");
   waitForGems(50 + 120);
+}
+
+TEST_F(Payment, OnlyWhatIsOnSaleIsOffered) {
+  enterShop();
+  waitFor("60颗钻石");
+  close("Panel_ReCharge");
+  loadTable("pay",
+      "ListID NameTextID InfoTextID Icon CostType CostNumber ChannelID OnSale\n"
+      "pay_1 pay_name_1 pay_info_1 icon_pay_1 Rmb 600 12210A4E0010020100 0\n"
+      "pay_2 pay_name_2 pay_info_2 icon_pay_2 Rmb 3000 12210A4E0010020100 1");
+  tap("Panel_PlayerMainView/Button_AddGemBtn");
+  waitFor("300颗钻石");
+  EXPECT_FALSE(sees("60颗钻石"));
 }
 
 TEST_F(Payment, APublishersEditionLetsOneIn) {

@@ -1,5 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "objects/ObjectSearch.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
 
 namespace Ostra {
@@ -23,6 +25,20 @@ TEST_F(Bubbles, SayWhatEachBuildingWants) {
   frames(100, 0.1);  // the camera has come to rest
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");
+}
+
+TEST_F(Bubbles, LieOverTheNamesOfHeroesWhoWalkBehindThem) {
+  enterCity(R"({"defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []}})");
+  waitFor("云雀");
+  const auto placesOf = [](const auto& all) {
+    std::vector<size_t> places;
+    for (const auto& each : all)
+      if (each->FollowTransform) places.push_back(each->object().placeAmongSiblings());
+    return places;
+  };
+  const auto names = placesOf(findComponents<Panel_HeroFollowObject>());
+  const auto bubbles = placesOf(findComponents<Panel_BuildingFollowObject>());
+  EXPECT_LT(std::ranges::max(names), std::ranges::min(bubbles));
 }
 
 }  // namespace Ostra

@@ -292,6 +292,7 @@ class Mishaps : public Road, public testing::WithParamInterface<Mishap> {};
 
 TEST_P(Mishaps, AreToldAndLeadBack) {
   haveRole();
+  if (std::string_view(GetParam().rows).find(R"("silent")") != std::string_view::npos) longestFrameOfWaiting = 10;
   Json rows = parseJson(GetParam().rows, "rows");
   for (Json& row : rows.as_array()) row.as_object()["times"] = 1;
   local().add(writeJson(rows));
