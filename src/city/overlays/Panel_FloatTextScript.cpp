@@ -32,10 +32,11 @@ void Panel_FloatTextItem::Play() {
                      : m_showType == Panel_FloatTextScript::ShowType::Skill ? m_owner->Font_Red
                                                                             : m_owner->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
-  constexpr float kOfSoldiers = 0.7f;  // there are many of them
+  // The more of a kind there are, the smaller they are.
+  constexpr float kOfSoldiers = 0.65f, kOfBlows = 0.8f, kOfSkills = 0.9f;
   const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
   const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
-  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : 1));
+  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : m_isCrit ? 1 : isBlow ? kOfBlows : kOfSkills));
   UTweener::StopTweener(m_isCrit ? UTweener_CommAnims : UTweener_CritAnims, true);
   UTweener::PlayTweener(m_isCrit ? UTweener_CritAnims : UTweener_CommAnims, true);
   UpdatePos();
@@ -135,7 +136,10 @@ void Panel_FloatTextScript::makeWay(float seconds) {
   }
 }
 
+// A unit's next number takes the place of the one before it; critical ones are read to their end.
 void Panel_FloatTextScript::ShowItem(Panel_FloatTextItem& item) {
+  const auto before = std::ranges::find_if(m_activeItems, [&](const auto& other) { return item.IsNextOf(*other); });
+  if (before != m_activeItems.end()) (*before)->Stop();
   m_activeItems.push_back(item);
   item.object().setPlaceAmongSiblings(std::numeric_limits<size_t>::max());
   item.Play();
