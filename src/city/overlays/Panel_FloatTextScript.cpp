@@ -2,6 +2,7 @@
 
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
+#include "overlays/KeepApart.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -110,30 +111,18 @@ void Panel_FloatTextScript::onFrame() {
   makeWay(World::current().clock.delta());
 }
 
-// Where two cover each other, the older one glides off, the shorter way.
+// The older ones glide off the newer ones.
 void Panel_FloatTextScript::makeWay(float seconds) {
   constexpr float kHaste = 20;  // of what they cover, a second
-  struct Place {
-    vec2 middle, half;
-  };
-  std::vector<Place> places;
+  std::vector<OverScene> places;
   for (const Ref<Panel_FloatTextItem>& item : m_activeItems) {
     Text& text = *item->Text_Item;
     places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
   }
-  const float part = std::min(1.0f, kHaste * seconds), pixel = Group_Rect->transform().scale().x;
-  for (size_t newer = places.size(); newer-- > 1;) {
-    for (size_t older = newer; older-- > 0;) {
-      const vec2 off = places[older].middle - places[newer].middle;
-      const vec2 covered = places[older].half + places[newer].half - glm::abs(off);
-      if (covered.x <= 0 || covered.y <= 0) continue;
-      const bool isAside = covered.x < covered.y;
-      const vec2 way =
-          vec2(isAside ? std::copysign(covered.x, off.x) : 0, isAside ? 0 : std::copysign(covered.y, off.y));
-      places[older].middle += way * part;
-      m_activeItems[older]->MoveAside(way * part / pixel);
-    }
-  }
+  const std::vector<OverScene> before = places;
+  keepApart(places, std::min(1.0f, kHaste * seconds));
+  const float pixel = Group_Rect->transform().scale().x;
+  for (size_t i = 0; i < places.size(); ++i) m_activeItems[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }
 
 // A unit's next number takes the place of the one before it; critical ones are read to their end.
