@@ -196,6 +196,19 @@ TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
   EXPECT_EQ(message(), fmt::format("战报: 您攻打{}时连接中断，那一战按失败计算。 [确定]", opponent));
 }
 
+// Behind the gate he sees where to go, though the town lies on the terraces.
+TEST_F(Raid, ShowsTheTownWhereverItLies) {
+  constexpr float kBelowTheClock = 560;
+  local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 36, "y": 22}},
+      {"instanceId": 10002, "pos": {"x": 30, "y": 27}}]})");
+  enterCity();
+  search();
+  attack();
+  frames(60, 1. / 30);
+  const vec3 tavern = buildingOf("TrainHero")->transform().position();
+  EXPECT_LT(CameraMove::Instance()->GetCamera()->worldToScreen(tavern).y, kBelowTheClock);
+}
+
 TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
