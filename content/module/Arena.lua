@@ -29,8 +29,9 @@ function Panel_Arena:ShowOpponents()
   local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or "-", arena.ownStrength(mode)
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
-  self.Text_Context.text = arena:rules(mode)
-  self.Text_Missing.text = missing
+  local isKnown = place > 0  -- before the answer there are neither rules nor opponents
+  self.Text_Context.text = isKnown and arena:rules(mode) or ""
+  self.Text_Missing.text = isKnown and missing or ""
   self.Button_LineUp:object():component("Image").color = strength == 0 and Colours.red or Colours.steel
   self:Fill(self.List_Opponents, arena:opponents(mode), function(cell, opponent)
     cell.Image_Head.sprite = Offer.Head(opponent.Head)
