@@ -196,7 +196,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 }
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
-  const auto hasDot = [] { return findObject("PointHintObj") != nullptr; };
+  const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
   enterCity(R"({"level": 3, "exp": 300})");
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
