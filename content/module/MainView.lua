@@ -43,6 +43,7 @@ function Panel_PlayerMainView:Created()
   for _, event in ipairs {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction} do
     self:Follow(event, "Show")
   end
+  self:Follow(player.OnLevelup, "LookAgain")
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
@@ -58,6 +59,8 @@ function Panel_PlayerMainView:Created()
     button.onEnableClick:add(act)
   end
 end
+
+function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what the level opened
 
 function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()

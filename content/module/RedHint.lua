@@ -7,6 +7,7 @@ function RedHint.LookAgain() native.News.Tell(Changed, {}) end
 local Rules = {
   Notices = function() return require("Notice"):AreNew() end,
   Affairs = function() return native.StageOffers.hasPrizes() end,
+  Ways = function() return #require("WorldMap").newWays() > 0 end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
 }
 for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do

@@ -43,6 +43,20 @@ local Elsewhere = {
   Expedition = function() native.Screens.Show("Dialog_Expedition") end,
 }
 
+-- Ways that have opened are news until the map is looked at.
+local function newWays()
+  local ways, known = {}, native["GameData::NewStatusData"].Instance()
+  for _, row in ipairs(native.Tables.All("Function_unlock")) do
+    local way = row.ListID
+    if way:match("^Map_") and isOpen(way) and not known:GetNewStatus("KnownWay", way) then ways[#ways + 1] = way end
+  end
+  return ways
+end
+local function learnWays()
+  for _, way in ipairs(newWays()) do native["GameData::NewStatusData"].Instance():SetNewStatus("KnownWay", way, true) end
+  require("RedHint").LookAgain()
+end
+
 function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMissionListID end
 
 function Panel_WorldMap:Open()
@@ -56,6 +70,7 @@ function Panel_WorldMap:Open()
   end)
   self.Tabs_Mode:SelectItem(0)
   self:MoveTo(self.mission)
+  learnWays()
 end
 
 function Panel_WorldMap:ShowWhatIsOpen()
@@ -132,3 +147,5 @@ end
 function Dialog_BuildingBattle:Take()
   self.Button_OK:SetButtonEnable(not native.StageOffers.fight(Mode.PVE, self.level.tid))
 end
+
+return {newWays = newWays}

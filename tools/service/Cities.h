@@ -24,8 +24,9 @@ public:
 
   // Throws a Refusal, and keeps the city as it was, for what no honest client asks.
   JsonArray answer(const Player& player, const City::Request& request);
-  JsonArray takeNews(const Player& player);  // what others did to him meanwhile
-  void forgetCosts(int64_t id);              // of these news
+  JsonArray takeNews(const Player& player);  // what happened to him meanwhile
+  void keepNews(int64_t id, const Json& message);
+  void forgetCosts(int64_t id);  // of these news
 
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none

@@ -72,8 +72,11 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
   work(city);
   if (Lords::isOne(id)) return;
   set(Player::of(id), std::move(kept));
-  for (const Json& message : city.takeReplies())
-    store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
+  for (const Json& message : city.takeReplies()) keepNews(id, message);
+}
+
+void Cities::keepNews(int64_t id, const Json& message) {
+  store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
 }
 
 void Cities::forgetCosts(int64_t id) { store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id); }

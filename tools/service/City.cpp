@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "Cities.h"
 #include "Defaults.h"
 #include "Handlers.h"
 #include "requests/Home.h"
@@ -40,9 +41,12 @@ JsonArray City::answer() {
   return takeReplies();
 }
 
-void City::tell(std::string_view message, Json data) {
-  replies_.push_back({{"messageType", message}, {"error", 1}, {"data", std::move(data)}, {"exInfo", "1"}});
+static Json reply(std::string_view message, Json data) {
+  return {{"messageType", message}, {"error", 1}, {"data", std::move(data)}, {"exInfo", "1"}};
 }
+
+void City::tell(std::string_view message, Json data) { replies_.push_back(reply(message, std::move(data))); }
+void City::tellAtHome(std::string_view message, Json data) { cities.keepNews(id, reply(message, std::move(data))); }
 
 // ---- Finds
 

@@ -68,6 +68,7 @@ public:
   static bool knows(std::string_view message);
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
   void tell(std::string_view message, Json data);
+  void tellAtHome(std::string_view message, Json data);  // with the first answer there
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
   // ---- Finds. What isn't there is refused

@@ -5,6 +5,7 @@
 #include "camera/CameraMove.h"
 #include "core/RunTimer.h"
 #include "ground/Ground.h"
+#include "overlays/KeepApart.h"
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -84,11 +85,14 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
       onRoot({half.x, 2 * half.y}) - middle, SceneCover::areasOn(*root_)};
 }
 
-std::optional<vec2> FollowObjectManager::Projection::operator()(vec3 point, vec2 reach) const {
+std::optional<vec2> FollowObjectManager::Projection::operator()(
+    vec3 point, const Panel_FollowObjectBase& item, float scale) const {
+  const vec2 reach = item.Reach() * scale;
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
   if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the edge would cut it
+  if (item.MakesWay()) return place;
   const auto isBelow = [&](const Rect& cover) {
     return place.x + reach.x > cover.x && place.x - reach.x < cover.x + cover.width && place.y + reach.y > cover.y &&
            place.y < cover.y + cover.height;
@@ -104,11 +108,35 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
   const vec3 place = shown.FollowTransform->transform.position();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
-  const auto local = projection(place + shown.Offset(), shown.Reach() * scale_);
+  const auto local = projection(place + shown.Offset(), shown, scale_);
   shown.object().setActive(bool(local));
   if (!local) return;
   shown.transform().setLocalScale(vec3(scale_));
-  shown.transform().setLocalPosition({*local, 0});
+  item.place = *local;
+  shown.transform().setLocalPosition({item.place + item.aside, 0});
+}
+
+// Those behind give way to those in front.
+void FollowObjectManager::makeWay(const Projection& projection, float part) {
+  constexpr int kRounds = 8;  // who gives way may come upon the next one
+  std::vector<Item*> tags;
+  for (Item& item : items_)
+    if (item.object && item.object->MakesWay() && item.object->object().active() && item.object->IsShow())
+      tags.push_back(&item);
+  std::ranges::sort(tags, std::greater(), [](const Item* tag) { return tag->place.y; });
+  std::vector<OverScene> all;
+  for (const Item* const tag : tags) {
+    const vec2 half = tag->object->Reach() * scale_ * vec2(1, 0.5f);
+    all.push_back({tag->place + vec2(0, half.y), half});
+  }
+  for (const Rect& cover : projection.covered)
+    all.push_back({cover.center(), vec2(cover.width, cover.height) / 2.0f, true});
+  const std::vector<OverScene> before = all;
+  for (int round = 0; round < kRounds; ++round) keepApart(all, 1);
+  for (size_t i = 0; i < tags.size(); ++i) {
+    tags[i]->aside = glm::mix(tags[i]->aside, all[i].middle - before[i].middle, part);
+    tags[i]->object->transform().setLocalPosition({tags[i]->place + tags[i]->aside, 0});
+  }
 }
 
 void FollowObjectManager::reckonScale() {
@@ -129,8 +157,10 @@ void FollowObjectManager::UpdateAllPos() {
   screen_ = screenSize();
   root_->transform().setLocalPosition(vec3(0));
   reckonScale();
-  if (const auto projection = this->projection())
-    for (Item& item : items_) update(item, *projection, false);
+  const auto projection = this->projection();
+  if (!projection) return;
+  for (Item& item : items_) update(item, *projection, false);
+  makeWay(*projection, 1);
 }
 
 void FollowObjectManager::hideAll() {
@@ -140,9 +170,12 @@ void FollowObjectManager::hideAll() {
 void FollowObjectManager::onFrame() {
   if (screen_ != screenSize()) return UpdateAllPos();
   if (std::ranges::none_of(items_, &Item::moves)) return;
-  if (const auto projection = this->projection())
-    for (Item& item : items_)
-      if (item.moves) update(item, *projection, true);
+  const auto projection = this->projection();
+  if (!projection) return;
+  for (Item& item : items_)
+    if (item.moves) update(item, *projection, true);
+  constexpr float kHaste = 8;  // of the way, a second
+  makeWay(*projection, std::min(1.0f, kHaste * World::current().clock.delta()));
 }
 
 // ---- What hides them

@@ -14,7 +14,8 @@ namespace Ostra {
 class Panel_FollowObjectBase;
 
 // Keeps things of the interface over what they belong to in the scene. While the camera moves they are out of sight;
-// what stands still is placed anew only when it has come to rest. What would lie below a SceneCover isn't shown.
+// what stands still is placed anew only when it has come to rest. Tags of heroes keep clear of each other and of each
+// SceneCover; what else would lie below one isn't shown.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);
@@ -34,6 +35,7 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
+    vec2 place{0}, aside{0};  // on the root, and how far it made way
   };
 
   // The way from the world onto the root, which all items of a pass share.
@@ -41,13 +43,14 @@ private:
     mat4 toView;                  // -1 to 1 across the screen, once divided by w
     vec2 middle, toRight, toTop;  // of the screen, on the root
     std::vector<Rect> covered;    // there
-    // For what reaches so far beside its place, and above it. None: it is out of sight, or would shine through a cover.
-    std::optional<vec2> operator()(vec3 point, vec2 reach) const;
+    // None: it is out of sight, or would shine through a cover.
+    std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: nothing is shown now
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
+  void makeWay(const Projection& projection, float part);
   void reckonScale();
   void hideAll();
   void onFrame();

@@ -83,8 +83,8 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Career->setActive(groups.career);
     Group_Hp->setActive(groups.life);
   }
-  constexpr vec3 kBesideLife{10, -12, 0}, kAlone{27, 0, 0};
-  constexpr float kSmall = 0.7f;  // bars of a crowd are read beside each other
+  constexpr vec3 kBesideLife{11, -10, 0}, kAlone{27, 0, 0};
+  constexpr float kSmall = 0.6f;  // bars of a crowd are read beside each other
   BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
   BaseInfoPos->transform.setLocalScale(vec3(Group_Hp->active() ? kSmall : 1));
   showHero(hero);

@@ -2,6 +2,7 @@
 
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
+#include "overlays/KeepApart.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -32,10 +33,11 @@ void Panel_FloatTextItem::Play() {
                      : m_showType == Panel_FloatTextScript::ShowType::Skill ? m_owner->Font_Red
                                                                             : m_owner->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
-  constexpr float kOfSoldiers = 0.7f;  // there are many of them
+  // The more of a kind there are, the smaller they are.
+  constexpr float kOfSoldiers = 0.65f, kOfBlows = 0.8f, kOfSkills = 0.9f;
   const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
   const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
-  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : 1));
+  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : m_isCrit ? 1 : isBlow ? kOfBlows : kOfSkills));
   UTweener::StopTweener(m_isCrit ? UTweener_CommAnims : UTweener_CritAnims, true);
   UTweener::PlayTweener(m_isCrit ? UTweener_CritAnims : UTweener_CommAnims, true);
   UpdatePos();
@@ -109,33 +111,24 @@ void Panel_FloatTextScript::onFrame() {
   makeWay(World::current().clock.delta());
 }
 
-// Where two cover each other, the older one glides off, the shorter way.
+// The older ones glide off the newer ones.
 void Panel_FloatTextScript::makeWay(float seconds) {
   constexpr float kHaste = 20;  // of what they cover, a second
-  struct Place {
-    vec2 middle, half;
-  };
-  std::vector<Place> places;
+  std::vector<OverScene> places;
   for (const Ref<Panel_FloatTextItem>& item : m_activeItems) {
     Text& text = *item->Text_Item;
     places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
   }
-  const float part = std::min(1.0f, kHaste * seconds), pixel = Group_Rect->transform().scale().x;
-  for (size_t newer = places.size(); newer-- > 1;) {
-    for (size_t older = newer; older-- > 0;) {
-      const vec2 off = places[older].middle - places[newer].middle;
-      const vec2 covered = places[older].half + places[newer].half - glm::abs(off);
-      if (covered.x <= 0 || covered.y <= 0) continue;
-      const bool isAside = covered.x < covered.y;
-      const vec2 way =
-          vec2(isAside ? std::copysign(covered.x, off.x) : 0, isAside ? 0 : std::copysign(covered.y, off.y));
-      places[older].middle += way * part;
-      m_activeItems[older]->MoveAside(way * part / pixel);
-    }
-  }
+  const std::vector<OverScene> before = places;
+  keepApart(places, std::min(1.0f, kHaste * seconds));
+  const float pixel = Group_Rect->transform().scale().x;
+  for (size_t i = 0; i < places.size(); ++i) m_activeItems[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }
 
+// A unit's next number takes the place of the one before it; critical ones are read to their end.
 void Panel_FloatTextScript::ShowItem(Panel_FloatTextItem& item) {
+  const auto before = std::ranges::find_if(m_activeItems, [&](const auto& other) { return item.IsNextOf(*other); });
+  if (before != m_activeItems.end()) (*before)->Stop();
   m_activeItems.push_back(item);
   item.object().setPlaceAmongSiblings(std::numeric_limits<size_t>::max());
   item.Play();

@@ -66,6 +66,9 @@ public:
   void MoveAside(vec2 way) { m_aside += way; }  // for as long as it is seen
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
+  bool IsNextOf(const Panel_FloatTextItem& other) const {
+    return !other.m_isCrit && other.m_target == m_target && other.m_showType == m_showType;
+  }
 
   void onCreated() override;
   void onFrame() override { UpdatePos(); }

@@ -39,6 +39,14 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
+vec2 Panel_HeroFollowObject::Reach() const {
+  constexpr vec2 kBar(26, 10), kName(48, 40), kNameAndStrength(48, 66);
+  const vec2 reach = !BloodFllow->Group_Name->active()   ? kBar
+                     : BloodFllow->Group_Fight->active() ? kNameAndStrength
+                                                         : kName;
+  return reach * BloodFllow->transform().localScale().x;
+}
+
 void Panel_HeroFollowObject::SetScaleNum(float num) {
   Transform& bar = BloodFllow->transform();
   bar.setLocalScale({num, num, 1});

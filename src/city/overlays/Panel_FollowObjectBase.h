@@ -24,6 +24,7 @@ public:
   virtual bool IsCheckPosByFrame() const = 0;      // its object moves about
   virtual bool IsShow() const;                     // there is something to see
   virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
+  virtual bool MakesWay() const { return false; }  // for others of its kind, rather than cover them
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
 
@@ -44,6 +45,8 @@ public:
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {
 public:
   void SetScaleNum(float num);
+  vec2 Reach() const override;
+  bool MakesWay() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
 };
 

@@ -32,6 +32,7 @@ void ServerNotifyMessageHandle::Init() {
   onReply<RememberedTime>("C2S_Remember_Time_Push",
       [](const RememberedTime& news) { GameData::CityPropertyValueData::Instance().Update(news); });
   onReply<ServerJsonPackage>("S2C_City_Attacked", {this, &ServerNotifyMessageHandle::handleCityAttacked});
+  onReply<std::string>("S2C_Raid_Broken_Off", {this, &ServerNotifyMessageHandle::handleRaidBrokenOff});
   onReply<Json>("C2S_Affair_Push", {this, &ServerNotifyMessageHandle::handleAffairs});
 }
 
@@ -60,12 +61,25 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
     shieldUntil(attack.sheild);
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
-  if (attack.start) return;
-  const auto tell = [attack] {
-    handOvers().alert({.title = LanguageManager::GetLanguageText("ui_tips_01"),
-        .content = LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})});
+  if (!attack.start)
+    tellAtHome("ui_tips_01", LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil}));
+}
+
+void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent) {
+  tellAtHome("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
+}
+
+// Who fights, or is on his way, reads it in his city: a change of scenes closes all dialogs.
+void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::string& news) {
+  unread_[title] = news;
+  const auto tell = [this, title] {
+    std::vector<std::string> all;
+    for (const auto& [_, each] : unread_) all.push_back(each);
+    handOvers().alert({.title = LanguageManager::GetLanguageText(title),
+        .content = fmt::format("{}", fmt::join(all, "\n")),
+        .onConfirm = [this] { unread_.clear(); },
+        .closingConfirms = true});
   };
-  // Who fights, or is on his way, reads it in his city: a change of scenes closes all dialogs.
   auto& scenes = KvLib::GameSceneManager::Instance();
   using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
   const auto isBattle = [](GameSceneType scene) { return scene >= GameSceneType::Arena; };
@@ -75,7 +89,8 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   arriving_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
     if (isBattle(scene)) return;
     const Subscription last = std::move(arriving_);
-    if (scene != GameSceneType::LoginScene) tell();  // else he didn't come in
+    if (scene == GameSceneType::LoginScene) return unread_.clear();  // he didn't come in
+    tell();
   });
 }
 

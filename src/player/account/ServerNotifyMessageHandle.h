@@ -5,6 +5,7 @@
 #include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
 #include "values/Event.h"
+#include "values/OrderedMap.h"
 
 namespace Ostra {
 
@@ -22,10 +23,13 @@ private:
   void handlePointCount(const PointCount& points);
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
+  void handleRaidBrokenOff(const std::string& opponent);
+  void tellAtHome(const std::string& title, const std::string& news);
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
-  Subscription arriving_;  // somebody who has news to read
+  OrderedMap<std::string, std::string> unread_;  // one dialog tells all news: the last of each title
+  Subscription arriving_;                        // somebody who has news to read
 };
 
 }  // namespace Ostra

@@ -139,6 +139,9 @@ TEST_F(Raids, ThatBreaksOffIsReported) {
   log(3, "5,1,2,");
   now += seconds(70);
   city();  // the connection was lost
+  const Json told = cities.takeNews(kAnn).back();
+  EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
+  EXPECT_EQ(told.at("data"), "Bob");
   const Json report = cities.takeNews(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),

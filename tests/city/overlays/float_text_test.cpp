@@ -44,10 +44,10 @@ TEST_F(FloatTextTest, BlowsOfOneMomentAreReadOneAfterAnother) {
   EXPECT_EQ(shown(), "!-3 -9 ");
   frames(1, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 ") << "too soon to be read";
-  frames(5, 0.02);
+  frames(8, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 -1 ");
-  frames(6, 0.02);
-  EXPECT_EQ(shown(), "!-3 -9 -1 -2 ");
+  frames(8, 0.02);
+  EXPECT_EQ(shown(), "!-3 -9 -2 ") << "in the place of the one before";
   panel->Clear(unit);
   EXPECT_EQ(shown(), "-9 ");
   destroyNow(other);

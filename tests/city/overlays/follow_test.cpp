@@ -12,6 +12,7 @@
 #include "tables/ContentTables.h"
 #include "tables/heroTableItem.h"
 #include "ui/IconSets.h"
+#include "ui/widgets/SceneCover.h"
 
 namespace Ostra {
 
@@ -67,6 +68,21 @@ protected:
     panel->AddFollowObject(made, kind, camp);
     panel->GetBloodUIByObj(made)->SetBloodFollowState(State::Battle, kind, camp);
     return made;
+  }
+  Ref<Object> hero(float x, float y) {
+    const Ref<Object> object = makeObject("Hero");
+    object->transform.setPosition(at(x, y));
+    GameBattle::BaseObject& unit = *object->add<GameBattle::BaseObject>();
+    unit.ObjType = Kind::Hero;
+    unit.HeroData = std::make_shared<HeroData>();
+    unit.HeroData->heroTableItem = ExcelData::GetheroTableItem("Her_yunque");
+    unit.HeroData->NameTextID = unit.HeroData->heroTableItem->NameTextID;
+    unit.HeroData->HeroCareer = unit.HeroData->heroTableItem->HeroCareer;
+    unit.HeroData->Quality = unit.HeroData->heroTableItem->Quality;
+    unit.HeroData->Level = 12;
+    unit.HeroData->Star = 3;
+    panel->AddFollowObject(object, Kind::Hero, Camp::Self);
+    return object;
   }
   template <class T = Panel_FollowObjectBase>
   T& itemOf(Ref<Object> target) {
@@ -200,18 +216,8 @@ TEST_F(FollowTest, ABarShowsWhatWasLostAndHidesAgain) {
 }
 
 TEST_F(FollowTest, AHeroIsKnownByHisTag) {
-  const Ref<Object> object = makeObject("Hero");
-  object->transform.setPosition(at(20, 20));
-  GameBattle::BaseObject& unit = *object->add<GameBattle::BaseObject>();
-  unit.ObjType = Kind::Hero;
-  unit.HeroData = std::make_shared<HeroData>();
-  unit.HeroData->heroTableItem = ExcelData::GetheroTableItem("Her_yunque");
-  unit.HeroData->NameTextID = unit.HeroData->heroTableItem->NameTextID;
-  unit.HeroData->HeroCareer = unit.HeroData->heroTableItem->HeroCareer;
-  unit.HeroData->Quality = unit.HeroData->heroTableItem->Quality;
-  unit.HeroData->Level = 12;
-  unit.HeroData->Star = 3;
-  panel->AddFollowObject(object, Kind::Hero, Camp::Self);
+  const Ref<Object> object = hero(20, 20);
+  GameBattle::BaseObject& unit = *object->component<GameBattle::BaseObject>();
   const Ref<Panel_BloodControllerFollowObject> tag = panel->GetBloodUIByObj(object);
   const std::string name = tag->Text_Name->text;
   EXPECT_FALSE(name.empty());
@@ -232,6 +238,44 @@ TEST_F(FollowTest, AHeroIsKnownByHisTag) {
     EXPECT_EQ(tag->Group_Name->active(), expected.name);
     EXPECT_EQ(tag->Group_Hp->active(), expected.life);
   }
+}
+
+TEST_F(FollowTest, NamesOfACrowdAreReadBesideEachOtherAndBelowTheClock) {
+  camera->CenterTarget(at(20, 20), {});
+  rest();
+  rest();
+  std::vector<Ref<Object>> crowd;
+  for (const vec2 cell : {vec2(20, 20), vec2(20.5f, 20), vec2(20, 20.6f), vec2(21, 21)})
+    crowd.push_back(hero(cell.x, cell.y));
+  const auto areaOf = [&](Ref<Object> one) {
+    const auto [low, high] =
+        panel->Group_Root->boundsOf(RectTransform::of(*panel->GetBloodUIByObj(one)->Group_Name->child("Plate")));
+    return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+  };
+  const auto covers = [](const Rect& one, const Rect& other) {
+    constexpr float kRounding = 1;
+    return glm::all(glm::lessThan(glm::abs(one.center() - other.center()) + kRounding,
+        vec2(one.width + other.width, one.height + other.height) / 2.0f));
+  };
+  const auto expectApart = [&](const std::vector<Rect>& covered) {
+    std::vector<Rect> seen = covered;
+    for (const Ref<Object>& one : crowd) {
+      ASSERT_TRUE(isSeen(one));
+      const Rect area = areaOf(one);
+      for (const Rect& other : seen) EXPECT_FALSE(covers(area, other)) << area.y << " and " << other.y;
+      seen.push_back(area);
+    }
+  };
+  FollowObjectManager::Instance().UpdateAllPos();
+  expectApart({});
+
+  const Rect highest = std::ranges::max(
+      std::vector{areaOf(crowd[0]), areaOf(crowd[1]), areaOf(crowd[2]), areaOf(crowd[3])}, {}, &Rect::y);
+  const Ref<Object> clock = make(R"({"name": "Clock", "size": [200, 40], "SceneCover": {}})");
+  clock->setParent(&panel->Group_Root->object(), Object::Keep::LocalPlace);
+  clock->transform.setLocalPosition({highest.center() + vec2(0, 20), 0});
+  frames(60, 0.05);
+  expectApart(SceneCover::areasOn(*panel->Group_Root));
 }
 
 TEST_F(FollowTest, ABubbleOverThePalaceLeadsToItsScreenOnceThePlayerMayGo) {

@@ -369,12 +369,26 @@ TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
 }
 
+static bool isMarked(const char* name) {
+  const Ref<Object> button = findObject(name);
+  const Ref<Object> dot = button ? button->child("RedHintView/PointHintObj") : nullptr;
+  return dot && dot->activeInTree();
+}
+
+TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
+  const auto isMapMarked = [] { return isMarked("Button_Map"); };
+  enterCity(R"({"level": 2, "exp": 100})");
+  step(10);
+  EXPECT_FALSE(isMapMarked());
+  PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
+  waitUntil(isMapMarked, "the mark");
+  tap("Panel_PlayerMainView/Button_Map");
+  close("Panel_WorldMap");
+  EXPECT_FALSE(isMapMarked());
+}
+
 TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {
-  const auto hasDot = [] {
-    const Ref<Object> button = findObject("Button_Notices");
-    const Ref<Object> dot = button ? button->child("RedHintView/PointHintObj") : nullptr;
-    return dot && dot->activeInTree();
-  };
+  const auto hasDot = [] { return isMarked("Button_Notices"); };
   haveRole();
   local().add(R"({"when": {"path": "*/getSysNoticeByServer", "param0": "1"},
       "answer": [{"id": 7, "title": "新城墙", "contents": "城墙更高了。"}]})");

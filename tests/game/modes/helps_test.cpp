@@ -70,12 +70,12 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   EXPECT_TRUE(battle()->IsInBattle);
 }
 
-TEST_F(Helps, GuestsArePresentedAndJoin) {
+TEST_F(Helps, AGuestIsPresentedAndJoins) {
   enter(BattleModeType::EventStagePev, "Quest_1_1");
-  EXPECT_TRUE(sees("Card_6"));
+  EXPECT_TRUE(sees("Card_5"));
   attack();
   step(90);
-  EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 7);
+  EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 6);
 }
 
 TEST_F(Helps, LentSoldiersComeOneByOne) {

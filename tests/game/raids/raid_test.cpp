@@ -95,6 +95,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto scene = raid();
   const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
+  tap("Panel_BattleResultUI/Button_Facts");
+  const std::string deeds = read("Panel_BattleResultUI/Text_Done");
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
@@ -102,6 +104,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+  tap("Panel_RecordResultUI/Button_Facts");
+  EXPECT_EQ(read("Panel_RecordResultUI/Text_Done"), deeds);
 
   comeHome();
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
@@ -178,6 +182,18 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   }
   while (log.take("SocketError")) {
   }
+}
+
+TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
+  enterCity();
+  search();
+  attack();
+  const std::string opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name;
+  pass(std::chrono::minutes(2));
+  start();  // the client was killed
+  ASSERT_EQ(goOn(), kInTheGame);
+  pass(std::chrono::minutes(0));
+  EXPECT_EQ(message(), fmt::format("战报: 您攻打{}时连接中断，那一战按失败计算。 [确定]", opponent));
 }
 
 TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {

@@ -80,10 +80,13 @@ TEST_F(HotSceneTest, ALoaderOfTheModuleSaysWhenTheSceneIsThere) {
 }
 
 TEST_F(HotSceneTest, ASceneThatCannotBeLoadedLeadsBack) {
+  constexpr const char* kMessage = "Panel_DriftMessage";
+  declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
   sceneHandOvers().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // none was there before
   frames(400);
   EXPECT_TRUE(log.take("Loading a scene with Task: nothing has happened for 30 seconds"));
+  EXPECT_TRUE(manager().IsShow(kMessage));
   EXPECT_EQ(scenes().CurSceneType(), GameSceneType::LoginScene);
   EXPECT_EQ(scenes().Status(), KvLib::LoadGameSceneStatus::LoadFinished);
 

@@ -311,6 +311,7 @@ const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 }  // namespace
 
 void breakOffRaid(City& city, int64_t defender) {
+  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at("name"));
   const int64_t raid = raidOf(city);
   if (raid == 0) return;
   city.cities.replays.finish(raid);

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-void breakOffRaid(City& city, int64_t defender);  // he hears how far it came
+void breakOffRaid(City& city, int64_t defender);  // both hear of it
 
 // ---- Who plays alone is raided, too, while he is away: so his walls are of use
 

@@ -59,6 +59,7 @@ std::vector<MessageRow> makeTable() {
       pushed<ReqPushVO>("C2S_Cost_Push"),
       pushed<RememberedTime>("C2S_Remember_Time_Push"),
       pushed<MyCityStatus>("S2C_City_Attacked"),
+      pushed<std::string>("S2C_Raid_Broken_Off"),
       pushed<Json>("C2S_Affair_Push"),
       pushed<Json>("C2S_Explore_Push"),
       pushed<std::string>("C2S_Roll_Msg_Send"),
