@@ -22,11 +22,11 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager;
 
-JsonObject Fight::attackers(const std::vector<int32_t>& levels) {
+JsonObject Fight::attackers(const std::vector<int32_t>& levels, size_t firstKind) {
   constexpr int kTavern = 10002;
   JsonArray heroes, lineup;
   for (int64_t id = 1; const int32_t level : levels) {
-    heroes.push_back({{"instanceId", id}, {"codeName", kHeroes[id - 1]}, {"level", level}});
+    heroes.push_back({{"instanceId", id}, {"codeName", kHeroes[firstKind++ % std::size(kHeroes)]}, {"level", level}});
     lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     ++id;
   }

@@ -18,8 +18,8 @@ public:
     vec2 place{0};    // in cells
   };
 
-  // One hero of each kind with these levels, all lined up for attack: for a city of the local service.
-  static JsonObject attackers(const std::vector<int32_t>& levels);
+  // Heroes with these levels, of all kinds in turn, lined up for attack: for a city of the local service.
+  static JsonObject attackers(const std::vector<int32_t>& levels, size_t firstKind = 0);
   static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
       "Her_tiechui", "Her_hanshuang", "Her_xiaoman", "Her_moyan", "Her_feihu"};
 

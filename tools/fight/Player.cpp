@@ -14,6 +14,8 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "service/Calls.h"
+#include "tables/buildingsTableItem.h"
 #include "world/Files.h"
 #include "world/Log.h"
 
@@ -55,8 +57,13 @@ void Player::stepUntil(const std::function<bool()>& isSo) {
   while (!isSo()) step();
 }
 
-Json Player::ask(const char* message, std::vector<std::string> parameters) {
-  return cities_.answer(kHe, {message, 0, world_.clock.now(), "", std::move(parameters)}).at(0);
+Json Player::ask(std::string_view message, std::vector<std::string> parameters) {
+  later_ += std::chrono::minutes(1);  // nobody wins a battle at once
+  const JsonArray said =
+      cities_.answer(kHe, {std::string(message), 0, world_.clock.now() + later_, "", std::move(parameters)});
+  const auto answer =
+      std::ranges::find_if(said, [&](const Json& each) { return each.at("messageType").as_string() == message; });
+  return answer == said.end() ? JsonObject{{"data", nullptr}} : *answer;
 }
 
 Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
@@ -67,16 +74,58 @@ Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
 }
 
+namespace {
+
 // Who has led his heroes so far has studied as long; who has just begun, nothing.
-static std::shared_ptr<std::vector<std::string>> tactics(int32_t level) {
-  constexpr int32_t kHeroLevels = 10, kHighest = 5;
+constexpr const char* kTactics[] = {"Spe_huojian", "Spe_zhiliao"};
+int32_t tacticsLevel(int32_t heroLevel) { return std::min(1 + heroLevel / 10, 5); }
+
+std::shared_ptr<std::vector<std::string>> tactics(int32_t level) {
   if (level == 1) return std::make_shared<std::vector<std::string>>();
-  const auto names = std::make_shared<std::vector<std::string>>(std::vector<std::string>{"Spe_huojian", "Spe_zhiliao"});
+  const auto names = std::make_shared<std::vector<std::string>>(std::begin(kTactics), std::end(kTactics));
   std::vector<std::shared_ptr<BattleSkillData>> studied;
   for (const std::string& name : *names)
-    studied.push_back(std::make_shared<BattleSkillData>(name, std::min(1 + level / kHeroLevels, kHighest)));
+    studied.push_back(std::make_shared<BattleSkillData>(name, tacticsLevel(level)));
   PlayerBattleSkillData::Instance().Load(*names, studied);
   return names;
+}
+
+}  // namespace
+
+void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck) {
+  constexpr int64_t kTownHall = 10000, kLab = 10001;
+  int32_t hall = 1;
+  for (const buildingsTableItem& row : tables_.get<buildingsTableItem>())
+    if (row.BuildingCodenameClient == "TownHall" && row.CityLevel <= level) hall = std::max(hall, row.Level);
+  JsonObject more = Fight::attackers(heroes, luck);
+  more["level"] = level;
+  JsonArray studied, taken;
+  for (const char* const tactic : kTactics) {
+    studied.push_back({{"codeName", tactic}, {"level", tacticsLevel(level)}});
+    taken.push_back(tactic);
+  }
+  listIn(more, "instances").push_back({{"instanceId", kTownHall}, {"level", hall}});
+  listIn(more, "instances")
+      .push_back({{"instanceId", kLab}, {"codename", "TechLab"}, {"pos", {{"x", 0}, {"y", 0}}},
+          {"techLabLevels", std::move(studied)}});
+  groupIn(more, "attackLineup")["spells"] = std::move(taken);
+  more["arenaDefenseLineup"] = more["drillLineup"] = more["attackLineup"];
+  cities_.change(kHe, more);
+  JsonObject city = cities_.get(kHe);
+  city.at("secrets").as_object()["seed"] = luck;
+  city.at("propertyIntValue").as_object()["Honor"] = 1;  // else he meets weaker ones
+  cities_.set(kHe, city);
+  later_ += std::chrono::days(1);
+  ask("1", {});
+}
+
+std::vector<ArenaListModel> Player::opponents() {
+  const JsonObject asked = {{"param0", std::to_string(kHe.longId())}};
+  const Json ladder = Calls::find("getRankLadder")->answer({cities_, asked, world_.clock.now()});
+  std::vector<ArenaListModel> players;
+  for (const Json& player : ladder.as_array()) players.emplace_back().FillFromArena(player);
+  return ArenaListModel::opponents(
+      players, static_cast<int32_t>(cities_.ladder(kHe.longId(), 0).placeOf(kHe.longId())));
 }
 
 int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "modes/arena/ArenaListModel.h"
+#include "net/messages/MessageTable.h"
 #include "service/Cities.h"
 #include "service/GameTables.h"
 #include "world/World.h"
@@ -23,12 +25,20 @@ public:
   // A match against somebody whom the service finds. Heroes of these levels attack.
   Json match(const std::vector<int32_t>& levels, int32_t luck);
 
+  // A new day. His city has this level, and his heroes have these.
+  void wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck);
+  template <class Request>
+  Json ask(const Request& request) {  // gives what the answer says
+    return ask(messageOf(typeOf<Request>()).type, writeParameters(typeOf<Request>(), &request)).at("data");
+  }
+  std::vector<ArenaListModel> opponents();  // whom the arena offers him
+
 private:
   struct Folder {  // what the client keeps
     std::filesystem::path path;
     ~Folder() { std::filesystem::remove_all(path); }
   };
-  Json ask(const char* message, std::vector<std::string> parameters);
+  Json ask(std::string_view message, std::vector<std::string> parameters);
   void stepUntil(const std::function<bool()>& isSo);
 
   const Folder data_;
@@ -36,6 +46,7 @@ private:
   Store store_{{}};
   Cities cities_;
   World world_;
+  std::chrono::minutes later_{0};  // than the clock says
   const std::shared_ptr<void> faults_;
 };
 

@@ -6,15 +6,15 @@
 //   fight raid --record FILE                 a city that the service finds; what happened is kept
 //   fight raid --log FILE                    ..., as a client tells it to the service
 //   fight raid MATCH.json                    one that it has found before
+//   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
 #include <charconv>
 #include <set>
 
 #include "fight/Fight.h"
+#include "fight/Others.h"
 #include "fight/Player.h"
 #include "fight/Trials.h"
 #include "match/BattleState.h"
-#include "match/GameBattleHelper.h"
-#include "raids/PlunderScene.h"
 #include "record/Recorder.h"
 #include "world/Files.h"
 
@@ -26,7 +26,7 @@ constexpr int32_t kLineup = 5;
 
 struct Wish {
   std::set<std::string> stages;  // empty: all
-  bool isRaid = false;
+  bool isRaid = false, isAgainstOthers = false;
   std::string match, record, log;  // files
   float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
@@ -67,6 +67,8 @@ Wish read(const std::vector<std::string>& arguments) {
       option->take(wish, arguments[++i]);
     } else if (argument == "raid") {
       wish.isRaid = true;
+    } else if (argument == "others") {
+      wish.isAgainstOthers = true;
     } else if (wish.isRaid) {
       wish.match = argument;
     } else {
@@ -124,20 +126,21 @@ void raid(Player& player, const Wish& wish) {
   const std::vector<int32_t> levels(wish.heroes > 0 ? wish.heroes : kLineup, wish.level > 0 ? wish.level : kLevel);
   const std::optional<std::string> kept = wish.match.empty() ? std::nullopt : readFile(wish.match);
   if (!wish.match.empty() && !kept) throw Error("There is no {}", wish.match);
-  Json match = kept ? parseJson(*kept, wish.match) : player.match(levels, wish.seed);
-  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
-  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
-  param->RandomSeed = wish.seed;
-  Recorder::Instance().Clear();
-  Recorder::Instance().matchJson = writeJson(match);
-  Fight fight([&] { player.step(); });
-  fight.begin(std::make_shared<PlunderScene>(), param);
-  fight.play(Fight::together());
+  const Json match = kept ? parseJson(*kept, wish.match) : player.match(levels, wish.seed);
+  fightForCity([&] { player.step(); }, match, wish.seed);
   const CityResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);
   if (!wish.log.empty()) replaceFile(wish.log, writeJson(told()));
   if (!wish.record.empty()) replaceFile(wish.record, Recorder::Instance().MakeJson());
+}
+
+void meetOthers(Player& player, const Wish& wish) {
+  const int32_t level = wish.level > 0 ? wish.level : 10;
+  Others others(player, wish.seed);
+  for (int32_t day = 0; day < wish.tries; ++day)
+    others.day(level, wish.heroes > 0 ? wish.heroes : Stages::lineupAgainst(level).heroes);
+  others.print();
 }
 
 }  // namespace
@@ -146,7 +149,7 @@ int main(int argc, char** argv) {
   try {
     const Wish wish = read({argv + 1, argv + argc});
     Player player({wish.content, wish.package});
-    wish.isRaid ? raid(player, wish) : tryStages(player, wish);
+    wish.isRaid ? raid(player, wish) : wish.isAgainstOthers ? meetOthers(player, wish) : tryStages(player, wish);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -9,7 +9,6 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/heroTableItem.h"
-#include "tables/townhall_levelsTableItem.h"
 #include "tables/unitTableItem.h"
 #include "world/Files.h"
 #include "world/Random.h"
@@ -46,6 +45,15 @@ Lords::Lords(const GameTables& tables, Json newCity) : tables_(tables), newCity_
   names_ = textsIn(said.at("names"));
   for (const std::string& name : textsIn(said.at("drawings")))
     drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
+  for (const Json& hall : said.at("halls").as_array()) {
+    const auto count = [&](const char* what) { return hall.at(what).to_number<size_t>(); };
+    households_.push_back({.heroLevel = hall.at("heroLevel").to_number<int32_t>(),
+        .stars = hall.at("stars").to_number<int32_t>(),
+        .guards = count("guards"),
+        .fighters = count("fighters"),
+        .captains = count("captains"),
+        .defences = hall.at("defences").to_number<int32_t>()});
+  }
 }
 
 int64_t Lords::ofHall(int32_t hall, int64_t number) {
@@ -68,7 +76,8 @@ JsonObject exploitsOf(int32_t honour, int32_t hall) {
 
 JsonObject Lords::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
-  const int32_t hall = hallOf(id), heroLevel = std::max(1, 2 * hall - 2);
+  const int32_t hall = hallOf(id);
+  const Household& household = households_.at(static_cast<size_t>(hall) - 1);
   JsonObject city = newCity_.as_object();
   city["name"] = any(families_, chance) + any(names_, chance);
   city["level"] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
@@ -85,14 +94,26 @@ JsonObject Lords::city(int64_t id) const {
   groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
   city["record"] = exploitsOf(honourOf(id), hall);
 
-  Drawing::City drawn = any(drawings_, chance).at(hall, tables_);
+  const Drawing& drawing = any(drawings_, chance);
+  Drawing::City drawn = drawing.at(hall, tables_);
+  const auto isOf = [&](std::string_view category, const Drawing::Thing& thing) {
+    const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
+    return row && row->ShopCategory == category;
+  };
+  std::vector<Drawing::Thing> weaker = drawing.at(household.defences, tables_).things;
+  std::erase_if(drawn.things, [&](Drawing::Thing& thing) {
+    if (!isOf("Defense", thing)) return false;
+    const auto like = std::ranges::find(weaker, thing.codename, &Drawing::Thing::codename);
+    if (like == weaker.end()) return true;
+    thing.level = like->level;
+    weaker.erase(like);
+    return false;
+  });
   // Guards change their places, and so do stores: no two cities are alike.
   for (const std::string_view category : {"Defense", "Resource"}) {
     std::vector<Drawing::Thing*> alike;
     for (Drawing::Thing& thing : drawn.things)
-      if (const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
-          row && row->ShopCategory == category)
-        alike.push_back(&thing);
+      if (isOf(category, thing)) alike.push_back(&thing);
     std::vector<std::pair<int32_t, int32_t>> places;
     for (const Drawing::Thing* const thing : alike) places.emplace_back(thing->x, thing->y);
     shuffle(places, chance);
@@ -113,32 +134,27 @@ JsonObject Lords::city(int64_t id) const {
   shuffle(kinds, chance);
   std::vector<const unitTableItem*> soldiers;
   for (const unitTableItem& kind : tables_.get<unitTableItem>())
-    if (kind.RequireHeroLevel <= heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city["level"]))
+    if (kind.RequireHeroLevel <= household.heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city["level"]))
       soldiers.push_back(&kind);
-  const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(hall));
-  const bool isBeginner = hall == 1;  // a single hero without soldiers: a new player's first raid can be won
-  const size_t most = isBeginner ? 1 : static_cast<size_t>(limits->DefenceHeroNum);
-  const size_t count = std::min({kinds.size(), most, drawn.heroes.size()});
   JsonArray heroes, units, lineup;
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t i = 0; i < std::max(household.guards, household.fighters); ++i) {
     const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
-    heroes.push_back({{"instanceId", hero}, {"codeName", kinds[i]->ListID.view()}, {"level", heroLevel},
-        {"advanceCount", hall / 3}, {"supportUnitIds", {isBeginner ? 0 : soldier, 0, 0, 0, 0}}});
+    heroes.push_back({{"instanceId", hero}, {"codeName", kinds.at(i)->ListID.view()}, {"level", household.heroLevel},
+        {"advanceCount", household.stars}, {"supportUnitIds", {i < household.captains ? soldier : 0, 0, 0, 0, 0}}});
     completeHero(tables_, heroes.back().as_object());
     const unitTableItem& led = *any(soldiers, chance);
     units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
         {"speciality", JsonArray()}});
+    const Drawing::Thing& post = drawn.heroes.at(i);
     lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
-        {"pos", {{"x", drawn.heroes[i].x}, {"y", drawn.heroes[i].y}}}});
+        {"pos", {{"x", post.x}, {"y", post.y}}}});
   }
   for (Json& thing : things)
     if (nameOf(thing.as_object()) == "TrainHero") thing.as_object()["heros"] = heroes;
   city["units"] = units;
-  for (const char* const name : {"defenseLineup1", "arenaDefenseLineup", "attackLineup"})
-    groupIn(city, name)["lineupHeros"] = lineup;
-  if (JsonArray& arena = listIn(groupIn(city, "arenaDefenseLineup"), "lineupHeros");
-      std::cmp_greater(arena.size(), limits->ArenaNum))
-    arena.resize(static_cast<size_t>(limits->ArenaNum));
+  for (const auto& [name, count] : {std::pair("defenseLineup1", household.guards),
+           std::pair("arenaDefenseLineup", household.fighters), std::pair("attackLineup", household.fighters)})
+    groupIn(city, name)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + static_cast<int64_t>(count));
   return city;
 }
 

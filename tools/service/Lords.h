@@ -27,10 +27,19 @@ public:
   JsonObject city(int64_t id) const;  // as a player's is kept
 
 private:
+  // Who lives behind a town hall of one level: lords.json says it, for each of them.
+  struct Household {
+    int32_t heroLevel = 1, stars = 0;
+    size_t guards = 1, fighters = 1;  // heroes who defend the city; who go out, and to the arena
+    size_t captains = 0;              // of them, who lead soldiers
+    int32_t defences = 1;             // as of a hall of this level
+  };
+
   const GameTables& tables_;
   const Json newCity_;
   std::vector<std::string> families_, names_;
   std::vector<Drawing> drawings_;
+  std::vector<Household> households_;
 };
 
 }  // namespace Ostra

@@ -21,6 +21,7 @@ JsonObject describe(City& city) {
       {"cityName", city.kept["name"]}, {"cityLevel", city.level()},
       {"vipLevel", number(groupIn(city.kept, "cityVipInfo"), "vipLevel")}, {"title", city.title()},
       {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
+      {"arena", headsOf(city, "arenaDefenseLineup")},
       {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"might", might},
       {"exp", number(city.kept, "exp")}};
 }

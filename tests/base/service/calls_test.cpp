@@ -58,13 +58,16 @@ TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
 TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
   city();
   const JsonArray rows = call("getRankLadder", {{"param0", ann}}).as_array();
-  ASSERT_EQ(rows.size(), 111u);
+  ASSERT_EQ(rows.size(), 106u);
   EXPECT_EQ(rows.back().at("ranking"), 1001);
+  const auto standing = [&] { return call("getRankLadder", {{"param0", ann}}).as_array().back().at("heros"); };
+  EXPECT_EQ(standing(), JsonArray());  // though she leads one on raids
   send("C2S_Hanger_Add_Lineup", {"4", "1000000", "0", "0", "1"});
-  for (size_t i = 100; i < 110; ++i) {
+  for (size_t i = 100; i < 105; ++i) {
     EXPECT_NO_THROW(send("C2S_Battle_Begin", {"101", jsonText(rows[i].at("userId"))}));
     city();  // he only looked
   }
+  EXPECT_EQ(standing().as_array().size(), 1u);
 }
 
 TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {

@@ -6,6 +6,7 @@
 #include "ground/GameSceneHelper.h"
 #include "heroes/PerformingData.h"
 #include "match/BattleState.h"
+#include "modes/arena/ArenaListModel.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
@@ -48,6 +49,18 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   comeHome();
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
   EXPECT_EQ(offers.place(kMode) < place, isWin);
+}
+
+TEST(ArenaOpponents, SomeStandAboveAndSomeBehind) {
+  std::vector<ArenaListModel> ladder(1000);
+  for (size_t i = 0; i < ladder.size(); ++i) ladder[i].Index = static_cast<int32_t>(i) + 1;
+  const std::pair<int32_t, std::vector<int32_t>> cases[] = {
+      {1, {2, 64, 126, 188, 251}}, {350, {175, 281, 387, 493, 600}}, {1001, {500, 625, 750, 875, 1000}}};
+  for (const auto& [own, expected] : cases) {
+    std::vector<int32_t> places;
+    for (const ArenaListModel& opponent : ArenaListModel::opponents(ladder, own)) places.push_back(opponent.Index);
+    EXPECT_EQ(places, expected) << own;
+  }
 }
 
 // They stand ready by themselves.

@@ -12,23 +12,23 @@ Json byMight(const Call& call) { return call.cities.ranks.list(Ranks::kMight, ca
 Json byExperience(const Call& call) { return call.cities.ranks.list(Ranks::kExperience, call.player()); }
 Json byActivity(const Call&) { return JsonArray(); }  // none is on
 
-// The arena's best, and whom a player may challenge there.
+// The arena's best, and whom a player may challenge there: from half his place on, and some who stand far behind him.
 Json onTheLadder(const Call& call) {
-  constexpr int64_t kBest = 100, kChallenged = 10;
+  constexpr int64_t kBest = 100, kBeside = 5, kBehind = 50;
   const Ladder ladder = call.cities.ladder(call.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
-  if (const int64_t own = ladder.find(call.player()); own > kBest) {
-    const int64_t reach = (own + 1) / 2;
-    for (int64_t i = 0; i < kChallenged; ++i) places.push_back(own - reach + i * reach / kChallenged);
-    places.push_back(own);
-  }
+  const int64_t own = ladder.find(call.player());
+  for (int64_t i = -kBeside; own > 0 && i <= kBeside; ++i)
+    if (const int64_t place = own + i * (i < 0 ? (own + 1) / 2 / kBeside : kBehind); place > kBest)
+      places.push_back(place);
   JsonArray rows;
   for (const int64_t place : places) {
     const int64_t id = ladder.at(place);
     if (id == 0) continue;
     JsonObject row = call.cities.ranks.cardOf(id);
     row["ranking"] = row["index"] = place;
+    if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;  // not those who raid
     rows.push_back(std::move(row));
   }
   return rows;

@@ -86,9 +86,12 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
   return careers;
 }
 
-// A few places above.
-int64_t nextOpponent(City& city, Ladder& ladder) {
+// A few places above; after a defeat somebody behind, if there is one.
+int64_t nextOpponent(City& city, Ladder& ladder, bool hasLost = false) {
+  constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);
+  if (hasLost)
+    if (const int64_t weaker = ladder.at(own + city.chance().whole(1, kBehind + 1)); weaker != 0) return weaker;
   const auto above = static_cast<int32_t>(std::max<int64_t>(own / 5, 1));
   return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.chance().whole(1, above + 1), 1));
 }
@@ -201,7 +204,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
       if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
     if (const int64_t place = ladder.find(opponent); place > 0) ladder.climb(city.id, place);
   }
-  drill["opponent"] = nextOpponent(city, ladder);
+  drill["opponent"] = nextOpponent(city, ladder, asked.star == 0);
   return opponentIn(city, drill);
 }
 

@@ -9,7 +9,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr size_t kMostHeroes = 8, kMostOpponents = 5;
+constexpr size_t kMostHeroes = 8;
+constexpr int32_t kMostOpponents = 5;
 
 std::string textIn(const Json& json, const char* name) {
   const Json* const value = member(json, name);
@@ -51,13 +52,16 @@ void ArenaListModel::FillFromArena(const Json& json) {
 }
 
 std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaListModel>& ladder, int32_t own) {
-  std::vector<ArenaListModel> above, chosen;
+  constexpr int32_t kBehind = 250;
+  std::vector<ArenaListModel> near, chosen;
   for (const ArenaListModel& player : ladder)
-    if (player.Index >= own / 2 && player.Index < own) above.push_back(player);
-  const size_t count = std::min(above.size(), kMostOpponents);
-  for (size_t i = 0; i < count; ++i) chosen.push_back(above[i * above.size() / count]);
-  for (const ArenaListModel& player : ladder)
-    if (player.Index > own && chosen.size() < kMostOpponents) chosen.push_back(player);
+    if (player.Index >= own / 2 && player.Index <= own + kBehind && player.Index != own) near.push_back(player);
+  if (near.empty()) return {};
+  const int32_t first = near.front().Index, reach = near.back().Index - first;
+  for (const ArenaListModel& player : near)
+    if (const auto count = static_cast<int32_t>(chosen.size());
+        count < kMostOpponents && player.Index >= first + count * reach / (kMostOpponents - 1))
+      chosen.push_back(player);
   return chosen;
 }
 

@@ -42,8 +42,13 @@ ArenaOffers::ArenaOffers() { GameTimeManager::Instance().OnNextDay += {this, &Ar
 
 void ArenaOffers::read(const Json& city) {
   const Json* const arena = member(city, "arena");
-  place_ = arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0;
+  stand(arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0);
   times_ = arena && member(*arena, "times") ? needInt(*arena, "times") : 0;
+}
+
+void ArenaOffers::stand(int32_t place) {
+  place_ = place;
+  ladder_.clear();  // it has him where he stood before
 }
 
 // ---- What the service says
@@ -176,7 +181,7 @@ void ArenaOffers::endArena(int32_t stars) {
   const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
   BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
     constexpr const char* kBest = "ArenaRank";
-    arena.place_ = place;
+    arena.stand(place);
     auto& counts = GameData::CityPropertyValueData::Instance();
     if (const int32_t best = counts.GetIntValue(kBest); best == 0 || place < best) counts.SetIntValue(kBest, place);
   });

@@ -38,6 +38,7 @@ public:
 private:
   void handleOnNextDay() { times_ = 0; }
   void takeLadder(const std::string& answer);
+  void stand(int32_t place);
 
   std::vector<ArenaListModel> ladder_;
   int32_t place_ = 0, times_ = 0;  // of the arena
