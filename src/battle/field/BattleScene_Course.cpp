@@ -13,7 +13,6 @@
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
 #include "state/PlayerData.h"
-#include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 
 // How a battle goes on: its clock, the fight, and its end.
@@ -106,7 +105,6 @@ void BattleScene::EnterBattle() {
                                                                               : "SOUND_PROMPT_BATTLE_INTSIDE");
   KvEventManager::Inst().CallEvent("BattleScene.EnterBattle");
   if (isInCity) enterCastle();
-  if (isInCity && GameSceneHelper::CurBattleType() != BattleType::PVE) lookAtTown();
   dropPending();
 }
 
@@ -120,18 +118,6 @@ void removeShield() {
 }
 
 }  // namespace
-
-// Some towns lie on the terraces: he sees them, and the ground before them.
-void BattleScene::lookAtTown() {
-  constexpr float kInSight = 6;
-  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
-  const Ref<BuildingInfo> town = hall ? BuildingObjects::Get(hall->Guid) : nullptr;
-  const Ref<CameraMove> camera = CameraMove::Instance();
-  if (!town || !camera) return;
-  const vec3 center = camera->GetScreenCenter();
-  const float away = town->transform().position().x - center.x;
-  if (away > kInSight) camera->CenterTarget(center + vec3(away / 2, 0, 0), {});
-}
 
 void BattleScene::enterCastle() {
   GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open

@@ -1,5 +1,6 @@
 #include "camera/CameraShots.h"
 
+#include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
@@ -220,15 +221,26 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
+// Some towns lie on the terraces: the attacker sees them, and the ground before them.
+static vec3 towardsTown() {
+  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  if (!hall) return vec3(0);
+  const float away = static_cast<float>(hall->PosX - ground().Grid_X / 2);
+  return {std::max(0.0f, away / 2), 0, 0};
+}
+
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
   if (!isGateSkipped()) showSkip(false);
   later(delay, [this] {
     camera_->ActionEnable(false);
     const StartAnimData* anim = GetAnimByWall(false, true);
-    PlayBezier(fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData()), [this] {
+    BezierPathData way = fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
+    if (!way.paths.empty() && !way.paths.back().points.empty()) way.paths.back().points.back() += towardsTown();
+    PlayBezier(std::move(way), [this] {
       enableBattle(true);
       battleHandOvers().beginCastleStage();
       camera_->UpdateBattleStage();
+      camera_->SetPosition(camera_->GetPosition() + towardsTown());
       camera_->ActionEnable(true);
     });
   });
@@ -239,7 +251,10 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
   StopBezierAnim();
   later(delay, [this] {
     enableBattle(true);
-    if (isGateSkipped()) camera_->UpdateBattleStage();
+    if (isGateSkipped()) {
+      camera_->UpdateBattleStage();
+      camera_->SetPosition(camera_->GetPosition() + towardsTown());
+    }
     battleHandOvers().beginCastleStage();
     camera_->ActionEnable(true);
   });

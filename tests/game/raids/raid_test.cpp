@@ -200,7 +200,7 @@ TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
 TEST_F(Raid, ShowsTheTownWhereverItLies) {
   constexpr float kBelowTheClock = 560;
   local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 36, "y": 22}},
-      {"instanceId": 10002, "pos": {"x": 30, "y": 27}}]})");
+      {"instanceId": 10002, "pos": {"x": 30, "y": 27}}, {"codename": "Gate", "pos": {"x": 2, "y": 22}}]})");
   enterCity();
   search();
   attack();
