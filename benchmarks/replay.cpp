@@ -20,10 +20,20 @@ using GameBattle::BattleManager, GameBattle::BaseObject, GameBattle::rosters;
 
 constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
+constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 
 std::string lord() {
   JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60));
   city["level"] = 60;
+  JsonArray soldiers;  // those whom heroes lead are loaded with the battle
+  for (Json& hero : city["instances"].at(0).at("heros").as_array()) {
+    const int64_t id = 1 + static_cast<int64_t>(soldiers.size());
+    hero.as_object()["supportUnitIds"] = {id, 0, 0, 0, 0};
+    soldiers.push_back({{"instanceId", id}, {"codeName", kKinds[soldiers.size()]}, {"level", 1}, {"isLock", 0},
+        {"speciality", JsonArray()}});
+    if (soldiers.size() == std::size(kKinds)) break;
+  }
+  city["units"] = std::move(soldiers);
   city["instances"].as_array().push_back({{"instanceId", 10000}, {"level", 10}});
   return writeJson(city);
 }
@@ -34,9 +44,9 @@ void fightOn(Visit& visit) {
   const vec3 gate(landing.x, GameSceneHelper::SceneHeight(), landing.y);
   const vec3 hall = ground().MapCenter->transform.position();
   const auto fill = [](const auto& side, BaseObject::Camp camp, vec3 place) {
-    constexpr const char* kKinds[] = {"Uni_daodun1", "Uni_gongshou1", "Uni_qibing1"};
     for (size_t i = side.size(); i < kASide; ++i)
-      BattleManager::Instance().AddSoldier(kKinds[i % std::size(kKinds)], place + vec3(i % 10, 0, i / 10), camp);
+      BattleManager::Instance().AddSoldier(
+          std::string(kKinds[i % std::size(kKinds)]) + "1", place + vec3(i % 10, 0, i / 10), camp);
   };
   while (!battleState().isBattleOver) {
     fill(rosters().Players, BaseObject::Camp::Self, gate);
