@@ -26,7 +26,7 @@ end
 function Panel_Arena:ShowOpponents()
   local arena, mode = self.arena, self.mode
   local place, missing, price = arena:place(mode), arena:missing(mode), arena:priceOfTry(mode)
-  local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or "-", arena.ownStrength(mode)
+  local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or text("UI_Rank_None"), arena.ownStrength(mode)
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
   local isKnown = place > 0  -- before the answer there are neither rules nor opponents

@@ -179,7 +179,7 @@ local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", 
 function Panel_SneakView:Refresh()
   self.Text_Title.text = text("UI_Raid_Surprise")
   self.Text_Context.text = text(native.Raids.IsSurprised() and "UI_Raid_Surprised" or "UI_Raid_Seen")
-  self.Text_OK.text = text("UI_MainView_Attack")
+  self.Text_OK.text = text("UI_Raid_Attack")
 end
 
 function Panel_SneakView:Take()

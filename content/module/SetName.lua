@@ -4,15 +4,19 @@ require "Screen"
 local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
 Panel_SetNameCtrl.TargetUIID = "Panel_SetName"
 
-local Families = {"赵", "钱", "孙", "李", "周", "吴", "郑", "王", "沈", "韩", "杨", "秦"}
-local Names = {"子龙", "云飞", "长风", "明远", "破军", "望舒", "青锋", "怀瑾", "天行", "若水"}
+local Families = {"叶", "钱", "孙", "李", "周", "吴", "郑", "王", "沈", "韩", "杨", "秦"}
+local Names = {"子衡", "云飞", "长风", "明远", "破军", "望舒", "青锋", "怀瑾", "天行", "若水"}
 
 function Panel_SetNameCtrl:GetRandomName()
-  return Families[math.random(#Families)] .. Names[math.random(#Names)] .. math.random(100, 999)
+  local name = Families[math.random(#Families)] .. Names[math.random(#Names)]
+  return self.wasRefused and name .. math.random(100, 999) or name
 end
 
 -- The server refused the name.
-local function sayRefused() native.Screens.DriftAlert(text("UI_Panel_SetName_04")) end
+local function sayRefused()
+  Panel_SetNameCtrl.Instance.wasRefused = true
+  native.Screens.DriftAlert(text("UI_Panel_SetName_04"))
+end
 
 function Panel_SetNameCtrl:OnBaseWidgetShowBefore() native.News.Listen("SetNameUICtrl.RepetOperate", sayRefused) end
 

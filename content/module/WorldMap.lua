@@ -11,7 +11,7 @@ function Stages:Show(mode)
     local hasPrize = offers.hasPrize(stage.tid)
     local to = offers.hasPassed(stage.tid) and not hasPrize and passed or stages
     to[#to + 1] = {
-      offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_MainView_Attack"), opens = hasPrize,
+      offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_WorldMap_Fight"), opens = hasPrize,
       take = function()
         if hasPrize then
           offers.takePrize(stage.tid)
@@ -121,7 +121,7 @@ local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Exped
 
 function Dialog_Expedition:Open()
   self.Text_Title.text = text("UI_Expedition_Title")
-  self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_MainView_Attack"), function()
+  self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_WorldMap_Fight"), function()
     native.Outings.expedition()
   end)
 end
@@ -139,7 +139,7 @@ function Dialog_BuildingBattle:Refresh(building)
   local strength, gains = self.level.info:match("^(.-)　(.*)$")
   self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageOffers.ownStrength())
   self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), gains)
-  self.Text_OK.text = text("UI_MainView_Attack")
+  self.Text_OK.text = text("UI_WorldMap_Fight")
   self.ShowCosts(self, self.level.costs)
   self:ShowState(self.level.missing)
 end

@@ -12,11 +12,13 @@
 #include "canvas/RectTransform.h"
 #include "canvas/Text.h"
 #include "drawing/PictureFile.h"
+#include "field/BattleScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
+#include "scenes/GameSceneManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -164,7 +166,14 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
       throw Error("Waited in vain for {}. There is (see {}):{}", what, picture.string(), everythingToRead());
     }
     step();
+    if (!listens) skipTalk();
   }
+}
+
+void ClientTest::skipTalk() const {
+  constexpr const char* kTalk = "Panel_Conversation";
+  auto& screens = KvLib::UIManager::Instance();
+  if (KvLib::GameSceneManager::Instance().Cur<BattleScene>() && screens.IsShow(kTalk)) screens.Close(kTalk);
 }
 
 Ref<Object> ClientTest::find(const std::string& thing) const {

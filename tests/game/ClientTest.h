@@ -15,7 +15,7 @@ namespace Ostra {
 //   start();
 //   enter("Panel_Login/Input_Name", "ann");
 //   tap("Panel_Login/Button_OK");
-//   EXPECT_EQ(message(), "提示: 账号或密码不正确 [确定]");
+//   EXPECT_EQ(message(), "提示: 账号或密码不对，请再看一看。 [确定]");
 //   tap("确定");
 //
 // A thing on the screen is named by what is written on it, or by its object: "Panel_Login/Button_OK" is a Button_OK
@@ -38,6 +38,7 @@ protected:
   // It ends, and begins again without the rows that were added. From the first time on it keeps its players.
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
+  bool listens = false;                           // to what is said before and after battles; else he skips it
   int longestFrameOfWaiting = 50;                 // ms; few where the service stays silent until the time-out
 
   void waitFor(const std::string& thing);
@@ -67,6 +68,7 @@ private:
     return aim([&] { return find(thing); }, thing);
   }
   bool isWaiting() const;
+  void skipTalk() const;
 
   const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
   LocalService::Options service_;

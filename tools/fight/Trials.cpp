@@ -1,5 +1,7 @@
 #include "fight/Trials.h"
 
+#include <ranges>
+
 #include "fight/Fight.h"
 #include "match/BattleState.h"
 #include "modes/StageScene.h"
@@ -31,14 +33,16 @@ protected:
 
 std::vector<Trial> Trial::all() {
   std::vector<Trial> trials;
-  const auto add = [&](const StageMode* mode, const auto& table, auto map) {
+  const auto add = [&](const StageMode* mode, auto&& table, auto map) {
     for (const auto& row : table) {
       trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
       if constexpr (requires { row.IsShowHero; }) trials.back().isLent = !row.IsShowHero;
     }
   };
   using enum BattleModeType;
-  add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic(), &StageTableItem::StageFile);
+  const auto isOfCampaign = [](const StageTableItem& row) { return !row.Mission.empty(); };  // all but the first battle
+  add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic() | std::views::filter(isOfCampaign),
+      &StageTableItem::StageFile);
   add(StageMode::of(ZivozideThreeArmyPve), ExcelData::GetPVE_Challenge_MissionDic(),
       &PVE_Challenge_MissionTableItem::StageFile);
   add(StageMode::of(MissionEventStagePve), ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);

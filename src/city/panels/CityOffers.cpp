@@ -8,6 +8,7 @@
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
@@ -27,7 +28,8 @@ void needsStanding(Offer& offer, const buildingsTableItem& row) {
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {row.TownHallLevel});
   offer.needs(!lacks.level, "UI_CityOffer_Level", {row.CityLevel});
   offer.needs(!lacks.feats, "UI_Feat_NeedRank", {feat ? textOf(feat->NameTextID) : ""});
-  offer.needs(!lacks.stage, "UI_CityOffer_Stage");
+  const PVE_LEVELTableItem* const stage = lacks.stage ? ExcelData::GetPVE_LEVELTableItem(row.UnlockLevelID) : nullptr;
+  offer.needs(!lacks.stage, "UI_CityOffer_Stage", {stage ? textOf(stage->NameTextID) : ""});
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 

@@ -1,5 +1,7 @@
 #include "modes/StageOffers.h"
 
+#include <ranges>
+
 #include "account/GameHelper.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
@@ -37,6 +39,7 @@ struct Opponent {
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
   std::vector<CostLine> price;
+  std::string story{};  // a line about the place, if there is one
 };
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
@@ -66,7 +69,8 @@ std::string strength(int32_t value, const std::string& gains) {
 
 Opponent opponentOf(const StageTableItem& row) {
   return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
-      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
+      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq),
+      fmt::format("　<color=#B8BDC2>{}</color>", textOf(row.InfoTextID))};
 }
 Opponent opponentOf(const StageEventTableItem& row) {
   const std::string gains =
@@ -112,7 +116,7 @@ Offer offerOf(const Row& row) {
       .info = std::move(opponent.info),
       .icon = std::move(opponent.icon),
       .level = opponent.level,
-      .time = starsOf(progress.starsOf(id)),
+      .time = starsOf(progress.starsOf(id)) + opponent.story,
       .costs = std::move(opponent.price),
       .held = progress.starsOf(id),
       .most = kMostStars};
@@ -126,8 +130,13 @@ Offer offerOf(const Row& row) {
   return offer;
 }
 
+// The first battle, before the player has a name, belongs to no mission.
+auto campaign() {
+  return ExcelData::GetStageDic() | std::views::filter([](const StageTableItem& row) { return !row.Mission.empty(); });
+}
+
 template <class Table>
-std::vector<Offer> offersOf(const Table& table) {
+std::vector<Offer> offersOf(Table&& table) {
   std::vector<Offer> offers;
   for (const auto& row : table) offers.push_back(offerOf(row));
   return offers;
@@ -187,7 +196,7 @@ const QuestMissionVO* affairWithPrize(const std::string& stage) {
 
 std::vector<Offer> StageOffers::of(BattleModeType mode) {
   switch (mode) {
-    case BattleModeType::WorldMapStagePve: return offersOf(ExcelData::GetStageDic());
+    case BattleModeType::WorldMapStagePve: return offersOf(campaign());
     case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
     case BattleModeType::EventStagePev: return affairs();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
@@ -206,14 +215,14 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
 }
 
 Offer StageOffers::next() {
-  for (const StageTableItem& row : ExcelData::GetStageDic())
+  for (const StageTableItem& row : campaign())
     if (!hasPassed(row.ListID.str())) return offerOf(row);
   return {};
 }
 
 std::string StageOffers::chest() {
   OrderedMap<std::string, int32_t> missions;
-  for (const StageTableItem& row : ExcelData::GetStageDic())
+  for (const StageTableItem& row : campaign())
     missions[row.Mission.str()] += StageProgress::Instance().starsOf(row.ListID);
   int32_t number = 0;
   for (const auto& [mission, stars] : missions) {

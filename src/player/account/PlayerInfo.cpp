@@ -102,7 +102,7 @@ Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFi
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
     handOvers().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
-        .content = LanguageManager::GetLanguageText("user_data_error_01"),
+        .content = LanguageManager::GetLanguageText("user_data_error_02"),
         .onConfirm = [] { handOvers().logoutAndReloadLoginScene(); }});
     co_return;
   }

@@ -84,8 +84,8 @@ TEST_F(Strangers, PagesOfABrowserAreSentAway) {
 
 TEST_F(Strangers, WhoGuessesPasswordsHasAFewTriesAndHoldsNobodyUp) {
   login("ann:right");
-  for (int i = 0; i < 5; ++i) EXPECT_EQ(jsonText(login("ann:wrong").at("errorMsg")), "账号或密码不正确");
-  EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错误次数过多，请一分钟后再试");
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(jsonText(login("ann:wrong").at("errorMsg")), "账号或密码不对，请再看一看。");
+  EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错了太多次，请一分钟后再试。");
   EXPECT_TRUE(login("bob:x").as_object().contains("userId"));
 }
 

@@ -57,11 +57,11 @@ protected:
 
 TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
   const std::pair<int32_t, const char*> kCases[] = {
-      {2, "您的城市正在遭受攻击，请稍后再登录。"},
-      {3, "您已经很久没有操作，请重新登录。"},
-      {-4, "您的账号已在另一台设备上登录。"},
-      {-1, "读取数据出错，请重新登录。"},
-      {0, "服务器出错（0），刚才的操作没有保存。请检查电脑的磁盘空间，然后重新登录。"},
+      {2, "有人正在攻打您的城。等战斗结束，再登录吧。"},
+      {3, "您离开太久，连接已经断开。重新登录就能接着玩。"},
+      {-4, "您的账号刚刚在别处登录，这里已经断开。"},
+      {-1, "刚才的操作没有成功，也没有花掉任何东西。请重新登录。"},
+      {0, "出了点问题（0），刚才的操作没有保存。请重新登录；再出现时，检查一下磁盘空间。"},
   };
   for (const auto& [error, text] : kCases) {
     SocketManager::Instance().OnStartConnect();
@@ -99,14 +99,14 @@ TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {
   World::current().clock.setTimeScale(0);
   SocketManager::Instance().OnError(10061);
   EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
-  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
+  EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
   reply(3);
   EXPECT_EQ(dialog(), "");
   reply(-5);  // says nothing of the connection
-  EXPECT_EQ(dialog(), "现在不能向这位对手复仇。");
+  EXPECT_EQ(dialog(), "这一仗的仇已经报过了。");
   SocketManager::Instance().OnError(10057);  // he tries to go on
   EXPECT_TRUE(log.take("SocketError:NotConnected"));
-  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
+  EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
 
   SocketManager::Instance().OnStartConnect();
   reply(3);
@@ -125,7 +125,7 @@ TEST_F(LoopTest, AConnectionLostDuringASwitchIsToldAfterIt) {
   EXPECT_EQ(dialog(), "");
   frames(60);
   EXPECT_EQ(scenes.Status(), KvLib::LoadGameSceneStatus::LoadFinished);
-  EXPECT_EQ(dialog(), "与服务器的连接断开了，请检查网络后重新登录。");
+  EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
   log.clear();
 }
 

@@ -117,7 +117,7 @@ TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
   local().add(R"({"when": {"path": "*/AliPayCreate"}, "answer": "", "but": {"status": 500}, "times": 1})");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   tap("支付宝");
-  waitFor("下单失败，请稍后再试。");
+  waitFor("没能下单，也没有扣款。请稍后再试。");
   EXPECT_TRUE(log.take("servlet/AliPayCreate: "));
   order();  // the next one goes through
 }

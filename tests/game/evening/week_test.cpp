@@ -105,7 +105,7 @@ protected:
   }
 };
 
-constexpr const char kCampaign[] = "战役", kTower[] = "千层塔", kEvents[] = "奇遇", kAffairs[] = "政务",
+constexpr const char kCampaign[] = "战役", kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "政务",
                      kFinds[] = "山寨";
 const Kind kKinds[] = {
     {"a raid", &Week::raid},

@@ -32,7 +32,7 @@ protected:
   static vec2 pixelOf(const Fighter& who) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + vec3(0, 1, 0)));
   }
-  static constexpr const char* kReminder = "还有英雄没有上阵。";
+  static constexpr const char* kReminder = "还有英雄没上阵，点地面把他们派出去。";
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
@@ -150,7 +150,7 @@ TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
     tap(fmt::format("Card_{}", place));
   };
   fall(0);
-  EXPECT_EQ(message(), "云雀: 让这位英雄重新回到战场？ [取消] [确定]");
+  EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
   tap("Card_0");
   Finger().click(freeGround());

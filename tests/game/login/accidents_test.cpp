@@ -78,7 +78,7 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   longestFrameOfWaiting = 10;
   offer(99, "Newest");
   local().add(R"({"when": {"path": "/files/gameassets/*"}, "but": {"silent": true}, "answer": "", "times": 3})");
-  EXPECT_EQ(play(dataFolder() / "player"), "更新: 发现新内容，共0.00MB，现在开始下载。 [确定]");
+  EXPECT_EQ(play(dataFolder() / "player"), "更新: 有新内容，共0.00MB。点“确定”开始下载。 [确定]");
   EXPECT_TRUE(sees("Newest"));
   EXPECT_TRUE(log.take("下载资源失败: Timeout"));
   log.clear();

@@ -22,12 +22,12 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreHasItsOutcome) {
     const char* steps;
   } kCases[] = {
       {"accepted", "", "", false, "ServerListRequest ServerListRequest_OK "},
-      {"refused", R"("answer": {"errorMsg": "密码错误"})", ": 登录服务器说：密码错误", true,
+      {"refused", R"("answer": {"errorMsg": "密码错误"})", ": 登录失败：密码错误", true,
           "ServerListRequest ServerListRequest_BackError "},
       {"failed", R"("answer": {"error": {"message": "稍后再试"}})", ": 稍后再试", true, "ServerListRequest "},
       {"maintenance", R"("answer": )" + maintenance, "Tips: The server is maintaining", true,
           "ServerListRequest ServerListRequest_OK "},
-      {"status 500", R"("but": {"status": 500})", "网络异常: 没有网络连接。", true,
+      {"status 500", R"("but": {"status": 500})", "网络异常: 没有网络。请连上网络，再试一次。", true,
           "ServerListRequest ServerListRequest_Error "},
       {"no JSON", R"("answer": "<html>")", "", false, "ServerListRequest "},
       {"incomplete", R"("answer": {"userId": 5})", "", false, "ServerListRequest "},
@@ -64,9 +64,9 @@ TEST_F(LoginTest, OfSeveralNoticesThePlayerReadsTheLast) {
 TEST_F(LoginTest, WithoutANetworkNobodyIsAsked) {
   service<Platform>().network = NetworkKind::None;
   login().RegisterLogin(false, "ann:pw");
-  EXPECT_EQ(message(), "网络异常: 没有网络连接。");
+  EXPECT_EQ(message(), "网络异常: 没有网络。请连上网络，再试一次。");
   login().UserFastReg({});
-  EXPECT_EQ(message(), "网络异常: 没有网络连接。");
+  EXPECT_EQ(message(), "网络异常: 没有网络。请连上网络，再试一次。");
   EXPECT_EQ(logouts, 2);
   EXPECT_EQ(local().count(kGateway), 0);
 }
@@ -128,9 +128,9 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
     const char* message;
     bool leadsBack;
   } kCases[] = {
-      {"unknown server", 9, nullptr, "提示: 服务器列表是空的，请稍后再试。", false},
-      {"no port", 1, R"("answer": {"host": "127.0.0.1"})", R"(提示: 服务器的回答看不懂：{"host":"127.0.0.1"})", false},
-      {"status 500", 1, R"("but": {"status": 500})", "网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。", true},
+      {"unknown server", 9, nullptr, "提示: 没有收到服务器列表，请稍后再试。", false},
+      {"no port", 1, R"("answer": {"host": "127.0.0.1"})", R"(提示: 进入游戏失败，请稍后再试。服务器的回答：{"host":"127.0.0.1"})", false},
+      {"status 500", 1, R"("but": {"status": 500})", "网络异常: 登录服务器没有回应。请检查网络，再试一次。", true},
       {"no JSON", 1, R"("answer": "<html>")", "", false},
   };
   for (const auto& [name, serverId, answer, text, leadsBack] : kCases) {
@@ -283,10 +283,10 @@ TEST_F(LoginTest, TheCountdownIsReadInMinutesAndSeconds) {
   EXPECT_EQ(login().BeAgainstCountDown, 61.5f);
   frames(700);
   ASSERT_EQ(texts.size(), 63u);  // 1:1, 1:0, 59 to 0, none
-  EXPECT_EQ(texts[0], "1:1后可以登录");
-  EXPECT_EQ(texts[1], "1:0后可以登录");
-  EXPECT_EQ(texts[2], "59s后可以登录");
-  EXPECT_EQ(texts[61], "0s后可以登录");
+  EXPECT_EQ(texts[0], "请稍等1:1，再登录");
+  EXPECT_EQ(texts[1], "请稍等1:0，再登录");
+  EXPECT_EQ(texts[2], "请稍等59s，再登录");
+  EXPECT_EQ(texts[61], "请稍等0s，再登录");
   EXPECT_EQ(texts[62], "");
 }
 

@@ -30,7 +30,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   EXPECT_THAT(message(), testing::StartsWith("告城主书"));
   tap("确定");
 
-  tap("换区 ›");
+  tap("换服 ›");
   tap("落星原");
   tap("我已阅读并同意");
   tap("开始游戏");
@@ -38,7 +38,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   tap("确定");
   enter("Panel_SetName/Input_Name", "小明");
   tap("Panel_SetName/Button_OK");
-  waitFor("这个名字不能使用，请换一个。");
+  waitFor("这个名字用不了：可能有人用了，或含有不能用的字。");
   enter("Panel_SetName/Input_Name", "阿青");
   tap("Panel_SetName/Button_OK");
   EXPECT_EQ(read(kLord), "阿青");
@@ -77,12 +77,13 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
 
 TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {
   haveRole();
-  local().add(R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不正确"}, "times": 1}])");
+  local().add(
+      R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请再看一看。"}, "times": 1}])");
   start();
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "wp");
   press(Key::Return);
-  EXPECT_EQ(message(), "提示: 登录服务器说：账号或密码不正确 [确定]");
+  EXPECT_EQ(message(), "提示: 登录失败：账号或密码不对，请再看一看。 [确定]");
   tap("确定");
   waitUntil([this] { return read("Panel_Login/Input_Password").empty(); }, "a new login");
   EXPECT_EQ(read("Panel_Login/Input_Name"), "ann");
@@ -96,7 +97,7 @@ TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
   start();
   waitFor("Panel_Login");
   service<Platform>().network = NetworkKind::None;
-  EXPECT_EQ(goOn(), "网络异常: 没有网络连接。 [确定]");
+  EXPECT_EQ(goOn(), "网络异常: 没有网络。请连上网络，再试一次。 [确定]");
   service<Platform>().network = NetworkKind::Local;
   tap("确定");
   EXPECT_EQ(goOn(), kInTheGame);
@@ -230,7 +231,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tap("Dialog_HeroDetailInfoUI/Button_Level");
-  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城主等级要到2级");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城主需要2级");
   close("Dialog_HeroLevelupInfo");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
@@ -315,22 +316,23 @@ std::string update(const std::string& path, const std::string& file) {
       path, file);
 }
 
-constexpr const char *kFile = "gameassets/jsondata/new", *kOffer = "更新: 发现新内容，共0.00MB，现在开始下载。 [确定]",
-                     *kNotLoaded = "更新出错: 下载更新失败，请检查网络和存储空间。 [确定]",
-                     *kDisconnected = "网络错误: 与服务器的连接断开了，请检查网络后重新登录。 [确定]",
-                     *kNoAnswer = "提示: 服务器很久没有回答，请重新登录。 [确定]";
+constexpr const char *kFile = "gameassets/jsondata/new",
+                     *kOffer = "更新: 有新内容，共0.00MB。点“确定”开始下载。 [确定]",
+                     *kNotLoaded = "更新失败: 下载更新失败，请检查网络和存储空间。 [确定]",
+                     *kDisconnected = "连接断开: 和服务器断开了。您的城没有丢，检查网络后重新登录。 [确定]",
+                     *kNoAnswer = "提示: 服务器迟迟没有回应。请检查网络，然后重新登录。 [确定]";
 
 const Mishap kMishaps[] = {
     {"NoCheckForUpdates", R"([{"when": {"path": "*/checkAllVersion"}, "but": {"status": 500}}])",
-        {"更新出错: 检查更新失败，请检查网络后重试。 [确定]"}, {"请求错误", "httpMessage Error"}},
+        {"更新失败: 检查更新失败，请检查网络后重试。 [确定]"}, {"请求错误", "httpMessage Error"}},
     {"ForcedVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 2}}])",
-        {"更新: 当前版本太旧，请到商店下载新版本。 [确定]"}, {"游戏需要强更！！！"}},
+        {"更新: 这个版本太旧了，请到应用商店下载新版。 [确定]"}, {"游戏需要强更！！！"}},
     {"NoUpdatesToday",
         R"([{"when": {"path": "*/checkAllVersion"},
              "with": {"cVersionCheckVO.result": 5, "cVersionCheckVO.message": "明天再来"}}])",
         {"更新: 明天再来 [确定]"}},
     {"UnknownAnswerToTheVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 9}}])",
-        {"更新出错: 更新服务器返回了看不懂的结果：9 [确定]"}, {"未处理的服务器返回 9"}},
+        {"更新失败: 检查更新失败（9），请稍后再试。 [确定]"}, {"未处理的服务器返回 9"}},
     {"MissingFile", update(kFile, R"("but": {"status": 404}, "answer": "")"), {kOffer, kNotLoaded},
         {"请求错误", "下载资源失败"}},
     {"WrongChecksum", update(kFile, R"("answer": "hallo")"), {kOffer, kNotLoaded}, {"下载资源失败"}},
@@ -338,12 +340,13 @@ const Mishap kMishaps[] = {
         {"请求错误", "下载资源失败"}},
     {"HostilePath", update("../../evil", R"("answer": "hello")"), {kOffer, kNotLoaded}, {"下载资源失败"}},
 
-    {"RefusedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不正确"}}])",
-        {"提示: 登录服务器说：账号或密码不正确 [确定]"}},
+    {"RefusedLogin",
+        R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请再看一看。"}}])",
+        {"提示: 登录失败：账号或密码不对，请再看一看。 [确定]"}},
     {"FailedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"error": {"message": "稍后再试"}}}])",
         {"提示: 稍后再试 [确定]"}},
     {"SilentAccountCentre", R"([{"when": {"path": "*/regUserNewJSON"}, "but": {"silent": true}}])",
-        {"网络异常: 没有网络连接。 [确定]"}, {"Timeout"}},
+        {"网络异常: 没有网络。请连上网络，再试一次。 [确定]"}, {"Timeout"}},
     {"Maintenance", R"([{"when": {"path": "*/regUserNewJSON"}, "with": {"systemStatus": 3}}])",
         {"Tips: The server is maintaining [确定]"}},
     {"MaintenanceWithNotices",
@@ -352,12 +355,12 @@ const Mishap kMishaps[] = {
                 [{"title": "一", "contents": "1"}, {"title": "二", "contents": "2"}, {"title": "三", "contents": "3"}]}])",
         {"三: 3 [确定]"}},
     {"NoServers", R"([{"when": {"path": "*/regUserNewJSON"}, "with": {"servers": []}}])",
-        {"提示: 暂时没有开放的服务器。 [确定]"}},
+        {"提示: 服务器都在维护，请稍后再来。 [确定]"}},
 
     {"NoAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"port": 9000}}])",
-        {R"(提示: 服务器的回答看不懂：{"port":9000} [确定])"}},
+        {R"(提示: 进入游戏失败，请稍后再试。服务器的回答：{"port":9000} [确定])"}},
     {"NoAnswerForAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "but": {"status": 500}}])",
-        {"网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。 [确定]"}, {"500"}},
+        {"网络异常: 登录服务器没有回应。请检查网络，再试一次。 [确定]"}, {"500"}},
     {"RefusedConnection",
         R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"host": "127.0.0.1", "port": 1}}])",
         {kDisconnected}, {"SocketError:ConnectionRefused"}},
@@ -365,15 +368,15 @@ const Mishap kMishaps[] = {
     {"ClosedConnection", R"([{"when": {"message": "1"}, "but": {"cut": 0}}])", {kDisconnected},
         {"SocketError:NotConnected"}},
     {"CityUnderAttack", R"([{"when": {"message": "1"}, "answer": {"data": 60000}, "but": {"status": 2}}])",
-        {"提示: 您的城市正在遭受攻击，请稍后再登录。\n59s后可以登录 [确定]"}, {"ErrorNo:2"}},
+        {"提示: 有人正在攻打您的城。等战斗结束，再登录吧。\n请稍等59s，再登录 [确定]"}, {"ErrorNo:2"}},
     {"IdlePlayer", R"([{"when": {"message": "1"}, "but": {"status": 3}}])",
-        {"提示: 您已经很久没有操作，请重新登录。 [确定]"}, {"ErrorNo:3"}},
+        {"提示: 您离开太久，连接已经断开。重新登录就能接着玩。 [确定]"}, {"ErrorNo:3"}},
     {"LoginElsewhere", R"([{"when": {"message": "1"}, "but": {"status": -4}}])",
-        {"提示: 您的账号已在另一台设备上登录。 [确定]"}, {"ErrorNo:-4"}},
+        {"提示: 您的账号刚刚在别处登录，这里已经断开。 [确定]"}, {"ErrorNo:-4"}},
     {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
-        {"提示: 读取数据出错，请重新登录。 [确定]"}, {"ErrorNo:-1"}},
+        {"提示: 刚才的操作没有成功，也没有花掉任何东西。请重新登录。 [确定]"}, {"ErrorNo:-1"}},
     {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
-        {"提示: 服务器出错（7），刚才的操作没有保存。请检查电脑的磁盘空间，然后重新登录。 [确定]"}, {"ErrorNo:7"}},
+        {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；再出现时，检查一下磁盘空间。 [确定]"}, {"ErrorNo:7"}},
 };
 
 TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {

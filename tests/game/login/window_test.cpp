@@ -107,10 +107,10 @@ TEST_F(LoginWindowTest, EachStepOfAnUpdateIsShown) {
       {"downloaded", [&] { updates.OnUpdateAssetsSize(1572864, 3145728); }, "正在下载更新：1.50MB / 3.00MB", 0.5f, "",
           0},
       {"nothing to download", [&] { updates.OnUpdateAssetsSize(0, 0); }, "正在下载更新：0.00MB / 0.00MB", 0, "", 0},
-      {"failed", [&] { updates.OnError("磁盘已满"); }, "正在下载更新：0.00MB / 0.00MB", 0, "更新出错: 磁盘已满", 1},
+      {"failed", [&] { updates.OnError("磁盘已满"); }, "正在下载更新：0.00MB / 0.00MB", 0, "更新失败: 磁盘已满", 1},
       {"closed", [&] { updates.OnCannotCheckAssetUpdate("稍后再来"); }, nullptr, 0, "更新: 稍后再来", 1},
       {"too old", [&] { updates.OnCoerceUpdate("https://game.example/"); }, nullptr, 0,
-          "更新: 当前版本太旧，请到商店下载新版本。", 1},
+          "更新: 这个版本太旧了，请到应用商店下载新版。", 1},
   };
   for (const auto& [name, raise, tip, bar, text, leadsBack] : kCases) {
     SCOPED_TRACE(name);
@@ -156,7 +156,7 @@ TEST_F(LoginWindowTest, TheAccountsServerIsShownOrAnotherIsChosen) {
     int asked;  // the account centre, for the change
     const char* message;
   } kCases[] = {
-      {{}, 1, "", 0, "提示: 暂时没有开放的服务器。"},
+      {{}, 1, "", 0, "提示: 服务器都在维护，请稍后再来。"},
       {kServers, 1, "1区 晨曦谷 流畅", 0, ""},
       {kServers, 2, "2区 落星原 火爆 小明", 0, ""},
       {kServers, 9, "3区 铁壁关 流畅", 1, ""},
@@ -202,7 +202,7 @@ TEST_F(LoginWindowTest, AServerIsChosenOnceTheAccountCentreAgrees) {
 
   answerOnce(kChangeServer, R"("but": {"status": 500})");
   click("LastServerContent/2,7");
-  EXPECT_EQ(message(), "网络异常: 登录服务器没有回应，请检查网络和磁盘空间后重试。");
+  EXPECT_EQ(message(), "网络异常: 登录服务器没有回应。请检查网络，再试一次。");
   EXPECT_EQ(logouts, 1);
   EXPECT_TRUE(log.take("500"));
 

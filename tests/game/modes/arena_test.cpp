@@ -94,7 +94,7 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   ArenaOffers::Instance().OnChange();
   const int32_t gems = PlayerInfo::Pd().Gem();
   tap("增加次数");
-  EXPECT_EQ(message(), "演武: 花费20宝石，今天再挑战一次？ [取消] [确定]");
+  EXPECT_EQ(message(), "演武: 今天的次数用完了。花费20钻石，再挑战一次？ [取消] [确定]");
   tap("确定");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
   EXPECT_EQ(ArenaOffers::Instance().triesLeft(BattleModeType::Preforming), 1);

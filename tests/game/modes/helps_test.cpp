@@ -60,7 +60,7 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   step(60);
   EXPECT_FALSE(battleState().isBattleOver);  // he may think about it
   tap("Card_0");
-  EXPECT_EQ(message(), "云雀: 让这位英雄重新回到战场？ [取消] [确定]");
+  EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
   tap("Card_0");
   Finger().click(freeGround());
@@ -115,7 +115,7 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   keepEnemies();
   Finger().click(kElsewhere);
-  waitFor("请把英雄放在亮起的区域里。");
+  waitFor("英雄要放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();

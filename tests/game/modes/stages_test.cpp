@@ -84,7 +84,7 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
-  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章 6★，满10★得宝箱");
+  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章　6★，满10★得宝箱");
   takeFirst("Panel_WorldMap");
   waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
@@ -97,7 +97,7 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   tap("Panel_PlayerMainView/Button_Map");
   takeFirst("Panel_WorldMap");
   lose();
-  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("征召士兵"), std::string::npos);  // his heroes lead none
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);  // his heroes lead none
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
 }
@@ -219,6 +219,7 @@ TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
 
 // The battle waits until all is said.
 TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
+  listens = true;
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
   StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");
   waitFor("Panel_Conversation");

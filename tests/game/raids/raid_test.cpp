@@ -193,7 +193,7 @@ TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
   start();  // the client was killed
   ASSERT_EQ(goOn(), kInTheGame);
   pass(std::chrono::minutes(0));
-  EXPECT_EQ(message(), fmt::format("战报: 您攻打{}时连接中断，那一战按失败计算。 [确定]", opponent));
+  EXPECT_EQ(message(), fmt::format("战报: 攻打{}时断线了，这一战按失败计算。 [确定]", opponent));
 }
 
 // Behind the gate he sees where to go, though the town lies on the terraces.
@@ -334,7 +334,7 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   }
 
   tap("Button_Exit");
-  EXPECT_EQ(message(), "撤退: 现在撤退就算失败，是否撤退？ [取消] [确定]");
+  EXPECT_EQ(message(), "撤退: 现在撤退按失败计算。确定撤退吗？ [取消] [确定]");
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
@@ -349,7 +349,7 @@ TEST_F(Raid, BeyondTheFreeOnesCostsGems) {
   local().player("ann", writeJson(JsonObject{{"propertyIntValue", counts}}));
   GameData::CityPropertyValueData::Instance().SetIntValue(CityPropertyValueType::DailyPvpTimes, kFree);
   tap("Panel_PlayerMainView/Button_Attack");
-  EXPECT_NE(message().find("今天的10次掠夺已经用完。是否花费10"), std::string::npos);
+  EXPECT_NE(message().find("今天的10次掠夺已经用完。花费10"), std::string::npos);
   tap("确定");
   waitFor("Panel_BattleMainView/Card_4");
   waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");

@@ -220,7 +220,7 @@ TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
     change(city.as_object());
     alert.clear();
     login(city);
-    EXPECT_EQ(alert, "读取数据出错，请重新登录。") << told;
+    EXPECT_EQ(alert, "没能读出您的城。请重新登录；还不行，就点登录界面的“修复”。") << told;
     EXPECT_TRUE(log.take(told)) << told;
   }
   EXPECT_EQ(logins, 0);
@@ -301,7 +301,7 @@ TEST_F(LoginTest, AModuleThatNeverCallsBackIsGivenUp) {
 
   info.Login(loginReply(cityAnswer()));
   frames(400);
-  EXPECT_EQ(alert, "读取数据出错，请重新登录。");
+  EXPECT_EQ(alert, "没能读出您的城。请重新登录；还不行，就点登录界面的“修复”。");
   EXPECT_EQ(logins, 0);
   EXPECT_TRUE(log.take("didn't take it within 30 seconds"));
 }
