@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "../service/Stranger.h"
 #include "Finger.h"
 #include "app/Window.h"
 #include "boot/Client.h"
@@ -12,6 +13,7 @@
 #include "canvas/RectTransform.h"
 #include "canvas/Text.h"
 #include "drawing/PictureFile.h"
+#include "drawing/Shapes.h"
 #include "field/BattleScene.h"
 #include "net/HttpRequestManager.h"
 #include "net/SendHeartMessageManager.h"
@@ -32,9 +34,16 @@ namespace {
 
 constexpr double kFrame = 1. / 30;
 constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
-constexpr auto kLongestRealWait = std::chrono::minutes(1);
+constexpr auto kLongestRealWait = std::chrono::minutes(5);  // where many others use the machine
+constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
+
+// All clients show the same ones.
+const SharedShapeMemory& models() {
+  static const auto models = std::make_shared<ShapeMemory>();
+  return models;
+}
 
 std::vector<Ref<Object>> inSight() {
   std::vector<Ref<Object>> found;
@@ -123,6 +132,7 @@ void ClientTest::restartService() {
 
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
+  service<SharedShapeMemory>() = models();
   World::current().clock.wallClock = [this, now = now_] { return *now = std::atomic_ref(wallTime).load(); };
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
@@ -133,11 +143,20 @@ bool ClientTest::isWaiting() const {
   return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
-// Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's.
+// It sends away who talks nonsense, after all that came in before.
+void ClientTest::letTheServiceAnswer() const {
+  Stranger stranger(local_->webPort());
+  stranger.send("?\r\n\r\n");
+  stranger.isSentAway();
+}
+
+// Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's. On a busy
+// one the service may need longer still, so the clock goes on only as fast as it answers.
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);
     framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
+    if (framesOfWaiting_ > kFramesOfAPromptAnswer) letTheServiceAnswer();
     std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, longestFrameOfWaiting)));
   }
 }

@@ -69,6 +69,7 @@ private:
   }
   bool isWaiting() const;
   void skipTalk() const;
+  void letTheServiceAnswer() const;
 
   const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
   LocalService::Options service_;

@@ -211,12 +211,16 @@ void nameColors(Json& shapes, Reading& reading) {
 }
 
 std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& bytes) {
+  const SharedShapeMemory& memory = service<SharedShapeMemory>();
+  if (memory)
+    if (const auto known = memory->files.find({path, bytes}); known != memory->files.end()) return known->second;
   auto file = std::make_shared<ShapeFile>();
   Reading reading(path);
   Json data = parseJson(bytes, path);
   if (data.is_array()) nameColors(data, reading);
   Ops<std::vector<Shape>>::read(data, file->shapes, reading);
   makeMesh(file->shapes, kEveryLevel);  // a fault shows at once
+  if (memory) memory->files[{path, bytes}] = file;
   return file;
 }
 

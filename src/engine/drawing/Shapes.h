@@ -69,4 +69,11 @@ private:
   std::map<int, std::shared_ptr<Mesh>> levels_;
 };
 
+// The files that were read, with the meshes made from them, by path and bytes. A world remembers none; who begins many
+// with the same content may hand each the same memory: then every model is made once.
+struct ShapeMemory {
+  std::map<std::pair<std::string, std::string>, std::shared_ptr<ShapeFile>> files;
+};
+using SharedShapeMemory = std::shared_ptr<ShapeMemory>;  // a service of the world
+
 }  // namespace Ostra

@@ -93,6 +93,23 @@ TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
   expectNoneInsideOut(*far);
 }
 
+TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
+  const auto memory = std::make_shared<ShapeMemory>();
+  const auto postOf = [&](const SharedShapeMemory& known, const char* post) {
+    restart();
+    service<SharedShapeMemory>() = known;
+    Archive::Files files = kFiles;
+    files[1].second = post;
+    archive = Archive::of(Archive::write(files), "shapes");
+    return loadResource<Mesh>("Post");
+  };
+  const char *const low = R"([{"size": [1, 1, 1]}])", *const high = R"([{"size": [1, 2, 1]}])";
+  const auto post = postOf(memory, low);
+  EXPECT_EQ(postOf(memory, low), post);
+  EXPECT_EQ(size(*postOf(memory, high)), vec3(1, 2, 1));
+  EXPECT_NE(postOf(nullptr, low), post);
+}
+
 // How high a column is says nothing about how round it looks.
 TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   const auto column = loadResource<Mesh>("Column");

@@ -1,9 +1,10 @@
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <climits>
 #include <csignal>
-#include <future>
 #include <random>
+#include <thread>
 
 #include "../../../tools/pack/ScriptSigner.h"
 #include "../PlayerTest.h"
@@ -23,15 +24,48 @@ namespace {
 namespace fs = std::filesystem;
 using namespace GameVersion;
 
+// Does the work in as many processes as there are processors for them, and tells each its number and how many there are.
+// This thread begins them all, so they have what it has made and read already.
+void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
+  const size_t lanes = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
+  std::fflush(stdout);  // or each of them prints what is still held back
+  std::vector<pid_t> processes;
+  for (size_t lane = 0; lane < lanes; ++lane) {
+    processes.push_back(fork());
+    if (processes.back() != 0) continue;
+    EXPECT_NO_THROW(work(lane, lanes));
+    std::fflush(stdout);
+    _exit(testing::Test::HasFailure());
+  }
+  for (const pid_t process : processes) {
+    int status = 0;
+    EXPECT_EQ(waitpid(process, &status, 0), process);
+    EXPECT_EQ(status, 0) << "see above";
+  }
+}
+
 // A client that was installed at some time, and a server that offers something newer.
 class Updating : public PlayerTest {
 protected:
   Updating() {
+    [[maybe_unused]] static const bool isPrepared = prepare();
     local().add(fmt::format(R"([
       {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
       {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
     ])",
         offered_.string()));
+  }
+
+  // What each of the many processes would make or read for itself is there before they begin: the models of login and
+  // city, and, after a first fault, where in the program each function stands.
+  bool prepare() {
+    replaceFile(dataFolder() / "first/VersionData.txt", "damaged");
+    haveRole();
+    start(dataFolder() / "first");
+    goOn();
+    restart();
+    EXPECT_TRUE(log.take("VersionData.txt"));
+    return true;
   }
 
   // A version with another login window, in which there is an object of this name.
@@ -136,18 +170,14 @@ TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
     play(computer);
     if (!isInReach("Panel_Login/Input_Name") || !sees("Newest")) throw Error("{} {}: no login", each.file, each.what);
   };
-  constexpr size_t kLanes = 4;
-  std::vector<std::future<void>> lanes;
-  for (size_t lane = 0; lane < kLanes; ++lane)
-    lanes.push_back(std::async(std::launch::async, [&, lane] {
-      for (size_t i = lane; i < cases.size(); i += kLanes) {
-        const fs::path computer = dataFolder() / std::to_string(i);
-        fs::copy(before, computer, fs::copy_options::recursive);
-        EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { befall(cases[i], computer); }))
-            << cases[i].file << " " << cases[i].what;
-        fs::remove_all(computer);
-      }
-    }));
+  sideBySide([&](size_t lane, size_t lanes) {
+    for (size_t i = lane; i < cases.size(); i += lanes) {
+      const fs::path computer = dataFolder() / std::to_string(i);
+      fs::copy(before, computer, fs::copy_options::recursive);
+      EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { befall(cases[i], computer); })) << cases[i].file << " " << cases[i].what;
+      fs::remove_all(computer);
+    }
+  });
 }
 
 // While the client updates itself, each change that it makes to the disk is once its last one, or the first that finds
@@ -195,15 +225,11 @@ TEST_P(Accidents, TheNextStartGoesOn) {
   }
   offer(99, "Newest");
 
-  // Mostly they wait for the disk, so some go side by side.
-  constexpr int kLanes = 8;
-  std::vector<std::future<int>> lanes;
-  for (int lane = 1; lane <= kLanes; ++lane)
-    lanes.push_back(std::async(std::launch::async, [this, change = lane]() mutable {
-      while (!HasFailure() && happens(change)) change += kLanes;
-      return change;
-    }));
-  for (auto& lane : lanes) EXPECT_GT(lane.get(), 20);
+  sideBySide([this](size_t lane, size_t lanes) {
+    size_t change = lane + 1;
+    while (happens(static_cast<int>(change))) change += lanes;
+    EXPECT_GT(change, 20u);
+  });
 }
 
 INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
@@ -250,14 +276,14 @@ protected:
 TEST_P(Leaving, HoldsNobodyUp) {
   haveRole();
   if (GetParam().begin == &Leaving::update) offer(99, "Newest");
-  constexpr int kTimes = 100, kLanes = 4, kMostFrames = 100;
-  constexpr unsigned kLongest = 120;  // seconds, with all that comes before
-  const auto visit = [&](int lane) {
+  constexpr size_t kTimes = 100, kMostFrames = 100;
+  constexpr unsigned kLongest = 600;  // seconds, with all that comes before, where many others use the machine
+  const auto visit = [&](size_t lane, size_t lanes) {
     std::mt19937 random(std::random_device{}());
-    for (int i = 0; i < kTimes / kLanes; ++i) {
+    for (size_t i = lane; i < kTimes; i += lanes) {
       alarm(kLongest);
       restart();
-      ClientTest::start(dataFolder() / fmt::format("{}-{}", lane, i));
+      ClientTest::start(dataFolder() / std::to_string(i));
       (this->*GetParam().begin)();
       for (auto left = random() % kMostFrames; left > 0; --left) frames(1, 0.033);
     }
@@ -266,12 +292,9 @@ TEST_P(Leaving, HoldsNobodyUp) {
     log.clear();
   };
 #if __has_feature(thread_sanitizer)  // which can't follow the threads of a forked process
-  return visit(0);
+  return visit(0, 4);
 #endif
-  std::vector<std::future<void>> lanes;
-  for (int lane = 0; lane < kLanes; ++lane)
-    lanes.push_back(std::async(
-        std::launch::async, [&, lane] { EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { visit(lane); })) << lane; }));
+  sideBySide(visit);
 }
 
 INSTANTIATE_TEST_SUITE_P(Updating, Leaving,

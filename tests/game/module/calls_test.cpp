@@ -7,6 +7,7 @@
 #include "../PlayerTest.h"
 #include "objects/Component.h"
 #include "objects/ObjectSearch.h"
+#include "world/CallStack.h"
 
 namespace Ostra {
 namespace {
@@ -114,6 +115,7 @@ protected:
 TEST_F(Calls, OfScriptsNeverEndTheClient) {
   enterCity();
   step(30);
+  CallStack::here().text();  // reads where the functions are: else each process does so at its first fault
   for (const Type* type : Type::all()) {
     const std::shared_ptr<void> object = objectOf(*type);
     makeAll(callsTo(*type, object.get()));
