@@ -32,6 +32,7 @@ void packModels(Packing& packing);
 void packIcons(Packing& packing);  // some are pictures of models
 void packSounds(Packing& packing);
 void packMaps(Packing& packing);
+void packLight(Packing& packing);  // that falls on their ground
 void packModule(Packing& packing);
 void packScripts(Packing& packing);
 void packSkills(Packing& packing);  // tries them: from then on all tables are loaded

@@ -28,6 +28,7 @@ int main(int argc, char** argv) {
     packIcons(packing);
     packSounds(packing);
     packMaps(packing);
+    packLight(packing);
     packModule(packing);
     packScripts(packing);
     packSkills(packing);

@@ -8,6 +8,7 @@
 #include "core/PersistentRoot.h"
 #include "core/Stopwatch.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/PrefabLightmapData.h"
 #include "heroes/HeroData.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -24,6 +25,10 @@ using enum GameMapManager::LoadMapStatus;
 namespace {
 
 GameObjectPool& maps() { return *GameObjectPoolManager::Instance().GetGameObjectPool(AssetType::MapPrefab); }
+
+void lightUp(const Object& map) {
+  if (const Ref<PrefabLightmapData> light = map.component<PrefabLightmapData>()) light->InitLightingmap();
+}
 
 }  // namespace
 
@@ -90,6 +95,7 @@ Routine GameMapManager::loadGround() {
     map->setActive(true);
     map->setParent(Root->MapRoot);
     MapScript = map->component<Ostra::MapScript>();
+    lightUp(*map);
     if (MapScript) GameObject_DonotDestroyOnLoadScript::Instance().start(MapScript->Init());
   }
   if (!MapScript) Log::error("地图脚本丢失: {}", request_.mapName);
@@ -157,6 +163,7 @@ void GameMapManager::placeHall() {
   hall->transform.setLocalPosition(kPlace);
   InternalMapScript = hall->component<Ostra::MapScript>();
   if (!InternalMapScript) Log::error("内政厅地图脚本丢失");
+  lightUp(*hall);
 }
 
 // A city without its hall is better than none.

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "drawing/BakedLight.h"
 #include "drawing/Material.h"
 #include "drawing/Mesh.h"
 #include "drawing/Texture.h"
@@ -20,6 +21,7 @@ struct DrawItem {
   std::optional<Rect> clip;  // in pixels of the screen
   bool castsShadow = false;
   bool receivesShadow = true;
+  BakedLight light;
 };
 
 // Where the camera stands that drawables are being collected for: some turn towards it.

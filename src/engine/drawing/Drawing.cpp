@@ -30,7 +30,7 @@ Instance instanceOf(const DrawItem& item) {
 
 Look lookOf(const DrawItem& item) {
   return {item.material.get(), item.texture.get(), item.clip, item.material && isMirrored(item.matrix),
-      item.receivesShadow};
+      item.receivesShadow, item.light};
 }
 
 vec3 placeOf(const Instance& instance, vec3 point) {
@@ -208,6 +208,7 @@ void Drawing::take(Item&& item, bool seen) {
   item.queue = item.material ? item.material->renderQueue : kInterfaceQueue;
   item.solid = item.queue < kFirstSeeThrough;
   item.seen = seen;
+  if (!item.solid) item.light = {};  // flat things are moved into the world before they are drawn
   if (seen || (item.solid && item.castsShadow)) items_.push_back(std::move(item));
 }
 
@@ -290,8 +291,8 @@ void Drawing::group() {
   for (const Item& item : items_) {
     if (!item.solid) continue;
     const Look look = lookOf(item);
-    Group& group = groups_[{
-        look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow, item.receivesShadow, item.seen}];
+    Group& group = groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow,
+        item.receivesShadow, item.seen, look.light}];
     if (!group.mesh) {
       group.mesh = item.mesh;
       group.look = look;

@@ -66,6 +66,7 @@ private:
     const Texture* texture;
     const Mesh* mesh;
     bool mirrored, castsShadow, receivesShadow, seen;
+    BakedLight light;
     friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 

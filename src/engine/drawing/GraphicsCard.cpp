@@ -18,7 +18,7 @@ constexpr int kKeptMemory = 64 << 20;
 constexpr size_t kWorthBeginning = 3000;  // triangles
 constexpr uint64_t kFramesUnused = 300;   // after so many the card forgets a mesh or texture
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
-enum : GLint { kMain, kShadows, kFirstNamed };  // where textures are bound
+enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // where textures are bound
 
 constexpr const char* kVertexSource = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -33,12 +33,14 @@ uniform mat4 viewProjection;
 uniform vec3 sunDirection;
 uniform mat4 shadowMatrix;
 uniform vec4 sight;
+uniform vec4 lightmapPlace;
 uniform float time;
 out vec3 place;
 out vec2 uv;
 out vec4 paint;
 out vec2 lit;
 out vec3 underSun;
+out vec2 onLightmap;
 flat out vec4 pattern;
 
 // Nearly a sine, at a fraction of its price: a processor reckons it for what stands still, too.
@@ -64,6 +66,7 @@ void main() {
   vec3 x = cross(rowY.xyz, rowZ.xyz), y = cross(rowZ.xyz, rowX.xyz), z = cross(rowX.xyz, rowY.xyz);
   vec3 facing = normalize(vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz)));
   {turn}
+  onLightmap = (position.xz + 1.6 * normal.xz) * lightmapPlace.xy + lightmapPlace.zw;  // walls: that before them
   lit = vec2(facing.y * 0.5 + 0.5, max(-dot(facing, sunDirection), 0.0));
 }
 )";
@@ -76,6 +79,7 @@ in vec2 uv;
 in vec4 paint;
 in vec2 lit;
 in vec3 underSun;
+in vec2 onLightmap;
 {pattern}
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
@@ -88,6 +92,8 @@ uniform float lamps;
 uniform float time;
 uniform float shadowStrength;
 uniform sampler2DShadow shadowPicture;
+uniform sampler2D lightmap;
+const bool baked = {isBaked};
 {properties}
 out vec4 result;
 
@@ -107,10 +113,12 @@ constexpr const char* kTurnSource = R"(
 
 constexpr const char* kLightSource = R"(
   float sun = lit.y{shadow};
-  color.rgb = color.rgb * (mix(groundLight, skyLight, lit.x) + sunLight * sun) + glow;
+  color.rgb = color.rgb{baked} * (mix(groundLight, skyLight, lit.x) + sunLight * sun) + glow;
 )";
 
 constexpr const char* kShadowed = " * (1.0 - shadowStrength + shadowStrength * texture(shadowPicture, underSun))";
+
+constexpr const char* kBaked = " * {white} * texture(lightmap, onLightmap).rgb";
 
 constexpr const char* kShadowVertexSource = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -217,9 +225,11 @@ struct GraphicsCard::Program {
     viewProjection = at("viewProjection");
     color = at("_Color");
     shadowStrength = at("shadowStrength");
+    lightmapPlace = at("lightmapPlace");
     glUseProgram(number);
     glUniform1i(at("_MainTex"), kMain);
     glUniform1i(at("shadowPicture"), kShadows);
+    glUniform1i(at("lightmap"), kLightmap);
   }
   ~Program() { glDeleteProgram(number); }
   Program(const Program&) = delete;
@@ -232,8 +242,11 @@ struct GraphicsCard::Program {
     source =
         filled(source, "{pattern}", form.isPatterned ? "flat in vec4 pattern;" : "const vec4 pattern = vec4(0.0);");
     source = filled(source, "{texture}", form.isTextured ? "texture(_MainTex, uv) * " : "");
-    source =
-        filled(source, "{light}", shader.lit ? filled(kLightSource, "{shadow}", form.isShaded ? kShadowed : "") : "");
+    source = filled(source, "{isBaked}", form.isBaked ? "true" : "false");
+    std::string light = filled(kLightSource, "{shadow}", form.isShaded ? kShadowed : "");
+    light = filled(light, "{baked}",
+        form.isBaked ? filled(kBaked, "{white}", fmt::format("{:f}", GraphicsCard::kBakedWhite)) : "");
+    source = filled(source, "{light}", shader.lit ? light : "");
     return filled(source, "{surface}", shader.surface);
   }
 
@@ -260,7 +273,7 @@ struct GraphicsCard::Program {
   };
 
   GLuint number = 0;
-  GLint viewProjection = -1, color = -1, shadowStrength = -1;
+  GLint viewProjection = -1, color = -1, shadowStrength = -1, lightmapPlace = -1;
   std::vector<Property> properties;
   std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
   bool doubleSided = true, adds = false, hidesItself = false, isLamplight = false;
@@ -296,6 +309,11 @@ GraphicsCard::GraphicsCard() {
     glSamplerParameteri(*sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     glSamplerParameteri(*sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   }
+
+  glGenSamplers(1, &soft_);
+  for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(soft_, side, GL_CLAMP_TO_EDGE);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glSamplerParameteri(soft_, filter, GL_LINEAR);
 
   glGenTextures(1, &shadows_.depth);
   glActiveTexture(GL_TEXTURE0 + kShadows);
@@ -447,8 +465,9 @@ bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
     texture = ownTexture.get();
   }
   const bool isShaded = inShadows_ || (look.receivesShadow && lighting_.shadows > 0);
-  const Program& surface =
-      this->program({look.material ? look.material->shader : kPlain, texture != nullptr, isPatterned, isShaded});
+  const bool isBaked = look.light.picture && !inShadows_;
+  const Program& surface = this->program(
+      {look.material ? look.material->shader : kPlain, texture != nullptr, isPatterned, isShaded, isBaked});
   if (surface.isLamplight && lighting_.lamps <= 0) return false;
   Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
@@ -495,6 +514,10 @@ bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
     bind(own ? *own : fallback ? *fallback : *white(), kFirstNamed + static_cast<int>(i), tiling_);
   }
   if (texture) bind(*texture, kMain, look.material ? tiling_ : clamping_);
+  if (isBaked) {
+    glUniform4fv(program.lightmapPlace, 1, look.light.place.data());
+    bind(*look.light.picture, kLightmap, soft_);
+  }
   return true;
 }
 

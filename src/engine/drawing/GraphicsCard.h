@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "drawing/BakedLight.h"
 #include "drawing/Material.h"
 #include "drawing/Mesh.h"
 #include "drawing/Texture.h"
@@ -30,6 +31,7 @@ struct Look {
   std::optional<Rect> clip;
   bool mirrored = false;  // front and back are exchanged
   bool receivesShadow = true;
+  BakedLight light;
   friend bool operator==(const Look&, const Look&) = default;
 };
 
@@ -57,7 +59,8 @@ public:
   void show() const;    // copies the picture into the window
   void finish() const;  // waits until the picture is whole
 
-  static constexpr int kShadowSize = 1024;  // of the picture of the shadows, in pixels
+  static constexpr float kBakedWhite = 1.06f;  // how much light white means in its pictures: more than falls on most
+  static constexpr int kShadowSize = 1024;     // of the picture of the shadows, in pixels
   // Between these, only depth is drawn, as the sun sees it.
   void beginShadows(const mat4& sunMatrix);
   void endShadows();
@@ -99,7 +102,7 @@ private:
   // What a program can leave out costs nothing: without a graphics card, each look at a texture counts.
   struct Form {
     std::string shader;
-    bool isTextured, isPatterned, isShaded;
+    bool isTextured, isPatterned, isShaded, isBaked;
     friend auto operator<=>(const Form&, const Form&) = default;
   };
 
@@ -121,6 +124,7 @@ private:
   HeldMesh passing_;  // for what is drawn once and differs each frame
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // how textures go on beyond their edges
+  unsigned soft_ = 0;                   // as clamping_, and without smaller copies
   Target smooth_, picture_, kept_;
   const Target* shown_ = &picture_;
   Target shadows_;

@@ -58,7 +58,7 @@ MeshBaker::Copies& MeshBaker::copiesLike(const DrawItem& item, int32_t layer) {
     const DrawItem& look = copies.look;
     if (look.mesh == item.mesh && look.material == item.material && copies.layer == layer &&
         look.castsShadow == item.castsShadow && look.receivesShadow == item.receivesShadow &&
-        isMirrored(look.matrix) == isMirrored(item.matrix))
+        look.light == item.light && isMirrored(look.matrix) == isMirrored(item.matrix))
       return copies;
   }
   Copies& made = copies_.emplace_back(Copies{item, layer});

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <cstring>
+#include <functional>
 
 #include "resources/Resources.h"
 #include "values/Error.h"
@@ -106,7 +107,9 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
   }
 }
 
-std::string writePng(const Texture& texture) {
+namespace {
+
+std::string write(const Texture& texture, const std::function<int(SDL_Surface*, SDL_RWops*)>& save) {
   if (texture.bytesAPixel() != 4) throw Error("Writing {} as a picture: it has no colors", texture.name);
   const size_t row = static_cast<size_t>(texture.width()) * 4;
   std::string flipped(texture.bytes().size(), '\0');
@@ -117,10 +120,10 @@ std::string writePng(const Texture& texture) {
           flipped.data(), texture.width(), texture.height(), 32, static_cast<int>(row), SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
 
-  std::string png;
+  std::string file;
   SDL_RWops* target = SDL_AllocRW();
   if (!surface || !target) throw Error("Writing a picture: {}", SDL_GetError());
-  target->hidden.unknown.data1 = &png;
+  target->hidden.unknown.data1 = &file;
   target->size = [](SDL_RWops*) -> Sint64 { return -1; };
   target->seek = [](SDL_RWops*, Sint64, int) -> Sint64 { return -1; };
   target->read = [](SDL_RWops*, void*, size_t, size_t) -> size_t { return 0; };
@@ -132,8 +135,19 @@ std::string writePng(const Texture& texture) {
     SDL_FreeRW(self);
     return 0;
   };
-  if (IMG_SavePNG_RW(surface.get(), target, 1) != 0) throw Error("Writing a picture: {}", IMG_GetError());
-  return png;
+  if (save(surface.get(), target) != 0) throw Error("Writing a picture: {}", IMG_GetError());
+  return file;
+}
+
+}  // namespace
+
+std::string writePng(const Texture& texture) {
+  return write(texture, [](SDL_Surface* surface, SDL_RWops* target) { return IMG_SavePNG_RW(surface, target, 1); });
+}
+
+std::string writeJpeg(const Texture& texture, int quality) {
+  return write(
+      texture, [&](SDL_Surface* surface, SDL_RWops* target) { return IMG_SaveJPG_RW(surface, target, 1, quality); });
 }
 
 const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn);

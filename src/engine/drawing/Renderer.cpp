@@ -1,6 +1,7 @@
 #include "drawing/Renderer.h"
 
 #include "drawing/Shader.h"
+#include "objects/Scenes.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -48,7 +49,17 @@ void MeshRenderer::collect(std::vector<DrawItem>& items) {
       .material = shownMaterial(),
       .tint = color,
       .castsShadow = castsShadow,
-      .receivesShadow = receivesShadow});
+      .receivesShadow = receivesShadow,
+      .light = bakedLight()});
+}
+
+BakedLight MeshRenderer::bakedLight() const {
+  if (lightmapIndex < 0) return {};
+  const auto& lightmaps = service<Scenes>().lightmaps;
+  const auto index = static_cast<size_t>(lightmapIndex);
+  if (index >= lightmaps.size()) return {};  // it was placed into a scene that has ended
+  const vec4& place = lightmapScaleOffset;
+  return {lightmaps[index].get(), {place.x, place.y, place.z, place.w}};
 }
 
 void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
@@ -149,7 +160,7 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
-// With and without shadows and patterns, since cards tell these apart.
+// With and without shadows, patterns and light that was reckoned beforehand, since cards tell these apart.
 void Rehearsal::collect(std::vector<DrawItem>& items) {
   constexpr float kUnseen = 1e-4f, kPatterned = 1500;
   const size_t material = drawn_ / 4;
@@ -163,6 +174,9 @@ void Rehearsal::collect(std::vector<DrawItem>& items) {
       .matrix = transform().matrix(),
       .material = shownMaterial(material),
       .receivesShadow = drawn_++ % 2 == 0});
+  static const Texture kLight(1, 1);
+  items.push_back(items.back());
+  items.back().light.picture = &kLight;
 }
 
 Ref<Sun> Sun::shining() {

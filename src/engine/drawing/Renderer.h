@@ -53,8 +53,13 @@ public:
   Color color;
   bool castsShadow = true;
   bool receivesShadow = true;
+  int32_t lightmapIndex = -1;            // of the scene's lightmaps, which say how light its ground is; -1: of none
+  vec4 lightmapScaleOffset{1, 1, 0, 0};  // x and z of the mesh, scaled by xy and moved by zw: the place in the picture
 
   void collect(std::vector<DrawItem>& items) override;
+
+private:
+  BakedLight bakedLight() const;
 };
 
 // A mesh that follows the bones it is tied to.

@@ -18,9 +18,10 @@ namespace Ostra {
 //
 // The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and `glow`, which the light
 // leaves alone, and read `place` (in the world), `uv`, `time` in seconds, `lamps`, `horizon` and `zenith` (of the Sun),
-// `lit` (how far it looks up, and into the sun), `pattern` (of shapes: 1 for the one that a face has, else 0) and the
-// properties. Further textures are named, too: "textures": { "_MainTex2": "Maps/Ground" } lets it say
-// texture(_MainTex2, uv). Long surfaces are written as a list of lines.
+// `lit` (how far it looks up, and into the sun), `baked` (whether a picture tells how light it is there, spots and
+// all), `pattern` (of shapes: 1 for the one that a face has, else 0) and the properties. Further textures are named,
+// too: "textures": { "_MainTex2": "Maps/Ground" } lets it say texture(_MainTex2, uv). Long surfaces are written as a
+// list of lines.
 class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };

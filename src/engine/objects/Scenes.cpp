@@ -29,6 +29,7 @@ void Scenes::advance() {
   loading_.erase(loading_.begin());
   Objects& objects = World::current().objects();
   objects.endScene();
+  lightmaps.clear();
   active_ = load->name;
   if (scene) instantiate(*scene);  // a missing one was logged, and is an empty scene
   load->progress = 1;

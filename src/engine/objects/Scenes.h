@@ -2,10 +2,13 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "values/Event.h"
 
 namespace Ostra {
+
+class Texture;
 
 // A scene on its way in: ask it once a frame.
 struct SceneLoad {
@@ -26,6 +29,9 @@ public:
   const std::string& active() const { return active_; }
 
   Event<const std::string&> loaded;
+
+  // Of the active one: light that was reckoned beforehand. A MeshRenderer names its picture by the place in this list.
+  std::vector<std::shared_ptr<const Texture>> lightmaps;
 
 private:
   void advance();

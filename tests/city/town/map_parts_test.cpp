@@ -1,6 +1,8 @@
 #include "../ground/GroundTest.h"
 #include "assets/AssetItemManagers.h"
 #include "drawing/PictureFile.h"
+#include "ground/PrefabLightmapData.h"
+#include "objects/Scenes.h"
 #include "town/BuildingCombineManager.h"
 #include "town/GameMapManager.h"
 #include "units/UnitCombineManager.h"
@@ -137,6 +139,26 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
   EXPECT_EQ(stones(), 1);
   manager.ChangeWallTexture("Wall2");
   EXPECT_EQ(stones(), 2);
+}
+
+TEST_F(MapPartsTest, AMapAddsItsLightToThatOfTheScene) {
+  auto& lightmaps = service<Scenes>().lightmaps;
+  lightmaps = {std::make_shared<Texture>(1, 1)};
+  make(R"({"PrefabLightmapData": {}})")->component<PrefabLightmapData>()->InitLightingmap();
+  EXPECT_EQ(lightmaps.size(), 1);
+
+  const Ref<Object> map = make(R"({
+    "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Land", "lightmapIndex": 1, "lightmapOffsetScale": [2, 3, 4, 5]}]},
+    "children": [{"name": "Land", "MeshRenderer": {}}, {"name": "Sky", "MeshRenderer": {}}]
+  })");
+  const Ref<PrefabLightmapData> light = map->component<PrefabLightmapData>();
+  light->m_Lightmaps = {std::make_shared<Texture>(2, 1), std::make_shared<Texture>(3, 1)};
+  light->InitLightingmap();
+  EXPECT_EQ(lightmaps.size(), 3);
+  const Ref<MeshRenderer> land = map->child("Land")->component<MeshRenderer>();
+  EXPECT_EQ(lightmaps.at(static_cast<size_t>(land->lightmapIndex))->width(), 3);
+  EXPECT_EQ(land->lightmapScaleOffset, vec4(2, 3, 4, 5));
+  EXPECT_EQ(map->child("Sky")->component<MeshRenderer>()->lightmapIndex, -1);
 }
 
 TEST_F(MapPartsTest, EffectsOfAMapThatWasPutAwayEarlyComeWithItsNextUse) {

@@ -9,6 +9,7 @@
 #include "drawing/ParticleSystem.h"
 #include "drawing/Shader.h"
 #include "drawing/Shapes.h"
+#include "objects/Scenes.h"
 #include "resources/Archive.h"
 
 namespace Ostra {
@@ -247,6 +248,23 @@ TEST_F(DrawingTest, AWallCastsItsShadowAlsoWhereItsMiddleIsNotSeen) {
     return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
   };
   EXPECT_LT(brightnessAt({-2, -1, 6}), brightnessAt({2, -1, 6}) * 0.8f);
+}
+
+TEST_F(DrawingTest, GroundIsAsDarkAsThePictureOfItsLight) {
+  make(R"({"components": [{"type": "Sun", "sky": [1, 1, 1], "ground": [1, 1, 1], "color": [0, 0, 0], "shadows": 0}]})");
+  camera->transform().setPosition({0, 10, 0});
+  camera->transform().setAngles({90, 0, 0});
+  const Ref<MeshRenderer> ground = box({0, 0, 0}, kRed, "Default");
+  const auto light = std::make_shared<Texture>(2, 1, Color());
+  light->setPixel(0, 0, {0.4f, 0.4f, 0.4f, 1});
+  service<Scenes>().lightmaps = {std::make_shared<Texture>(1, 1, kBlack), light};
+  EXPECT_EQ(pixel(93, 50), kRed);
+  ground->lightmapIndex = 1;
+  ground->lightmapScaleOffset = {0.5f, 0.5f, 0.5f, 0.5f};  // it reaches from -1 to 1
+  EXPECT_NEAR(pixel(93, 50).r, 0.4f * GraphicsCard::kBakedWhite, 0.01f);
+  EXPECT_EQ(pixel(107, 50), kRed);
+  ground->lightmapIndex = 2;  // of a scene that has ended
+  EXPECT_EQ(pixel(93, 50), kRed);
 }
 
 TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {

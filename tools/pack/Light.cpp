@@ -1,0 +1,427 @@
+// content/GameAssets/MapPrefab/NAME.template.json -> the same with pictures of the light that its ground gets
+//
+//   "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Terraces"}, {"renderer": "Land"}]}
+//
+// The file names the ground. Packing looks up from each place there, and reckons how much of the sky is hidden by what
+// stands around: before walls, in corners, below trees and eaves it grows darker. What gives way to buildings hides
+// none.
+//
+// More is in the pictures that needn't be looked for in each frame then: the spots of meadows, and on ground that says
+// "receivesShadow": false the shadows of the noon sun, since indoors it is always noon.
+
+#include <algorithm>
+#include <bit>
+#include <glm/gtc/constants.hpp>
+#include <limits>
+#include <utility>
+
+#include "Packing.h"
+#include "drawing/GraphicsCard.h"
+#include "drawing/PictureFile.h"
+#include "drawing/Shader.h"
+#include "ground/PrefabLightmapData.h"
+#include "ground/Wayside.h"
+#include "objects/Template.h"
+#include "resources/Resources.h"
+#include "scenes/Daylight.h"
+#include "values/Error.h"
+#include "values/Json.h"
+#include "world/Files.h"
+
+using namespace Ostra;
+
+namespace {
+
+constexpr float kFine = 7.5f;                 // squares of the picture for a unit of the map
+constexpr int kMostSquares = 1024;            // in a row
+constexpr float kMargin = 5;                  // around all that stands there: in it the picture fades
+constexpr int kWays = 24;                     // in which one looks up from each place
+constexpr float kFarthest = 9;                // that anything is seen
+constexpr float kLies = 0.02f;                // what is no higher than that
+constexpr float kStands = 0.2f;               // what begins no higher above the ground stands on it
+constexpr float kEdge = 0.5f;                 // of a terrace: so much lower is the ground beside it
+constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // where one sees no sky: some light comes from all sides
+constexpr int kQuality = 88;                  // of the picture's file
+constexpr float kNone = std::numeric_limits<float>::max();
+constexpr const char *kMaps = "GameAssets/MapPrefab/", *kField = "PrefabLightmapData", *kSpots = "_Spots";
+
+struct Part {
+  const MeshRenderer* shown;
+  mat4 place;  // in the map
+};
+
+// The spots of a meadow, as the shader "Materials/Land" draws them.
+class Spots {
+public:
+  explicit Spots(const MeshRenderer& ground) {
+    const auto& materials = ground.sharedMaterials;
+    if (materials.empty() || !materials[0]) return;
+    if (const auto* found = Shader::named(materials[0]->shader)->textures.find(kSpots)) picture_ = *found;
+  }
+  explicit operator bool() const { return picture_ != nullptr; }
+  float at(vec2 place) const {
+    return 0.82f + 0.2f * pixel(place / 24.0f) + 0.12f * pixel(vec2(place.y, place.x) / 5.3f);
+  }
+
+private:
+  float pixel(vec2 uv) const {
+    const vec2 at = glm::fract(uv) * vec2(picture_->width(), picture_->height());
+    return picture_->pixel(toInt(at.x), toInt(at.y)).r;
+  }
+  std::shared_ptr<Texture> picture_;
+};
+
+// The sun of the city, as it shines at noon.
+class Noon {
+public:
+  Noon() {
+    const auto file = loadResource<Template>("City/Sun");
+    if (!file) throw Error("there is no sun");
+    for (const Daylight::Light& light : file->root().component<Daylight>()->lights)
+      if (light.hour <= 12) light_ = light;
+    shadows_ = file->root().component<Sun>()->shadows;
+  }
+  vec3 way(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }  // to it
+
+  // What is left of all that falls on flat ground.
+  vec3 light(float open, float shade) const {
+    const vec3 sky = rgb(light_.sky), sun = rgb(light_.color) * way(vec2(0)).y;
+    return (glm::mix(kDarkest, vec3(1), open) * sky + sun * (1 - shadows_ * shade)) / (sky + sun);
+  }
+
+private:
+  static vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
+  Daylight::Light light_;
+  float shadows_ = 0;
+};
+
+// A map from above, in squares.
+class Ground {
+public:
+  Ground(const std::vector<Part>& ground, const std::vector<Part>& things) {
+    measure(things);
+    for (const Part& part : ground) {
+      spots_.emplace_back(*part.shown);
+      hasShadows_.push_back(part.shown->receivesShadow);
+      eachSquare(part, false, [&](Square& square, float height) {
+        if (height >= square.ground) square.ground = height, square.part = spots_.size() - 1;
+      });
+    }
+    for (const Part& part : things)
+      eachSquare(part, true, [](Square& square, float height) {
+        square.from = std::min(square.from, height);
+        square.to = std::max(square.to, height);
+      });
+    lookUp();
+    fillBelowThings();
+  }
+
+  // From x and z of the map to the place in the picture.
+  vec4 place() const { return vec4(1, 1, -corner_) / (size_ * static_cast<float>(side_)); }
+
+  std::shared_ptr<Texture> picture(bool onWalls) const {
+    auto picture = std::make_shared<Texture>(side_, side_);
+    eachPlace([&](int x, int y) {
+      const float toEdge = static_cast<float>(std::min({x, y, side_ - 1 - x, side_ - 1 - y})) * size_;
+      const vec3 light =
+          glm::mix(vec3(1), lightAt(x, y, onWalls), glm::smoothstep(0.0f, kMargin, toEdge)) / GraphicsCard::kBakedWhite;
+      picture->setPixel(x, y, {light.r, light.g, light.b, 1});
+    });
+    return picture;
+  }
+
+private:
+  struct Square {
+    float ground = -kNone;
+    float from = kNone, to = -kNone;  // of what stands there, or hangs above
+    size_t part = 0;                  // of the ground, which one sees there
+    float open = kNone;               // how much of the sky is seen from there; none where something stands
+
+    bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
+  };
+
+  Square& at(int x, int y) {
+    return squares_[static_cast<size_t>(y) * static_cast<size_t>(side_) + static_cast<size_t>(x)];
+  }
+  const Square& at(int x, int y) const { return const_cast<Ground&>(*this).at(x, y); }
+
+  template <class Visit>
+  void eachPlace(const Visit& visit) const {
+    for (int y = 0; y < side_; ++y)
+      for (int x = 0; x < side_; ++x) visit(x, y);
+  }
+  // Those around a place, and itself.
+  template <class Visit>
+  void eachNear(int x, int y, const Visit& visit) const {
+    for (int row = std::max(y - 1, 0); row <= std::min(y + 1, side_ - 1); ++row)
+      for (int column = std::max(x - 1, 0); column <= std::min(x + 1, side_ - 1); ++column) visit(at(column, row));
+  }
+
+  void measure(const std::vector<Part>& things) {
+    vec2 least(kNone), most(-kNone);
+    for (const Part& part : things)
+      for (const Vertex& vertex : part.shown->mesh->vertices) {
+        const vec3 at = part.place * vec4(vertex.position, 1);
+        least = glm::min(least, vec2(at.x, at.z));
+        most = glm::max(most, vec2(at.x, at.z));
+      }
+    if (least.x > most.x) throw Error("nothing stands on its ground");
+    const float width = std::max(most.x - least.x, most.y - least.y) + 2 * kMargin;
+    side_ = std::min(toInt(width * kFine), kMostSquares);
+    size_ = width / static_cast<float>(side_);
+    corner_ = (least + most - width) / 2.0f;
+    squares_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
+  }
+
+  // Calls visit(square, height) for each one whose middle lies below or above a triangle. What stands upright has no
+  // size from above, but edges.
+  template <class Visit>
+  void eachSquare(const Part& part, bool withEdges, const Visit& visit) {
+    std::vector<vec3> corners;
+    for (const Vertex& vertex : part.shown->mesh->vertices) {
+      const vec3 at = part.place * vec4(vertex.position, 1);
+      corners.emplace_back((vec2(at.x, at.z) - corner_) / size_ - 0.5f, at.y);
+    }
+    const std::vector<uint32_t>& indices = part.shown->mesh->indices;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+      fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]], visit);
+      for (size_t side = 0; withEdges && side < 3; ++side)
+        follow(corners[indices[i + side]], corners[indices[i + (side + 1) % 3]], visit);
+    }
+  }
+
+  template <class Visit>
+  void fill(vec3 a, vec3 b, vec3 c, const Visit& visit) {
+    const vec2 ab = b - a, ac = c - a;
+    const float area = ab.x * ac.y - ab.y * ac.x;
+    if (std::abs(area) < 1e-6f) return;
+    const auto last = static_cast<float>(side_ - 1);
+    const vec2 least = glm::ceil(glm::max(glm::min(vec2(a), glm::min(vec2(b), vec2(c))), vec2(0)));
+    const vec2 most = glm::min(glm::max(vec2(a), glm::max(vec2(b), vec2(c))), vec2(last));
+    for (float y = least.y; y <= most.y; ++y)
+      for (float x = least.x; x <= most.x; ++x) {
+        const vec2 way = vec2(x, y) - vec2(a);
+        const float ofB = (way.x * ac.y - way.y * ac.x) / area, ofC = (ab.x * way.y - ab.y * way.x) / area;
+        if (ofB >= 0 && ofC >= 0 && ofB + ofC <= 1)
+          visit(at(toInt(x), toInt(y)), a.z + ofB * (b.z - a.z) + ofC * (c.z - a.z));
+      }
+  }
+
+  template <class Visit>
+  void follow(vec3 from, vec3 to, const Visit& visit) {
+    const int steps = toInt(glm::length(vec2(to) - vec2(from))) + 1;
+    for (int i = 0; i <= steps; ++i) {
+      const vec3 place = glm::mix(from, to, static_cast<float>(i) / static_cast<float>(steps));
+      const int x = toInt(std::lround(place.x)), y = toInt(std::lround(place.y));
+      if (x >= 0 && y >= 0 && x < side_ && y < side_) visit(at(x, y), place.z);
+    }
+  }
+
+  struct Step {  // away from where one looks up
+    int x, y;
+    float far;
+  };
+  using Way = std::vector<Step>;
+
+  void lookUp() {
+    std::vector<Way> ways(kWays);
+    for (int i = 0; i < kWays; ++i) {
+      const float turn = (static_cast<float>(i) + 0.5f) * 2 * glm::pi<float>() / kWays;
+      for (float far = size_; far < kFarthest; far = std::max(far + size_, far * 1.06f))
+        ways[static_cast<size_t>(i)].push_back(
+            {toInt(std::lround(std::cos(turn) * far / size_)), toInt(std::lround(std::sin(turn) * far / size_)), far});
+    }
+    // Every other square tells what is between them, where the ground is even.
+    for (const bool isBetween : {false, true})
+      eachPlace([&](int x, int y) {
+        if ((x % 2 == 1 || y % 2 == 1) != isBetween || !at(x, y).isFree()) return;
+        const float around = isBetween ? openAround(x, y) : kNone;
+        at(x, y).open = around == kNone ? openAlong(ways, x, y) : around;
+      });
+  }
+
+  float openAround(int x, int y) const {
+    float sum = 0;
+    for (const int row : {y - y % 2, y + y % 2})
+      for (const int column : {x - x % 2, x + x % 2}) {
+        if (column >= side_ || row >= side_) return kNone;
+        const Square& near = at(column, row);
+        if (near.open == kNone || std::abs(near.ground - at(x, y).ground) > kStands) return kNone;
+        sum += near.open;
+      }
+    return sum / 4;
+  }
+
+  float openAlong(const std::vector<Way>& ways, int x, int y) const {
+    int hidden = 0;
+    for (const Way& way : ways) hidden += hiddenAlong(way, x, y);
+    return 1 - static_cast<float>(hidden) / (64 * kWays);
+  }
+
+  // Of 64 parts, from the horizon up, that give the same light.
+  int hiddenAlong(const Way& way, int x, int y) const {
+    const float ground = at(x, y).ground;
+    uint64_t hidden = 0;
+    for (const Step& step : way) {
+      const int column = x + step.x, row = y + step.y;
+      if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
+      const Square& there = at(column, row);
+      const auto below = [&](float height) {  // how many parts are
+        const float up = std::max(height - ground, 0.0f) * (1 - step.far / kFarthest);
+        return static_cast<int>(64 * up * up / (up * up + step.far * step.far) + 0.5f);
+      };
+      const auto hide = [&](int from, int to) {
+        if (to > from) hidden |= (~uint64_t(0) >> (64 - (to - from))) << from;
+      };
+      if (there.ground > ground) hide(0, below(there.ground));
+      if (there.to > ground) hide(there.isFree() ? below(there.from) : 0, below(there.to));
+    }
+    return std::popcount(hidden);
+  }
+
+  // Where something stands, the ground is as dark as beside it: else one would see that at its edge.
+  void fillBelowThings() {
+    constexpr int kRounds = 4;
+    for (int round = 0; round < kRounds; ++round) {
+      std::vector<std::pair<Square*, float>> filled;
+      eachPlace([&](int x, int y) {
+        if (at(x, y).open != kNone) return;
+        float sum = 0, count = 0;
+        eachNear(x, y, [&](const Square& near) {
+          if (near.open != kNone) sum += near.open, ++count;
+        });
+        if (count > 0) filled.emplace_back(&at(x, y), sum / count);
+      });
+      for (const auto& [square, open] : filled) square->open = open;
+    }
+  }
+
+  // Pictures are smooth: the light of a terrace would fall on the ground at the foot of its wall.
+  float openBelow(int x, int y) const {
+    const Square& square = at(x, y);
+    float open = square.open;
+    eachNear(x, y, [&](const Square& near) {
+      if (near.ground < square.ground - kEdge) open = std::min(open, near.open);
+    });
+    return open;
+  }
+
+  // How much of the sun is hidden: it isn't a point.
+  float shadeAt(int x, int y) const {
+    constexpr int kPoints = 4;  // each way
+    constexpr float kWide = 3, kHighest = 8;
+    int hidden = 0;
+    for (int i = 0; i < kPoints * kPoints; ++i) {
+      const vec3 way = noon_.way(kWide * (vec2(i % kPoints, i / kPoints) / (kPoints - 1.0f) - 0.5f));
+      const vec3 step(way.x, way.z, way.y * size_);
+      vec3 place(x, y, at(x, y).ground);
+      for (const float end = place.z + kHighest; place.z < end;) {
+        place += step;
+        const int column = toInt(std::lround(place.x)), row = toInt(std::lround(place.y));
+        if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
+        const Square& there = at(column, row);
+        if (there.ground < place.z && (there.to < place.z || (there.isFree() && there.from > place.z))) continue;
+        ++hidden;
+        break;
+      }
+    }
+    return static_cast<float>(hidden) / (kPoints * kPoints);
+  }
+
+  vec3 lightAt(int x, int y, bool onWalls) const {
+    const Square& square = at(x, y);
+    const vec3 light = glm::mix(kDarkest, vec3(1), std::min(onWalls ? square.open : openBelow(x, y), 1.0f));
+    if (!hasShadows_[square.part]) return noon_.light(std::min(square.open, 1.0f), shadeAt(x, y));
+    const Spots& spots = spots_[square.part];
+    if (onWalls || !spots) return light;
+    constexpr int kLooks = 3;  // each way: spots are finer than squares
+    float sum = 0;
+    for (int i = 0; i < kLooks * kLooks; ++i)
+      sum +=
+          spots.at(corner_ + size_ * (vec2(x, y) + (vec2(i % kLooks, i / kLooks) + 0.5f) / static_cast<float>(kLooks)));
+    return light * sum / static_cast<float>(kLooks * kLooks);
+  }
+
+  int side_ = 0;    // in squares
+  float size_ = 1;  // of one
+  vec2 corner_{0};  // of the first one
+  std::vector<Square> squares_;
+  std::vector<Spots> spots_;  // for each part of the ground
+  std::vector<bool> hasShadows_;
+  Noon noon_;
+};
+
+// What is solid, and stays where it is.
+void findThings(const Object& object, const std::vector<Part>& ground, const mat4& toMap, std::vector<Part>& things) {
+  constexpr int kFirstSeeThrough = 2500;
+  if (!object.active() || object.component<Wayside>()) return;
+  for (const Ref<MeshRenderer>& each : object.components<MeshRenderer>())
+    if (each->mesh && each->castsShadow && !std::ranges::count(ground, each.get(), &Part::shown) &&
+        !each->sharedMaterials.empty() && each->sharedMaterials[0] &&
+        each->sharedMaterials[0]->renderQueue < kFirstSeeThrough)
+      things.push_back({each.get(), toMap * object.transform.matrix()});
+  for (const Ref<Object>& child : object.children()) findThings(*child, ground, toMap, things);
+}
+
+// Fills in what the file leaves out, and adds the pictures: one for ground that lies flat, one for that with walls.
+void addLight(Packing& packing, Json& file, const std::string& name) {
+  const std::shared_ptr<Template> map = Template::read(name, file);
+  const mat4 toMap = glm::inverse(map->root().transform.matrix());
+  std::vector<Part> ground, things;
+  for (const auto& info : map->root().component<PrefabLightmapData>()->m_RendererInfo) {
+    if (!info.renderer || !info.renderer->mesh) throw Error("a part of its ground is missing");
+    ground.push_back({info.renderer.get(), toMap * info.renderer->transform().matrix()});
+  }
+  findThings(map->root(), ground, toMap, things);
+  const Ground seen(ground, things);
+
+  JsonObject& field = file.as_object()[kField].as_object();
+  JsonArray pictures;
+  const vec4 whole = seen.place();
+  for (size_t i = 0; i < ground.size(); ++i) {
+    const auto& [shown, place] = ground[i];
+    if (place[0][2] != 0 || place[2][0] != 0) throw Error("its ground can't be turned");
+    const Json picture(shown->castsShadow ? name + ".walls" : name);
+    const auto index = std::ranges::find(pictures, picture) - pictures.begin();
+    if (index == std::ssize(pictures)) {
+      pictures.push_back(picture);
+      packing.files[fmt::format("{}{}.jpg", kMaps, jsonText(picture))] =
+          writeJpeg(*seen.picture(shown->castsShadow), kQuality);
+    }
+    JsonObject& row = field["m_RendererInfo"].as_array()[i].as_object();
+    row["lightmapIndex"] = index;
+    row["lightmapOffsetScale"] = JsonArray{
+        whole.x * place[0][0], whole.y * place[2][2], whole.x * place[3][0] + whole.z, whole.y * place[3][2] + whole.w};
+  }
+  field["m_Lightmaps"] = std::move(pictures);
+}
+
+// What earlier steps made for the resources is found like what lies there.
+class MadeResources : public FileSource {
+public:
+  explicit MadeResources(const Packing& packing) : packing_(packing) {}
+  std::optional<std::string> read(const std::string& path) override {
+    const auto found = packing_.files.find("resources/" + path);
+    return found == packing_.files.end() ? std::nullopt : std::optional(found->second);
+  }
+
+private:
+  const Packing& packing_;
+};
+
+}  // namespace
+
+void packLight(Packing& packing) {
+  service<Resources>().add(std::make_shared<MadeResources>(packing));
+  for (const auto& entry : std::filesystem::directory_iterator(packing.content / kMaps)) {
+    const std::string path = kMaps + entry.path().filename().string();
+    try {
+      Json file = parseJson(readFile(entry.path()).value_or(""), path);
+      if (!member(file, kField)) continue;
+      addLight(packing, file, entry.path().stem().stem().string());
+      packing.files[path] = writeJson(file);
+    } catch (const std::exception& error) {
+      packing.fault(fmt::format("{}: {}", path, error.what()));
+    }
+  }
+}
