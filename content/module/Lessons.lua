@@ -4,7 +4,7 @@
 -- is for things that are shown until they were touched. Where `go` names a row of the table Goto, the player is led there
 -- from the city. A lesson that is `quiet` waits until he does nothing for a while.
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
-local Stage = {"Panel_WorldMap/List_Offers/Button_Take", "guide_stage"}
+local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
 local Home = {"Panel_BattleResultUI/Button_OK", "guide_home"}
 local IntoTheHall = {

@@ -28,19 +28,24 @@ function Stages:Show(mode)
   self:ShowRows(self.List_Offers, stages)
 end
 
--- The campaign, the tower, and what is on for a while. All but the campaign come one by one, as rows of the table
--- Function_unlock say.
+-- The land itself. The campaign follows its road from the player's city; other ways to fight lie beside it, and come one by
+-- one, as rows of the table Function_unlock say. A way `Arena` leads to the place
+-- `Way_Arena` of `resources/World/Places`.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
 local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
-local Tabs = {
-  {mode = Mode.WorldMapStagePve}, {mode = Mode.ZivozideThreeArmyPve, opens = "Map_Tower"},
-  {mode = Mode.MissionEventStagePve, opens = "Map_Events"}, {mode = Mode.EventStagePev, opens = "Map_Affairs"},
-  {mode = Mode.PlunderMonster, opens = "Button_lueduo"},
-}
+local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
-local Elsewhere = {
-  Arena = enter(Mode.Arena), Drill = enter(Mode.Preforming),
-  Expedition = function() native.Screens.Show("Dialog_Expedition") end,
+local Ways = {
+  Home = {title = "UI_WorldMap_Home", go = function(map) map:CloseThis() end},
+  Tower = {title = "UI_WorldMap_Tower", opens = "Map_Tower", mode = Mode.ZivozideThreeArmyPve},
+  Events = {title = "UI_WorldMap_Events", opens = "Map_Events", mode = Mode.MissionEventStagePve},
+  Affairs = {title = "UI_WorldMap_Affairs", opens = "Map_Affairs", mode = Mode.EventStagePev},
+  Camps = {title = "UI_WorldMap_Camps", opens = "Button_lueduo", mode = Mode.PlunderMonster},
+  Arena = {title = "UI_Arena_Title", opens = "Map_Arena", go = enter(Mode.Arena)},
+  Drill = {title = "UI_Drill_Title", opens = "Map_Drill", go = enter(Mode.Preforming)},
+  Expedition = {
+    title = "UI_Expedition_Title", opens = "Map_Expedition", go = function() native.Screens.Show("Dialog_Expedition") end,
+  },
 }
 
 -- Ways that have opened are news until the map is looked at.
@@ -63,49 +68,93 @@ function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
   self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
   self.Text_Chest.text = native.StageOffers.chest()
-  self:ShowWhatIsOpen()
-  self.Tabs_Mode.SelectItemChanged:add(function(_, i)
-    self.page = Tabs[i + 1].mode
-    self:Show(self.page)
-  end)
-  self.Tabs_Mode:SelectItem(0)
-  self:MoveTo(self.mission)
+  self.card, self.list = native.Screens.Parts(self.Group_Stage), self.adaptor:object():child("Box")
+  self.card.Button_Take.onEnableClick:add(function() self:Fight() end)
+  self.Button_Back.onEnableClick:add(function() self.list:setActive(false) end)
+  self.Land_World.OnLookedAround:add(function() self.Group_Stage:setActive(false) end)
+  for name, way in pairs(Ways) do self:ShowWay(name, way) end
+  self:ShowStages()
   learnWays()
 end
 
-function Panel_WorldMap:ShowWhatIsOpen()
-  local tabs = 0
-  for i, tab in ipairs(self.Tabs_Mode.TabBars:children()) do
-    local isThere = not Tabs[i].opens or isOpen(Tabs[i].opens)
-    tab:setActive(isThere)
-    if isThere then tabs = tabs + 1 end
-  end
-  if tabs == 1 then self:HideTabs() end
-  for name, go in pairs(Elsewhere) do
-    local button = self["Button_" .. name]
-    self["Text_" .. name].text = text("UI_" .. name .. "_Title")
-    button:object():setActive(isOpen("Map_" .. name))
-    button.onEnableClick:add(go)
-  end
+-- What hangs over a place, with all that is in it.
+function Panel_WorldMap:Sign(name, title, tap)
+  local sign = native.Screens.Parts(self[name])
+  sign.Text_Place.text = title
+  local plate = sign.Image_Plate:object():component("RectTransform")
+  plate.sizeDelta = {x = 28 + 17 * utf8.len(title), y = plate.sizeDelta.y}
+  sign.Button_Place.onEnableClick:add(tap)
+  return sign
 end
 
--- One tab is nothing to choose from: the list takes its place.
-local TabsHeight = 50
-function Panel_WorldMap:HideTabs()
-  local list = self.List_Offers:object():component("RectTransform")
-  local size, place = list.sizeDelta, list.anchoredPosition
-  self.Tabs_Mode:object():setActive(false)
-  list.sizeDelta = {x = size.x, y = size.y + TabsHeight}
-  list.anchoredPosition = {x = place.x, y = place.y + TabsHeight / 2}
+-- A place beside the road, and a button for who doesn't want to look for it.
+function Panel_WorldMap:ShowWay(name, way)
+  local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
+  local function go()
+    if way.go then return way.go(self) end
+    self.Text_Kind.text, self.page = text(way.title), way.mode
+    self.list:setActive(true)
+    self.Group_Stage:setActive(false)
+    self:Show(way.mode)
+  end
+  local sign = self:Sign("Way_" .. name, text(way.title), go)
+  self["Way_" .. name]:setActive(isThere)
+  sign.Group_Stars:setActive(false)
+  sign.Text_Place.color = Colours.gold
+  if not button then return end
+  self["Text_" .. name].text = text(way.title)
+  button:object():setActive(isThere)
+  button.onEnableClick:add(go)
 end
 
--- Whoever comes back to a mission sees its next stage.
-function Panel_WorldMap:MoveTo(mission)
-  for place, stage in ipairs(self.stages) do
-    if native.Tables.Get("Stage", stage.offer.tid).Mission == mission then
-      return self.List_Offers:InitScrollView(place - 1, true)
+-- A mission lies under clouds until the one before it is over. What comes next is in sight, or how far the player came in the
+-- mission that was asked for.
+function Panel_WorldMap:ShowStages()
+  local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
+  for _, stage in ipairs(native.StageOffers.of(Campaign)) do
+    local row, hasPassed = native.Tables.Get("Stage", stage.tid), native.StageOffers.hasPassed(stage.tid)
+    if row.Mission ~= mission then
+      missions, mission, isSeen = missions + 1, row.Mission, isClear
+      self.Land_World:SetShown("Clouds_" .. missions, not isSeen)
     end
+    local isNext = isClear and not hasPassed
+    self[stage.tid]:setActive(isSeen)
+    self:ShowStage(stage, hasPassed, isNext)
+    if hasPassed or isNext then
+      reached = stage
+      if mission == self.mission then asked = stage end
+    end
+    isClear = isClear and hasPassed
   end
+  self.Land_World:LookAt((asked or reached).tid, true)
+  self:Choose(asked or reached)
+end
+
+function Panel_WorldMap:ShowStage(stage, hasPassed, isNext)
+  local sign = self:Sign(stage.tid, stage.name, function() self:Choose(stage) end)
+  sign.Group_Stars:setActive(hasPassed)
+  sign.Group_Next:setActive(isNext)
+  for i = 1, stage.most do sign["Star_" .. i]:component("Image").color = i <= stage.held and Colours.bright or Colours.dark end
+  sign.Text_Place.color = (hasPassed or isNext) and Colours.paper or Colours.mist
+end
+
+-- Who waits there, what he guards, and what it costs to go.
+function Panel_WorldMap:Choose(stage)
+  local card = self.card
+  self.chosen = stage
+  self.Group_Stage:setActive(true)
+  card.Image_Icon.sprite = stage.icon
+  card.Text_Name.text, card.Text_Time.text = stage.name, stage.time
+  card.Text_Words.text = text(native.Tables.Get("Stage", stage.tid).InfoTextID)
+  card.Text_Context.text, card.Text_Missing.text = stage.info, stage.missing
+  card.Text_Take.text = text("UI_WorldMap_Fight")
+  card.Button_Take:SetButtonEnable(stage.missing == "")
+  self.ShowCosts(card, stage.costs)
+  self.Land_World:LookAt(stage.tid, false)
+end
+
+function Panel_WorldMap:Fight()
+  self.card.Button_Take:SetButtonEnable(not native.StageOffers.fight(Campaign, self.chosen.tid))
 end
 
 -- Camps outside the city, and what was found there today.

@@ -39,7 +39,6 @@ struct Opponent {
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
   std::vector<CostLine> price;
-  std::string story{};  // a line about the place, if there is one
 };
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
@@ -69,8 +68,7 @@ std::string strength(int32_t value, const std::string& gains) {
 
 Opponent opponentOf(const StageTableItem& row) {
   return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
-      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq),
-      fmt::format("　<color=#B8BDC2>{}</color>", textOf(row.InfoTextID))};
+      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
 Opponent opponentOf(const StageEventTableItem& row) {
   const std::string gains =
@@ -116,7 +114,7 @@ Offer offerOf(const Row& row) {
       .info = std::move(opponent.info),
       .icon = std::move(opponent.icon),
       .level = opponent.level,
-      .time = starsOf(progress.starsOf(id)) + opponent.story,
+      .time = starsOf(progress.starsOf(id)),
       .costs = std::move(opponent.price),
       .held = progress.starsOf(id),
       .most = kMostStars};

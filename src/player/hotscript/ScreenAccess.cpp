@@ -87,6 +87,7 @@ constexpr Kind kKinds[] = {
     {"Slider", "Slider"},
     {"Bar", "ScrollBar"},
     {"Model", "ModelPlayer"},
+    {"Land", "Landscape"},
 };
 // The game's own widgets: what is in them is theirs.
 constexpr Kind kWidgets[] = {

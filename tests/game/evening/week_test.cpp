@@ -170,7 +170,7 @@ void Week::playTheFirstStages() {
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
     if (number > 1) tap("Panel_PlayerMainView/Button_Map");  // at first it is open
-    takeFirst("Panel_WorldMap");
+    tap("Panel_WorldMap/Group_Stage/Button_Take");
     win();
     comeHome();
     EXPECT_TRUE(StageOffers::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));

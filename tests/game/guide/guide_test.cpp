@@ -115,7 +115,7 @@ TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
   EXPECT_LT(now() - entered, 5);  // though the city is still opening
 
   tap("Panel_PlayerMainView/Button_Map");
-  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
   lose();
   tap("Panel_BattleResultUI/Button_Soldiers");
   waitFor(kMenu);
@@ -127,7 +127,7 @@ TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
   const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6_4", "6"};
   enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
   tap("Panel_PlayerMainView/Button_Map");
-  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the fight, which begins by itself");
   step(10);
   EXPECT_FALSE(hand().has_value());

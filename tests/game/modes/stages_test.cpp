@@ -31,7 +31,7 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   for (const char* const id : {"Exp_Mission_1_Small_1", "Exp_Mission_1_Small_2"}) {
     SCOPED_TRACE(id);
     tap("Panel_PlayerMainView/Button_Map");
-    tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");  // what comes next stands first
+    tap("Panel_WorldMap/Group_Stage/Button_Take");  // what comes next is chosen
     win();
     EXPECT_TRUE(StageOffers::hasPassed(id));
   }
@@ -85,7 +85,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章　6★，满10★得宝箱");
-  takeFirst("Panel_WorldMap");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
   waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
@@ -95,7 +95,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
 TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
-  takeFirst("Panel_WorldMap");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
   lose();
   EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);  // his heroes lead none
   tap("Panel_BattleResultUI/Button_Level");
@@ -106,7 +106,7 @@ TEST_F(OutingsTest, WhoBuysNoPointsMayThinkAgain) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
   tap("Panel_PlayerMainView/Button_Map");
   for (int i = 0; i < 2; ++i) {
-    takeFirst("Panel_WorldMap");
+    tap("Panel_WorldMap/Group_Stage/Button_Take");
     close("Dialog_MessageUse");
   }
 }
