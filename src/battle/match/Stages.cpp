@@ -77,6 +77,16 @@ void rate(BattleSceneParam& param, const Row& row) {
   rate(param, row.LevelType, row.Win3StarTimeRate, row.Win2StarTimeRate);
 }
 
+// In what light it is fought, and in what land. A land is a look of one map: stages on others have none.
+void dress(BattleSceneParam& param, const std::string& mission) {
+  const auto& globals = ExcelData::GetglobalsDic();
+  if (const globalsTableItem* const hour = globals.find("HOUR_" + mission))
+    param.Hour = static_cast<float>(hour->DoubleValue);
+  if (const globalsTableItem* const land = globals.find("LAND_" + mission);
+      land && land->TextValue.view().starts_with(param.MapName))
+    param.Land = land->TextValue.str();
+}
+
 void talk(BattleSceneParam& param, const StageTableItem& row) {
   param.BeforeBattleStartDialogGroupID = row.StageBeginDialogID;
   param.AfterBattleEndDialogStar = row.PassStart;
@@ -202,6 +212,7 @@ void level(BattleSceneParam& param, const std::string& id) {
           .level = row.level,
           .time = row.time,
           .price = {.num = row.consume}});
+  dress(param, id);
   param.Defender->helpUnitList = helpOf(row);
   param.MaxHeroNumber = row.max_combat_number;
   rate(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
@@ -252,8 +263,7 @@ void story(BattleSceneParam& param, const std::string& id) {
   talk(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   param.IsGuide = row.IsGuide == 1;
-  if (const globalsTableItem* const hour = ExcelData::GetglobalsDic().find("HOUR_" + row.Mission.str()))
-    param.Hour = static_cast<float>(hour->DoubleValue);
+  dress(param, row.Mission.str());
   if (param.BattleStyle == BattleStyle::HelpBattle)
     addHelpers(param, row, [&](HeroData& hero) { (param.IsGuide ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
 }
@@ -262,6 +272,7 @@ void event(BattleSceneParam& param, const std::string& id) {
   const StageEventTableItem& row = found(ExcelData::GetStageEventTableItem(id), id);
   attack(param);
   defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.Time});
+  dress(param, id);
   rate(param, row);
   param.MaxHeroNumber = row.HeroNum;
 }
@@ -270,6 +281,7 @@ void challenge(BattleSceneParam& param, const std::string& id) {
   const PVE_Challenge_MissionTableItem& row = found(ExcelData::GetPVE_Challenge_MissionTableItem(id), id);
   attack(param);
   defend(param, id, {.name = row.HeroName, .file = row.StageFile, .time = row.Time});
+  dress(param, "Tower");
   rate(param, row);
   param.MaxHeroNumber = row.HeroNum;
 }
@@ -292,6 +304,7 @@ void guide(BattleSceneParam& param, const std::string& id, const std::vector<std
           .level = row.Level,
           .time = row.Time,
           .price = priceOf(row.CostReq)});
+  dress(param, row.Mission.str());
   param.MaxSearchTime = kShortLook;
   rate(param, row);
   talk(param, row);
