@@ -10,9 +10,14 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The battle before the player has a name. It begins by itself, and is over with him.
+-- The battle before the player has a name. It begins by itself, and is over with him. Two skills win it, so the hand shows
+-- three: one may go wrong.
+local SkillReady = "Panel_BattleMainView/m_skillReadyEffect"
 local FirstBattle = {
-  id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill", once = true}},
+  id = "1",
+  things = {
+    {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true},
+  },
 }
 
 -- What can be said in `after` and `over`.

@@ -308,6 +308,7 @@ void guide(BattleSceneParam& param, const std::string& id, const std::vector<std
   param.MaxSearchTime = kShortLook;
   rate(param, row);
   talk(param, row);
+  dress(param, id);
 }
 
 }  // namespace Ostra::Stages
