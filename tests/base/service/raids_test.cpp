@@ -240,6 +240,26 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
   EXPECT_TRUE(cities.get(kAnn) == before);
 }
 
+// He tells of heroes and honour that there never were: the other one reads it, and his own record keeps it.
+TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+  log(0);
+  now += seconds(60);
+  log(4,
+      "cityResult:1,cityStars:3,cityHonor:2147483647,endFrame:900,cityWin:1,cityGold:0,cityFood:0,destroyed:10000,"
+      "buildings:10000,heroes:10000,soldiers:10000,userID:7");
+  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  EXPECT_EQ(report.at("rewardHonor"), 30);
+  EXPECT_EQ(report.at("buidingScore"), 100);
+  const JsonObject record = city().at("record").as_object();
+  const JsonObject bobs = cities.get(kBob);
+  EXPECT_EQ(number(record, "killHero"), 0) << "nobody defends Bob";
+  EXPECT_LE(number(record, "destroyBuildCount"), bobs.at("instances").as_array().size());
+  EXPECT_LE(number(record, "killEnemy"), 200);
+}
+
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {

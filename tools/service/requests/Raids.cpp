@@ -51,13 +51,27 @@ Loot lootOf(City& defender) {
   return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
 }
 
+// How many can fall there. Heroes and some buildings call soldiers as long as they stand.
+JsonObject foesOf(City& defender, const JsonObject& match) {
+  constexpr size_t kCalled = 200;  // by one of them, in a whole raid
+  const size_t heroes = match.at("oppHeros").as_array().size();
+  const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
+    const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    return row && !row->Summon.empty();
+  });
+  return {{"buildings", defender.things().size()}, {"heroes", heroes},
+      {"soldiers", (heroes + static_cast<size_t>(callers)) * kCalled}};
+}
+
 JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
   city.secrets()["lastMet"] = id;
-  city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report}};
-  return matchOf(city, defender, loot);
+  JsonObject match = matchOf(city, defender, loot);
+  city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report},
+      {"foes", foesOf(defender, match)}};
+  return match;
 }
 
 // Now and then there is no player, but a level of the tables, the last that is open to him.
@@ -135,6 +149,16 @@ struct Outcome {
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
+
+  // Only what the service knows itself, or what can be, gets into records and reports.
+  void correct(int32_t honour, const JsonObject& foes) {
+    const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
+    said[kHonour] = honour;
+    cut(kDestroyed, 100);  // percent
+    cut(kBuildings, number(foes, "buildings"));
+    cut(kHeroes, number(foes, "heroes"));
+    cut(kSoldiers, number(foes, "soldiers"));
+  }
 };
 
 int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.secrets()["raid"].get_int64() : 0; }
@@ -156,6 +180,7 @@ void begin(City& city) {
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
   city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
+  city.secrets()["foes"] = met.at("foes");
   if (Lords::isOne(id)) return;  // he won't watch it
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
@@ -257,15 +282,15 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
 }
 
 Json finish(City& city, const std::string& result) {
-  const Outcome outcome(result);
+  Outcome outcome(result);
   const int32_t stars = outcome[Outcome::kStars];
   const Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
-
+  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), groupIn(city.secrets(), "foes"));
   keepRecord(city, outcome);
 
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
-  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   if (stars > 0) {
     won.push_back(honour[0]);
     countDeed(city, Deed::WinRaid);
