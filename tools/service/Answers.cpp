@@ -233,7 +233,7 @@ private:
   // requests, and asks again.
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
-    if (proven && *proven == account) return request_.at("proof");
+    if (proven && jsonText(*proven) == account) return request_.at("proof");
     throw Unproven{account};
   }
 

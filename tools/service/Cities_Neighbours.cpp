@@ -55,7 +55,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
     for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
       for (Store::Query found(
                store_, text, hall, honour, end, toMs(city.now), PlayerId::kServers, PlayerId::of(city.id).server);
-           found.next();)
+          found.next();)
         near.push_back(found.number(0));
   return near;
 }
@@ -103,7 +103,7 @@ static void joinAttacks(JsonArray& news) {
 JsonArray Cities::takeNews(const Player& player) {
   JsonArray news;
   for (Store::Query kept(store_, "SELECT message FROM news WHERE player = ? ORDER BY rowid", player.longId());
-       kept.next();)
+      kept.next();)
     news.push_back(parseJson(kept.text(0), "what a player is told"));
   if (!news.empty()) store_.run("DELETE FROM news WHERE player = ?", player.longId());
   joinAttacks(news);

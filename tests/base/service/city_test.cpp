@@ -64,7 +64,7 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
 }
 
 TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
-  have(R"({"tokens": [{"type": "Tok_1", "num": 90000}], "level": 9})");
+  have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
   JsonObject before = cities.get(kAnn);
   before["secrets"].as_object().erase("isForeseen");
   std::set<std::string> come, comeNext;
@@ -72,7 +72,7 @@ TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
     cities.set(kAnn, before);  // as if the service had been killed before it answered
     now += seconds(1);
     come.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
-    comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
+    comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "0"})));
   }
   EXPECT_EQ(come.size(), 1u);
   EXPECT_GT(comeNext.size(), 1u) << "who knows what came foresees what comes";

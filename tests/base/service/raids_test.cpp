@@ -326,6 +326,7 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   }
   int64_t last = 0;
   for (int i = 0; i < 9; ++i) {  // nor in two series of searches
+    city();
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
   }

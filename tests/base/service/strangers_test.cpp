@@ -142,7 +142,7 @@ TEST_F(Strangers, CantTakeANameThatSomebodyWasGiven) {
   const std::string name = jsonText(given.at("name"));
   EXPECT_TRUE(login(name + ":x").as_object().contains("errorMsg"));
   EXPECT_TRUE(login(name + ":" + jsonText(given.at("password"))).as_object().contains("userId"));
-  EXPECT_NE(parseJson(account("UserFastReg?param0=").body, "another one").at("name"), name);
+  EXPECT_NE(jsonText(parseJson(account("UserFastReg?param0=").body, "another one").at("name")), name);
 }
 
 TEST_F(Strangers, PagesOfABrowserAreSentAway) {
@@ -237,7 +237,8 @@ TEST_F(Strangers, ADamagedByteNeverKeepsTheServiceFromStarting) {
 
 TEST_F(Strangers, AFileThatIsGoneOrEmptyIsADamagedOne) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
-  const Json ann = login("ann:x");
+  login("bob:x");
+  const Json ann = login("ann:x");  // if all began anew she would be the first
   for (const bool isGone : {true, false}) {
     for (int start = 0; start < 2; ++start) {  // there is a copy of the last one
       restart();
@@ -259,9 +260,10 @@ TEST_F(Strangers, WhatWasThereAtTheLastStartOutlivesADamageToTheRest) {
     replaceFile(file, kept);
     replaceFile(beside, rest);
   };
+  login("bob:x");
   const Json ann = login("ann:x");
   kill();
-  login("bob:x");
+  login("cid:x");
   kill();
   std::string damaged = *readFile(beside);
   damaged.at(100) ^= 0x55;
@@ -286,7 +288,9 @@ TEST_F(Strangers, WhatCantBeWrittenDidntHappen) {
   const LocalService::Options kept = options();
   for (int change = 1; change < 60; change += 3) {
     std::filesystem::remove_all(dataFolder());
-    { Desk desk(kept); }
+    {
+      Desk desk(kept);
+    }
     withFullDisk(
         change,
         [&] {

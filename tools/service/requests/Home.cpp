@@ -24,7 +24,7 @@ namespace {
 // The city as it is told: gold and food lie in its stores.
 JsonObject told(City& city) {
   JsonObject told = city.kept;
-  const auto store = [&](const char* what, int32_t buildingsTableItem::*capacity) {
+  const auto store = [&](const char* what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
     for (Json& each : told["instances"].as_array()) {
