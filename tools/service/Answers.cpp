@@ -322,8 +322,8 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    const Json found =
-        filling.look(entry.key());  // what is nothing equals only "null", not something else that is none
+    // Two things that don't exist aren't the same.
+    const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }

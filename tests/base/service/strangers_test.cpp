@@ -210,6 +210,9 @@ TEST_F(Strangers, AreToldWhatNobodyAnswersAndBringNoBooks) {
   guest.hear();
   guest.say("C2S_No_Such_Thing", ann.at("userId").to_number<int64_t>());
   EXPECT_EQ(guest.hear().at("exInfo"), "unknown");
+  constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
+  guest.say("C2S_Get_Point_Count", idOf(ann), {"Pnt_AP"}, kNever);
+  EXPECT_EQ(guest.hear().at("error"), 1);
   EXPECT_EQ(Stranger(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(Stranger(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
   EXPECT_TRUE(local().requests().empty());  // only tests keep them

@@ -270,8 +270,7 @@ Json finish(City& city, const std::string& result) {
   Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
 
-  // A player may have spent his gold meanwhile. Or another raid ended before: then a shield protects what that one
-  // left.
+  // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
   bool isTooLate = false;
   if (!Lords::isOne(defender)) {
     JsonObject theirs = city.cities.neighbour(defender);
