@@ -247,6 +247,7 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_LE(gold, kept("gold") / 10);
 
   const int64_t before = kept("gold");
+  now += std::chrono::minutes(20);  // on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(kept("gold"), before - gold);

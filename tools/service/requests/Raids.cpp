@@ -373,7 +373,8 @@ void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now)
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
-  const WallTime begun = now - std::chrono::minutes(3);
+  const Json& met = raid.kept.at("secrets").at("met").at("time");
+  const WallTime begun = std::min(fromMs(met), now - std::chrono::minutes(3));  // it may have been played for long
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);
