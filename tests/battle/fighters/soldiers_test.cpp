@@ -146,6 +146,24 @@ TEST_F(SoldiersTest, TheyAreCalledInWaves) {
   EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
 }
 
+TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
+  const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
+  callingWaves(*camp);
+  steps(14 * BattleState::kStepsASecond);
+  const Rosters::List wave = rosters().DefHeroAndSoldier;
+  ASSERT_EQ(wave.size(), 3u);
+  const Ref<Fighter> raider = still(soldier("Uni_daodun1", Camp::Self, {26, 26}));
+  for (const Ref<Fighter>& each : wave) each->targets->searchingRadius = 64;
+  float farthest = 0;
+  for (int second = 0; second < 30 && wave[0]->targets->distanceTo(*raider) > 6; ++second) {
+    steps(BattleState::kStepsASecond);
+    if (second > 3) farthest = std::max(farthest, wave[0]->targets->distanceTo(*wave[2]));
+  }
+  EXPECT_LT(farthest, 4.5f);
+  steps(10 * BattleState::kStepsASecond);
+  for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
+}
+
 // What heals is content with who is wounded.
 TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
   std::set<std::string> kinds;
