@@ -43,8 +43,7 @@ Json matchByChance(Cities& cities, Random& random) {
   JsonArray& spells = match["spells"].as_array();
   const bool hasTactics = random.whole(0, 2) == 0;
   for (const char* const tactic : kTactics)
-    if (hasTactics && random.whole(0, 2) == 0)
-      spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+    if (hasTactics && random.whole(0, 2) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
   invest(match, random);
   match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
   return match;
@@ -76,8 +75,8 @@ void ChanceRaid::reread() {
   Recorder& recorder = Recorder::Instance();
   recorder.RecordStringReset();
   const std::string start = recorder.StartString();
-  const std::vector<std::string> gate{start}, city{"incityStatFlag" + start, recorder.RecordString(),
-                                                  recorder.RandomRecordString(), recorder.CityEndString()};
+  const std::vector<std::string> gate{start},
+      city{"incityStatFlag" + start, recorder.RecordString(), recorder.RandomRecordString(), recorder.CityEndString()};
   recorder.Clear();
   recorder.LoadServer(gate, true);
   recorder.LoadServer(city, false);

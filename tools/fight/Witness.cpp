@@ -43,7 +43,8 @@ std::string Witness::difference(const Sight& then, const Sight& now) {
   if (std::abs(then.health - now.health) > kRounded)
     return fmt::format("has {} points of health, and {}", then.health, now.health);
   if (glm::distance(then.place, now.place) > kRounded)
-    return fmt::format("is at {:.2f} {:.2f}, and at {:.2f} {:.2f}", then.place.x, then.place.y, now.place.x, now.place.y);
+    return fmt::format(
+        "is at {:.2f} {:.2f}, and at {:.2f} {:.2f}", then.place.x, then.place.y, now.place.x, now.place.y);
   return "";
 }
 

@@ -176,10 +176,7 @@ int main(int argc, char** argv) {
   try {
     const Wish wish = read({argv + 1, argv + argc});
     Player player({wish.content, wish.package});
-    const auto play = wish.isRaid            ? raid
-                      : wish.isReplayed      ? tryReplays
-                      : wish.isAgainstOthers ? meetOthers
-                                             : tryStages;
+    const auto play = wish.isRaid ? raid : wish.isReplayed ? tryReplays : wish.isAgainstOthers ? meetOthers : tryStages;
     play(player, wish);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -63,8 +63,8 @@ namespace {
 bool isFor(const Ability& ability, const Unit& target) {
   const auto* const single = dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get());
   return UnitManager::IsSelectUnitType(ability.AbilityUnitType, target) &&
-         (!single || (single->IsInArea(target) &&
-                         UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
+         (!single ||
+             (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
 }
 
 // Somebody else within its reach. What it does to buildings it does when nobody better is left anywhere.
@@ -75,8 +75,7 @@ Ref<Unit> anotherFor(const Ability& ability, Ref<Unit> target) {
   };
   std::vector<Ref<Unit>> others = wanted(ability.RangeArea.get());
   std::erase_if(others, [&](const Ref<Unit>& other) { return !isFor(ability, *other); });
-  if (others.empty())
-    return target->ObjType == ObjType::Building && wanted(nullptr).empty() ? target : nullptr;
+  if (others.empty()) return target->ObjType == ObjType::Building && wanted(nullptr).empty() ? target : nullptr;
   if (!dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get()))
     return UnitManager::SortUnitList(others, "DistanceDown", unit).front();
   return others[static_cast<size_t>(Recorder::Instance().unrecorded().whole(0, static_cast<int32_t>(others.size())))];

@@ -108,7 +108,8 @@ void PlunderScene::shootAtTheWatch() {
   const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
   const auto place = gate ? gate->GetGatePos() : std::nullopt;
   for (int32_t i = 0; place && i < kArrows; ++i) {
-    const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)), late(0.3f * static_cast<float>(i % 4), 0, 0);
+    const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)),
+        late(0.3f * static_cast<float>(i % 4), 0, 0);
     const Ref<Object> arrow = PoolInstantiater::Spawn("Skill/Arrow", *place);
     if (!arrow) return;
     arrow->add<FlyArrowInSneak>()->StartFly(

@@ -279,7 +279,7 @@ TEST_F(AbilityTest, RowsSayHowItIsAimed) {
 TEST_F(AbilityTest, ScriptsCanDefineAbilities) {
   AbilityManager::AbilityTable->AppendFromRoot(KvLisp::RT::LoadASTTreeFromTxt("Abilities", R"((Abilities
     "Kick" (AbilEffectInstant {:CoolDownTime 5.0 :Widget 3 :Effect (EffectDamage {:AttackValue 10.0})})))")
-                                                   .root(0));
+          .root(0));
   const auto kick = AbilityManager::Create("Kick", *hero);
   hero->AddAbility(kick);
   hero->Target = enemy;

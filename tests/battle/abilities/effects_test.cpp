@@ -69,7 +69,8 @@ TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
 
 TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
   hero->Target = nullptr;  // nobody to fight, too
-  skill(hero, R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
+  skill(hero,
+      R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
                              (EffectModificationUnit {:Modification {:Crit 5}})]))")
       ->Run(0, nullptr);
   steps(10);

@@ -50,7 +50,9 @@ struct Fight : SiegeTest {
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
     if (record) recorder.castle = *record;
     Replay replay;
-    const Subscription ways = rosters().onStep.add([&] { if (record) replay.onStepBegins(); });
+    const Subscription ways = rosters().onStep.add([&] {
+      if (record) replay.onStepBegins();
+    });
     for (size_t step = 0; step < 900; ++step) {
       steps(1);
       if (record) replay.onStep();

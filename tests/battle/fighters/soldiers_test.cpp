@@ -52,8 +52,8 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   ram->states->SetRidicule(true, guard);
   EXPECT_EQ(ram->targets->aim(), guard);
   steps(30);
-  const vec2 there = ram->legs->place();
   ram->states->SetStun(true);
+  const vec2 there = ram->legs->place();
   steps(30);
   EXPECT_EQ(ram->legs->place(), there);
   ram->states->SetStun(false);
