@@ -37,7 +37,7 @@ void BattleSkillIconItem::Refresh() {
 }
 
 void BattleSkillIconItem::OnClickItem() {
-  if (!LockGO->active()) screens().Show("Dialog_BattleSkillUI", m_nSkillIndex);
+  if (!LockGO->active()) screens().ShowOrSetParam("Dialog_BattleSkillUI", m_nSkillIndex);
 }
 
 const Described<BattleSkillIconItem> kBattleSkillIconItem =

@@ -100,19 +100,15 @@ TEST_F(Leading, WhoReachesNobodyFightsOn) {
   Finger().click(farFromAll());
   const Ref<Fighter> smith = card(1)->Unit();
   ASSERT_EQ(smith->listID, "Her_tiechui");
-  smith->legs->isCanMove = false;
-  waitUntil([] { return card(1)->IsSkillCardState(); }, "his skill");
+  smith->ActiveATKAbility->addInitialCoolDownTime = 100;
   tap("Card_1");
   waitFor("这里没有目标，换个地方试试。");
-  wait(1);
-  EXPECT_TRUE(sees("Card_0") && card(1)->IsSkillCardState());
-  EXPECT_FALSE(smith->arms->IsCasting() || smith->arms->IsManualSkill());
-
-  const Ref<Fighter> enemy =
-      BattleManager::Instance().AddDefendArmy(smith->transform().position() + vec3(1, 0, 0), lineup()[0].HeroData);
-  enemy->StartAI(false);
-  tap("Card_1");
-  waitUntil([&] { return enemy->HP() < enemy->MaxHP(); }, "his blow");
+  EXPECT_TRUE(sees("Card_0"));
+  waitUntil([&] { return smith->arms->IsAttacking() || battleState().isBattleOver; }, "his next blow");
+  EXPECT_FALSE(battleState().isBattleOver);
+  tap("Card_1");  // now somebody is there
+  EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
+  waitUntil([] { return !card(1)->IsSkillCardState(); }, "the skill");
 }
 
 TEST_F(Leading, CardsTellWhomASkillHitsAndWhere) {
