@@ -187,8 +187,7 @@ bool GameSceneHelper::IsInBattleArea(vec3 worldPos) {
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
   const bool isOpen = battleHandOvers().battle().surprise ||
-                      (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) ||
-                      IBreach::isAt(worldPos);
+                      (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) || IBreach::isAt(worldPos);
   if (!isOpen) return false;
   const GridInfo* cell = ground().GridArray.find(toInt(game.x - 0.5f), toInt(game.y - 0.5f));
   return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);
