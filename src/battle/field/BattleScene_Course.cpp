@@ -82,8 +82,8 @@ void BattleScene::BattleStart() {
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
   const Ref<ICityGate> gate = breaksGate() ? GameSceneHelper::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
-  if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
   const Ref<CameraShots> camera = CameraShots::Instance();
+  if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);  // over the wall
   const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
   if (isClosed) showBars(false);  // until he is inside
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
@@ -120,7 +120,6 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
-  GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;

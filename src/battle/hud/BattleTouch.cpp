@@ -59,10 +59,11 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-void showWhere() {
+void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
   if (!taken) return;
+  if (scene.isAwaited()) return taken->Flash();  // it is seen already
   taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(kOutline); };
   taken->ShowCityArea(kShown, kFading, true);
 }
@@ -86,7 +87,7 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
     return false;
   }
   if (GameSceneHelper::CheckPutSoliderStatus(*place) != 0) {
-    showWhere();
+    showWhere(*scene);
     return false;
   }
   scene->DropUnit(*place);

@@ -198,7 +198,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
   Button_SwitchCamera->object().setActive(GameSceneHelper::IsPlunderScene());  // its places are those of a city
-  MoraleBar->SetActive(!isAttackOnCity);
+  MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});

@@ -15,6 +15,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
+#include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
 #include "ui/widgets/ScrollNumberAnim.h"
@@ -151,6 +152,10 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
   if (!isFull) return;
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
+  const bool mayReturn = GameSceneHelper::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
+  if (wall && !mayReturn) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
       {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
     if (area) area->Hide();

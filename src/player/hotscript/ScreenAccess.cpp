@@ -103,6 +103,7 @@ constexpr Kind kWidgets[] = {
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},
     {"Ranks", "FeatScrollRect"},
+    {"Tactic", "BattleSkillIconItem"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {

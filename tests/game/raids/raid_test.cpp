@@ -50,8 +50,14 @@ protected:
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
     tap("Button_StartPlunder");
+    const Ref<Object> gate = GameSceneHelper::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
+    waitUntil([] { return GameSceneHelper::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
+    EXPECT_FALSE(gate->child("Build")->active());
+    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // what is left of it
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
+    EXPECT_FALSE(gate->active());
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
@@ -123,7 +129,13 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   tap("Panel_SneakView/Button_OK");
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
+  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  const vec2 inside =
+      PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));  // he sees the town, and a tap sends heroes there
+  EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
+  step(5);
+  EXPECT_FALSE(GameBattle::rosters().Players.empty());
   const Course fought = watch([this] { castSkills(); });
 
   tap("Panel_BattleResultUI/Button_Replay");

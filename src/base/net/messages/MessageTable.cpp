@@ -111,6 +111,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Hanger_Replace_Lineup>(),
       sent<C2S_Hanger_Remove_Lineup>(),
       waited<C2S_Hanger_OneClick_Lineup, Json>(),
+      sent<C2S_Hanger_Use_Spell>(),
       waited<C2S_Hanger_Add_Unit, Json>(),
       sent<C2S_Hanger_Update_Unit>(),
       sent<C2S_Hanger_Remove_Unit>(),
