@@ -1,10 +1,13 @@
 #include "raids/CityAttackScene.h"
 
+#include "assets/SoundManager.h"
 #include "core/EventHelper.h"
+#include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
 #include "net/Messages.h"
 #include "record/Recorder.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -19,6 +22,7 @@ void CityAttackScene::init(const Value& objParam) {
 void CityAttackScene::load() {
   BattleScene::load();
   onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
+  onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &CityAttackScene::OnSneakHandler});
   battleView().UpdateViewState(BattleView::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
 }
@@ -33,6 +37,18 @@ void CityAttackScene::begin() {
   BattleManager::Instance().BattleStart();
 }
 
+void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
+  const bool worked = jsonText(reply.Data()) == "1";
+  BattleManager& manager = BattleManager::Instance();
+  TimePause = false;
+  manager.isSneaked = true;
+  if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
+  SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
+  SoundManager::Instance().PlaySound(
+      AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
+  KvLib::UIManager::Instance().Show("Panel_SneakView");
+}
+
 // What the client saw. Some services answer with what it really brought.
 void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   constexpr int32_t kByALaw = 1, kPlain = 2;
@@ -41,6 +57,11 @@ void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   result.PlunderFoodNum = defender.MaxPlunderFood - battleState().PlunderFood;
   result.PlunderHonorNum = std::abs(CaculateHonor());
   result.IsHaveBuff = std::ranges::count(defender.lawBuffListIDs, "Buff_Feat_law_2_31") > 0 ? kByALaw : kPlain;
+}
+
+void CityAttackScene::learn() {
+  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
+    lessons[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
 // Whatever comes once the battle is over, it has brought.

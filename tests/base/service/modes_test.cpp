@@ -123,6 +123,25 @@ TEST_F(Modes, WhoIsntHonestGetsNothing) {
   }
 }
 
+// Their cities are seen before they are fought for, as in a raid.
+TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
+  have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
+  const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
+  const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };
+  for (const size_t way : {5, 6, 7}) {
+    have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
+    say(kWays[way].begins);
+    EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
+    EXPECT_THROW(say(surprises), Refusal);  // once
+    now += seconds(30);
+    EXPECT_TRUE(isShielded()) << "he only looked";
+    fight(kWays[way].begins, kWays[way].ends);
+    EXPECT_FALSE(isShielded());
+  }
+  say(kWays[8].begins);
+  EXPECT_THROW(say(surprises), Refusal);  // nobody hides in the arena
+}
+
 TEST_F(Modes, ADrugIsPaidInABattle) {
   have(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 1}]}})");
   say({"C2S_PVE_Init", {kFirst}});
