@@ -64,9 +64,12 @@ public:
   // stats.
   int32_t potentialLeft(const HeroState& hero) const;
 
-  // Who fights learns: it raises the mastery that he has least of, step by step. Gives what is left of it for the next one.
+  // Who fights learns: it raises the mastery that he has least of, step by step. Gives what is left of it for the next
+  // one.
   int32_t learn(HeroState& hero, int32_t experience) const;
-  int32_t lesson(const HeroState& hero) const { return lessonOf(hero).second; }  // what that step takes; 0: he can't learn
+  int32_t lesson(const HeroState& hero) const {
+    return lessonOf(hero).second;
+  }  // what that step takes; 0: he can't learn
 
   // What it costs to begin a part of a hero anew, and what that gives back. None when there is nothing to begin anew.
   struct Return {

@@ -69,10 +69,9 @@ void BattleResultHeroItem::showStep(float exp) {
   scaleTo(LevelText->object(), vec3(1), kTime);
 }
 
-const Described<BattleResultHeroItem> kBattleResultHeroItem =
-    Members<&BattleResultHeroItem::Rect_Icon, &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText,
-        &BattleResultHeroItem::LevelText, &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar,
-        &BattleResultHeroItem::LevelUpEffects>{};
+const Described<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleResultHeroItem::Rect_Icon,
+    &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
+    &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
 // The service's word on it may still be on its way.
 void BattleResultHeroes::onStart() {

@@ -16,7 +16,7 @@ class BattleResultHeroItem : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_Icon;
   Ref<Text> Text_Done, ExpAddText, LevelText, ExpText;
-  Ref<Image> ExpBar;                       // up to his next level
+  Ref<Image> ExpBar;                        // up to his next level
   std::vector<Ref<Object>> LevelUpEffects;  // when he reaches it
 
   void Show(const GameBattle::HeroBattleStatistical& hero, const Lesson& lesson);

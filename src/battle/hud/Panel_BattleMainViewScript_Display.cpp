@@ -146,7 +146,7 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!battle) return;
+  if (!battle || battle->sceneParam->BattleStyle == BattleStyle::MercenaryBattle) return;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);

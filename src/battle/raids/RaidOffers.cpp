@@ -56,8 +56,7 @@ RaidOutcome RaidOffers::outcome() {
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
       .isDefence = GameBattleHelper::IsOwnDefence(),
-      .defenders =
-          static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
+      .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
   if (outcome.isDefence) {
     outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
     outcome.gains = gainsOf(-seen.PlunderGold, -seen.PlunderFood, 0);
@@ -164,12 +163,13 @@ bool RaidOffers::hasReports() {
   return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
 }
 
-const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
-    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::defenders,
-    &RaidOutcome::mode>{};
-const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
-    &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
-    &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidOutcome> kRaidOutcome =
+    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts, &RaidOutcome::hint,
+        &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::defenders, &RaidOutcome::mode>{};
+const Described<RaidReport> kRaidReport =
+    Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
+        &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
+        &RaidReport::facts, &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
 const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
     &RaidOffers::surprise, &RaidOffers::reports, &RaidOffers::hasReports>{};
 

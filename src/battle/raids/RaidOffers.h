@@ -26,7 +26,7 @@ struct RaidReport {
   bool isSuffered = false;  // by the player's own city; else he attacked
   bool canRevenge = false;
   std::string noReplay;  // why it can't be shown again; empty: it can
-  int64_t player = 0;  // the other one
+  int64_t player = 0;    // the other one
   std::vector<LocalRecordHero> heroes;
   std::string mark;  // under which it is replayed: Raids::Watch for what was suffered, else Raids::Replay
   int64_t reportTime = 0;

@@ -2,9 +2,12 @@
 #include "Finger.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
+#include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hud/MoraleBar.h"
 #include "match/BattleData.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "state/EventData.h"
 #include "town/PlayerScene.h"
 
@@ -24,9 +27,9 @@ protected:
             {"item", {{"goods", {{{"type", "Ite_fuhuo"}, {"num", 1}}, {{"type", "Ite_xiaohuan"}, {"num", 2}},
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
-  void enter(BattleModeType mode, const char* stage) {
+  void enter(BattleModeType mode, const char* stage, const char* city = "") {
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
-    enterCity();
+    enterCity(city);
     GameData::EventData::Instance().CurIndex = 0;
     PlayerScene::ChangeToBattleScene(mode, stage);
     waitUntil([] { return battle() && battle()->IsInitOutHot && BattleManager::Instance().IsShowHelpHeroEffectFinish; },
@@ -79,7 +82,7 @@ TEST_F(Helps, AGuestIsPresentedAndJoins) {
 }
 
 TEST_F(Helps, LentSoldiersComeOneByOne) {
-  enter(BattleModeType::EventStagePev, "Quest_3_1");
+  enter(BattleModeType::EventStagePev, "Quest_3_1", R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   Finger().click(freeGround());
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   for (int i = 0; i < 5; ++i) {
@@ -118,9 +121,12 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   waitFor("英雄要放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are a backdrop
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
+  const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(rosters().Players.front()->object());
+  EXPECT_LT(tag->transform().localScale().x, 1);  // they stand close together
   for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     falls->front()->Kill();

@@ -178,6 +178,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
     EXPECT_NE(message(), "") << messages;
     tap("确定");
     ASSERT_EQ(goOn(), kInTheGame) << messages;
+    if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the fight was lost
     EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
   }
   while (log.take("SocketError")) {
@@ -280,6 +281,8 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
   EXPECT_EQ(watch(), fought);
+  EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
+  EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
   tap("Panel_RecordResultUI/Button_Replay");
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
   EXPECT_EQ(watch(), fought);

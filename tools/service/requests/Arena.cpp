@@ -85,7 +85,8 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
   return careers;
 }
 
-// As many as the season wants, each of another kind, on places of their own, and of no barred career. Else who is in the way.
+// As many as the season wants, each of another kind, on places of their own, and of no barred career. Else who is in
+// the way.
 std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
   const PVP_Limit_BattleTableItem& terms = termsOf(city, season);
   const std::vector<std::string_view> barred = barredIn(terms, season);
@@ -95,9 +96,8 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
     const int32_t place = number(each.as_object(), "attackIndex");
     const auto hero =
         std::ranges::find_if(city.heroes(), [&](const Json& own) { return own.at("instanceId") == each.at("heroId"); });
-    const auto* const kind = hero == city.heroes().end()
-                                 ? nullptr
-                                 : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
+    const auto* const kind =
+        hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
     if (!kind || place < 1 || std::ranges::count(kinds, kind->ListID.view()) || std::ranges::count(places, place) ||
         std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
       return fmt::format("Hero {} can't stand on {}", jsonText(each.at("heroId")), place);
@@ -216,8 +216,7 @@ Json enterDrill(City& city, const std::string&) {
                         .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
   JsonObject theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
-  JsonObject sides =
-      sidesOf(city, kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
+  JsonObject sides = sidesOf(city, kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
 }

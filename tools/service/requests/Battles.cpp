@@ -33,7 +33,8 @@ void countTry(City& city, std::string_view tries, int32_t more) {
   count = jsonInteger<int32_t>(count) + more;
 }
 
-// Duels and expeditions begin with a look, and the service doesn't hear of the first blow: it counts once they are over.
+// Duels and expeditions begin with a look, and the service doesn't hear of the first blow: it counts once they are
+// over.
 void endShieldAfter(City& city, const JsonObject& battle) {
   const std::string mode = jsonText(battle.at("mode"));
   if (mode == "duel" || mode == "expedition") endShield(city);

@@ -3,8 +3,8 @@
 #include "../City.h"
 
 // What all battles share. Each has a beginning, which pays and counts, and one result; a player has one open at a time.
-// Who comes home soon and without a result only looked: see rules/Daily.h. Any other battle without one is lost, and so is
-// each raid, which begins with its first fight.
+// Who comes home soon and without a result only looked: see rules/Daily.h. Any other battle without one is lost, and so
+// is each raid, which begins with its first fight.
 namespace Ostra {
 
 constexpr int32_t kMostStars = 3;
@@ -26,7 +26,7 @@ struct Battle {
 void beginBattle(City& city, const Battle& battle);
 // Its target. Refuses what can't have happened.
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
-void leaveBattle(City& city);  // without a result
+void leaveBattle(City& city);        // without a result
 JsonObject& openBattle(City& city);  // empty: there is none
 bool isFighting(City& city, std::string_view mode);
 

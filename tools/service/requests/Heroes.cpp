@@ -116,7 +116,7 @@ Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   Random chance = city.chance();
   JsonObject drawn;
   for (int32_t left = rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
-       left -= some) {
+      left -= some) {
     some = chance.whole(1, left / 2 + 2);
     const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
     drawn[stat] = number(drawn, stat) + some;

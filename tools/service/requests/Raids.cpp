@@ -66,10 +66,8 @@ Json meetLevel(City& city) {
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (!rules::lacks(level, city.standing())) found = &level;
-  beginBattle(city, {.mode = "level",
-                        .target = found->ListID,
-                        .loot = {found->gold_limit, found->food_limit},
-                        .canSurprise = true});
+  beginBattle(city,
+      {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}, .canSurprise = true});
   return {{"stageCodename", found->ListID.view()}};
 }
 

@@ -111,7 +111,7 @@ std::string ArenaOffers::missing(BattleModeType mode) const {
   if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
   if (isDrill(mode)) {
     const PerformingHelper& lineup = PerformingHelper::Instance();
-    return lineup.isReady()     ? ""
+    return lineup.isReady()      ? ""
            : lineup.isComplete() ? textOf("UI_Drill_Misfit")
                                  : textOf("UI_Arena_Incomplete", {lineup.HeroNum()});
   }
@@ -223,8 +223,8 @@ void ArenaOffers::endDrill(int32_t stars) {
 }
 
 const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
-    &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::prize, &ArenaOffers::missing,
-    &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry, &ArenaOffers::heroes,
-    &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
+    &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::prize,
+    &ArenaOffers::missing, &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry,
+    &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra
