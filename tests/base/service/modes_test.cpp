@@ -286,8 +286,10 @@ TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
       heroes.push_back({{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 1}});
       lineup.insert(lineup.end(), {std::to_string(id), std::to_string(heroes.size())});
     }
-  cities.change(
-      kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}, {"drill", {{"opponent", kBob.longId()}}}});
+  cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
+  JsonObject ann = cities.get(kAnn);
+  ann.at("drill").as_object()["opponent"] = kBob.longId();
+  cities.set(kAnn, ann);
   say({"C2S_ArenaRank_Set_Lineup", lineup});
 
   const Json told = data({"C2S_ArenaRank_Get_Info", {}}).at("oppArenaSimVO");
