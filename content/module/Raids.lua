@@ -33,7 +33,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local MostStars, MostGains = 3, 6
 local Steps, Tick = 15, 0.06  -- in which all is counted
-local OfOne, OfBoth = 152, 298  -- how high the figures are, with those of the other side
+local OfOne, OfBoth = 164, 294  -- how high the figures are, with those of the other side
 -- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
 local Ways = {
   {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},

@@ -52,7 +52,7 @@ void Looks::ShowHealed(float hp) {
     numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
 }
 
-void Looks::ShowDefeat(const Unit& by) {
+void Looks::ShowDefeat(Ref<Unit> by) {
   const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
   if (!isHero(*fighter)) return;
   const heroTableItem* const row = fighter->HeroData->heroTableItem;
@@ -63,7 +63,7 @@ void Looks::ShowDefeat(const Unit& by) {
            {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
           .sound = isOwn ? "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE" : "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
           .type = BattleTip::Type::HeroHead,
-          .hero = !isOwn && isHero(by) ? by.HeroData : fighter->HeroData});
+          .hero = !isOwn && by && isHero(*by) ? by->HeroData : fighter->HeroData});
   if (!isOwn) SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
 }
 

@@ -162,7 +162,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
   if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))  // what he has won against him already
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
-      Text_PlunderPlayerLevel->text += star < duel->NowStarNum() ? "★" : "☆";
+      Text_PlunderPlayerLevel->text +=
+          fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
   const bool isPlunder = GameSceneHelper::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;

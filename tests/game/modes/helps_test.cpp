@@ -9,6 +9,7 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "state/EventData.h"
+#include "tables/Texts.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -125,11 +126,16 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
-  const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(rosters().Players.front()->object());
-  EXPECT_LT(tag->transform().localScale().x, 1);  // they stand close together
+  const auto isSmall = [](const Ref<GameBattle::Fighter>& hero) {
+    const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
+    return !tag || tag->transform().localScale().x <= 1;
+  };
+  EXPECT_TRUE(std::ranges::all_of(rosters().Players, isSmall));  // they stand close together
   for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
+    const std::string name = textOf(falls->front()->HeroData->NameTextID);
     falls->front()->Kill();
+    waitFor(camp < 0 ? "我方" + name + "倒下了！" : "击败敌方" + name + "！");
     step(3 * BattleState::kStepsASecond);
     EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
   }

@@ -20,6 +20,7 @@
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
+#include "state/VipData.h"
 
 namespace Ostra {
 namespace {
@@ -131,6 +132,16 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   EXPECT_TRUE(isWhole());
   EXPECT_EQ(watch(), fought);
   comeHome();
+}
+
+TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
+  enterCity();
+  search();
+  attack();
+  step(60);
+  GameBattle::BattleManager::Instance().KillTownHall();
+  battle()->BattleOver(true, GameBattle::BattleEndStyle::TimeEnd);
+  EXPECT_EQ(read("Rect_CastleWin/Text"), "胜利");
 }
 
 TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
@@ -296,6 +307,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
   enterCity();
+  VipData::Instance().RefreshVipLevel(10);  // the highest rank: he may fight as fast as can be
   search();
   const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
   const auto onField = [] {
@@ -304,6 +316,10 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
       heroes += card->isOnField() ? 'x' : '.';
     return heroes;
   };
+  for (const char* const speed : {"x2", "x4", "x1"}) {
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), speed);
+  }
   tap("Button_AutoBattle");
   EXPECT_EQ(read("Text_AutoBattle"), "手动");
   tap("Button_StartPlunder");

@@ -38,6 +38,7 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
 TEST_F(DuelsTest, ARivalMayBeSurprised) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
   EXPECT_NE(read("Text_PlunderPlayerLevel").find("☆☆☆"), std::string::npos);  // he hasn't been beaten yet
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");

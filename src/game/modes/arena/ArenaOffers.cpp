@@ -100,11 +100,12 @@ std::string ArenaOffers::rules(BattleModeType mode) const {
 
 std::string ArenaOffers::prize() const {
   const PerformingData& drill = PerformingData::Instance();
+  const std::string prize = drill.GetCurRankReward(drill.CurRankValue);
+  if (prize.empty()) return textOf("UI_Drill_NoPrize", {Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM") - 1});
   std::string won;
-  for (const QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(drill.GetCurRankReward(drill.CurRankValue)))
+  for (const QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(prize))
     won += fmt::format("{}{}×{}", won.empty() ? "" : "，", Things::of(gain.type, gain.codename).name, gain.num);
-  return won.empty() ? textOf("UI_Drill_NoPrize", {Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM") - 1})
-                     : textOf("UI_Drill_Prize", {won});
+  return textOf("UI_Drill_Prize", {won});
 }
 
 std::string ArenaOffers::missing(BattleModeType mode) const {
