@@ -16,6 +16,7 @@
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
+#include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
@@ -299,7 +300,11 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   EXPECT_EQ(watch(), fought);
   comeHome();
 
+  for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
+    report.replayVersion = 0;  // of an older client
   tap("Button_Reports");
+  EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
+  EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
   tap("复仇");
   waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
