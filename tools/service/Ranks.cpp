@@ -14,14 +14,14 @@ constexpr const char* kScores[] = {"honour", "might", "exp"};
 
 JsonObject describe(City& city) {
   const JsonObject& who = groupIn(city.kept, "userExInfoVO");
-  const JsonArray heroes = headsOf(city, "attackLineup");
+  const JsonArray heroes = headsOf(fightersOf(city, "attackLineup"));
   int64_t might = 0;
   for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
   return {{"userId", city.id}, {"userName", city.kept["name"]}, {"name", city.kept["name"]},
       {"cityName", city.kept["name"]}, {"cityLevel", city.level()},
       {"vipLevel", number(groupIn(city.kept, "cityVipInfo"), "vipLevel")}, {"title", city.title()},
       {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
-      {"arena", headsOf(city, "arenaDefenseLineup")},
+      {"arena", headsOf(fightersOf(city, "arenaDefenseLineup"))},
       {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"might", might},
       {"exp", number(city.kept, "exp")}};
 }

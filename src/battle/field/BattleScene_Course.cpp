@@ -10,6 +10,7 @@
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
+#include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
 #include "state/PlayerData.h"
@@ -127,7 +128,7 @@ void BattleScene::enterCastle() {
     if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
-  if (GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
+  if (SceneType() != GameSceneType::PveScene && GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
 }
 
 // ---- Its end. The first one counts.
@@ -154,8 +155,8 @@ void BattleScene::BattleEnd(bool isWin) {
   showResult(isWin);
   if (!RecordFactory::IsRecording()) tellChannel(isWin);
   SoundManager::Instance().StopMusic();
-  SoundManager::Instance().PlaySound(
-      AssetType::Sound, isWin ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
+  SoundManager::Instance().PlaySound(AssetType::Sound,
+      isWin != GameBattleHelper::IsOwnDefence() ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {

@@ -48,8 +48,7 @@ constexpr const char* kNone = "-1";  // of a skill, in tables
 
 // Nobody waits behind walls: all see each other.
 bool isBattleOfHeroes() {
-  return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle ||
-         (GameSceneHelper::CurBattleType() == BattleType::PVE && battleHandOvers().battle().sort == 1);
+  return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle || GameSceneHelper::IsStageOfHeroes();
 }
 
 float sight(const Fighter& he, float ofDefenders) {

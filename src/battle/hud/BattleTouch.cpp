@@ -54,6 +54,8 @@ bool BattleTouch::isTap(vec2 place) const {
 namespace {
 
 bool isFull(const BattleScene& scene) {
+  if (scene.sceneParam->BattleStyle == BattleStyle::MercenaryBattle)
+    return false;  // soldiers are counted by their kinds
   const GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);

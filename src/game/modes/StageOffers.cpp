@@ -2,10 +2,13 @@
 
 #include <ranges>
 
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
@@ -231,6 +234,17 @@ std::string StageOffers::chest() {
   return {};
 }
 
+namespace {
+
+// Until then the guide leads him on in his city.
+bool isTaught() {
+  constexpr const char* kLastLesson = "6";
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  return !guide || guide->IsFinishedPlayerGuide(kLastLesson);
+}
+
+}  // namespace
+
 bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
   const std::vector<Offer> offers = of(mode);
   const auto offer = std::ranges::find(offers, stage, &Offer::tid);
@@ -238,6 +252,7 @@ bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
   const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
   if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
   if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
+  if (mode != BattleModeType::PVE && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
   PlayerScene::ChangeToBattleScene(mode, stage);
   return true;
 }

@@ -16,10 +16,12 @@
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
+#include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
+#include "state/VipData.h"
 
 namespace Ostra {
 namespace {
@@ -145,6 +147,16 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   comeHome();
 }
 
+TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
+  enterCity();
+  search();
+  attack();
+  step(60);
+  GameBattle::BattleManager::Instance().KillTownHall();
+  battle()->BattleOver(true, GameBattle::BattleEndStyle::TimeEnd);
+  EXPECT_EQ(read("Rect_CastleWin/Text"), "胜利");
+}
+
 TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
   enterCity();
   search();
@@ -190,6 +202,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
     EXPECT_NE(message(), "") << messages;
     tap("确定");
     ASSERT_EQ(goOn(), kInTheGame) << messages;
+    if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the fight was lost
     EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
   }
   while (log.take("SocketError")) {
@@ -292,12 +305,18 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
   EXPECT_EQ(watch(), fought);
+  EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
+  EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
   tap("Panel_RecordResultUI/Button_Replay");
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
   EXPECT_EQ(watch(), fought);
   comeHome();
 
+  for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
+    report.replayVersion = 0;  // of an older client
   tap("Button_Reports");
+  EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
+  EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
   tap("复仇");
   waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
@@ -305,6 +324,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
   enterCity();
+  VipData::Instance().RefreshVipLevel(10);  // the highest rank: he may fight as fast as can be
   search();
   const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
   const auto onField = [] {
@@ -313,6 +333,10 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
       heroes += card->isOnField() ? 'x' : '.';
     return heroes;
   };
+  for (const char* const speed : {"x2", "x4", "x1"}) {
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), speed);
+  }
   tap("Button_AutoBattle");
   EXPECT_EQ(read("Text_AutoBattle"), "手动");
   tap("Button_StartPlunder");
