@@ -4,6 +4,7 @@
 
 #include "../Handlers.h"
 #include "../PlayerId.h"
+#include "Activities.h"
 #include "Raids.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
@@ -89,6 +90,7 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
     throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
         there.gold, taken.food, there.food, lasted.count());
   if (stars == 0) lose(city, battle);
+  countForEvent(city, WeekEvent::kStars, stars);
   return jsonText(battle.at("target"));
 }
 
