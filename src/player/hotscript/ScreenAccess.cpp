@@ -99,6 +99,7 @@ constexpr Kind kWidgets[] = {
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
     {"Report", "ReportHeroItem"},
+    {"Activity", "Panel_PlayerActivityItem"},
     {"Player", "PerformingXeonItemScript"},
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},
