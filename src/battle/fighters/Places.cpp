@@ -3,7 +3,6 @@
 #include "fighters/Legs.h"
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
-#include "ground/Footways.h"
 #include "ground/GameSceneHelper.h"
 #include "town/BuildingInfo.h"
 
@@ -55,17 +54,64 @@ void Places::take(const Fighter& who, vec2 place) {
   leave(who);
   const ivec2 cell = cellOf(place);
   stands_[listOf(cell)].push_back({who.id(), place, who.BlockSize});
-  placeOf_[who.id()] = place;
+  standOf_[who.id()] = {place, who.BlockSize};
   if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 void Places::leave(const Fighter& who) {
-  const auto found = placeOf_.find(who.id());
-  if (found == placeOf_.end()) return;
-  const ivec2 cell = cellOf(found->second);
+  const auto found = standOf_.find(who.id());
+  if (found == standOf_.end()) return;
+  const ivec2 cell = cellOf(found->second.place);
   std::erase_if(stands_[listOf(cell)], [&](const Stand& stand) { return stand.who == who.id(); });
-  placeOf_.erase(found);
+  standOf_.erase(found);
   if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, -1);
+}
+
+void Places::fall(const Fighter& who) {
+  leave(who);
+  const auto found = cellOf_.find(who.id());
+  if (found == cellOf_.end()) return;
+  std::erase_if(bodies_[listOf(found->second)], [&](const Body& body) { return body.who == who.id(); });
+  cellOf_.erase(found);
+}
+
+void Places::note(const Fighter& who, vec2 place, vec2 speed) {
+  const ivec2 cell = cellOf(place);
+  const auto [known, isNew] = cellOf_.try_emplace(who.id(), cell);
+  std::vector<Body>& bodies = bodies_[listOf(known->second)];
+  const auto body = std::ranges::find(bodies, who.id(), &Body::who);
+  if (!isNew && known->second == cell) {
+    body->place = place;
+    body->speed = speed;
+    return;
+  }
+  if (!isNew) bodies.erase(body);
+  known->second = cell;
+  bodies_[listOf(cell)].push_back({who.id(), place, speed, who.BlockSize});
+}
+
+// Both keep to the right when they meet head on.
+std::optional<vec2> Places::passing(const Fighter& who, vec2 speed, float seconds) const {
+  constexpr float kLeast = 0.7f, kRoom = 0.9f;  // of their sizes: when they touch, and how they pass
+  const vec2 from = who.legs->place(), right(speed.y, -speed.x);
+  const ivec2 cell = cellOf(from);
+  std::optional<vec2> aside;
+  float soonest = seconds;
+  for (int32_t x = cell.x - 2; x <= cell.x + 2; ++x)
+    for (int32_t y = cell.y - 2; y <= cell.y + 2; ++y)
+      for (const Body& other : bodies_[listOf({x, y})]) {
+        const vec2 way = other.place - from, closing = speed - other.speed;
+        const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
+        if (other.who == who.id() || nearer <= 0) continue;
+        const float time = nearer / glm::dot(closing, closing);
+        const vec2 gap = way - closing * time;  // when they are nearest
+        const float distance = glm::length(gap);
+        if (time >= soonest || distance >= kLeast * size) continue;
+        soonest = time;
+        const float side = glm::dot(gap, right) > 0.01f ? -1.0f : 1.0f;  // he stays on the side on which he is
+        aside = from + speed * time + glm::normalize(right) * (side * (kRoom * size - distance));
+      }
+  return aside;
 }
 
 bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
@@ -77,6 +123,13 @@ bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
             glm::distance(stand.place, place) < kElbowRoom * (stand.radius + radius))
           return false;
   return true;
+}
+
+std::vector<Bystander> Places::others(const Fighter& who) const {
+  std::vector<Bystander> others;
+  for (const auto& [id, stand] : standOf_)
+    if (id != who.id()) others.push_back(stand);
+  return others;
 }
 
 struct Places::Wanted {

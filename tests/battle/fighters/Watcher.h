@@ -22,6 +22,7 @@ public:
     for (const auto& unit : units)
       if (const Ref<Fighter> he = Fighter::of(unit); he && he->legs->isCanMove && !he->IsDie()) walkers.push_back(he);
     for (const Ref<Fighter>& he : walkers) look(*he);
+    lookAtMeetings(walkers);
     if (step_ % 15 == 0) lookAtCrowd(walkers);
   }
 
@@ -100,6 +101,22 @@ private:
     });
   }
 
+  // One who walks straight through another. Who goes the same way may be close.
+  void lookAtMeetings(const std::vector<Ref<Fighter>>& walkers) {
+    constexpr float kInside = 0.4f;  // of their sizes
+    const auto isFree = [&](const Fighter& he) { return step_ - seen_[he.id()].lastFree > 40; };
+    for (size_t i = 0; i < walkers.size(); ++i)
+      for (size_t j = i + 1; j < walkers.size(); ++j) {
+        const Fighter &a = *walkers[i], &b = *walkers[j];
+        const vec2 way = seen_[a.id()].way - seen_[b.id()].way, gap = b.legs->place() - a.legs->place();
+        const bool isInside = glm::length(gap) < kInside * (a.BlockSize + b.BlockSize);
+        int& meeting = meetings_[{a.id(), b.id()}];
+        const bool areMoving = (a.legs->isMove || b.legs->isMove) && glm::length(way) > 0.03f;
+        meeting = isInside && areMoving && isFree(a) && isFree(b) ? meeting + 1 : 0;
+        if (meeting == 4) fault(a, "walks through another");
+      }
+  }
+
   void lookAtCrowd(const std::vector<Ref<Fighter>>& walkers) {
     constexpr int kStands = 45;
     const auto stands = [&](const Fighter& he) {
@@ -116,6 +133,7 @@ private:
 
   int step_ = 0;
   std::map<uint64_t, Seen> seen_;
+  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // steps that they were inside each other
 };
 
 }  // namespace Ostra::GameBattle
