@@ -90,28 +90,65 @@ void Places::note(const Fighter& who, vec2 place, vec2 speed) {
   bodies_[listOf(cell)].push_back({who.id(), place, speed, who.BlockSize});
 }
 
+template <class Visit>
+void Places::eachBody(vec2 place, const Visit& visit) const {
+  constexpr int32_t kFar = 2;  // cells
+  const ivec2 cell = cellOf(place);
+  for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
+    for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)
+      for (const Body& body : bodies_[listOf({x, y})]) visit(body);
+}
+
+namespace {
+
+constexpr float kTouch = 0.7f;  // of their sizes
+
+}  // namespace
+
+// Of two who are side by side, the first goes first.
+bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
+  const vec2 from = who.legs->place();
+  bool isBehind = false;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from;
+    if (other.who == who.id() || glm::dot(other.speed, speed) <= 0 || glm::dot(way, speed) < 0) return;
+    const bool isHeBehindMe = glm::dot(way, other.speed) < 0;
+    isBehind |= glm::length(way) < kTouch * (other.radius + who.BlockSize) && (!isHeBehindMe || other.who < who.id());
+  });
+  return isBehind;
+}
+
 // Both keep to the right when they meet head on.
-std::optional<vec2> Places::passing(const Fighter& who, vec2 speed, float seconds) const {
-  constexpr float kLeast = 0.7f, kRoom = 0.9f;  // of their sizes: when they touch, and how they pass
-  const vec2 from = who.legs->place(), right(speed.y, -speed.x);
-  const ivec2 cell = cellOf(from);
-  std::optional<vec2> aside;
-  float soonest = seconds;
-  for (int32_t x = cell.x - 2; x <= cell.x + 2; ++x)
-    for (int32_t y = cell.y - 2; y <= cell.y + 2; ++y)
-      for (const Body& other : bodies_[listOf({x, y})]) {
-        const vec2 way = other.place - from, closing = speed - other.speed;
-        const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
-        if (other.who == who.id() || nearer <= 0) continue;
-        const float time = nearer / glm::dot(closing, closing);
-        const vec2 gap = way - closing * time;  // when they are nearest
-        const float distance = glm::length(gap);
-        if (time >= soonest || distance >= kLeast * size) continue;
-        soonest = time;
-        const float side = glm::dot(gap, right) > 0.01f ? -1.0f : 1.0f;  // he stays on the side on which he is
-        aside = from + speed * time + glm::normalize(right) * (side * (kRoom * size - distance));
-      }
-  return aside;
+Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
+  constexpr float kRoom = 0.9f;  // of their sizes
+  const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
+  Passing passing;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from, closing = speed - other.speed;
+    const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
+    if (other.who == who.id() || nearer <= 0) return;
+    const float time = nearer / glm::dot(closing, closing);
+    const vec2 gap = way - closing * time;  // when they are nearest
+    if (time >= seconds || glm::length(gap) >= kTouch * size) return;
+    seconds = time;
+    const vec2 meeting = from + speed * time;
+    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // he stays on his side
+    passing.count = 0;
+    for (const float side : {first, -first})
+      passing.places[passing.count++] = meeting + right * (aside + side * kRoom * size);
+  });
+  const auto isTaken = [&](vec2 place) {
+    bool isTaken = false;
+    eachBody(place, [&](const Body& other) {
+      const float distance = glm::distance(other.place + other.speed * seconds, place);
+      isTaken |= other.who != who.id() && distance < kTouch * (other.radius + who.BlockSize);
+    });
+    return isTaken;
+  };
+  passing.isSomebodyThere = passing.count > 0;
+  if (passing.count == 2 && isTaken(passing.places[1])) passing.count = 1;
+  if (passing.count > 0 && isTaken(passing.places[0])) passing.places[0] = passing.places[--passing.count];
+  return passing;
 }
 
 bool Places::isFree(vec2 place, float radius, const Fighter* but) const {

@@ -33,8 +33,14 @@ public:
 
   // Where everybody is just now, and how he moves: cells a second.
   void note(const Fighter& who, vec2 place, vec2 speed);
-  // Whom he runs into soon if he goes on like this: where they would meet, and how far aside of there he has to pass.
-  std::optional<vec2> passing(const Fighter& who, vec2 speed, float seconds) const;
+  // Whom he would run into soon if he went on like this, he can pass there: none to two places, the better one first.
+  struct Passing {
+    std::array<vec2, 2> places;
+    size_t count = 0;
+    bool isSomebodyThere = false;
+  };
+  Passing passing(const Fighter& who, vec2 speed, float seconds) const;
+  bool isOnHisHeels(const Fighter& who, vec2 speed) const;  // of another who goes the same way
 
   enum class By { Footways, AnyWay };
   Strike toStrike(const Fighter& who, const Fighter& target, By by = By::Footways) const;
@@ -62,6 +68,9 @@ private:
     vec2 place, speed;
     float radius;
   };
+  template <class Visit>
+  void eachBody(vec2 place, const Visit& visit) const;  // around there
+
   struct Wanted;
   template <class Fits>
   std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;

@@ -248,7 +248,7 @@ std::vector<vec2> Footways::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Who comes from elsewhere adds his way to it, as far as where others have come from.
+// Around the goal all is open. Who comes from elsewhere adds his way, as far as where others have come from.
 const ByteMatrix* Footways::corridor(ivec2 start, ivec2 end) {
   constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
@@ -258,19 +258,27 @@ const ByteMatrix* Footways::corridor(ivec2 start, ivec2 end) {
   };
   const std::optional<ivec2> from = cellNear(start), to = cellNear(end);
   if (!from || !to) return nullptr;
-  Corridor& known = corridors_[end.x / kNeighbourhood * kSide + end.y / kNeighbourhood];
-  if (known.cells.empty()) known = {ByteMatrix(kSide / 2, kSide / 2), ByteMatrix(kSide, kSide)};
-  const auto add = [&](ivec2 begin, ivec2 goal) {
-    if (known.cells(begin.x, begin.y)) return;
-    for (const Game::AI::PathFinderNode& node : rough_->FindPath(begin, goal, known.cells)) {
-      known.cells.set(node.X, node.Y, 1);
-      for (int32_t x = std::max(2 * node.X - kBeside, 0); x <= std::min(2 * node.X + kBeside, kSide - 1); ++x)
-        for (int32_t y = std::max(2 * node.Y - kBeside, 0); y <= std::min(2 * node.Y + kBeside, kSide - 1); ++y)
-          known.open.set(x, y, open_(x, y));
-    }
+  const ivec2 around = end / kNeighbourhood;
+  Corridor& known = corridors_[around.x * kSide + around.y];
+  const auto open = [&](ivec2 first, ivec2 last) {
+    first = glm::max(first - kBeside, 0);
+    last = glm::min(last + kBeside, kSide - 1);
+    for (int32_t x = first.x; x <= last.x; ++x)
+      for (int32_t y = first.y; y <= last.y; ++y) known.open.set(x, y, open_(x, y));
   };
-  add(*to, *from);
-  add(*from, *to);
+  if (known.next.empty()) {
+    known = {rough_->FindAll(*to), {}, ByteMatrix(kSide, kSide)};
+    known.isOpen.resize(known.next.size());
+    open(around * kNeighbourhood, (around + 1) * kNeighbourhood);
+  }
+  const auto width = static_cast<uint32_t>(cells_.height());
+  for (auto cell = static_cast<uint32_t>(from->x) * width + static_cast<uint32_t>(from->y); !known.isOpen[cell];) {
+    known.isOpen[cell] = true;
+    const ivec2 corner = 2 * ivec2(cell / width, cell % width);
+    open(corner, corner);
+    if (known.next[cell] == Game::AI::PathFinderFast::kNowhere) return nullptr;
+    cell = known.next[cell];
+  }
   return &known.open;
 }
 

@@ -83,7 +83,9 @@ private:
 
   // By the corners of whole cells: a quarter of them.
   struct Corridor {
-    ByteMatrix cells, open;  // those on the ways that were found; all corners there and beside them
+    std::vector<uint32_t> next;  // where one goes on from each cell
+    std::vector<bool> isOpen;    // a way leads over it that somebody has taken
+    ByteMatrix open;             // the corners there and beside them
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> rough_;

@@ -144,8 +144,12 @@ std::vector<PathFinderNode> PathFinderFast::FindPath(Point start, Point end) {
   return wayTo(search(start, end, [end](Point at) { return at == end; }));
 }
 
-std::vector<PathFinderNode> PathFinderFast::FindPath(Point start, Point end, const ByteMatrix& known) {
-  return wayTo(search(start, end, [&](Point at) { return at == end || known(at.x, at.y) != 0; }));
+std::vector<uint32_t> PathFinderFast::FindAll(Point goal) {
+  search(goal, goal, [](Point) { return false; }, [](int32_t, int32_t) { return 0; });
+  std::vector<uint32_t> next(nodes_.size(), kNowhere);
+  for (size_t cell = 0; cell < nodes_.size(); ++cell)
+    if (nodes_[cell].status >= openStatus_) next[cell] = nodes_[cell].before;
+  return next;
 }
 
 }  // namespace Ostra::Game::AI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <vector>
 
@@ -59,8 +60,9 @@ public:
 
   // From the end to the start. Empty: there is none, or the search grew too long or was stopped.
   std::vector<PathFinderNode> FindPath(Point start, Point end);
-  // Only as far as the first cell on the way that is known already: what isn't 0 there.
-  std::vector<PathFinderNode> FindPath(Point start, Point end, const ByteMatrix& known);
+  // All ways to one goal: for each cell the next one, by their places in the grid. kNowhere: none leads there.
+  static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
+  std::vector<uint32_t> FindAll(Point goal);
 
   // Looked at before each cell. Once it doesn't run any more, the search ends, and finds nothing.
   const IThreadTask* task = nullptr;

@@ -113,7 +113,7 @@ private:
         int& meeting = meetings_[{a.id(), b.id()}];
         const bool areMoving = (a.legs->isMove || b.legs->isMove) && glm::length(way) > 0.03f;
         meeting = isInside && areMoving && isFree(a) && isFree(b) ? meeting + 1 : 0;
-        if (meeting == 4) fault(a, "walks through another");
+        if (meeting == 4) fault(a, "walks through another"), faults.back() += fmt::format(" OTHER {} at {:.2f} {:.2f} moves {} {} goes for {}", b.object().name, b.legs->place().x, b.legs->place().y, a.legs->isMove, b.legs->isMove, b.targets->target() ? b.targets->target()->object().path() : "");
       }
   }
 

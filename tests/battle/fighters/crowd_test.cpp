@@ -78,7 +78,7 @@ protected:
 };
 
 TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
-  constexpr uint64_t kBattles = 100;
+  const uint64_t kBattles = getenv("BATTLES") ? atoi(getenv("BATTLES")) : 100;
   constexpr int kSteps = 25 * BattleState::kStepsASecond;
   for (uint64_t seed = 1; seed <= kBattles; ++seed) {
     begin(seed);

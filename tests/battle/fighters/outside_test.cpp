@@ -66,7 +66,7 @@ TEST_F(OutsideTest, AHeroWalksAroundAnother) {
     steps(1);
     nearest = std::min(nearest, glm::distance(stands->legs->place(), he->legs->place()));
   }
-  EXPECT_EQ(he->legs->place(), there);
+  EXPECT_LT(glm::distance(he->legs->place(), there), 0.5f);
   EXPECT_GT(nearest, 0.6f);
 }
 

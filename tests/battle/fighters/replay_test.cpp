@@ -109,21 +109,25 @@ TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
   gun->rotateType = PaoTaAutoRotate::RotateType::horizon;
   gun->downRoate = 25;
   const auto pointsTo = [&] {
-    for (int i = 0; i < 30; ++i) gun->onUpdate();
+    steps(10);
     gun->show(1);
-    return vec2(gun->RotatePaoTa->transform.localAngles().y, gun->Barrel->transform.localAngles().x);
+    return vec2(std::remainder(gun->RotatePaoTa->transform.localAngles().y, 360.0f),
+        std::remainder(gun->Barrel->transform.localAngles().x, 360.0f));
   };
   battleState().isRecorded = true;
+  const int32_t frame = battleState().Frame;
+  raider->SetProperty("MoveSpeed", 0.0f);
   cannon->targets->SetTarget(raider, true);
   cannon->tell(&FighterPart::OnPaoTaRotate);
   const vec2 there = pointsTo();
   EXPECT_GT(std::abs(there.x), 10);
   EXPECT_LT(there.y, -1) << "down to him";
 
-  gun->Aim({});
-  EXPECT_NEAR(glm::length(pointsTo()), 0, 0.01f);
   battleState().isRecorded = false;
   battleState().IsRecording = true;
+  gun->Aim({});
+  EXPECT_NEAR(glm::length(pointsTo()), 0, 0.01f);
+  battleState().Frame = frame;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
   Replay().onStep();
   EXPECT_NEAR(glm::distance(pointsTo(), there), 0, 0.1f);

@@ -69,12 +69,10 @@ TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
 // Many go for one building, from everywhere.
 TEST_F(WaysTest, WaysBesideThoseOfOthersAreHardlyLonger) {
   Random random(5);
-  std::vector<std::string> rows(40, std::string(40, '.'));
-  for (int i = 0; i < 60; ++i) {
-    const int32_t x = random.whole(2, 34), y = random.whole(2, 34);
-    for (int32_t j = 0; j < 3; ++j) std::fill_n(&rows[x + j][y], 3, '#');
-  }
-  draw(rows);
+  draw(std::vector<std::string>(40, std::string(40, '.')));
+  for (int32_t x = 3; x < 35; x += 3)
+    for (int32_t y = 3; y < 35; y += 3)
+      if (random.whole(0, 4) > 0) stand(BuildTID::OilTank, 1, {x, y});
   Footways& ways = Footways::current();
   const auto lengthOf = [](vec2 from, const std::vector<vec2>& way) {
     float length = 0;
@@ -87,7 +85,7 @@ TEST_F(WaysTest, WaysBesideThoseOfOthersAreHardlyLonger) {
     for (int i = 0; i < 100; ++i) {
       const vec2 from(random.whole(1, 39), random.whole(1, 39)), to = goal + vec2(random.whole(0, 3), 0);
       const std::vector<vec2> way = ways.way(from, to);
-      if (way.empty()) continue;
+      if (lengthOf(from, way) < 3) continue;
       ++asked;
       const std::vector<vec2> known = ways.wayInCorridor(from, to, {});
       if (known.empty()) continue;

@@ -48,8 +48,10 @@ protected:
 };
 
 TEST_F(MindsTest, AMoveOnTheFieldGoesOnUntilHeIsThereOrHisTargetHasFallen) {
+  const Ref<Fighter> first = put(Camp::Enemy, 12), second = put(Camp::Enemy, 12);
+  for (const Ref<Fighter>& enemy : {first, second}) enemy->component<Mind>()->StartAI(false);
   for (const bool isStruckDown : {false, true}) {
-    const Ref<Fighter> enemy = put(Camp::Enemy, 12);
+    const Ref<Fighter> enemy = isStruckDown ? second : first;
     he->transform().setPosition(vec3(0));
     he->targets->SetTarget(enemy, true);
     told->clear();
