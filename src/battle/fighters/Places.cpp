@@ -14,6 +14,9 @@ constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand sid
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
 
+// The same whenever a battle is fought.
+uint64_t numberOf(const Fighter& who) { return static_cast<uint64_t>(who.GetRecordId()); }
+
 // How far somebody is from where another begins: from the wall of a building, not from a circle around it.
 struct Outline {
   vec2 middle, half{0};
@@ -69,17 +72,17 @@ void Places::leave(const Fighter& who) {
 
 void Places::fall(const Fighter& who) {
   leave(who);
-  const auto found = cellOf_.find(who.id());
+  const auto found = cellOf_.find(numberOf(who));
   if (found == cellOf_.end()) return;
-  std::erase_if(bodies_[listOf(found->second)], [&](const Body& body) { return body.who == who.id(); });
+  std::erase_if(bodies_[listOf(found->second)], [&](const Body& body) { return body.who == numberOf(who); });
   cellOf_.erase(found);
 }
 
 void Places::note(const Fighter& who, vec2 place, vec2 speed) {
   const ivec2 cell = cellOf(place);
-  const auto [known, isNew] = cellOf_.try_emplace(who.id(), cell);
+  const auto [known, isNew] = cellOf_.try_emplace(numberOf(who), cell);
   std::vector<Body>& bodies = bodies_[listOf(known->second)];
-  const auto body = std::ranges::find(bodies, who.id(), &Body::who);
+  const auto body = std::ranges::find(bodies, numberOf(who), &Body::who);
   if (!isNew && known->second == cell) {
     body->place = place;
     body->speed = speed;
@@ -87,7 +90,7 @@ void Places::note(const Fighter& who, vec2 place, vec2 speed) {
   }
   if (!isNew) bodies.erase(body);
   known->second = cell;
-  bodies_[listOf(cell)].push_back({who.id(), place, speed, who.BlockSize});
+  bodies_[listOf(cell)].push_back({numberOf(who), place, speed, who.BlockSize});
 }
 
 template <class Visit>
@@ -107,13 +110,15 @@ constexpr float kTouch = 0.7f;  // of their sizes
 
 // Of two who are side by side, the first goes first.
 bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
+  if (getenv("OLD")) return false;
   const vec2 from = who.legs->place();
+  const uint64_t me = numberOf(who);
   bool isBehind = false;
   eachBody(from, [&](const Body& other) {
     const vec2 way = other.place - from;
-    if (other.who == who.id() || glm::dot(other.speed, speed) <= 0 || glm::dot(way, speed) < 0) return;
+    if (other.who == me || glm::dot(other.speed, speed) <= 0 || glm::dot(way, speed) < 0) return;
     const bool isHeBehindMe = glm::dot(way, other.speed) < 0;
-    isBehind |= glm::length(way) < kTouch * (other.radius + who.BlockSize) && (!isHeBehindMe || other.who < who.id());
+    isBehind |= glm::length(way) < kTouch * (other.radius + who.BlockSize) && (!isHeBehindMe || other.who < me);
   });
   return isBehind;
 }
@@ -122,11 +127,13 @@ bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
 Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
   constexpr float kRoom = 0.9f;  // of their sizes
   const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
+  const uint64_t me = numberOf(who);
   Passing passing;
+  if (getenv("OLD")) return passing;
   eachBody(from, [&](const Body& other) {
     const vec2 way = other.place - from, closing = speed - other.speed;
     const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
-    if (other.who == who.id() || nearer <= 0) return;
+    if (other.who == me || nearer <= 0) return;
     const float time = nearer / glm::dot(closing, closing);
     const vec2 gap = way - closing * time;  // when they are nearest
     if (time >= seconds || glm::length(gap) >= kTouch * size) return;
@@ -141,7 +148,7 @@ Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) c
     bool isTaken = false;
     eachBody(place, [&](const Body& other) {
       const float distance = glm::distance(other.place + other.speed * seconds, place);
-      isTaken |= other.who != who.id() && distance < kTouch * (other.radius + who.BlockSize);
+      isTaken |= other.who != me && distance < kTouch * (other.radius + who.BlockSize);
     });
     return isTaken;
   };
@@ -164,6 +171,7 @@ bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
 
 std::vector<Bystander> Places::others(const Fighter& who) const {
   std::vector<Bystander> others;
+  if (getenv("OLD")) return others;
   for (const auto& [id, stand] : standOf_)
     if (id != who.id()) others.push_back(stand);
   return others;
