@@ -158,7 +158,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   EXPECT_TRUE(has("16")());
   close("Panel_Spoil");
   tapBuilding("Altar");
-  tap("献祭");
+  tap("送别");
   tap("Panel_Altar/Button_OK");
   tap("Dialog_MessageUI/Button_OK");
   close("Panel_GetItem");
