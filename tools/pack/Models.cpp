@@ -4,8 +4,9 @@
 //
 // A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Further
 // columns say where smoke rises from it, which mesh is the gun that turns on it, and how high its yard lies, on which
-// light falls at night from its lamps and windows. Of a gun follow the mesh of its barrel, the height and depth at which
-// that tilts, and how: see PaoTaAutoRotate. The last one has who keeps watch on it: at what depth, and for each look at what height.
+// light falls at night from its lamps and windows. Of a gun follow the mesh of its barrel, the height and depth at
+// which that tilts, and how: see PaoTaAutoRotate. The last one has who keeps watch on it: at what depth, and for each
+// look at what height.
 
 #include <algorithm>
 #include <sstream>
@@ -97,9 +98,9 @@ std::string modelText(const Model& model, int look) {
       {"components", JsonArray{shown(withLook(model.mesh, look), "Materials/Town")}}, {"children", children}};
   JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
   if (!model.gun.empty())
-    build["components"] = JsonArray{JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"},
-        {"Barrel", "Build/Body/Gun/Barrel"}, {"rotateType", model.aiming}, {"upRoate", model.tilt.at(0)},
-        {"downRoate", model.tilt.at(1)}}};
+    build["components"] = JsonArray{
+        JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}, {"Barrel", "Build/Body/Gun/Barrel"},
+            {"rotateType", model.aiming}, {"upRoate", model.tilt.at(0)}, {"downRoate", model.tilt.at(1)}}};
   const std::string name = withLook(model.name, look);
   const JsonObject together{
       {"type", "BuildModelInfoScript"}, {"Bodys", JsonArray{"Build/Body"}}, {"YinYing", "Build/Body/Contact"}};

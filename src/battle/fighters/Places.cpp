@@ -110,7 +110,6 @@ constexpr float kTouch = 0.7f;  // of their sizes
 
 // Of two who are side by side, the first goes first.
 bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
-  if (getenv("OLD")) return false;
   const vec2 from = who.legs->place();
   const uint64_t me = numberOf(who);
   bool isBehind = false;
@@ -125,11 +124,11 @@ bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
 
 // Both keep to the right when they meet head on.
 Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.9f;  // of their sizes
+  constexpr float kRoom = 0.9f;   // of their sizes
+  constexpr float kAhead = 0.3f;  // seconds: he swerves, and never jumps aside
   const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(who);
   Passing passing;
-  if (getenv("OLD")) return passing;
   eachBody(from, [&](const Body& other) {
     const vec2 way = other.place - from, closing = speed - other.speed;
     const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
@@ -138,7 +137,7 @@ Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) c
     const vec2 gap = way - closing * time;  // when they are nearest
     if (time >= seconds || glm::length(gap) >= kTouch * size) return;
     seconds = time;
-    const vec2 meeting = from + speed * time;
+    const vec2 meeting = from + speed * std::max(time, kAhead);
     const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // he stays on his side
     passing.count = 0;
     for (const float side : {first, -first})
@@ -171,7 +170,6 @@ bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
 
 std::vector<Bystander> Places::others(const Fighter& who) const {
   std::vector<Bystander> others;
-  if (getenv("OLD")) return others;
   for (const auto& [id, stand] : standOf_)
     if (id != who.id()) others.push_back(stand);
   return others;

@@ -12,7 +12,8 @@ class IAttackable;
 namespace GameBattle {
 
 // Ways where nobody walks: with leaps from terrace to terrace and over high walls, and through buildings, which have to
-// fall first. They are looked for where no footway leads. Who stands higher than his goal leaps down, if that is shorter.
+// fall first. They are looked for where no footway leads. Who stands higher than his goal leaps down, if that is
+// shorter.
 class RoughWays {
 public:
   static RoughWays& current();  // made anew when a building has fallen

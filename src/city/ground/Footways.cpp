@@ -9,7 +9,7 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5;         // a step across costs 7
+constexpr uint8_t kStep = 5;  // a step across costs 7
 constexpr uint8_t kPastSomebody = 6 * kStep;
 constexpr size_t kLeastCorners = 8;  // what is smaller is no place for people
 
@@ -253,7 +253,8 @@ const ByteMatrix* Footways::corridor(ivec2 start, ivec2 end) {
   constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
     for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})
-      if (const ivec2 cell = (corner + step) / 2; cells_.contains(cell.x, cell.y) && cells_(cell.x, cell.y)) return cell;
+      if (const ivec2 cell = (corner + step) / 2; cells_.contains(cell.x, cell.y) && cells_(cell.x, cell.y))
+        return cell;
     return {};
   };
   const std::optional<ivec2> from = cellNear(start), to = cellNear(end);

@@ -43,8 +43,8 @@ public:
   // Who asks may lose patience: see PathFinderFast.
   using Crowd = std::span<const Bystander>;
   std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* patience = nullptr);
-  // The same, looked for only beside the ways that others have taken to about this goal: many go for one building. Empty
-  // also when somebody is in the way there.
+  // The same, looked for only beside the ways that others have taken to about this goal: many go for one building.
+  // Empty also when somebody is in the way there.
   std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience = nullptr);
   // For other grids of these corners: makes steps dear where somebody stands, and looks whether nobody does on a line.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;

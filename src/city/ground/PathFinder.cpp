@@ -75,15 +75,13 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
     case HeuristicFormula::EuclideanNoSQR:
       return searchBy([w](int32_t dx, int32_t dy) { return w * (dx * dx + dy * dy); });
     case HeuristicFormula::Custom1:
-      return searchBy(
-          [w](int32_t dx, int32_t dy) { return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy)); });
+      return searchBy([w](int32_t dx, int32_t dy) { return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy)); });
     default: return searchBy([w](int32_t dx, int32_t dy) { return w * (dx + dy); });
   }
 }
 
 template <class IsGoal, class Guess>
-std::optional<uint32_t> PathFinderFast::search(
-    Point start, Point end, const IsGoal& isGoal, const Guess& guess) {
+std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsGoal& isGoal, const Guess& guess) {
   constexpr double kDiagonal = 1.414;  // heavy ones, as a multiple
   if (!grid_->contains(start.x, start.y) || !grid_->contains(end.x, end.y)) return {};
   openStatus_ += 2;

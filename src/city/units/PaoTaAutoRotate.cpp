@@ -19,8 +19,9 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) 
   Angles angles{glm::degrees(std::atan2(-way.x, -way.z))};
   if (!Barrel || rotateType == RotateType::none) return angles;
   const vec3 down = Barrel->transform.position() - position;
-  const float tilt = rotateType == RotateType::horizon ? glm::degrees(std::atan2(down.y, glm::length(vec2(down.x, down.z))))
-                                                       : downRoate * distance;
+  const float tilt = rotateType == RotateType::horizon
+                         ? glm::degrees(std::atan2(down.y, glm::length(vec2(down.x, down.z))))
+                         : downRoate * distance;
   angles.tilt = std::clamp(tilt, upRoate, downRoate);
   return angles;
 }
@@ -74,8 +75,7 @@ void PaoTaAutoRotate::show(float sinceStep) {
 
 using RotateType = PaoTaAutoRotate::RotateType;
 const DescribedEnum<RotateType> kRotateType = Members<RotateType::none, RotateType::horizon, RotateType::parabola>{};
-const Described<PaoTaAutoRotate> kPaoTaAutoRotate =
-    Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::Barrel, &PaoTaAutoRotate::rotateType,
-        &PaoTaAutoRotate::upRoate, &PaoTaAutoRotate::downRoate, &PaoTaAutoRotate::rTime>{};
+const Described<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::Barrel,
+    &PaoTaAutoRotate::rotateType, &PaoTaAutoRotate::upRoate, &PaoTaAutoRotate::downRoate, &PaoTaAutoRotate::rTime>{};
 
 }  // namespace Ostra

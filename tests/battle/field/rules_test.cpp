@@ -37,7 +37,8 @@ TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
 
 TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
   const std::string model = "unit_daodun";
-  replaceFile(dataFolder() / "package/gameassets/unitmodel" / model, Archive::write({{model + ".template.json", "{}"}}));
+  replaceFile(
+      dataFolder() / "package/gameassets/unitmodel" / model, Archive::write({{model + ".template.json", "{}"}}));
   auto& pools = BattleFramework::PoolManager::Instance();
   pools.AddPool(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model));
   pools.PrePopulate(model, 1);

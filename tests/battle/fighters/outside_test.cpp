@@ -57,7 +57,8 @@ TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
 }
 
 TEST_F(OutsideTest, AHeroWalksAroundAnother) {
-  const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}), he = fighter("Her_tiechui", Camp::Self, {17, 7});
+  const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
+                     he = fighter("Her_tiechui", Camp::Self, {17, 7});
   stands->SetProperty("MoveSpeed", 0.0f);
   const vec2 there = stands->legs->place() - vec2(6, 0), world = GameSceneHelper::GameToWorldCoordinate(there);
   he->legs->SetTargetPos({world.x, 0, world.y});

@@ -54,8 +54,7 @@ TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
   rows[10][27] = rows[10][28] = '1';
   rows[11][27] = rows[11][28] = '2';
   draw(rows);
-  const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}),
-                     he = soldier("Uni_daodun1", Camp::Self, {14, 4});
+  const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}), he = soldier("Uni_daodun1", Camp::Self, {14, 4});
   ASSERT_TRUE(Footways::current().areConnected(*Footways::current().near({14, 4}), *Footways::current().near({8, 4})));
   bool leapt = false;
   for (int i = 0; i < 300 && well->HP() == well->MaxHP(); ++i) {
