@@ -18,10 +18,10 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) 
   const vec3 way = base->transform.toLocal(position) - RotatePaoTa->transform.localPosition();
   Angles angles{glm::degrees(std::atan2(-way.x, -way.z))};
   if (!Barrel || rotateType == RotateType::none) return angles;
-  const vec3 down = Barrel->transform.position() - position;
-  const float tilt = rotateType == RotateType::horizon
-                         ? glm::degrees(std::atan2(down.y, glm::length(vec2(down.x, down.z))))
-                         : downRoate * distance;
+  // From where it rests: what is seen just now is no part of the battle.
+  const float down = Barrel->transform.localPosition().y - way.y;
+  const float tilt = rotateType == RotateType::horizon ? glm::degrees(std::atan2(down, glm::length(vec2(way.x, way.z))))
+                                                       : downRoate * distance;
   angles.tilt = std::clamp(tilt, upRoate, downRoate);
   return angles;
 }
