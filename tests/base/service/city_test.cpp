@@ -64,15 +64,18 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
 }
 
 TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
-  have(R"({"tokens": [{"type": "Tok_1", "num": 90000}], "level": 9})");
-  const JsonObject before = cities.get(kAnn);
-  std::set<std::string> come;
+  have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
+  JsonObject before = cities.get(kAnn);
+  before["secrets"].as_object().erase("isForeseen");
+  std::set<std::string> come, comeNext;
   for (int i = 0; i < 20; ++i) {
     cities.set(kAnn, before);  // as if the service had been killed before it answered
     now += seconds(1);
     come.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
+    comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "0"})));
   }
   EXPECT_EQ(come.size(), 1u);
+  EXPECT_GT(comeNext.size(), 1u) << "who knows what came foresees what comes";
 }
 
 TEST_F(ServiceCity, ATreeMakesRoom) {
@@ -116,6 +119,7 @@ TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
   have(kWorkshopAndOffice);
   EXPECT_EQ(pushes(send("C2S_Work_Start", {"Work_1", "2"})), "-Gold 500, -Gold 500");
   EXPECT_THROW(send("C2S_Building_Upgrade", {"0", "2"}, 10050), Refusal);
+  EXPECT_THROW(send("C2S_Work_Start", {"Work_1", "2147483647"}), Refusal);
   now += seconds(600);
   EXPECT_EQ(pushes(send("C2S_WORK_GET_REWARD")), "Tok_2 20");
   EXPECT_THROW(send("C2S_WORK_GET_REWARD"), Refusal);
