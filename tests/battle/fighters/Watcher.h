@@ -84,7 +84,7 @@ private:
     const Ref<Fighter> aim = he.targets->aim();
     const bool isFollowing = aim && aim->legs->isMove;  // who walks past him
     if (glm::dot(way, seen.way) < 0 && !isFollowing) {
-      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 3) fault(he, "walks to and fro");
+      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 5) fault(he, "walks to and fro");
     }
     seen.way = way;
   }
