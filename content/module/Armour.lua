@@ -1,5 +1,6 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
+local Artefact = require "Artefact"
 
 -- What the player himself wears. It makes all his heroes stronger: each piece by its own numbers, which the level and the
 -- stars of its place raise.
@@ -42,7 +43,7 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client asks this for the statistics of each hero.
+-- The client asks this for the statistics of each hero. His lord's artefact makes him stronger, too.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -53,6 +54,8 @@ function Helper.FillHeroProperty(from, id, hero, enemy, base, add, after)
       for _, stat in ipairs(Stats) do add:Add(stat, PlayerArmorData.Instance:Gives(place, stat), 0) end
     end
   end
+  local artefact = Artefact:Row()
+  for _, stat in ipairs(artefact and Stats or {}) do add:Add(stat, artefact[stat], 0) end
 end
 
 local function send(message, fields)
@@ -150,7 +153,8 @@ function Dialog_UserArmorList:Show()
     cell.Text_Count:object():parent():setActive(not entry.id)
     if entry.id then
       cell.Image_Icon.sprite = icon(entry.row.Icon)
-      cell.Text_Note.text = text(entry.isWorn and "UI_Armour_Worn" or "UI_Armour_Wear")
+      local worth = self.Worth(place, entry.row)
+      cell.Text_Note.text = entry.isWorn and text("UI_Armour_Worn") .. worth:match(" %+.*") or worth
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else
       local held = native.FragmentOffers.num(entry.fragments.ListID)
@@ -164,6 +168,15 @@ function Dialog_UserArmorList:Show()
       end)
     end
   end)
+end
+
+-- "生命 +132": what it gives at its place.
+function Dialog_UserArmorList.Worth(place, row)
+  local gains, factor = {}, native.HeroPropertyHelper.armourFactor(place.level, place.stars)
+  for _, stat in ipairs(Stats) do
+    if row[stat] > 0 then gains[#gains + 1] = text("Property_" .. stat) .. " +" .. math.floor(row[stat] * factor + 0.5) end
+  end
+  return table.concat(gains, " ")
 end
 
 function Dialog_UserArmorList:Wear(place, entry)

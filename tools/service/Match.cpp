@@ -11,6 +11,7 @@
 #include "tables/EquipmentTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/UserArmorTableItem.h"
+#include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -84,6 +85,7 @@ private:
     const rules::HeroFormula formula(owner_.tables);
     rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
     addArmour(stages.add);
+    addArtefact(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
     told["might"] = rules::mightOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
@@ -131,6 +133,14 @@ private:
       const float factor = rules::armourFactor(levelOf(worn), number(worn, "stars"));
       for (size_t stat = 0; row && stat < kGrowingStats; ++stat) to.add(stat, columns(*row, stat) * factor, 0);
     }
+  }
+
+  void addArtefact(HeroPropertyDic& to) {
+    static const StatColumns<UserShenqiTableItem, kGrowingStats> columns;
+    for (const Json& altar : owner_.things())
+      if (const Json* const artefact = altar.get_object().if_contains("shenqiId"))
+        if (const auto* const row = owner_.tables.get<UserShenqiTableItem>().find(jsonText(*artefact)))
+          for (size_t stat = 0; stat < kGrowingStats; ++stat) to.add(stat, columns(*row, stat), 0);
   }
 
   City& owner_;
