@@ -21,6 +21,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
@@ -97,6 +98,23 @@ Ref<BuildingInfo> seenBelowFinger() {
     }
   }
   return found;
+}
+
+// Whose arrow, which says that it can rise, is below the finger.
+Ref<BuildingInfo> arrowBelowFinger() {
+  constexpr float kReach = 0.6f;  // a finger is broader than an arrow
+  const Ray ray = rayBelowFinger();
+  for (const auto& [guid, record] : ground().BuildingList) {
+    const Ref<BuildingInfo> building = record->buildingInfo;
+    const Ref<Object> sign =
+        building && building->BuildAccessoryCtrl ? building->BuildAccessoryCtrl->LevelUpSign : Ref<Object>();
+    const Ref<MeshRenderer> arrow =
+        sign && sign->activeInTree() ? sign->componentBelow<MeshRenderer>(Search::Active) : Ref<MeshRenderer>();
+    if (!arrow || !arrow->mesh) continue;
+    const vec3 way = arrow->transform().toWorld(arrow->mesh->bounds().center) - ray.origin;
+    if (glm::length(glm::cross(way, glm::normalize(ray.direction))) < kReach) return building;
+  }
+  return nullptr;
 }
 
 // Whose place before the gate is below the finger.
@@ -219,8 +237,13 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity())
-    if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity()) {
+    const Ref<BuildingInfo> risen = arrowBelowFinger();
+    if (risen && risen->IsCanClick())
+      UIManager::Instance().Show("Dialog_BuildingUpgrade", risen->data);
+    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
+      return;
+  }
   finishTouch();
 }
 
@@ -452,7 +475,7 @@ void BuildingBuilder::ShowDragArea() {
   stopRoutines();
 }
 
-void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const {
+void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {
   const auto& hero = building.data->AssocHeroData;
   const SoundTableItem* const row =
       TableHelper::GetSoundByCodeName(hero ? hero->ListID : building.data->BuildingCodenameClient);

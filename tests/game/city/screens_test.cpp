@@ -12,6 +12,7 @@
 #include "panels/CityOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 
@@ -370,7 +371,7 @@ TEST_F(CityScreens, TheMarketSells) {
 
 // The service reckons with it, too.
 TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
-  enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000,
+  enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "tokens": [{"type": "Tok_10", "num": 10}],
       "instances": [{"instanceId": 10000, "level": 5}]})");
   const int32_t before = PlayerInfo::Pd().max_ap();
   tap("Panel_PlayerMainView/Button_Build");
@@ -384,11 +385,45 @@ TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   tapBuilding("Shenqi");
   tap("神器");
   EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Title"), "青铜鼎");
-  EXPECT_EQ(read("Dialog_ShenqiInfo/List_Facts/Text_Value"), "+5");
+  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Level"), "1品1阶");
+  tap("Dialog_ShenqiInfo/Button_OK");
+  waitFor("1品2阶");
+  EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_10"), 0);
+  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Missing"), "资源不足");
   close("Dialog_ShenqiInfo");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
+  EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
+}
+
+TEST_F(CityScreens, TheArrowOverABuildingLeadsToItsNextLevel) {
+  enterCity(
+      R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 5}]})");
+  const auto arrow = [] {
+    const Ref<BuildingAccessoryCtrl> signs = buildingOf("GoldVault")->BuildAccessoryCtrl;
+    return signs && signs->LevelUpSign->activeInTree()
+               ? signs->LevelUpSign->componentBelow<MeshRenderer>(Search::Active)
+               : Ref<MeshRenderer>();
+  };
+  waitUntil([&] { return bool(arrow()); }, "the arrow");
+  step(30);
+  const vec3 middle = arrow()->transform().toWorld(arrow()->mesh->bounds().center);
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+  EXPECT_EQ(read("Dialog_BuildingUpgrade/Text_Title"), "升级国库");
+}
+
+TEST_F(CityScreens, PricesFollowWhatThePlayerHas) {
+  enterCity(R"({"gold": 100, "level": 30, "exp": 400000})");
+  tap("Panel_PlayerMainView/Button_Feat");
+  tap("天赋");
+  const std::string before = read("Panel_Feat/List_Offers/Text_Has");
+  PlayerInfo::Pd().AddGold(500);
+  waitUntil([&] { return read("Panel_Feat/List_Offers/Text_Has") != before; }, "the gold that came");
+  close("Panel_Feat");
+  tapBuilding("TrainHero");
+  tap("招募");
+  EXPECT_EQ(read("Panel_RecruitUI/Text_TenPrice"), "10");
 }
 
 static bool isMarked(const char* name) {
