@@ -75,7 +75,12 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
 TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   auto& status = GameData::MyCityStatusData::Instance();
   std::string told;
-  handOvers().alert = [&](const HandOvers::Alert& dialog) { told = dialog.content; };
+  handOvers().confirm = [&](const HandOvers::Confirm& dialog) {
+    told = dialog.content;
+    dialog.onAnswer(true);
+  };
+  std::string shown;
+  handOvers().show = [&](const std::string& screen, const ValueList&) { shown = screen; };
   push("S2C_City_Attacked", R"({"start": true})");
   EXPECT_TRUE(status.IsDefend());
   EXPECT_EQ(told, "");
@@ -86,6 +91,7 @@ TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   push("S2C_City_Attacked", attack);
   EXPECT_FALSE(status.IsDefend());
   EXPECT_NE(told, "");
+  EXPECT_EQ(shown, "Panel_BattleReport") << "where he takes revenge";
   EXPECT_TRUE(PlayerInfo::Instance().isGateBrake());
   const auto shields = GameData::ServerBuffData::Instance().GetBuffsByAction("Shield");
   ASSERT_EQ(shields.size(), 1u);
