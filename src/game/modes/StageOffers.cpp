@@ -243,7 +243,8 @@ std::string StageOffers::chest() {
   for (const auto& [mission, stars] : missions) {
     ++number;
     for (const int32_t lock : rules::kChestStars)
-      if (stars < lock) return textOf("UI_WorldMap_Chest", {number, stars, lock});
+      if (stars < lock)
+        return textOf("UI_WorldMap_Chest", {textOf("mission_name_" + std::to_string(number)), stars, lock});
   }
   return {};
 }

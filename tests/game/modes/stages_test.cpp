@@ -88,12 +88,27 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
-  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章　6★，满10★得宝箱");
+  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
+}
+
+TEST_F(OutingsTest, TheCloudsOverANewChapterDriftApartOnce) {
+  JsonObject stages;
+  for (int i = 1; i <= 5; ++i) stages[fmt::format("Exp_Mission_1_Small_{}", i)] = {{"star", 3}, {"times", 1}};
+  enterCity(writeJson(JsonObject{{"stages", stages}}));
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("第二章·北古道");
+  EXPECT_TRUE(findObject("Clouds_2"));
+  waitUntil([] { return !findObject("Clouds_2"); }, "a clear sky");
+  close("Panel_WorldMap");
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("Panel_WorldMap");
+  EXPECT_FALSE(findObject("Clouds_2"));
+  EXPECT_TRUE(findObject("Clouds_3"));
 }
 
 TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
