@@ -35,6 +35,15 @@ void ExcelData::Init() {
   }
 }
 
+const void* rowOfTable(const Type& rowType, std::string_view listId) {
+  const auto table =
+      std::ranges::find_if(ExcelTables::all(), [&](TableGetter each) { return &each().rowType() == &rowType; });
+  const TableRows* const rows = table == ExcelTables::all().end() ? nullptr : (*table)().rows();
+  const std::byte* const row = rows ? rows->find(listId) : nullptr;
+  if (!row) throw Error("No table has a {} '{}'", rowType.name(), listId);
+  return row;
+}
+
 const std::vector<std::string>& ExcelData::FileNames() { return state().fileNames; }
 bool ExcelData::IsInit() { return state().isInit; }
 

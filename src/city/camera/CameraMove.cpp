@@ -277,6 +277,7 @@ void CameraMove::ResetToDefaultCamera() {
   m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   LastCamera();
   Zoom(0);
+  m_defaultDistance = m_nowDistance;
 }
 
 void CameraMove::ZoomTo(float distance, float time, Callback<> callback) {

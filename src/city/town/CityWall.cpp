@@ -65,10 +65,11 @@ void CityWallCompleteScript::SetShowSkipUI(bool show) {
   battleHandOvers().showSkip(show);
 }
 
-const Described<CityWallCompleteScript> kCityWallCompleteScript = Members<&CityWallCompleteScript::WallMeshRenderer,
-    &CityWallCompleteScript::wall_group_1, &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
-    &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
-    &CityWallCompleteScript::gate_point>{};
+const Described<CityWallCompleteScript, ICityGate> kCityWallCompleteScript =
+    Members<&CityWallCompleteScript::WallMeshRenderer, &CityWallCompleteScript::wall_group_1,
+        &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
+        &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
+        &CityWallCompleteScript::gate_point>{};
 
 const Described<CityWallRuinScript> kCityWallRuinScript = {};
 

@@ -1,0 +1,42 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "buildings/MapRawData.h"
+#include "ground/Ground.h"
+#include "town/BuildingBuilder.h"
+
+namespace Ostra {
+namespace {
+
+class Placing : public PlayerTest {
+protected:
+  static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
+};
+
+TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Build");
+  waitFor("Panel_Shop/Image_Icon");
+  const vec2 card = aim([] { return findObject("Image_Icon"); }, "the first card");
+  Finger finger;
+  finger.press(card);
+  for (int i = 0; i < 4; ++i) finger.moveBy({0, 12});  // scrolls the list
+  EXPECT_FALSE(selected());
+  for (int i = 0; i < 8; ++i) finger.moveBy({-30, 0});
+  step(2);
+  ASSERT_TRUE(selected());
+  const std::string first = selected()->gridInfo->key();
+  for (int i = 0; i < 8; ++i) finger.moveBy({50, 0});
+  step(2);
+  EXPECT_NE(selected()->gridInfo->key(), first);
+  EXPECT_FALSE(sees("Panel_Shop"));
+  finger.release();
+  step(2);
+  ASSERT_TRUE(selected());  // it waits for his yes
+  EXPECT_TRUE(selected()->data->IsCreate);
+  savePicture(dataFolder() / "dragged.png");
+  tap("Panel_BuildMessage/Button_Cancel");
+  EXPECT_FALSE(selected());
+}
+
+}  // namespace
+}  // namespace Ostra
