@@ -542,7 +542,7 @@ struct CameraShotsMembers {
           &Shots::SwitchFromOut2ToOut, &Shots::SwitchFromCityToInternal, &Shots::SwitchFromInternalToCity,
           &Shots::MoveToTargetPosition, &Shots::SurroundRotateCamera, &Shots::StartSurroundRotateCamera,
           &Shots::StopSurroundRotateCamera, &Shots::InitVerticalRotateCamera, &Shots::VerticalRotateCamera,
-          &Shots::UpdateVirticalRotateCamera, &Shots::IsStartAnimEnd,
+          &Shots::UpdateVirticalRotateCamera, &Shots::IsStartAnimEnd, &Shots::SkipToGateView, &Shots::StartBezierAnim,
           taking<std::vector<CameraShots::FeatureInfo>, Ref<Object>, Callback<>>(&Shots::PlayFeature),
           taking<CameraShots::FeatureInfo, Ref<Object>, Callback<>>(&Shots::PlayFeature)>{},
       {"SwitchShowToCastle", &Shots::show<&Param::pathShowToCastle>},

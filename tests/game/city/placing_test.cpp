@@ -3,6 +3,7 @@
 #include "buildings/MapRawData.h"
 #include "ground/Ground.h"
 #include "town/BuildingBuilder.h"
+#include "ui/widgets/DragOut.h"
 
 namespace Ostra {
 namespace {
@@ -10,13 +11,17 @@ namespace {
 class Placing : public PlayerTest {
 protected:
   static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
+  static Ref<Object> firstThatCanBeDragged() {
+    const Ref<Object> list = findObject("List_Offers");
+    const Ref<DragOut> card = list ? list->componentBelow<DragOut>(Search::Active) : nullptr;
+    return card ? Ref<Object>(card->object()) : Ref<Object>();
+  }
 };
 
 TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Build");
-  waitFor("Panel_Shop/Image_Icon");
-  const vec2 card = aim([] { return findObject("Image_Icon"); }, "the first card");
+  const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
   Finger finger;
   finger.press(card);
   for (int i = 0; i < 4; ++i) finger.moveBy({0, 12});  // scrolls the list

@@ -43,9 +43,6 @@ public:
     return isFunction ? fmt::format("function({}){}", fmt::join(takes, ", "), word.empty() ? "" : ": " + word) : word;
   }
 
-  // What is no word of the language: these have to be classes or enumerations that the client describes.
-  const std::set<std::string>& classes() const { return classes_; }
-
 private:
   bool eat(char letter) {
     while (at_ < type_.size() && type_[at_] == ' ') ++at_;
@@ -60,7 +57,7 @@ private:
     const size_t start = name.find_first_not_of(' '), end = name.find_last_not_of(' ');
     return start == std::string::npos ? "" : name.substr(start, end - start + 1);
   }
-  std::string wordFor(const std::string& name, const std::vector<std::string>& inside) {
+  static std::string wordFor(const std::string& name, const std::vector<std::string>& inside) {
     static const std::set<std::string> kNumbers = {"int", "long", "float", "double", "short", "char", "signed char",
         "unsigned char", "unsigned int", "unsigned long", "unsigned short", "std::chrono::duration"};
     static const std::map<std::string, std::string> kWords = {{"void", ""}, {"bool", "bool"}, {"Value", "any"},
@@ -80,14 +77,11 @@ private:
     if (name == "std::optional") return inside.at(0) + " or nil";
     if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));
     if (name == "Event" || name == "BoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));
-    const std::string known = inside.empty() ? name : fmt::format("{}<{}>", name, fmt::join(inside, ", "));
-    if (!known.empty() && !std::isdigit(static_cast<unsigned char>(known[0]))) classes_.insert(known);
-    return known;
+    return inside.empty() ? name : fmt::format("{}<{}>", name, fmt::join(inside, ", "));
   }
 
   std::string_view type_;
   size_t at_ = 0;
-  std::set<std::string> classes_;
 };
 
 std::string wordsOf(const std::type_info& type) {
@@ -203,11 +197,16 @@ const std::map<std::string, const char*> kHandedOn = {
     {"ServicePath", "native.ServerPath"},
 };
 
+// What is no word of the language.
 std::set<std::string> classesIn(const std::type_info& type) {
-  const std::string name = readableTypeName(type);
-  TypeWords words(name);
-  words.read();
-  return words.classes();
+  static const std::set<std::string> kWords = {"number", "text", "bool", "any", "time", "event", "function", "or",
+      "nil", "x", "y", "z", "w", "r", "g", "b", "a", "width", "height"};
+  static const std::regex kName("[A-Za-z_][A-Za-z0-9_:<>]*");
+  const std::string words = wordsOf(type);
+  std::set<std::string> classes;
+  for (std::sregex_iterator name(words.begin(), words.end(), kName), end; name != end; ++name)
+    if (!kWords.contains(name->str())) classes.insert(name->str());
+  return classes;
 }
 
 }  // namespace
