@@ -186,12 +186,16 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
 
 int NativeClasses::callMethod(lua_State* state) {
   const auto* method = static_cast<const Method*>(lua_touserdata(state, lua_upvalueindex(1)));
-  const int given = lua_gettop(state);
-  const auto withAsMany = [given](const Method* from) {
-    while (from && from->given != given) from = from->next;
+  const auto withAsMany = [state](const Method* from) {
+    while (from && from->given != lua_gettop(state)) from = from->next;
     return from;
   };
   const Method* wanted = withAsMany(method);
+  if (const Native* const self = wanted ? nullptr : nativeAt(state, 1); self && self->of == method->of) {
+    lua_remove(state, 1);  // which ones need no object, a script can't see
+    wanted = withAsMany(method);
+    if (wanted && !wanted->member->isStatic) wanted = nullptr;
+  }
   if (!wanted) throw Error("{}.{} takes another number of arguments", method->of->type->name(), method->member->name);
   for (;; wanted = withAsMany(wanted->next)) {
     const bool isLast = !withAsMany(wanted->next);

@@ -153,7 +153,7 @@ TEST_F(NativesTest, ListsMapsAndPairsOfAnyKindAreTables) {
   EXPECT_EQ(eval("#chest.names .. chest.names[2] .. #chest.marks .. chest.marks[1]"), Value("2Bob21"));
   EXPECT_EQ(eval("chest.byPlace['1'] .. chest.byPlace['2']"), Value("firstsecond"));
   EXPECT_EQ(eval("Chest().names"), Value());
-  EXPECT_EQ(eval("Chest.total({4, 5})"), Value(9));
+  EXPECT_EQ(eval("Chest.total({4, 5}) + Chest():total({1})"), Value(10));
 }
 
 TEST_F(NativesTest, OfSeveralFunctionsWithOneNameTheOneThatFitsIsCalled) {

@@ -78,7 +78,7 @@ end
 
 function Panel_TacticShop:Buy()
   player:AddPlayerBattleSkill(native.BattleSkillData.Of(self.row.ClientCodename, 1))
-  native.Messages.Send("C2S_Tactic_Buy", "", 0, {})
+  native.Messages.Ask("C2S_Tactic_Buy", "", 0, {}, function() self.Text_Said.text = "bought" end)
 end
 
 function Panel_TacticShop:Close() native.Messages.StopListeningToRefusals(self.refused) end

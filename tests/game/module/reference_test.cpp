@@ -228,6 +228,9 @@ TEST(Reference, LeavesNothingShutThatAMemberTakesOrGives) {
         note(i == 0 ? given : taken, *member.signature[i], where);
     }
   }
+  for (const auto& [name, where] : std::map(given))  // what derives from a class stands for it
+    for (const Type* type = Type::named(name); type && Type::named(type->name()); type = type->base())
+      given.emplace(type->name(), where);
   std::map<std::string, std::string> all = taken;
   all.insert(given.begin(), given.end());
   for (const auto& [name, where] : all)
