@@ -9,8 +9,8 @@ ClanScene.IsLoad = false
 
 function ClanScene:__init() self.OnLoadFinished = newEvent() end
 
--- Where its buildings stand says their table.
-function ClanScene:Init()
+-- Where its buildings stand says their table. It needs nothing to begin with.
+function ClanScene:Init(_)
   local map = native.MapRawDataSceneLoader.OfCity()
   map.contents = native.MapRawData.EmptyData()
   for _, row in ipairs(native.Tables.All("ClanBuild")) do
