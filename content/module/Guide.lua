@@ -48,7 +48,11 @@ function PlayerGuideManager:InitPlayerGuide(finished, _)
   self:Begin()
 end
 
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return native.Guide.IsOff() or self.finished[id] == true end
+-- A build may leave out the lessons about single functions, 6_1 to 6_5.
+function PlayerGuideManager:IsFinishedPlayerGuide(id)
+  local isPassedOver = id:match("^6_") and native.GameConfigManager.Instance().JumpOverGuide2
+  return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
+end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
 
 -- By the battle that it is about, whose end disposes of it.
@@ -101,7 +105,7 @@ end
 function PlayerGuideManager:Choose()
   self.lesson = nil
   for _, lesson in ipairs(Lessons) do
-    if not self.finished[lesson.id] and holds(lesson.after) then
+    if not self:IsFinishedPlayerGuide(lesson.id) and holds(lesson.after) then
       if lesson.over and holds(lesson.over) then
         self:Finish(lesson)
         if lesson.shows then self:Admire(lesson.shows) end

@@ -5,6 +5,8 @@ local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
 
+local left  -- the list of the map from which he went into a battle: he finds it again
+
 function Stages:Show(mode)
   local offers, stages, passed = native.StageOffers, {}, {}
   for _, stage in ipairs(offers.of(mode)) do
@@ -17,6 +19,7 @@ function Stages:Show(mode)
           offers.takePrize(stage.tid)
           require("RedHint").LookAgain()
         elseif offers.fight(mode, stage.tid) then
+          left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return
         end
         self:Show(mode)  -- he is still here
@@ -74,6 +77,7 @@ function Panel_WorldMap:Open()
   self.Land_World.OnLookedAround:add(function() self.Group_Stage:setActive(false) end)
   for name, way in pairs(Ways) do self:ShowWay(name, way) end
   self:ShowStages()
+  if self.leftFrom then self.leftFrom() end
   learnWays()
 end
 
@@ -97,6 +101,7 @@ function Panel_WorldMap:ShowWay(name, way)
     self.Group_Stage:setActive(false)
     self:Show(way.mode)
   end
+  if way.mode and way.mode == left then self.leftFrom, left = go, nil end
   local sign = self:Sign("Way_" .. name, text(way.title), go)
   self["Way_" .. name]:setActive(isThere)
   sign.Group_Stars:setActive(false)

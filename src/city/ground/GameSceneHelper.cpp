@@ -89,6 +89,10 @@ BattleType GameSceneHelper::CurBattleType() {
   return isAgainstPlayer(*kind) ? BattleType::PVP : kind->type;
 }
 
+bool GameSceneHelper::IsStageOfHeroes() {
+  return CurBattleType() == BattleType::PVE && battleHandOvers().battle().sort == 1;
+}
+
 bool GameSceneHelper::IsPlunderScene() {
   const BattleKind* kind = battleKind();
   return kind && (kind->plunder || isAgainstPlayer(*kind));

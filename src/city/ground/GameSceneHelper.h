@@ -61,6 +61,7 @@ public:
   static bool IsBattleScene();
   static BattleStage CurBattleStage();
   static BattleType CurBattleType();
+  static bool IsStageOfHeroes();  // nothing is besieged there
   static bool IsPlunderScene();
   static bool IsCityScene();  // one in which buildings are placed: the city and its editors
   // None before a map is loaded.

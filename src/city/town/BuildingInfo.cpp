@@ -172,8 +172,9 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// In battles the gate belongs to the wall of the map.
+// In battles the gate belongs to the wall of the map. Where heroes fight alone in a stage, all else is a backdrop.
 bool BuildingInfo::standsOnTheGround() const {
+  if (GameSceneHelper::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
   if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);

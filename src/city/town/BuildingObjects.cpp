@@ -62,6 +62,27 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   return OstraUtil::TouchComponent<T>(control);
 }
 
+// An attack breaks it: what is left of it stands there until the way is open.
+void prepareBreak(const BuildingInfo& gate) {
+  const Ref<MapScript> map = GameMapManager::Instance().MapScript;
+  const Ref<CityWallCompleteScript> wall = map ? map->CityWallCompleteScript : nullptr;
+  const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(BuildingObjects::kBrokenGate);
+  if (!model) return Log::error("SetGateInfo  gate model is null ! {}", BuildingObjects::kBrokenGate);
+  if (!wall || !gate.Build) return;
+  const Ref<Object> place = makeObject("NoStaticBatching", &gate.object());
+  place->transform.setLocalPosition(gate.Build->transform.localPosition());
+  place->transform.setLocalAngles(gate.Build->transform.localAngles());
+  const Ref<Object> broken = WEFTHelper::AddChild(place, model, false);
+  broken->setActive(false);
+  wall->OnDoorBreak = [body = gate.Build, broken] {
+    if (body) body->setActive(false);
+    if (broken) broken->setActive(true);
+  };
+  wall->OnDoorBreakFinished = [broken] {
+    if (broken) broken->setActive(false);
+  };
+}
+
 int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
   record->Guid = guid ? guid : GameSceneHelper::GetNewBuildingId();
   record->SetGridKey(baseKey.empty() ? GameSceneHelper::GetBaseKey(record->gridW, record->gridH) : baseKey);
@@ -112,6 +133,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   if (data->staticObstacles) GameSceneHelper::SetGateWallUnlockState(data->staticObstacles->build_level);
   if (data->tid == BuildTID::GATE || data->tid == BuildTID::GATE_RUIN)
     GameMapManager::Instance().ShowCityWall(data->tid == BuildTID::GATE);
+  if (data->tid == BuildTID::GATE && GameSceneHelper::IsBattleScene()) prepareBreak(*building);
   return building;
 }
 

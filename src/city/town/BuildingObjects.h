@@ -11,6 +11,7 @@ namespace Ostra {
 // Makes the objects of buildings, obstacles and decorations on the ground of the loaded scene, and takes them away.
 struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
+  static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // its model
 
   // Of a record of the ground's list. `is_building` takes its cells, too. None, and reported, when it has no model.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);

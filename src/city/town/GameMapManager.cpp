@@ -72,6 +72,8 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
   if (request_.mapRawData) {
     for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
       buildings.push_back(each->model);
+      if (each->tid == BuildTID::GATE && GameSceneHelper::IsBattleScene())
+        buildings.emplace_back(BuildingObjects::kBrokenGate);
       if (const unitTableItem* const soldier = CityUnits::SummonedBy(*each)) units.emplace_back(soldier->Model);
     }
     for (const MapRawData::Hero& each : request_.mapRawData->GetInCityHeroDataList()) heroes.push_back(each->Model);

@@ -9,6 +9,7 @@
 #include "camera/CameraMove.h"
 #include "camera/CameraShots.h"
 #include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
@@ -145,9 +146,18 @@ void PlayerScene::load() {
   PlayerInfo::Pd().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
   if (const auto& artefact = HotScriptClassMapping::ShenqiData)
     artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
+  showMainView();
+  opening_ = RunTimer::Instance().start(open());
+}
+
+// Reviewers may see another game in front of the city.
+void PlayerScene::showMainView() const {
+  using Edition = GameConfigManager::MajiaType;
+  const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
+  if (edition == Edition::Majia_01) return void(KvLib::UIManager::Instance().Show("Panel_MajiaMain"));
+  if (edition != Edition::None) return;
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
-  opening_ = RunTimer::Instance().start(open());
 }
 
 // A little each frame, so that the flight into the city stays smooth.

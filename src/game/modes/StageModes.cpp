@@ -2,6 +2,7 @@
 
 #include "account/ModeServerMessages.h"
 #include "heroes/BuildingAddress.h"
+#include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptExploreMessageHandle.h"
 #include "modes/StageProgress.h"
@@ -80,7 +81,7 @@ void endLevel(StageScene& scene, int32_t stars) {
 void endExamined(StageScene& scene, int32_t stars) {
   if (stars == 0) return;
   townHall().send(C2S_Majia_PVE_Result{scene.stage()});
-  StageProgress::Instance().AddPassCity(scene.stage());
+  GameData::MajiaData::MajiaGameData::Instance().AddPassCity(scene.stage());
 }
 void showWhereToTap() {
   constexpr int32_t kX = 160, kY = -145;

@@ -104,10 +104,12 @@ constexpr Kind kWidgets[] = {
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
     {"Report", "ReportHeroItem"},
+    {"Activity", "Panel_PlayerActivityItem"},
     {"Player", "PerformingXeonItemScript"},
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},
     {"Ranks", "FeatScrollRect"},
+    {"Tactic", "BattleSkillIconItem"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {

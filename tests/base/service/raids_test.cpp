@@ -49,6 +49,11 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   const std::string met = jsonText(first.at("oppCity").at("userId"));
   const JsonObject next = search(met);
   EXPECT_EQ(kept("gold"), gold - 50);
+  search();
+  EXPECT_EQ(kept("gold"), gold - 100) << "whatever he says of those whom he met";
+  city();
+  search();
+  EXPECT_EQ(kept("gold"), gold - 100);
   EXPECT_NE(jsonText(next.at("oppCity").at("userId")), met);
   have(R"({"gold": 10})");
   EXPECT_THROW(search(met), Refusal);
@@ -131,17 +136,69 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
+TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
+  constexpr Cities::Player kBob{8, 1}, kCid{9, 1};
+  const auto as = [&](const Cities::Player& who, std::string_view message, std::vector<std::string> parameters = {}) {
+    return cities.answer(who, {message, 0, now, "", std::move(parameters)});
+  };
+  as(kBob, "C2S_Return_Home");
+  cities.change(kBob, {{"gold", 600}, {"food", 0}});
+  as(kCid, "C2S_Return_Home");
+  const auto meetBob = [&](const Cities::Player& who) {
+    const std::string others = who == kAnn ? "9,90000001" : "7,70000001";
+    const JsonArray found = as(who, "C2S_Search_opponents", {others, "0"});
+    EXPECT_EQ(found.back().at("data").at("oppCity").at("userId"), kBob.longId());
+    as(who, "C2S_Battle_Log", {"0", R"({"cmds": []})"});
+    return loot(found.back().at("data").as_object(), "Gold");
+  };
+  const auto win = [&](const Cities::Player& who, int gold) {
+    const Json said = {{"cmds", {{{"testData", result(3, gold, 0)}}}}};
+    return pushes(as(who, "C2S_Battle_Log", {"4", writeJson(said)}));
+  };
+  const int most = meetBob(kAnn);
+  cities.change(kCid, {{"gold", 9000}});
+  meetBob(kCid);
+  now += seconds(60);
+  cities.change(kBob, {{"gold", 7}});  // he has spent it
+  EXPECT_EQ(win(kAnn, most), "Gold 7, Honor 30");
+  EXPECT_EQ(cities.get(kBob).at("gold"), 0);
+  cities.change(kBob, {{"gold", 600}});
+  EXPECT_EQ(win(kCid, most), "Honor 30") << "he is left alone for a while";
+  EXPECT_EQ(cities.get(kBob).at("gold"), 600);
+  EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
+}
+
+TEST_F(Raids, FollowSoonOnAMeeting) {
+  search();
+  now += std::chrono::minutes(20);
+  EXPECT_THROW(log(0), Refusal);
+  city();
+  search();
+  city();
+  EXPECT_THROW(log(0), Refusal) << "he went home in between";
+}
+
+TEST_F(Raids, AreToldInFewWords) {
+  search();
+  log(0);
+  JsonArray texts;
+  for (int i = 0; i < 20'000; ++i) texts.push_back({{"testData", ""}});
+  EXPECT_THROW(send("C2S_Battle_Log", {"3", writeJson(JsonObject{{"cmds", texts}})}), Refusal);
+}
+
 TEST_F(Raids, ThatBreaksOffIsReported) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  have(R"({"propertyIntValue": {"Honor": 100}})");
   ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
   log(0);
   log(3, "5,1,2,");
-  now += seconds(70);
+  now += seconds(10);
   city();  // the connection was lost
   const Json told = cities.takeNews(kAnn).back();
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
+  EXPECT_EQ(honour(), 85) << "who runs away has lost, however soon";
   const Json report = cities.takeNews(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
@@ -192,6 +249,7 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_LE(gold, kept("gold") / 10);
 
   const int64_t before = kept("gold");
+  now += std::chrono::minutes(20);  // on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(kept("gold"), before - gold);
@@ -223,6 +281,31 @@ TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);
 }
 
+TEST_F(Raids, WhoIsLinedUpLearnsByThem) {
+  const JsonArray heroes{{{"instanceId", 1000000}, {"codeName", "Her_yunque"}, {"level", 21}},
+      {{"instanceId", 1000001}, {"codeName", "Her_yunque"}, {"level", 21}},
+      {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 19}}};
+  have(writeJson(JsonObject{{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}}));
+  send("C2S_Hanger_Add_Lineup", {"1", "1000002", "0", "0", "2"});
+  for (int raid = 0; raid < 4; ++raid) {
+    search();
+    log(0);
+    now += seconds(60);
+    EXPECT_EQ(log(4, result(3, 0, 0)).back().at("data").at("heroMasteryExp"), 30);
+  }
+  const auto learnt = [&](size_t hero) {
+    const Json told = thing(10002).at("heros").at(hero);
+    int32_t levels = 0;
+    for (const auto& mastery : told.at("masteryMap").as_object())
+      levels += mastery.value().at("level").to_number<int32_t>();
+    const Json* const rest = told.as_object().if_contains("masteryExp");
+    return std::pair(levels, rest ? rest->to_number<int32_t>() : 0);
+  };
+  EXPECT_EQ(learnt(0), std::pair(1, 20));
+  EXPECT_EQ(learnt(1), std::pair(0, 0)) << "he stayed at home";
+  EXPECT_EQ(learnt(2), std::pair(0, 0)) << "he is too young";
+}
+
 TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // no raid at all
   const JsonObject match = search();
@@ -238,6 +321,26 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
       {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})
     EXPECT_THROW(log(4, said), Refusal) << said;
   EXPECT_TRUE(cities.get(kAnn) == before);
+}
+
+// He tells of heroes and honour that there never were: the other one reads it, and his own record keeps it.
+TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+  log(0);
+  now += seconds(60);
+  log(4,
+      "cityResult:1,cityStars:3,cityHonor:2147483647,endFrame:900,cityWin:1,cityGold:0,cityFood:0,destroyed:10000,"
+      "buildings:10000,heroes:10000,soldiers:10000,userID:7");
+  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  EXPECT_EQ(report.at("rewardHonor"), 30);
+  EXPECT_EQ(report.at("buidingScore"), 100);
+  const JsonObject record = city().at("record").as_object();
+  const JsonObject bobs = cities.get(kBob);
+  EXPECT_EQ(number(record, "killHero"), 0) << "nobody defends Bob";
+  EXPECT_LE(number(record, "destroyBuildCount"), bobs.at("instances").as_array().size());
+  EXPECT_LE(number(record, "killEnemy"), 200);
 }
 
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
@@ -271,9 +374,17 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   }
   int64_t last = 0;
   for (int i = 0; i < 9; ++i) {  // nor in two series of searches
+    city();
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
   }
+}
+
+TEST_F(Raids, NobodyMeetsAPlayerWithoutACity) {
+  constexpr Cities::Player kGhost{8, 1};
+  cities.answer(kGhost, {"C2S_Return_Home", 0, now, "", {}});
+  store.run("DELETE FROM cities WHERE user = ?", kGhost.user);
+  EXPECT_TRUE(Lords::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
 }
 
 TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {

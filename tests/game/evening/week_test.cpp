@@ -42,6 +42,7 @@ public:
     player.takeFirst("Panel_WorldMap");
   }
 
+  static void campaign(Week& player) { player.openMap("Panel_WorldMap/Group_Stage/Button_Take"); }  // what comes next
   static void raid(Week& player) { player.tap("Panel_PlayerMainView/Button_Attack"); }
   static void camp(Week& player) {
     player.openMap("山寨");
@@ -105,11 +106,10 @@ protected:
   }
 };
 
-constexpr const char kCampaign[] = "战役", kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "政务",
-                     kFinds[] = "山寨";
+constexpr const char kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "政务", kFinds[] = "山寨";
 const Kind kKinds[] = {
     {"a raid", &Week::raid},
-    {"the campaign", &Week::stage<kCampaign>},
+    {"the campaign", &Week::campaign},
     {"the tower", &Week::stage<kTower>},
     {"an event", &Week::stage<kEvents>},
     {"an affair", &Week::stage<kAffairs>},
@@ -169,8 +169,7 @@ void Week::playTheFirstStages() {
   tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
-    if (number > 1) tap("Panel_PlayerMainView/Button_Map");  // at first it is open
-    tap("Panel_WorldMap/Group_Stage/Button_Take");
+    number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");  // at first the map is open
     win();
     comeHome();
     EXPECT_TRUE(StageOffers::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));

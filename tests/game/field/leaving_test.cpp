@@ -42,7 +42,8 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
       {"looking", [] {}},
       {"setting out", [] { BattleManager::Instance().StartBattle(); }},
       {"the fight", [this] { fight(), wait(3); }},
-      {"the last wall", [this] { fight(), wait(1), BattleManager::Instance().KillAllEnemy(), wait(1); }},
+      // The service believes nobody who wins at once, and hears of the beginning late on a busy machine.
+      {"the last wall", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
       {"the end", [this] { fight(), wait(1), battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger); }},
   };
   int before = 0;

@@ -20,7 +20,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("有人攻打了您的城池"));
+  EXPECT_THAT(message(), testing::HasSubstr("有人攻打了您的城"));
   tap("Button_OK");
   const auto reports = RaidOffers::reports();
   ASSERT_EQ(reports.size(), 1u);

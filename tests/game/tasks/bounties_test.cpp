@@ -26,7 +26,7 @@ protected:
     JsonObject all = parseJson(city, "a city").as_object();
     all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
         {"randomTasks", board}, {"randomActives", JsonArray()}};
-    all["secrets"] = {{"seed", 1}};  // the same luck in each run
+    all["secrets"] = {{"seed", 1}, {"isForeseen", true}};  // the same luck in each run
     PlayerTest::enterCity(writeJson(all));
   }
 
@@ -158,7 +158,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   EXPECT_TRUE(has("16")());
   close("Panel_Spoil");
   tapBuilding("Altar");
-  tap("献祭");
+  tap("送别");
   tap("Panel_Altar/Button_OK");
   tap("Dialog_MessageUI/Button_OK");
   close("Panel_GetItem");

@@ -3,6 +3,7 @@
 #include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Activities.h"
 #include "Arena.h"
 #include "Battles.h"
 #include "Buildings.h"
@@ -14,6 +15,7 @@
 #include "rules/Days.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/head_iconTableItem.h"
 
 // Who comes home, from a login or from a battle, is told all of his city.
 namespace Ostra {
@@ -23,7 +25,7 @@ namespace {
 // The city as it is told: gold and food lie in its stores.
 JsonObject told(City& city) {
   JsonObject told = city.kept;
-  const auto store = [&](const char* what, int32_t buildingsTableItem::*capacity) {
+  const auto store = [&](const char* what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
     for (Json& each : told["instances"].as_array()) {
@@ -56,7 +58,9 @@ JsonObject told(City& city) {
 JsonObject shownToOthers(City& city) {
   JsonObject shown = told(city);
   shown["gem"] = 0;
-  for (const char* const own : {"tokens", "reports", "explore", "buffs"}) shown[own] = JsonArray();
+  for (auto& each : groupIn(shown, "cityVipInfo"))  // nobody sees what he paid
+    if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
+  for (const char* const own : {"tokens", "reports", "explore", "buffs", "activitys"}) shown[own] = JsonArray();
   shown["item"] = {{"goods", JsonArray()}};
   return shown;
 }
@@ -73,9 +77,21 @@ void beginDay(City& city) {
   beginBattlesOfDay(city);
   beginTasksOfDay(city);
   if (std::exchange(city.secrets()["week"], week) != week) beginStagesOfWeek(city);
+  beginActivitiesOfDay(city);
 }
 
 namespace {
+
+// In the game that reviewers see, everybody comes along, as far as there is room.
+JsonObject reviewersLineup(City& city) {
+  constexpr size_t kMost = 5;
+  JsonArray line;
+  for (const Json& hero : city.heroes())
+    if (line.size() < kMost)
+      line.push_back(
+          {{"heroId", hero.at("instanceId")}, {"attackIndex", line.size() + 1}, {"pos", {{"x", 0}, {"y", 0}}}});
+  return {{"lineupHeros", line}, {"spells", JsonArray()}};
+}
 
 Json comeHome(City& city, const C2S_Return_Home&) {
   if (const auto& fight = city.cities.fightMeanwhile)
@@ -83,7 +99,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;
-    if (!city.playerHead().empty()) groupIn(city.kept, "userExInfoVO")["head"] = city.playerHead();
+    if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
+      groupIn(city.kept, "userExInfoVO")["head"] = city.playerHead();
   }
   if (!city.playerName().empty()) city.kept["name"] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
@@ -91,6 +108,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   armourIn(city.kept);
   finishOverdueWork(city);
   leaveBattle(city);
+  city.secrets().erase("met");
   beginDay(city);
   beginDrill(city);
   city.cities.forgetCosts(city.id);  // he sees what is left
@@ -98,7 +116,12 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   groupIn(city.kept, "propertyLongValue")["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
-  return {{"clientActivityDefs", JsonArray()}, {"city", told(city)}};
+  Json answer = activitiesOf(city);
+  JsonObject& home = answer.as_object()["city"].emplace_object();
+  home = told(city);
+  home["activitys"] = answer.at("activitys");
+  home["majiaLineup"] = reviewersLineup(city);
+  return answer;
 }
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
