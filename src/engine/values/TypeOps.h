@@ -2,10 +2,12 @@
 
 // How each kind of type is read, written, converted and searched for handles. Included by Type.h.
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <charconv>
 #include <chrono>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <optional>
@@ -210,42 +212,50 @@ struct Ops<Color32> : PlainOps {
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
-// An instant is milliseconds since 1970.
+// An instant is milliseconds since 1970, in the years 1 to 9999.
 template <class Precision>
 struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
   using Instant = std::chrono::sys_time<Precision>;
+  static Instant at(int64_t milliseconds) {
+    constexpr int64_t kFirst = -62'135'596'800'000, kLast = 253'402'300'799'999;
+    return Instant(std::chrono::milliseconds(std::clamp(milliseconds, kFirst, kLast)));
+  }
   static Value toValue(const Instant& from) {
     return std::chrono::duration_cast<std::chrono::milliseconds>(from.time_since_epoch()).count();
   }
   static void fromValue(const Value& from, Instant& to) {
     int64_t milliseconds = 0;
     Ops<int64_t>::fromValue(from, milliseconds);
-    to = Instant(std::chrono::milliseconds(milliseconds));
+    to = at(milliseconds);
   }
   static Json write(const Instant& from) { return toValue(from).template as<int64_t>(); }
   static void read(const Json& from, Instant& to, Reading& reading) {
     int64_t milliseconds = toValue(to).template as<int64_t>();
     Ops<int64_t>::read(from, milliseconds, reading);
-    to = Instant(std::chrono::milliseconds(milliseconds));
+    to = at(milliseconds);
   }
 };
 
-// A duration is seconds.
+// A duration is seconds, of ten thousand years at most.
 template <class Rep, class Period>
 struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
   using Duration = std::chrono::duration<Rep, Period>;
   using Seconds = std::chrono::duration<double>;
+  static Duration of(double seconds) {
+    constexpr double kMost = 3.2e11;
+    return std::chrono::duration_cast<Duration>(Seconds(std::isnan(seconds) ? 0 : std::clamp(seconds, -kMost, kMost)));
+  }
   static Value toValue(const Duration& from) { return Seconds(from).count(); }
   static void fromValue(const Value& from, Duration& to) {
     double seconds = 0;
     Ops<double>::fromValue(from, seconds);
-    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+    to = of(seconds);
   }
   static Json write(const Duration& from) { return Seconds(from).count(); }
   static void read(const Json& from, Duration& to, Reading& reading) {
     double seconds = Seconds(to).count();
     Ops<double>::read(from, seconds, reading);
-    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+    to = of(seconds);
   }
 };
 
