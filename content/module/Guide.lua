@@ -108,12 +108,22 @@ function PlayerGuideManager:Choose()
     if not self:IsFinishedPlayerGuide(lesson.id) and holds(lesson.after) then
       if lesson.over and holds(lesson.over) then
         self:Finish(lesson)
+        if lesson.shows then self:Admire(lesson.shows) end
       else
         self.lesson = lesson
         return
       end
     end
   end
+end
+
+-- From the front, and once around, unless something lies over the city.
+function PlayerGuideManager:Admire(building)
+  local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
+  local object = record and native.BuildingInfo.Of(record)
+  if not object or not native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then return end
+  local View = native["CameraFeatureAnim::FeatureType"]
+  native.CameraShots.Instance():PlayFeature({{type = View.Left, time = 1}, {type = View.Rotate, time = 2}}, object:object(), nil)
 end
 
 -- The service remembers it. What follows from how far the player is, needn't be.

@@ -22,6 +22,7 @@ local Screens = {
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Panel_Clan = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Feat = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_WorkShop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_BattleSkillUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},

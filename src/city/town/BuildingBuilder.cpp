@@ -7,6 +7,7 @@
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
+#include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
@@ -82,6 +83,12 @@ std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   return nearest;
 }
 
+bool isFingerDown() {
+  const Input& input = service<Input>();
+  return input.mouseHeld[0] ||
+         std::ranges::any_of(input.touches, [](const Touch& touch) { return touch.phase != Touch::Phase::Ended; });
+}
+
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
 // Who taps a roof means the house below it, though the ground under the finger is that behind the house.
@@ -145,8 +152,13 @@ void BuildingBuilder::onStart() {
       selectionCamera_ = child->component<Camera>();
 }
 
-// Designers take along what stands here, as a table.
 void BuildingBuilder::onFrame() {
+  followFinger();
+  exportForDesigners();
+}
+
+// As a table of what stands here.
+void BuildingBuilder::exportForDesigners() const {
   if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
@@ -237,7 +249,7 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity()) {
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
     const Ref<BuildingInfo> risen = arrowBelowFinger();
     if (risen && risen->IsCanClick())
       UIManager::Instance().Show("Dialog_BuildingUpgrade", risen->data);
@@ -276,6 +288,51 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
+// ---- Out of a tray
+
+// True when there was something in it: it is below the finger now.
+bool BuildingBuilder::takeFromTray() {
+  if (!SelectBuilderItem || select_) return false;
+  const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
+  const PlayerInfo& player = PlayerInfo::Instance();
+  Ref<BuildingInfo> made;
+  if (!item->IsBuilding())
+    made = CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
+  else if (const int64_t id = item->BuildGUID ? player.ApplyBagBuild(item->GetKey()) : player.MaxInstanceId() + 1;
+      id > 0)
+    made = CreateBuildingExt(item->TID, id);
+  isFollowing_ = press_ && press_ == made;
+  return true;
+}
+
+Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
+    const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
+  const Ref<BuildingInfo> made = TableHelper::GetDecorateByTID(tid) ? CreateDecorate(tid, buildId)
+                                                                    : CreateBuilding(tid, buildId, associateHeroKey);
+  if (!made) return {};
+  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) moveTo(*made, std::move(cell));
+  if (isAltar(*made)) moveAltar(*made);
+  SelectBuilding(made);
+  if (isFingerDown()) {
+    hold(made);
+    CameraMove::Instance()->ActionEnable(false);
+  }
+  return made;
+}
+
+void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
+  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(place);
+  GameSceneHelper::ValidateGridInfo(cell, *building);
+  moveTo(*building, std::move(cell));
+  SetOverflow(building, !building->checkCanBuild());
+}
+
+void BuildingBuilder::followFinger() {
+  if (!isFollowing_) return;
+  isFollowing_ = press_ && isFingerDown();
+  isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
+}
+
 // True when the touch has done its work.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (!building->IsCanClick()) return true;
@@ -290,7 +347,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
   hold(select_);
-  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && info) {
+  if (!releasePressed() && !takeFromTray() && !CameraMove::Instance()->IsDragging() && info) {
     if (!info->IsCanClick()) return;
     SelectBuilding(info);
     return;
@@ -496,7 +553,8 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
         &BuildingBuilder::SetBuildingActiveState, &BuildingBuilder::PullBackAllEditBuilding,
-        &BuildingBuilder::CreateBuilding, &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate,
+        &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate, &BuildingBuilder::CreateBuildingExt,
+        &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingBuilder::GetCouldUseObstacles,
         &BuildingBuilder::HasNoRemoveBaseRequirement, &BuildingBuilder::StartRemoveBuild,
         &BuildingBuilder::StartSellDecorate, &BuildingBuilder::StartRepairGateRuin,
         &BuildingBuilder::CreateBuildingPeople, &BuildingBuilder::AddVillagers, &BuildingBuilder::CreateBuildingHero,
@@ -507,7 +565,10 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::FinishBuildProcess, &BuildingBuilder::OnClickQuickFinishButton,
         &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickStopBuildButton,
         &BuildingBuilder::AddRepairTime>{},
-    {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
+    {"Instance", &BuildingBuilder::Instance},
+    {"CreateBuilding",
+        +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},
+    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // with a row of the table MonsterBuild
 };
 
 }  // namespace Ostra

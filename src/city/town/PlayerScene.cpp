@@ -86,6 +86,7 @@ void PlayerScene::init(const Value& objParam) {
   if (objParam.is<std::shared_ptr<PlayerSceneParam>>()) param_ = *objParam.as<std::shared_ptr<PlayerSceneParam>>();
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
+  PlayerInfo::Instance().IsMyCityReal(PlayerInfo::Instance().IsMyCity());
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
   if (const auto city = PlayerInfo::Instance().MapRawData()) GenOutCityHeroAltar(*city);
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
@@ -253,11 +254,17 @@ void PlayerScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
+const Described<PlayerSceneParam> kPlayerSceneParam =
+    Members<&PlayerSceneParam::InInternal, &PlayerSceneParam::OpenUIID, &PlayerSceneParam::UIParams>{};
+
 const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
     Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
         &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
+    {"ChangeToBattleScene",
+        +[](BattleModeType mode, std::string name) { PlayerScene::ChangeToBattleScene(mode, name); }},
+    {"ChangeToBattleScene", &PlayerScene::ChangeToBattleScene},
 };
 
 }  // namespace Ostra

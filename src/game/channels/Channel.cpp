@@ -293,6 +293,8 @@ void Channel::reportDevice() const {
 
 // For the script module.
 const Described<Channel> kChannel = {
+    Members<&Channel::Instance, &Channel::GetChannelID, &Channel::InitSetNameBackage, &Channel::CDKeyRecord,
+        &Channel::Logout, &Channel::Personal>{},
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},
