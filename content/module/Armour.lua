@@ -154,7 +154,7 @@ function Dialog_UserArmorList:Show()
     if entry.id then
       cell.Image_Icon.sprite = icon(entry.row.Icon)
       local worth = self.Worth(place, entry.row)
-      cell.Text_Note.text = entry.isWorn and text("UI_Armour_Worn") .. worth:match(" %+.*") or worth
+      cell.Text_Note.text = entry.isWorn and text("UI_Armour_Worn") .. (worth:match(" %+.*") or "") or worth
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else
       local held = native.FragmentOffers.num(entry.fragments.ListID)
