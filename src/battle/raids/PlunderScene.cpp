@@ -1,21 +1,15 @@
 #include "raids/PlunderScene.h"
 
-#include "assets/SoundManager.h"
-#include "camera/CameraShots.h"
 #include "core/EventHelper.h"
-#include "ground/GameSceneHelper.h"
-#include "heroes/HeroData.h"
-#include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "net/Messages.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
-#include "ui/UIManager.h"
 
 namespace Ostra {
 
-using GameBattle::BattleData, GameBattle::BattleManager;
+using GameBattle::BattleData;
 
 void PlunderScene::init(const Value& objParam) {
   CityAttackScene::init(objParam);
@@ -25,7 +19,6 @@ void PlunderScene::init(const Value& objParam) {
 void PlunderScene::load() {
   CityAttackScene::load();
   onReply<ServerJsonPackage>("C2S_Battle_Log", {this, &PlunderScene::OnBattleLog});
-  onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &PlunderScene::OnSneakHandler});
   battleLog_ = std::make_unique<BattleLog>(*this);
 }
 
@@ -72,8 +65,7 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
 void PlunderScene::OnBattleLog(const ServerJsonPackage& reply) {
   if (!PlunderResult::isResult(reply.Data())) return;
   result.take(reply.Data());
-  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
-    hero->ChangeMasteryExp(result.HeroMasteryExp);
+  learn();
   Recorder& recorder = Recorder::Instance();
   recorder.cityResult.PlunderGold = result.PlunderGoldNum;
   recorder.cityResult.PlunderFood = result.PlunderFoodNum;
@@ -81,18 +73,6 @@ void PlunderScene::OnBattleLog(const ServerJsonPackage& reply) {
   recorder.cityResult.PlunderArchievementList = result.PlunderArchievementList;
   recorder.MakeJson();
   EventHelper::Do(OnResult);
-}
-
-void PlunderScene::OnSneakHandler(const ServerJsonPackage& reply) {
-  const bool worked = jsonText(reply.Data()) == "1";
-  BattleManager& manager = BattleManager::Instance();
-  TimePause = false;
-  manager.isSneaked = true;
-  if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
-  SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
-  SoundManager::Instance().PlaySound(
-      AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
-  KvLib::UIManager::Instance().Show("Panel_SneakView");
 }
 
 void PlunderScene::exit() {

@@ -48,6 +48,7 @@ private:
   void loadHall(const Callback<>& done);
   void loadAssets(const Callback<>& done);
   Routine open();
+  void showMainView() const;
   void showView(const std::string& uiID, const std::string& music);
   void handleOnLevelup();
   void handleOnTitleChange();

@@ -179,6 +179,24 @@ TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
   EXPECT_THAT(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"1"})), testing::StartsWith("-Gem"));
 }
 
+TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
+  const auto use = [this](const char* place, const char* tactic) { send("C2S_Hanger_Use_Spell", {place, tactic}); };
+  const auto used = [this] { return city().at("attackLineup").at("spells"); };
+  have(R"({"instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab", "instanceId": 10050, "level": 9,
+      "pos": {"x": 5, "y": 5}, "levelUpCodeName": "", "techLabLevels": [{"codeName": "Spe_huojian", "level": 1},
+      {"codeName": "Spe_zhiliao", "level": 1}, {"codeName": "Spe_hanliu", "level": 1}]}]})");
+  use("0", "Spe_huojian");
+  use("1", "Spe_zhiliao");
+  use("0", "Spe_zhiliao");
+  EXPECT_EQ(used(), (JsonArray{"Spe_zhiliao", "Spe_huojian"}));
+  use("1", "Spe_hanliu");
+  use("0", "");
+  EXPECT_EQ(used(), (JsonArray{"Spe_hanliu"}));
+  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // the town hall opens two
+  EXPECT_THROW(use("-1", "Spe_huojian"), Refusal);
+  EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // nobody has studied it
+}
+
 TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   have(kLabAltarAndMarket);
   have(R"({"rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
@@ -318,14 +336,18 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},     // one is all
            {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},     // a number that is taken
            {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},  // in no table
-           {"C2S_Building_Complete", {"10000", "0"}},                          // nobody works there
-           {"C2S_Building_Move", {"20", "20"}, kVault},                        // into the hall
-           {"C2S_Building_Move", {"-1", "9"}, kVault},                         // off the map
-           {"C2S_Building_Move", {"9", "39"}, kVault},                         // partly
-           {"C2S_Building_Move", {"3", "30"}, kVault},                         // into the wall
-           {"C2S_Building_Move", {"26", "6"}, kVault},                         // onto a stair
-           {"C2S_Building_Move", {"27", "10"}, kVault},                        // half up a terrace
-           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
+           {"C2S_Building_Create",
+               {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the last number that there is
+           {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
+           {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
+           {"C2S_Building_Complete", {"10000", "0"}},             // nobody works there
+           {"C2S_Building_Move", {"20", "20"}, kVault},           // into the hall
+           {"C2S_Building_Move", {"-1", "9"}, kVault},            // off the map
+           {"C2S_Building_Move", {"9", "39"}, kVault},            // partly
+           {"C2S_Building_Move", {"3", "30"}, kVault},            // into the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},            // onto a stair
+           {"C2S_Building_Move", {"27", "10"}, kVault},           // half up a terrace
+           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},  // more than the gems buy
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm

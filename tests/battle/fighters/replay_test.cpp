@@ -1,5 +1,6 @@
 #include "SiegeTest.h"
 #include "abilities/Ability.h"
+#include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
@@ -8,7 +9,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 struct Replay : PlunderRecordScene {
-  using PlunderRecordScene::onStep;
+  using PlunderRecordScene::onStep, PlunderRecordScene::onStepBegins;
 };
 
 struct Course {
@@ -50,6 +51,9 @@ struct Fight : SiegeTest {
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
     if (record) recorder.castle = *record;
     Replay replay;
+    const Subscription ways = rosters().onStep.add([&] {
+      if (record) replay.onStepBegins();
+    });
     for (size_t step = 0; step < 900; ++step) {
       steps(1);
       if (record) replay.onStep();
@@ -65,14 +69,14 @@ struct Fight : SiegeTest {
 TEST(ReplayTest, EverybodyIsWhereHeWas) {
   const Course fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
   float farthest = 0;
-  for (size_t step = 1; step < replayed.places.size(); ++step)
+  for (size_t step = 0; step < replayed.places.size(); ++step)
     for (const auto& [id, place] : replayed.places[step])
-      if (const auto& then = fought.places[step - 1]; then.contains(id))
+      if (const auto& then = fought.places[step]; then.contains(id))
         farthest = std::max(farthest, glm::distance(place, then.at(id)));
   EXPECT_GT(fought.casts, 0);
   EXPECT_EQ(replayed.casts, fought.casts);
-  constexpr float kTwoSteps = 0.15f;
-  EXPECT_LT(farthest, kTwoSteps);
+  constexpr float kRounded = 0.02f;
+  EXPECT_LT(farthest, kRounded);
 }
 
 class FollowersTest : public SiegeTest {};
@@ -95,6 +99,41 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
+}
+
+TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
+                     raider = soldier("Uni_daodun1", Camp::Self, {13, 6});
+  const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
+  gun->Barrel = makeObject("Barrel", gun->RotatePaoTa);
+  gun->Barrel->transform.setLocalPosition({0, 1.25f, 0});
+  gun->rotateType = PaoTaAutoRotate::RotateType::horizon;
+  gun->downRoate = 25;
+  const auto pointsTo = [&] {
+    steps(10);
+    gun->show(1);
+    return vec2(std::remainder(gun->RotatePaoTa->transform.localAngles().y, 360.0f),
+        std::remainder(gun->Barrel->transform.localAngles().x, 360.0f));
+  };
+  battleState().isRecorded = true;
+  const int32_t frame = battleState().Frame;
+  raider->SetProperty("MoveSpeed", 0.0f);
+  cannon->targets->SetTarget(raider, true);
+  cannon->tell(&FighterPart::OnPaoTaRotate);
+  const vec2 there = pointsTo();
+  EXPECT_GT(std::abs(there.x), 10);
+  EXPECT_LT(there.y, -1) << "down to him";
+
+  battleState().isRecorded = false;
+  battleState().IsRecording = true;
+  gun->Aim({});
+  EXPECT_NEAR(glm::length(pointsTo()), 0, 0.01f);
+  battleState().Frame = frame;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  Replay().onStep();
+  EXPECT_NEAR(glm::distance(pointsTo(), there), 0, 0.1f);
 }
 
 }  // namespace

@@ -52,8 +52,8 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   ram->states->SetRidicule(true, guard);
   EXPECT_EQ(ram->targets->aim(), guard);
   steps(30);
-  const vec2 there = ram->legs->place();
   ram->states->SetStun(true);
+  const vec2 there = ram->legs->place();
   steps(30);
   EXPECT_EQ(ram->legs->place(), there);
   ram->states->SetStun(false);
@@ -146,6 +146,24 @@ TEST_F(SoldiersTest, TheyAreCalledInWaves) {
   EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
 }
 
+TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
+  const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
+  callingWaves(*camp);
+  steps(14 * BattleState::kStepsASecond);
+  const Rosters::List wave = rosters().DefHeroAndSoldier;
+  ASSERT_EQ(wave.size(), 3u);
+  const Ref<Fighter> raider = still(soldier("Uni_daodun1", Camp::Self, {26, 26}));
+  for (const Ref<Fighter>& each : wave) each->targets->searchingRadius = 64;
+  float farthest = 0;
+  for (int second = 0; second < 30 && wave[0]->targets->distanceTo(*raider) > 6; ++second) {
+    steps(BattleState::kStepsASecond);
+    if (second > 3) farthest = std::max(farthest, wave[0]->targets->distanceTo(*wave[2]));
+  }
+  EXPECT_LT(farthest, 4.5f);
+  steps(10 * BattleState::kStepsASecond);
+  for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
+}
+
 // What heals is content with who is wounded.
 TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
   std::set<std::string> kinds;
@@ -199,11 +217,34 @@ TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
     for (int i = 0; i < 30 && raider->HP() >= before; ++i) steps(10);
     EXPECT_LT(raider->HP(), before);
     gun->show(1);
-    EXPECT_NEAR(std::remainder(
-                    gun->RotatePaoTa->transform.localAngles().y - gun->AngleTo(raider->transform().position()), 360.0f),
+    EXPECT_NEAR(
+        std::remainder(
+            gun->RotatePaoTa->transform.localAngles().y - gun->AngleTo(raider->transform().position(), 0).turn, 360.0f),
         0, 5);
     raider->Kill();
     steps(60);
+  }
+}
+
+TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
+  using enum PaoTaAutoRotate::RotateType;
+  const Ref<Object> tower = makeObject("Tower");
+  const Ref<PaoTaAutoRotate> gun = tower->add<PaoTaAutoRotate>();
+  gun->RotatePaoTa = makeObject("Gun", tower);
+  gun->Barrel = makeObject("Barrel", gun->RotatePaoTa);
+  gun->Barrel->transform.setLocalPosition({0, 1, 0});
+  gun->upRoate = -10;
+  gun->downRoate = 30;
+  struct Case {
+    PaoTaAutoRotate::RotateType kind;
+    vec3 target;
+    float distance, tilt;  // the first as a share of how far it shoots
+  };
+  for (const auto& [kind, target, distance, tilt] : {Case{horizon, {5, 1, 0}, 1, 0}, {horizon, {0, 0, 2}, 0, 26.57f},
+           {horizon, {0.5f, 0, 0}, 0, 30}, {horizon, {0, 9, 2}, 0, -10}, {parabola, {1, 0, 0}, 0, 0},
+           {parabola, {3, 0, 0}, 0.5f, 15}, {parabola, {9, 0, 0}, 1.5f, 30}, {none, {0, 0, 2}, 1, 0}}) {
+    gun->rotateType = kind;
+    EXPECT_NEAR(gun->AngleTo(target, distance).tilt, tilt, 0.01f) << target.x << ' ' << target.y;
   }
 }
 

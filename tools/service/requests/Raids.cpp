@@ -8,6 +8,7 @@
 #include "../Match.h"
 #include "Battles.h"
 #include "Feats.h"
+#include "Heroes.h"
 #include "Tasks.h"
 #include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
@@ -51,14 +52,27 @@ Loot lootOf(City& defender) {
   return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
 }
 
+// How many can fall there. Heroes and some buildings call soldiers as long as they stand.
+JsonObject foesOf(City& defender, const JsonObject& match) {
+  constexpr size_t kCalled = 200;  // by one of them, in a whole raid
+  const size_t heroes = match.at("oppHeros").as_array().size();
+  const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
+    const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    return row && !row->Summon.empty();
+  });
+  return {{"buildings", defender.things().size()}, {"heroes", heroes},
+      {"soldiers", (heroes + static_cast<size_t>(callers)) * kCalled}};
+}
+
 JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
   city.secrets()["lastMet"] = id;
+  JsonObject match = matchOf(city, defender, loot);
   city.secrets()["met"] = {{"id", id}, {"time", toMs(city.now)}, {"gold", loot.gold}, {"food", loot.food},
-      {"surprise", 0}, {"report", report}};
-  return matchOf(city, defender, loot);
+      {"surprise", 0}, {"report", report}, {"foes", foesOf(defender, match)}};
+  return match;
 }
 
 // Now and then there is no player, but a level of the tables, the last that is open to him.
@@ -66,11 +80,13 @@ Json meetLevel(City& city) {
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (!rules::lacks(level, city.standing())) found = &level;
-  beginBattle(city, {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}});
+  beginBattle(city,
+      {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}, .canSurprise = true});
   return {{"stageCodename", found->ListID.view()}};
 }
 
 Json search(City& city, const C2S_Search_opponents& asked) {
+  leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
   const bool isNext = !groupIn(city.secrets(), "met").empty();  // who comes home forgets whom he met
   if (isNext || met != std::vector<int64_t>{0}) {               // the next one costs
@@ -109,11 +125,13 @@ constexpr int32_t kSurprised = 1, kSeen = 2;  // 0: it wasn't tried
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   JsonObject& met = groupIn(city.secrets(), "met");
-  if (!item || item->SneakAttackSuccessRate <= 0 || met.empty() || met["surprise"] != 0)
+  JsonObject& seen = met.empty() ? openBattle(city) : met;  // other attacks on cities begin with the look at them
+  const Json* const tried = seen.if_contains("surprise");
+  if (!item || item->SneakAttackSuccessRate <= 0 || !tried || *tried != 0)
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
-  met["surprise"] = isSurprised ? kSurprised : kSeen;
+  seen["surprise"] = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
@@ -137,6 +155,16 @@ struct Outcome {
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
+
+  // Only what the service knows itself, or what can be, gets into records and reports.
+  void correct(int32_t honour, const JsonObject& foes) {
+    const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
+    said[kHonour] = honour;
+    cut(kDestroyed, 100);  // percent
+    cut(kBuildings, number(foes, "buildings"));
+    cut(kHeroes, number(foes, "heroes"));
+    cut(kSoldiers, number(foes, "soldiers"));
+  }
 };
 
 int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.secrets()["raid"].get_int64() : 0; }
@@ -155,10 +183,11 @@ void begin(City& city) {
                         .tries = "raid",
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});
-  eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  endShield(city);
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
   city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
+  city.secrets()["foes"] = met.at("foes");
   if (Lords::isOne(id)) return;  // he won't watch it
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
@@ -227,7 +256,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
   JsonArray heroes;
-  for (const Json& hero : headsOf(city, "attackLineup"))
+  for (const Json& hero : headsOf(fightersOf(city, "attackLineup")))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
         {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
   const JsonObject& who = city.kept["userExInfoVO"].as_object();
@@ -269,6 +298,8 @@ Json finish(City& city, const std::string& result) {
   const int32_t stars = outcome[Outcome::kStars];
   Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
+  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), groupIn(city.secrets(), "foes"));
 
   // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
   bool isTooLate = false;
@@ -285,7 +316,6 @@ Json finish(City& city, const std::string& result) {
   keepRecord(city, outcome);
 
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
-  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   if (stars > 0) {
     won.push_back(honour[0]);
     countDeed(city, Deed::WinRaid);
@@ -298,6 +328,8 @@ Json finish(City& city, const std::string& result) {
       {"Res", "Elixir", toInt(more * static_cast<float>(loot.food))}};
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
+  const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
+  learnFromFight(city, experience);
   if (const int64_t raid = raidOf(city); raid != 0) {
     if (isTooLate) {
       city.cities.replays.forget(raid);
@@ -308,7 +340,7 @@ Json finish(City& city, const std::string& result) {
   }
   return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
       {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()}, {"battleAchievement", JsonArray()},
-      {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
+      {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", experience}};
 }
 
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
