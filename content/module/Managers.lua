@@ -98,7 +98,7 @@ local Screens = {
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
-  Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
+  Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true, Panel_Prelude = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
   Panel_Arena = true, Panel_Performing = true, Panel_Conversation = true,
   Dialog_MatchTipUI = true, Panel_MajiaBattleOver = true,
