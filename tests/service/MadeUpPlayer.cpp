@@ -24,7 +24,7 @@ static constexpr Cities::Player kMe{9, 1};
 // The same luck in each run.
 static Json withLuck(Json newCity) {
   constexpr int64_t kLuck = 1;
-  newCity.as_object()["secrets"] = {{"seed", kLuck}};
+  newCity.as_object()["secrets"] = {{"seed", kLuck}, {"isForeseen", true}};
   return newCity;
 }
 

@@ -46,10 +46,12 @@ Stranger::Page Stranger::ask(const std::string& request) {
 }
 
 Stranger::Page Stranger::get(const std::string& path, const std::string& headers) {
-  return ask(fmt::format("GET {} HTTP/1.1\r\nHost: here\r\n{}\r\n", path, headers));
+  const char* const host = headers.starts_with("Host:") ? "" : "Host: 127.0.0.1\r\n";
+  return ask(fmt::format("GET {} HTTP/1.1\r\n{}{}\r\n", path, host, headers));
 }
 Stranger::Page Stranger::post(const std::string& path, const std::string& body) {
-  return ask(fmt::format("POST {} HTTP/1.1\r\nHost: here\r\nContent-Length: {}\r\n\r\n{}", path, body.size(), body));
+  return ask(
+      fmt::format("POST {} HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: {}\r\n\r\n{}", path, body.size(), body));
 }
 
 void Stranger::sendFrame(int32_t command, std::string_view payload) {

@@ -62,6 +62,15 @@ void put(JsonObject& into, const std::vector<std::string>& path, Json value) {
   (*at)[path.back()] = std::move(value);
 }
 
+void forget(JsonObject& from, const std::vector<std::string>& path) {
+  JsonObject* at = &from;
+  for (size_t i = 0; at && i + 1 < path.size(); ++i) {
+    Json* const next = at->if_contains(path[i]);
+    at = next ? next->if_object() : nullptr;
+  }
+  if (at) at->erase(path.back());
+}
+
 // "ann:secret": the name, or the password.
 Json besideColon(const Json& value, bool before) {
   const std::string text = jsonText(value);
@@ -69,12 +78,14 @@ Json besideColon(const Json& value, bool before) {
   return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
 }
 
-// Of an account or a player: whatever can be read, but no book.
+// Of an account: whatever can be read, but no book.
 bool isName(std::string_view text) {
   constexpr size_t kLongest = 32;  // letters
   const std::u32string letters = toLetters(text);
   return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
+// Of a player: others read it in the midst of their texts, where "<size=400>" would be a mark.
+bool isPlayerName(std::string_view text) { return isName(text) && text.find('<') == std::string_view::npos; }
 
 // "{count:roles}": what can be made of a value.
 struct Change {
@@ -83,7 +94,7 @@ struct Change {
 };
 constexpr Change kChanges[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
-    {"number:", [](const Json& value) { return parseJson(jsonText(value), "a number"); }},
+    {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "A number")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
     {"list:",  // what is remembered under names, without the names
         [](const Json& named) {
@@ -94,12 +105,15 @@ constexpr Change kChanges[] = {
         }},
     {"player:",
         [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).user); }},
+    {"server:",
+        [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).server); }},
     {"isName:", [](const Json& value) { return Json(isName(jsonText(value))); }},
+    {"isPlayerName:", [](const Json& value) { return Json(isPlayerName(jsonText(value))); }},
     {"before:", [](const Json& value) { return besideColon(value, true); }},
     {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
 
-constexpr std::string_view kProof = "proof:";
+constexpr std::string_view kProof = "proof:", kFree = "free:";
 constexpr std::string_view kOwn[] = {"web", "host", "game_port", "files"};
 
 class StrictReading : public Reading {
@@ -134,12 +148,12 @@ public:
 
   Json look(std::string_view text) const {
     if (text == "now_ms") return std::chrono::floor<std::chrono::milliseconds>(now_).time_since_epoch().count();
-    if (text == "next") {  // a number that was never given before
-      const Json* const last = state_.if_contains("last");
-      const int64_t next = last && last->is_int64() ? last->get_int64() + 1 : 1001;
+    if (text == "next") {
+      const int64_t next = nextNumber();
       answers_.remember({"last"}, next);
       return next;
     }
+    if (text.starts_with(kFree)) return free(path(text.substr(kFree.size())));
     if (text == "random") return Json(fmt::format("{:08x}", std::random_device()()));
     if (text.starts_with("json:")) {
       const std::string file = jsonText(fill(text.substr(5)));
@@ -150,6 +164,7 @@ public:
     for (const auto& [name, change] : kChanges)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
+    if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
     // Nobody who asks may say where the service is, or which folder it hands out.
     const bool isOwn = std::ranges::count(kOwn, where.empty() ? std::string() : where[0]) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
@@ -200,10 +215,25 @@ private:
     return std::string_view::npos;
   }
 
+  int64_t nextNumber() const {  // one that was never given before
+    const Json* const last = state_.if_contains("last");
+    return last && last->is_int64() ? last->get_int64() + 1 : 1001;
+  }
+
+  // The first of "player1001", "player1002"... under which nothing is remembered.
+  Json free(std::vector<std::string> where) const {
+    const std::string start = where.back();
+    for (int64_t number = nextNumber();; ++number) {
+      where.back() = start + std::to_string(number);
+      if (!follow(state_, where)) return Json(where.back());
+    }
+  }
+
   // What is kept of "ann:secret". To find out takes a while on purpose: whoever asks does so beside the others'
-  // requests.
+  // requests, and asks again.
   Json proof(const std::string& account) const {
-    if (const Json* const known = request_.if_contains("proof")) return *known;
+    const Json* const proven = request_.if_contains("proven");
+    if (proven && jsonText(*proven) == account) return request_.at("proof");
     throw Unproven{account};
   }
 
@@ -233,11 +263,16 @@ void Answers::read(const std::filesystem::path& folder) {
 
 void Answers::add(const Json& rows, const std::filesystem::path& folder) {
   std::vector<Row> added;
-  if (const auto* array = rows.if_array()) {
-    for (const Json& row : *array) added.push_back(readRow(row.as_object(), folder));
-  } else {
-    added.push_back(readRow(rows.as_object(), folder));
-  }
+  const auto read = [&](const JsonObject& row) {
+    if (const Json* const always = row.if_contains("always"))
+      for (const auto& entry : always->as_object()) always_[entry.key()] = entry.value();
+    else
+      added.push_back(readRow(row, folder));
+  };
+  if (const auto* array = rows.if_array())
+    for (const Json& row : *array) read(row.as_object());
+  else
+    read(rows.as_object());
   rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
 
@@ -287,7 +322,9 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    return filling.look(entry.key()) == filling.fillAll(entry.value());
+    // Two things that don't exist aren't the same.
+    const Json found = filling.look(entry.key());
+    return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
@@ -297,12 +334,13 @@ const Json* Answers::remembered(const std::string& kind, const std::string& name
 
 void Answers::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
+  if (path.size() > 1 && name.empty()) return;  // of nobody
   const auto isIt = [&](const Change& change) { return change.kind == path[0] && change.name == name; };
   if (std::ranges::none_of(changes, isIt)) {
     const Json* const before = remembered(path[0], name);
     changes.push_back({path[0], name, before ? std::optional(*before) : std::nullopt});
   }
-  put(state, path, std::move(value));
+  value.is_null() ? forget(state, path) : put(state, path, std::move(value));
 }
 
 void Answers::takeBack() {

@@ -52,7 +52,7 @@ public:
     std::optional<Json> before;  // none: it is new
   };
   std::vector<Change> changes;
-  void remember(const std::vector<std::string>& path, Json value);
+  void remember(const std::vector<std::string>& path, Json value);  // null: it is forgotten
   void takeBack();
   const Json* remembered(const std::string& kind, const std::string& name) const;  // none: it is gone
 
@@ -78,6 +78,7 @@ private:
   static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
 
   std::vector<Row> rows_;
+  JsonObject always_;         // what rows know from the beginning
   std::vector<Row*> served_;  // by the last answer, of those that don't serve always
 };
 

@@ -40,14 +40,14 @@ Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Some of those on his server whose honour is next to his. Nobody's city is read for it.
+// Some of those on his server whose honour is next to his, and who have a city. Nobody's is read for it.
 std::vector<int64_t> Cities::playersNear(City& city, const Section& section) const {
   constexpr const char* kAbove =
-      "SELECT id FROM players WHERE hall = ? AND honour >= ? AND honour < ? AND shield < ? AND id % ? = ? "
-      "ORDER BY honour LIMIT 10";
+      "SELECT id FROM players WHERE hall = ?1 AND honour >= ?2 AND honour < ?3 AND shield < ?4 AND id % ?5 = ?6 "
+      "AND EXISTS (SELECT 1 FROM cities WHERE user = id / ?5 AND server = ?6) ORDER BY honour LIMIT 10";
   constexpr const char* kBelow =
-      "SELECT id FROM players WHERE hall = ? AND honour < ? AND honour >= ? AND shield < ? AND id % ? = ? "
-      "ORDER BY honour DESC LIMIT 10";
+      "SELECT id FROM players WHERE hall = ?1 AND honour < ?2 AND honour >= ?3 AND shield < ?4 AND id % ?5 = ?6 "
+      "AND EXISTS (SELECT 1 FROM cities WHERE user = id / ?5 AND server = ?6) ORDER BY honour DESC LIMIT 10";
   const int64_t honour =
       std::clamp<int64_t>(number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
   std::vector<int64_t> near;
@@ -55,7 +55,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
     for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
       for (Store::Query found(
                store_, text, hall, honour, end, toMs(city.now), PlayerId::kServers, PlayerId::of(city.id).server);
-           found.next();)
+          found.next();)
         near.push_back(found.number(0));
   return near;
 }
@@ -103,7 +103,7 @@ static void joinAttacks(JsonArray& news) {
 JsonArray Cities::takeNews(const Player& player) {
   JsonArray news;
   for (Store::Query kept(store_, "SELECT message FROM news WHERE player = ? ORDER BY rowid", player.longId());
-       kept.next();)
+      kept.next();)
     news.push_back(parseJson(kept.text(0), "what a player is told"));
   if (!news.empty()) store_.run("DELETE FROM news WHERE player = ?", player.longId());
   joinAttacks(news);

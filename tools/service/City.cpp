@@ -132,11 +132,19 @@ void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars
   pay(step->price);
 }
 
+static Json seedOfTheSystem() {
+  std::random_device system;
+  return int64_t{system() >> 1} << 32 | int64_t{system()};
+}
+
+// What is drawn next is certain before it is asked for, so nobody tries until he is lucky. But nothing that he has seen
+// leads to it.
 Random City::chance() {
   Json& seed = secrets()["seed"];
-  if (!seed.is_int64()) seed = static_cast<int64_t>(std::random_device()());
+  if (!seed.is_int64()) seed = seedOfTheSystem();
   Random chance(static_cast<uint64_t>(seed.get_int64()));
-  seed = static_cast<int64_t>(chance.bits() >> 1);
+  const auto next = static_cast<int64_t>(chance.bits() >> 1);
+  seed = secrets().contains("isForeseen") ? Json(next) : seedOfTheSystem();  // a test has the same luck in each run
   return chance;
 }
 

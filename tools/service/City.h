@@ -99,7 +99,7 @@ public:
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);
   bool tryIt(const rules::NextStep& step);  // whether it works
-  Random chance();                          // of the player's own: nobody can choose when he is lucky
+  Random chance();                          // nobody can foresee or choose it
 
   // ---- Pays and gives. The client hears of it in pushes
   using Prices = std::vector<rules::Price>;

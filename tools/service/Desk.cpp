@@ -127,10 +127,11 @@ std::optional<Json> Desk::askCity(Visitor& visitor, const JsonObject& said) {
 
   // A request may be on its way for a while, and a client's clock runs by what it last heard of this one.
   constexpr auto kBehind = std::chrono::minutes(1);
-  const WallTime now = answers.now(), claimed(std::chrono::milliseconds(said.at("time").to_number<int64_t>()));
+  const WallTime now = answers.now();
+  const auto claimed = said.at("time").to_number<int64_t>();
   City::Request request{.message = message,
       .building = said.at("building").to_number<int64_t>(),
-      .time = message == kLogin ? now : std::clamp<WallTime>(claimed, now - kBehind, now),
+      .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kBehind), toMs(now))),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
   for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
@@ -146,12 +147,13 @@ std::optional<Json> Desk::askCall(const JsonObject& request) {
   return call->answer({cities(), request, answers.now()});
 }
 
-// Whoever asked for the address of the game with the account's check id a moment ago.
+// Whoever asked for the address of the game with the account's check id a moment ago. It lets one in, once.
 void Desk::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());
   const Json expected = answers.get("expected." + id);
   if (expected.is_null() || answers.now() - fromMs(expected) > kSoon) throw Refusal("Nobody expects {}", id);
+  answers.remember({"expected", id}, nullptr);
   if (answers.get("founded." + id).is_null())
     answers.remember({"founded", id}, true);
   else if (!cities().has(player))

@@ -50,9 +50,17 @@ void checkTexts(const JsonObject& request) {
 
 }  // namespace
 
+// The client is no browser. What one sends for a page that is open in it, the page wants, not the player. A page may
+// also call this computer by a name of its own.
+static bool isForAPage(const http::request<http::string_body>& request) {
+  const std::string_view host(request[http::field::host].data(), request[http::field::host].size());
+  const std::string_view name = host.substr(0, host.find(':'));
+  return request.count(http::field::origin) || request.count("Sec-Fetch-Site") ||
+         (name != "127.0.0.1" && name != "localhost");
+}
+
 JsonObject readWebRequest(const http::request<http::string_body>& request) {
-  // The client is no browser. What one sends for a page that is open in it, the page wants, not the player.
-  if (request.count(http::field::origin) || request.count("Sec-Fetch-Site")) throw Error("Pages aren't served");
+  if (isForAPage(request)) throw Error("Pages aren't served");
   const std::string_view target(request.target().data(), request.target().size());
   const size_t question = std::min(target.find('?'), target.size());
   JsonObject headers;
@@ -68,12 +76,14 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
   said["method"] = std::string_view(request.method_string().data(), request.method_string().size());
   said["body"] = request.body();
   said["headers"] = std::move(headers);
-  said.erase("proof");  // that is found out here
+  for (const char* const own : {"proof", "proven"}) said.erase(own);  // that is found out here
   checkTexts(said);
   return said;
 }
 
 JsonObject readGameMessage(std::string_view text) {
+  constexpr std::string_view kLong = "C2S_Battle_Log";
+  constexpr size_t kLongestOfOthers = 64 << 10;
   if (!isText(text)) throw Error("That is no text");
   std::vector<std::string_view> fields;
   for (size_t start = 0; start <= text.size();) {
@@ -82,13 +92,15 @@ JsonObject readGameMessage(std::string_view text) {
     start = end + kSeparator.size();
   }
   if (fields.size() < kHeaderFields) throw Error("{} header fields instead of {}", fields.size(), kHeaderFields);
+  if (text.size() > kLongestOfOthers && fields[2] != kLong) throw Error("{} has {} bytes", fields[2], text.size());
   const auto count = readNumber<size_t>(fields[6], "The parameter count");
   size_t given = fields.size() - kHeaderFields;
   if (count == 0 && given == 1 && fields.back().empty()) given = 0;  // a body without parameters
   if (given != count) throw Error("{} has {} parameters and says {}", fields[2], given, count);
-  const auto longId = readNumber<int64_t>(fields[0], "The user id");
-  JsonObject said{{"message", fields[2]}, {"user", PlayerId::of(longId).user},
-      {"server", readNumber<int64_t>(fields[1], "The server id")}, {"group", fields[3]},
+  const PlayerId player = PlayerId::of(readNumber<int64_t>(fields[0], "The user id"));
+  if (readNumber<int64_t>(fields[1], "The server id") != player.server)
+    throw Error("Player {} isn't on server {}", fields[0], fields[1]);
+  JsonObject said{{"message", fields[2]}, {"user", player.user}, {"server", player.server}, {"group", fields[3]},
       {"building", readNumber<int64_t>(fields[4], "The building id")},
       {"time", readNumber<int64_t>(fields[5], "The time")}};
   for (size_t i = 0; i < count; ++i) said[fmt::format("param{}", i)] = fields[kHeaderFields + i];

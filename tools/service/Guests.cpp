@@ -3,7 +3,8 @@
 #include <sys/resource.h>
 
 #include <algorithm>
-#include <vector>
+#include <map>
+#include <tuple>
 
 namespace Ostra {
 
@@ -14,11 +15,11 @@ void Guest::close(bool hard) {
 }
 
 // Files need handles, too.
-Guests::Guests() {
+size_t Guests::mostByHandles() {
   constexpr rlim_t kMost = 1000;
   rlimit handles{};
   getrlimit(RLIMIT_NOFILE, &handles);
-  most_ = std::min(kMost, handles.rlim_cur / 2);
+  return std::min(kMost, handles.rlim_cur / 2);
 }
 
 std::vector<std::shared_ptr<Guest>> Guests::present() {
@@ -41,8 +42,15 @@ std::shared_ptr<Guest> Guests::welcome(boost::asio::ip::tcp::socket socket) {
 
 void Guests::makeRoom() {
   const auto open = present();
-  const auto first = std::ranges::min_element(
-      open, {}, [](const std::shared_ptr<Guest>& guest) { return std::pair(guest->isPlayer, guest->heard); });
+  std::map<int64_t, size_t> placesOf;
+  for (const std::shared_ptr<Guest>& guest : open) ++placesOf[guest->account];
+  const size_t players = open.size() - placesOf[0];
+  const bool arePlayersTooMany = players > most_ / 4 * 3;
+  const auto first = std::ranges::min_element(open, {}, [&](const std::shared_ptr<Guest>& guest) {
+    const bool isPlayer = guest->account != 0;
+    return std::tuple(
+        isPlayer != arePlayersTooMany, isPlayer ? -static_cast<int64_t>(placesOf[guest->account]) : 0, guest->heard);
+  });
   if (first != open.end()) (*first)->close(true);
 }
 

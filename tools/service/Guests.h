@@ -18,24 +18,28 @@ struct Guest {
 
   boost::asio::ip::tcp::socket socket;
   Clock::time_point heard = Clock::now();
-  std::chrono::seconds patience{30};  // how long it may be silent
-  bool isPlayer = false;
+  std::chrono::seconds patience = kPatience;  // how long it may be silent
+  int64_t account = 0;                        // whose player is in his city; 0: nobody's
+
+  static constexpr std::chrono::seconds kPatience{30};
 };
 
-// All who are connected. Whoever is silent for too long has to go; when all places are taken, the one who was silent
-// for longest, players last. So nobody can keep others out by coming often.
+// All who are connected. Whoever is silent for too long has to go. When all places are taken the one who was silent for
+// longest goes, players last; but some places are kept for those who log in, and then the account with the most players
+// gives one up. So nobody can keep others out, neither by coming often nor by staying.
 class Guests {
 public:
-  Guests();
+  explicit Guests(size_t most = mostByHandles()) : most_(most) {}
 
   std::shared_ptr<Guest> welcome(boost::asio::ip::tcp::socket socket);
   void makeRoom();  // one has to go
   void sendTheSilentAway();
 
 private:
+  static size_t mostByHandles();
   std::vector<std::shared_ptr<Guest>> present();
 
-  size_t most_;
+  const size_t most_;
   std::list<std::weak_ptr<Guest>> all_;
 };
 

@@ -118,7 +118,8 @@ struct LocalService::Running {
     io.stop();
     thread.join();
     fights.end();
-    for (asio::thread_pool* const pool : {&proving, &fighting}) pool->join();  // what they still do returns to io
+    for (asio::thread_pool* const pool : {&proving, &registering, &fighting})
+      pool->join();  // what they still do returns to io
   }
 
   // Runs it on the service's thread and waits for what it gives.
@@ -162,6 +163,8 @@ struct LocalService::Running {
     for (Game* const other : games)
       if (other != &entered && other->visitor.player == entered.visitor.player) {
         other->visitor.player.reset();
+        other->guest->account = 0;
+        other->guest->patience = Guest::kPatience;  // to hear the farewell
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }
@@ -190,7 +193,7 @@ struct LocalService::Running {
       } catch (const std::exception& error) {
         say("A request is refused: {}", error.what());
       }
-      if (!found.toProve.empty()) found = co_await prove(std::move(said), found.toProve);
+      while (!found.toProve.empty()) found = co_await prove(said, found.toProve);
       if (found.but.wait) co_await pause(std::chrono::milliseconds(found.but.wait));
       if (found.but.refuse) guest->close(true);
       if (found.but.silent) continue;
@@ -203,8 +206,9 @@ struct LocalService::Running {
     }
   }
 
-  // To find out what is kept of a password takes a while on purpose: others are answered meanwhile.
-  asio::awaitable<Answers::Answer> prove(JsonObject said, const std::string& toProve) {
+  // To find out what is kept of a password takes a while on purpose: others are answered meanwhile. Who has an account
+  // doesn't wait for those who want one.
+  asio::awaitable<Answers::Answer> prove(JsonObject said, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
@@ -214,10 +218,13 @@ struct LocalService::Running {
     }
     const Json* const known = desk.answers.remembered("passwords", account);
     const std::string kept = known ? jsonText(*known) : "";
+    if (known) desk.guesses.hear(account, false, desk.answers.now());  // until it is known: many may guess at once
     const std::string proof = co_await asio::co_spawn(
-        proving, [=]() -> asio::awaitable<std::string> { co_return keptPassword(password, kept); }, use_awaitable);
-    desk.guesses.hear(account, kept.empty() || proof == kept, desk.answers.now());
+        known ? proving : registering,
+        [=]() -> asio::awaitable<std::string> { co_return keptPassword(password, kept); }, use_awaitable);
+    if (known && proof == kept) desk.guesses.hear(account, true, desk.answers.now());
     said["proof"] = proof;
+    said["proven"] = std::move(toProve);
     co_return desk.answer(said);
   }
 
@@ -296,7 +303,7 @@ struct LocalService::Running {
       remember(said);
       found = desk.answer(said, &game->visitor);
       if (game->visitor.player && jsonText(said.at("message")) == kLogin) {
-        game->guest->isPlayer = true;
+        game->guest->account = game->visitor.player->user;
         game->guest->patience = kPlayersPatience;
         leaveOthers(*game);
       }
@@ -330,7 +337,7 @@ struct LocalService::Running {
   Guests guests;
   Fights fights{options.fight, options.files};
   bool isFighting = false;
-  asio::thread_pool proving{1}, fighting{1};
+  asio::thread_pool proving{1}, registering{1}, fighting{1};
   asio::io_context io{1};
   tcp::acceptor web, game;
   std::thread thread;

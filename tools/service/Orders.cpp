@@ -1,27 +1,57 @@
 #include "Orders.h"
 
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include <array>
+#include <random>
+#include <span>
+
+#include "PlayerId.h"
+#include "values/Error.h"
+
 namespace Ostra {
 
-int64_t Orders::add(int64_t player, std::string_view item) {
-  constexpr int64_t kOpen = 20;
-  Store::Query made(store_, "INSERT INTO orders (player, item, isPaid) VALUES (?, ?, 0) RETURNING id", player, item);
-  made.next();
-  const int64_t order = made.number(0);
-  made.next();
-  store_.run(
-      "DELETE FROM orders WHERE player = ? AND isPaid = 0 AND id NOT IN "
-      "(SELECT id FROM orders WHERE player = ? AND isPaid = 0 ORDER BY id DESC LIMIT ?)",
-      player, player, kOpen);
-  return order;
+static std::string random64() {
+  std::random_device system;
+  return fmt::format("{:08x}{:08x}", system(), system());
 }
 
-std::string Orders::pay(int64_t order, int64_t player) {
-  Store::Query paid(
-      store_, "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item", order, player);
-  if (!paid.next()) return {};
-  std::string item(paid.text(0));
-  paid.next();
-  return item;
+// "pay_1-0123456789abcdef-SEAL"
+std::string Orders::add(int64_t player, std::string_view item) {
+  const std::string order = fmt::format("{}-{}", item, random64());
+  return fmt::format("{}-{}", order, sealOf(player, order));
+}
+
+std::string Orders::pay(std::string_view order, int64_t player) {
+  const size_t end = order.rfind('-');
+  if (end == std::string_view::npos) {  // one of those that were kept until they were paid
+    Store::Query paid(store_, "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item",
+        PlayerId::read(order), player);
+    if (!paid.next()) return {};
+    std::string item(paid.text(0));
+    paid.next();
+    return item;
+  }
+  const std::string_view asked = order.substr(0, end);
+  if (sealOf(player, asked) != order.substr(end + 1)) return {};
+  if (Store::Query(store_, "SELECT 1 FROM orders WHERE player = ? AND item = ?", player, asked).next()) return {};
+  store_.run("INSERT INTO orders (player, item, isPaid) VALUES (?, ?, 1)", player, asked);
+  return std::string(asked.substr(0, asked.rfind('-')));
+}
+
+std::string Orders::sealOf(int64_t player, std::string_view order) {
+  store_.run("INSERT OR IGNORE INTO seals VALUES (1, ?)", random64() + random64());
+  Store::Query kept(store_, "SELECT seal FROM seals");
+  kept.next();
+  const std::string_view key = kept.text(0);
+  const std::string sealed = fmt::format("{} {}", player, order);
+  std::array<unsigned char, EVP_MAX_MD_SIZE> seal;
+  unsigned int size = 0;
+  if (!HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
+          reinterpret_cast<const unsigned char*>(sealed.data()), sealed.size(), seal.data(), &size))
+    throw Error("An order can't be sealed");
+  return fmt::format("{:02x}", fmt::join(std::span(seal).first(16), ""));
 }
 
 }  // namespace Ostra

@@ -13,12 +13,16 @@ int64_t Replays::begin(int64_t attacker, const JsonObject& match) {
   return made.number(0);
 }
 
-void Replays::add(int64_t raid, Phase phase, std::string_view text) {
-  constexpr int64_t kMost = 4 << 20;
-  Store::Query held(store_, "SELECT total(length(text)) FROM texts WHERE raid = ?", raid);
+void Replays::add(int64_t raid, Phase phase, const std::vector<std::string>& texts) {
+  constexpr int64_t kMost = 5000, kLongest = 4 << 20;  // no raid has so many, or is so long
+  Store::Query held(store_, "SELECT count(*), total(length(text)) FROM texts WHERE raid = ?", raid);
   held.next();
-  if (held.number(0) + static_cast<int64_t>(text.size()) > kMost) return;  // no raid is so long
-  store_.run("INSERT INTO texts VALUES (?, ?, ?)", raid, int64_t{phase}, text);
+  int64_t count = held.number(0), length = held.number(1);
+  for (const std::string& text : texts) {
+    length += static_cast<int64_t>(text.size());
+    if (++count > kMost || length > kLongest) return;
+    store_.run("INSERT INTO texts VALUES (?, ?, ?)", raid, int64_t{phase}, text);
+  }
 }
 
 void Replays::forget(int64_t raid) {

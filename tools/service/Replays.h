@@ -13,7 +13,7 @@ public:
 
   // Who attacks with whom, and which city: the match. What he left unfinished is forgotten.
   int64_t begin(int64_t attacker, const JsonObject& match);
-  void add(int64_t raid, Phase phase, std::string_view text);
+  void add(int64_t raid, Phase phase, const std::vector<std::string>& texts);
   void finish(int64_t raid) { store_.run("UPDATE raids SET isOver = 1 WHERE id = ?", raid); }
   void forget(int64_t raid);
   Json find(int64_t raid) const;  // null: there is none

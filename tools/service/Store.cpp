@@ -2,6 +2,7 @@
 
 #include "canvas/Letters.h"
 #include "values/Error.h"
+#include "world/Files.h"
 
 namespace Ostra {
 
@@ -33,7 +34,8 @@ constexpr const char* kTables =
     "CREATE INDEX IF NOT EXISTS byExp ON cards (exp);"
     "CREATE TABLE IF NOT EXISTS orders (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, item TEXT, isPaid "
     "INTEGER);"
-    "CREATE INDEX IF NOT EXISTS ordersOf ON orders (player)";
+    "CREATE INDEX IF NOT EXISTS ordersOf ON orders (player);"
+    "CREATE TABLE IF NOT EXISTS seals (id INTEGER PRIMARY KEY, seal TEXT)";
 
 struct Damage : Error {
   using Error::Error;
@@ -60,6 +62,8 @@ std::unique_ptr<sqlite3, Store::Close> Store::open(const fs::path& file) {
 Store::Store(const fs::path& file) {
   const fs::path copy = besides(file, ".last");
   try {
+    const bool isEmpty = !file.empty() && (!fs::exists(file) || fs::is_empty(file));
+    if (isEmpty && fs::exists(copy)) throw Damage("There was more");
     database_ = open(file);
     if (!isSound()) throw Damage("It isn't sound");
   } catch (const Damage&) {
@@ -67,10 +71,13 @@ Store::Store(const fs::path& file) {
     database_.reset();
     for (const char* const part : {"", "-wal", "-shm"})
       if (fs::exists(besides(file, part))) fs::rename(besides(file, part), besides(besides(file, ".damaged"), part));
-    if (fs::exists(copy)) fs::copy_file(copy, file);
+    if (fs::exists(copy)) replaceFile(file, readFile(copy).value());
     database_ = open(file);
   }
-  if (!file.empty()) copyTo(copy);
+  if (file.empty()) return;
+  // All that there is lies in the file from now on, where a damage is found, and not in what is written ahead of it.
+  Query(*this, "PRAGMA wal_checkpoint(TRUNCATE)").next();
+  copyTo(copy);
 }
 
 bool Store::isSound() const {

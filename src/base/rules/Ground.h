@@ -5,6 +5,8 @@
 // Where something may stand. What stands there already is another matter.
 namespace Ostra::rules {
 
+constexpr int32_t kFarthest = 100;  // cells from a map's corner, each way: nobody stands beyond, before the gate either
+
 struct Cell {
   bool isOpen = false;  // false outside the map, too
   int32_t altitude = 0;

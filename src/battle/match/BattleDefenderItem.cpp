@@ -126,11 +126,13 @@ void BattleDefenderItem::GenBossFakeData() {
 
 void BattleDefenderItem::refreshPlunderResource() {
   if (!PlayerMapRawData) return;
-  MaxPlunderCoin = MaxPlunderFood = 0;
+  double coin = 0, food = 0;  // he may say that he has more than there is
   for (const auto& building : PlayerMapRawData->GetBuildingDatas()) {
-    MaxPlunderCoin += building->stored_glod;
-    MaxPlunderFood += building->stored_food;
+    coin += building->stored_glod;
+    food += building->stored_food;
   }
+  MaxPlunderCoin = toInt(coin);
+  MaxPlunderFood = toInt(food);
 }
 
 std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetOutCastleHeroList() const {

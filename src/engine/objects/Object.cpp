@@ -58,6 +58,7 @@ void Object::setParent(Ref<Object> parent, Keep keep) {
   if (next == parent_) return;
   if (isEnding()) throw MissingObject("{} can't move: it was destroyed", path());
   if (next && next->isBelow(*this)) throw Error("{} can't move below itself", path());
+  if (next) Objects::checkDepth(name, Objects::levelsOf(*this), next);
 
   const vec3 position = transform.position();
   const quat rotation = transform.rotation();

@@ -106,6 +106,18 @@ void CallbackList::tidy() {
 
 // ---- Making and copying ----
 
+int Objects::levelsOf(const Object& object) {
+  int below = 0;
+  for (const Object* child : object.children_) below = std::max(below, levelsOf(*child));
+  return below + 1;
+}
+
+void Objects::checkDepth(std::string_view name, int levels, const Object* parent) {
+  constexpr int kMost = 500;  // a screen has some twenty
+  for (const Object* above = parent; above; above = above->parent_) ++levels;
+  if (levels > kMost) throw Error("'{}' can't lie {} levels deep: {} are the most", name, levels, kMost);
+}
+
 Objects::~Objects() {
   for (Referable* each : ended_) delete each;
 }
@@ -113,6 +125,7 @@ Objects::~Objects() {
 Object& Objects::make(std::string name, Object* parent) {
   checkMainThread();
   if (!World::current().playing()) throw Error("'{}' can't be made: the world is ending", name);
+  checkDepth(name, 1, parent);
   auto* object = new Object;
   object->name = std::move(name);
   attach(*object, parent);
@@ -137,6 +150,7 @@ void Objects::attach(Object& object, Object* parent) {
 Object& Objects::copy(const Object& original, Object* parent) {
   checkMainThread();
   if (!World::current().playing()) throw Error("'{}' can't be copied: the world is ending", original.name);
+  checkDepth(original.name, levelsOf(original), parent);
   Object& copy = copyDetached(original, parent);
   attach(copy, parent);
   updateActivity(copy);

@@ -53,6 +53,10 @@ public:
 
   Component& add(Object& object, const ComponentClass& componentClass);
 
+  // Throws where that would lie too deep: whoever goes through a tree calls himself for each level.
+  static void checkDepth(std::string_view name, int levels, const Object* parent);
+  static int levelsOf(const Object& object);  // with its own
+
   void updateActivity(Object& object);  // after a change above it or of its own switch
   void updateRunning(Component& component);
 

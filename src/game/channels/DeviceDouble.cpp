@@ -65,7 +65,7 @@ Value DeviceDouble::call(const std::string& sdk, const std::string& method, cons
 void DeviceDouble::sell(const std::string& sdk, const SDKArguments& arguments) {
   const std::string order =
       textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
-  if (!order.empty()) return ask(sdk, jsonText(parseJson(order, "the number of an order")));
+  if (!order.empty()) return ask(sdk, order);
   HttpMessage::RequestHttp(
       SDKWords::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
       HttpMethods::Get, "",

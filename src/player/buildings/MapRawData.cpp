@@ -6,10 +6,12 @@
 #include "core/EventHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
+#include "rules/Ground.h"
 #include "state/LocalGameData.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra {
 
@@ -46,12 +48,29 @@ MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::
   return item;
 }
 
+// Of somebody else's city, who may say what he likes.
 template <class T>
 std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*read)(const Json&)) {
   std::vector<std::shared_ptr<T>> all;
   for (const Json& entry : list.as_array())
-    if (auto made = read(entry)) all.push_back(std::move(made));
+    if (auto made = read(entry)) {
+      for (int32_t* const place : {&made->PosX, &made->PosY})
+        *place = std::clamp(*place, -rules::kFarthest, rules::kFarthest);
+      all.push_back(std::move(made));
+    }
   return all;
+}
+
+// No more than the greatest town hall allows.
+std::vector<MapRawData::Hero> readDefenders(const Json& list) {
+  size_t most = 0;
+  for (const townhall_levelsTableItem& hall : ExcelData::Gettownhall_levelsDic())
+    most = std::max(most, static_cast<size_t>(hall.DefenceAllHeroNum));
+  const JsonArray& told = list.as_array();
+  if (told.size() <= most) return readAll<HeroData>(list, &HeroDataHelper::FillFromBattleJson);
+  Log::warning("A city has {} defenders: {} come", told.size(), most);
+  return readAll<HeroData>(
+      JsonArray(told.begin(), told.begin() + static_cast<std::ptrdiff_t>(most)), &HeroDataHelper::FillFromBattleJson);
 }
 
 }  // namespace
@@ -104,10 +123,8 @@ std::shared_ptr<MapRawData> MapRawData::ParseFromLoginJsonData(std::vector<Build
 std::shared_ptr<MapRawData> MapRawData::FillFromSearchJson(
     const Json& building_data, const Json& hero_data, const Json* out_hero_data) {
   std::vector<Building> buildings = readAll<BuildingData>(building_data, &BuildHelper::BattleJsonDataToBuildingData);
-  const auto heroes = readAll<HeroData>(hero_data, &HeroDataHelper::FillFromBattleJson);
-  const auto outside =
-      out_hero_data ? readAll<HeroData>(*out_hero_data, &HeroDataHelper::FillFromBattleJson) : std::vector<Hero>();
-  return ParseFromLoginJsonData(buildings, heroes, outside);
+  return ParseFromLoginJsonData(
+      buildings, readDefenders(hero_data), out_hero_data ? readDefenders(*out_hero_data) : std::vector<Hero>());
 }
 
 // ---- Changes

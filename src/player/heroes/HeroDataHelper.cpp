@@ -178,15 +178,19 @@ Hero HeroDataHelper::NewHeroData(const std::string& heroListID, int32_t level, i
 Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
   const std::string codeName = jsonText(json.at("codeName"));
   const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(codeName);
-  const Hero hero = makeHero(HeroFromType::Other, row, jsonInteger<int32_t>(json.at("level")));
+  const auto rise = [&](const char* key) {  // whoever claims more is no further
+    constexpr int32_t kMost = 1000;
+    return std::clamp(jsonInteger<int32_t>(json.at(key)), 0, kMost);
+  };
+  const Hero hero = makeHero(HeroFromType::Other, row, rise("level"));
   hero->ListID = hero->codeName = codeName;
   hero->GUID = jsonInteger<int64_t>(json.at("heroId"));
-  setStar(*hero, jsonInteger<int32_t>(json.at("advance")));
+  setStar(*hero, rise("advance"));
   hero->Exp = jsonInteger<int32_t>(json.at("exp"));
-  hero->AwakenCount = jsonInteger<int32_t>(json.at("awakenCount"));
+  hero->AwakenCount = rise("awakenCount");
   hero->PosX = jsonInteger<int32_t>(json.at("currentPosX"));
   hero->PosY = jsonInteger<int32_t>(json.at("currentPosY"));
-  hero->tupoCount = jsonInteger<int32_t>(json.at("tupoCount"));
+  hero->tupoCount = rise("tupoCount");
 
   hero->InitNoPlayerBattleUnitModelItem();
   readBattleStats(*hero->BattleData(), json);

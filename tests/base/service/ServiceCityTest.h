@@ -17,6 +17,7 @@ protected:
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
     rich["secrets"].as_object()["seed"] = 1;
+    rich["secrets"].as_object()["isForeseen"] = true;
     cities.set(kAnn, rich);
   }
 

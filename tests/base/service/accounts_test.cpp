@@ -18,6 +18,7 @@ TEST(Accounts, KnowTheirPasswordsAndDontKeepThem) {
     const std::string toProve = answers.answer(asked).toProve;
     EXPECT_EQ(toProve, account);
     const Json* const kept = answers.remembered("passwords", account.substr(0, 3));
+    asked["proven"] = toProve;
     asked["proof"] = keptPassword(account.substr(4), kept ? jsonText(*kept) : "");
     return answers.answer(asked).content.as_object();
   };

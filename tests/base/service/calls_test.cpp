@@ -71,9 +71,11 @@ TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
 }
 
 TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {
+  have(R"({"cityVipInfo": {"vipLevel": 3, "vipExp": 6480, "charge": 648}})");
   const Json seen = call("visitPlayer", {{"param0", ann}});
   EXPECT_EQ(seen.at("gem"), 0);
   EXPECT_EQ(seen.at("tokens"), JsonArray());
+  EXPECT_EQ(seen.at("cityVipInfo").at("vipExp"), 0);
   EXPECT_FALSE(seen.as_object().contains("secrets"));
   EXPECT_GT(seen.at("instances").as_array().size(), 5u);
   EXPECT_THROW(call("visitPlayer", {{"param0", "12"}}), Refusal);
@@ -92,7 +94,8 @@ TEST_F(WebCalls, AnOrderIsPaidOnceByItsPlayerWhateverTheAddressSaid) {
   EXPECT_THROW(call("TevCreate", {{"uid", ann}, {"productID", "pay_99"}}), Refusal);
   const std::string old = jsonText(call("TevCreate", {{"uid", ann}, {"productID", "pay_1"}}).at("orderid"));
   for (int i = 0; i < 20; ++i) call("luntacreate", {{"extension", wanted}});
-  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "");  // nobody keeps all that is never paid
+  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "Gem 120, Exp_Vip 60") << "whoever ordered the others";
+  EXPECT_EQ(pushes(send("C2S_Charge", {"pay_2" + old.substr(old.find('-'))})), "") << "he paid for less";
 }
 
 }  // namespace

@@ -64,15 +64,18 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
 }
 
 TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
-  have(R"({"tokens": [{"type": "Tok_1", "num": 90000}], "level": 9})");
-  const JsonObject before = cities.get(kAnn);
-  std::set<std::string> come;
+  have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
+  JsonObject before = cities.get(kAnn);
+  before["secrets"].as_object().erase("isForeseen");
+  std::set<std::string> come, comeNext;
   for (int i = 0; i < 20; ++i) {
     cities.set(kAnn, before);  // as if the service had been killed before it answered
     now += seconds(1);
     come.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
+    comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "0"})));
   }
   EXPECT_EQ(come.size(), 1u);
+  EXPECT_GT(comeNext.size(), 1u) << "who knows what came foresees what comes";
 }
 
 TEST_F(ServiceCity, ATreeMakesRoom) {
@@ -116,6 +119,7 @@ TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
   have(kWorkshopAndOffice);
   EXPECT_EQ(pushes(send("C2S_Work_Start", {"Work_1", "2"})), "-Gold 500, -Gold 500");
   EXPECT_THROW(send("C2S_Building_Upgrade", {"0", "2"}, 10050), Refusal);
+  EXPECT_THROW(send("C2S_Work_Start", {"Work_1", "2147483647"}), Refusal);
   now += seconds(600);
   EXPECT_EQ(pushes(send("C2S_WORK_GET_REWARD")), "Tok_2 20");
   EXPECT_THROW(send("C2S_WORK_GET_REWARD"), Refusal);
@@ -314,14 +318,18 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},     // one is all
            {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},     // a number that is taken
            {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},  // in no table
-           {"C2S_Building_Complete", {"10000", "0"}},                          // nobody works there
-           {"C2S_Building_Move", {"20", "20"}, kVault},                        // into the hall
-           {"C2S_Building_Move", {"-1", "9"}, kVault},                         // off the map
-           {"C2S_Building_Move", {"9", "39"}, kVault},                         // partly
-           {"C2S_Building_Move", {"3", "30"}, kVault},                         // into the wall
-           {"C2S_Building_Move", {"26", "6"}, kVault},                         // onto a stair
-           {"C2S_Building_Move", {"27", "10"}, kVault},                        // half up a terrace
-           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},               // more than the gems buy
+           {"C2S_Building_Create",
+               {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the last number that there is
+           {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
+           {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
+           {"C2S_Building_Complete", {"10000", "0"}},             // nobody works there
+           {"C2S_Building_Move", {"20", "20"}, kVault},           // into the hall
+           {"C2S_Building_Move", {"-1", "9"}, kVault},            // off the map
+           {"C2S_Building_Move", {"9", "39"}, kVault},            // partly
+           {"C2S_Building_Move", {"3", "30"}, kVault},            // into the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},            // onto a stair
+           {"C2S_Building_Move", {"27", "10"}, kVault},           // half up a terrace
+           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},  // more than the gems buy
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm

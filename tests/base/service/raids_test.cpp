@@ -49,6 +49,11 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   const std::string met = jsonText(first.at("oppCity").at("userId"));
   const JsonObject next = search(met);
   EXPECT_EQ(kept("gold"), gold - 50);
+  search();
+  EXPECT_EQ(kept("gold"), gold - 100) << "whatever he says of those whom he met";
+  city();
+  search();
+  EXPECT_EQ(kept("gold"), gold - 100);
   EXPECT_NE(jsonText(next.at("oppCity").at("userId")), met);
   have(R"({"gold": 10})");
   EXPECT_THROW(search(met), Refusal);
@@ -131,6 +136,56 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
+TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
+  constexpr Cities::Player kBob{8, 1}, kCid{9, 1};
+  const auto as = [&](const Cities::Player& who, std::string_view message, std::vector<std::string> parameters = {}) {
+    return cities.answer(who, {message, 0, now, "", std::move(parameters)});
+  };
+  as(kBob, "C2S_Return_Home");
+  cities.change(kBob, {{"gold", 600}, {"food", 0}});
+  as(kCid, "C2S_Return_Home");
+  const auto meetBob = [&](const Cities::Player& who) {
+    const std::string others = who == kAnn ? "9,90000001" : "7,70000001";
+    const JsonArray found = as(who, "C2S_Search_opponents", {others, "0"});
+    EXPECT_EQ(found.back().at("data").at("oppCity").at("userId"), kBob.longId());
+    as(who, "C2S_Battle_Log", {"0", R"({"cmds": []})"});
+    return loot(found.back().at("data").as_object(), "Gold");
+  };
+  const auto win = [&](const Cities::Player& who, int gold) {
+    const Json said = {{"cmds", {{{"testData", result(3, gold, 0)}}}}};
+    return pushes(as(who, "C2S_Battle_Log", {"4", writeJson(said)}));
+  };
+  const int most = meetBob(kAnn);
+  cities.change(kCid, {{"gold", 9000}});
+  meetBob(kCid);
+  now += seconds(60);
+  cities.change(kBob, {{"gold", 7}});  // he has spent it
+  EXPECT_EQ(win(kAnn, most), "Gold 7, Honor 30");
+  EXPECT_EQ(cities.get(kBob).at("gold"), 0);
+  cities.change(kBob, {{"gold", 600}});
+  EXPECT_EQ(win(kCid, most), "Honor 30") << "he is left alone for a while";
+  EXPECT_EQ(cities.get(kBob).at("gold"), 600);
+  EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
+}
+
+TEST_F(Raids, FollowSoonOnAMeeting) {
+  search();
+  now += std::chrono::minutes(20);
+  EXPECT_THROW(log(0), Refusal);
+  city();
+  search();
+  city();
+  EXPECT_THROW(log(0), Refusal) << "he went home in between";
+}
+
+TEST_F(Raids, AreToldInFewWords) {
+  search();
+  log(0);
+  JsonArray texts;
+  for (int i = 0; i < 20'000; ++i) texts.push_back({{"testData", ""}});
+  EXPECT_THROW(send("C2S_Battle_Log", {"3", writeJson(JsonObject{{"cmds", texts}})}), Refusal);
+}
+
 TEST_F(Raids, ThatBreaksOffIsReported) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
@@ -192,6 +247,7 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_LE(gold, kept("gold") / 10);
 
   const int64_t before = kept("gold");
+  now += std::chrono::minutes(20);  // on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(kept("gold"), before - gold);
@@ -240,6 +296,26 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
   EXPECT_TRUE(cities.get(kAnn) == before);
 }
 
+// He tells of heroes and honour that there never were: the other one reads it, and his own record keeps it.
+TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
+  log(0);
+  now += seconds(60);
+  log(4,
+      "cityResult:1,cityStars:3,cityHonor:2147483647,endFrame:900,cityWin:1,cityGold:0,cityFood:0,destroyed:10000,"
+      "buildings:10000,heroes:10000,soldiers:10000,userID:7");
+  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  EXPECT_EQ(report.at("rewardHonor"), 30);
+  EXPECT_EQ(report.at("buidingScore"), 100);
+  const JsonObject record = city().at("record").as_object();
+  const JsonObject bobs = cities.get(kBob);
+  EXPECT_EQ(number(record, "killHero"), 0) << "nobody defends Bob";
+  EXPECT_LE(number(record, "destroyBuildCount"), bobs.at("instances").as_array().size());
+  EXPECT_LE(number(record, "killEnemy"), 200);
+}
+
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
@@ -271,9 +347,17 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   }
   int64_t last = 0;
   for (int i = 0; i < 9; ++i) {  // nor in two series of searches
+    city();
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
   }
+}
+
+TEST_F(Raids, NobodyMeetsAPlayerWithoutACity) {
+  constexpr Cities::Player kGhost{8, 1};
+  cities.answer(kGhost, {"C2S_Return_Home", 0, now, "", {}});
+  store.run("DELETE FROM cities WHERE user = ?", kGhost.user);
+  EXPECT_TRUE(Lords::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
 }
 
 TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {

@@ -189,6 +189,19 @@ TEST_F(Objects_, InterfacesBesideAComponentAreFoundLikeItsBases) {
   EXPECT_EQ(object->component<Bell>(), bell);
 }
 
+// Whoever goes through a tree calls himself for each level, and scripts may go on and on.
+TEST_F(Objects_, LieOnlySoDeep) {
+  const Ref<Object> top = makeObject("top"), above = makeObject("above");
+  auto goOn = [deepest = top]() mutable {
+    for (int i = 0; i < 100'000; ++i) deepest = makeObject("below", deepest);
+  };
+  EXPECT_THROW(goOn(), Error);
+  EXPECT_THROW(top->setParent(above), Error);
+  EXPECT_THROW(instantiate(*top, above), Error);
+  EXPECT_EQ(above->childCount(), 0u);
+  EXPECT_FALSE(top->parent());
+}
+
 TEST_F(Objects_, OnlyWhatIsKeptSurvivesASceneChange) {
   const Ref<Object> kept = makeObject("kept", makeObject("top"));
   const Ref<Object> gone = makeObject("gone");

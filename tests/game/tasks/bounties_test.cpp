@@ -26,7 +26,7 @@ protected:
     JsonObject all = parseJson(city, "a city").as_object();
     all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
         {"randomTasks", board}, {"randomActives", JsonArray()}};
-    all["secrets"] = {{"seed", 1}};  // the same luck in each run
+    all["secrets"] = {{"seed", 1}, {"isForeseen", true}};  // the same luck in each run
     PlayerTest::enterCity(writeJson(all));
   }
 

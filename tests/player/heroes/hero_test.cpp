@@ -1,4 +1,7 @@
+#include <limits>
+
 #include "HeroesTest.h"
+#include "buildings/MapRawData.h"
 #include "core/HandOvers.h"
 #include "heroes/HeroFateHelper.h"
 #include "heroes/HeroHelper.h"
@@ -173,6 +176,25 @@ TEST_F(HeroesTest, ABattlesHeroBringsItsStatistics) {
   json = battleHero();
   json.erase("callUnits");
   EXPECT_ANY_THROW(HeroDataHelper::FillFromBattleJson(json));
+}
+
+// What he tells of himself is taken as far as it can be.
+TEST_F(HeroesTest, AnOpponentCantBeBeyondAllBounds) {
+  constexpr int32_t kHuge = std::numeric_limits<int32_t>::max();
+  JsonObject json = battleHero();
+  for (const char* const key : {"level", "advance", "awakenCount", "tupoCount", "currentPosX", "currentPosY"})
+    json[key] = kHuge;
+  const Json mine = {{"c", "GoldMine"}, {"l", 1}, {"id", std::numeric_limits<int64_t>::max()},
+      {"pos", {{"x", kHuge}, {"y", -kHuge}}}, {"sg", {{{"t", "Gold"}, {"m", kHuge}}}}, {"buffEffectIds", JsonArray()}};
+  const auto city = MapRawData::FillFromSearchJson(JsonArray{mine}, JsonArray(2000, json), nullptr);
+  const auto defenders = city->GetInCityHeroDataList();
+  ASSERT_EQ(defenders.size(), 10u);  // as many as the greatest town hall allows
+  EXPECT_LT(defenders[0]->AwakenCount, kHuge);
+  EXPECT_LT(defenders[0]->PosX, kHuge);
+  EXPECT_LT(city->GetBuildingDataByBuildCodeName("GoldMine")->PosX, kHuge);
+  EXPECT_TRUE(log.take("A city has 2000 defenders: 10 come"));
+  while (log.take("HeroAwaken表未找到")) {
+  }
 }
 
 TEST_F(HeroesTest, FatesHoldWhereAllTheirConditionsAreMet) {

@@ -10,7 +10,7 @@ std::string place(const Call& call, const std::string& longId, const std::string
   const int64_t player = PlayerId::read(longId);
   if (!call.cities.has(PlayerId::of(player)) || !call.cities.tables().get<payTableItem>().find(item))
     throw Refusal("Nobody can order '{}'", item);
-  return std::to_string(call.cities.orders.add(player, item));
+  return call.cities.orders.add(player, item);
 }
 
 // {"a": the player's long id, "b": the row of the table pay, ...}

@@ -19,7 +19,10 @@ namespace Ostra {
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
   Json& newest = groupIn(city.kept, "propertyLongValue")["Max_Instance_ID"];
-  if (id <= newest.to_number<int64_t>()) throw Refusal("The number {} was given before", id);
+  constexpr int64_t kMostLost = 1000;  // numbers of things that never got here
+  const int64_t last = newest.to_number<int64_t>();
+  if (id <= last) throw Refusal("The number {} was given before", id);
+  if (id > last + kMostLost) throw Refusal("The number {} isn't next after {}", id, last);
   newest = id;
   city.things().push_back({{"codename", codename}, {"instanceId", id}});
   JsonObject& added = city.things().back().as_object();

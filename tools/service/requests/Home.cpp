@@ -14,6 +14,7 @@
 #include "rules/Days.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/head_iconTableItem.h"
 
 // Who comes home, from a login or from a battle, is told all of his city.
 namespace Ostra {
@@ -23,7 +24,7 @@ namespace {
 // The city as it is told: gold and food lie in its stores.
 JsonObject told(City& city) {
   JsonObject told = city.kept;
-  const auto store = [&](const char* what, int32_t buildingsTableItem::*capacity) {
+  const auto store = [&](const char* what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
     for (Json& each : told["instances"].as_array()) {
@@ -56,6 +57,8 @@ JsonObject told(City& city) {
 JsonObject shownToOthers(City& city) {
   JsonObject shown = told(city);
   shown["gem"] = 0;
+  for (auto& each : groupIn(shown, "cityVipInfo"))  // nobody sees what he paid
+    if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
   for (const char* const own : {"tokens", "reports", "explore", "buffs"}) shown[own] = JsonArray();
   shown["item"] = {{"goods", JsonArray()}};
   return shown;
@@ -83,7 +86,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   if (Json& founded = city.kept["createTime"]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
     for (Json& points : listIn(city.kept, "recoverAtts")) points.as_object()["lastRecoverMs"] = founded;
-    if (!city.playerHead().empty()) groupIn(city.kept, "userExInfoVO")["head"] = city.playerHead();
+    if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
+      groupIn(city.kept, "userExInfoVO")["head"] = city.playerHead();
   }
   if (!city.playerName().empty()) city.kept["name"] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
@@ -91,6 +95,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   armourIn(city.kept);
   finishOverdueWork(city);
   leaveBattle(city);
+  city.secrets().erase("met");
   beginDay(city);
   beginDrill(city);
   city.cities.forgetCosts(city.id);  // he sees what is left

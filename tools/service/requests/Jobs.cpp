@@ -74,7 +74,7 @@ void startJobs(City& city, const C2S_Work_Start& asked) {
   const workTableItem* const product = city.tables.get<workTableItem>().find(asked.listID);
   if (!product || product->UnlockWorkLevel > levelOf(workshop)) throw Refusal("Nobody makes {} here", asked.listID);
   JsonArray& tasks = listIn(workshop, "taskList");
-  if (asked.num < 1 || asked.num + static_cast<int32_t>(tasks.size()) > rules::kLongestQueue)
+  if (asked.num < 1 || asked.num > rules::kLongestQueue - static_cast<int32_t>(tasks.size()))
     throw Refusal("{} jobs are too many", asked.num);
   WallTime start = city.now;
   for (const Json& task : tasks) {

@@ -4,6 +4,7 @@
 
 #include "../Handlers.h"
 #include "net/messages/Heroes.h"
+#include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "values/Type.h"
@@ -57,8 +58,16 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
 
 namespace {
 
+// Others get them in their battles.
+void checkPlace(GameData::Pos place, int32_t index) {
+  for (const int32_t each : {place.x, place.y, index})
+    if (std::abs(int64_t{each}) > rules::kFarthest)
+      throw Refusal("Nobody can stand at {}, {}, {}", place.x, place.y, index);
+}
+
 void lineUp(City& city, const C2S_Hanger_Add_Lineup& asked) {
   city.hero(asked.heroId);
+  checkPlace({asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     rules::addTo(lineup, {.attackIndex = asked.attackIndex, .heroId = asked.heroId, .pos = {asked.x, asked.y}});
   });
@@ -71,6 +80,7 @@ void relieve(City& city, const C2S_Hanger_Update_Lineup& asked) {
 }
 
 void exchange(City& city, const C2S_Hanger_Replace_Lineup& asked) {
+  checkPlace({asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     if (asked.otherHeroId < 1)
       rules::moveIn(lineup, asked.heroId, {asked.x, asked.y}, asked.attackIndex);

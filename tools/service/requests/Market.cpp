@@ -134,7 +134,7 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
 
 // Once for each order. Who asks again, since he heard no answer, gets nothing more.
 JsonArray charge(City& city, const C2S_Charge& asked) {
-  const std::string item = city.cities.orders.pay(PlayerId::read(asked.order), city.id);
+  const std::string item = city.cities.orders.pay(asked.order, city.id);
   const auto* const row = city.tables.get<payTableItem>().find(item);
   if (!row) return {};
   JsonArray& bought = listIn(city.secrets(), "charged");

@@ -51,13 +51,27 @@ Loot lootOf(City& defender) {
   return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
 }
 
+// How many can fall there. Heroes and some buildings call soldiers as long as they stand.
+JsonObject foesOf(City& defender, const JsonObject& match) {
+  constexpr size_t kCalled = 200;  // by one of them, in a whole raid
+  const size_t heroes = match.at("oppHeros").as_array().size();
+  const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
+    const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    return row && !row->Summon.empty();
+  });
+  return {{"buildings", defender.things().size()}, {"heroes", heroes},
+      {"soldiers", (heroes + static_cast<size_t>(callers)) * kCalled}};
+}
+
 JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
   city.secrets()["lastMet"] = id;
-  city.secrets()["met"] = {{"id", id}, {"gold", loot.gold}, {"food", loot.food}, {"surprise", 0}, {"report", report}};
-  return matchOf(city, defender, loot);
+  JsonObject match = matchOf(city, defender, loot);
+  city.secrets()["met"] = {{"id", id}, {"time", toMs(city.now)}, {"gold", loot.gold}, {"food", loot.food},
+      {"surprise", 0}, {"report", report}, {"foes", foesOf(defender, match)}};
+  return match;
 }
 
 // Now and then there is no player, but a level of the tables, the last that is open to him.
@@ -71,7 +85,8 @@ Json meetLevel(City& city) {
 
 Json search(City& city, const C2S_Search_opponents& asked) {
   std::vector<int64_t> met = idsIn(asked.ignored);
-  if (met != std::vector<int64_t>{0}) {  // the next one costs
+  const bool isNext = !groupIn(city.secrets(), "met").empty();  // who comes home forgets whom he met
+  if (isNext || met != std::vector<int64_t>{0}) {               // the next one costs
     const int32_t price = rules::raised(static_cast<float>(city.hallRow()->AttackCost), city.raiseOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
@@ -135,13 +150,24 @@ struct Outcome {
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
+
+  // Only what the service knows itself, or what can be, gets into records and reports.
+  void correct(int32_t honour, const JsonObject& foes) {
+    const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
+    said[kHonour] = honour;
+    cut(kDestroyed, 100);  // percent
+    cut(kBuildings, number(foes, "buildings"));
+    cut(kHeroes, number(foes, "heroes"));
+    cut(kSoldiers, number(foes, "soldiers"));
+  }
 };
 
 int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.secrets()["raid"].get_int64() : 0; }
 
 void begin(City& city) {
   const JsonObject met = std::exchange(groupIn(city.secrets(), "met"), JsonObject());
-  if (met.empty()) throw Refusal("There is nobody to raid");
+  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before
+  if (met.empty() || city.now - fromMs(met.at("time")) > kAtMost) throw Refusal("There is nobody to raid");
   const int64_t id = met.at("id").to_number<int64_t>();
   const Loot loot{number(met, "gold"), number(met, "food")};
   const std::string price =
@@ -156,6 +182,7 @@ void begin(City& city) {
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
   city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
+  city.secrets()["foes"] = met.at("foes");
   if (Lords::isOne(id)) return;  // he won't watch it
   JsonObject theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
@@ -256,16 +283,34 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   defender.tell("S2C_City_Attacked", news);
 }
 
+bool isShielded(City& city) {
+  return std::ranges::any_of(listIn(city.kept, "buffs"),
+      [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
+}
+
 Json finish(City& city, const std::string& result) {
-  const Outcome outcome(result);
+  Outcome outcome(result);
   const int32_t stars = outcome[Outcome::kStars];
-  const Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
+  Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
+  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), groupIn(city.secrets(), "foes"));
+
+  // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
+  bool isTooLate = false;
+  if (!Lords::isOne(defender)) {
+    JsonObject theirs = city.cities.neighbour(defender);
+    City other = city.beside(theirs, defender);
+    isTooLate = isShielded(other);
+    loot = isTooLate ? Loot()
+                     : Loot{std::min(loot.gold, number(theirs, "gold")), std::min(loot.food, number(theirs, "food"))};
+    outcome.said[Outcome::kGold] = loot.gold;
+    outcome.said[Outcome::kFood] = loot.food;
+  }
 
   keepRecord(city, outcome);
 
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
-  const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   if (stars > 0) {
     won.push_back(honour[0]);
     countDeed(city, Deed::WinRaid);
@@ -279,8 +324,12 @@ Json finish(City& city, const std::string& result) {
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
   if (const int64_t raid = raidOf(city); raid != 0) {
-    city.cities.replays.finish(raid);
-    city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, outcome, loot); });
+    if (isTooLate) {
+      city.cities.replays.forget(raid);
+    } else {
+      city.cities.replays.finish(raid);
+      city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, outcome, loot); });
+    }
   }
   return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
       {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()}, {"battleAchievement", JsonArray()},
@@ -289,21 +338,26 @@ Json finish(City& city, const std::string& result) {
 
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
 
+JsonArray listOf(const Json& told, const char* name) {
+  constexpr size_t kMost = 300;  // in one message
+  const Json* const list = told.as_object().if_contains(name);
+  if (!list) return {};
+  if (list->as_array().size() > kMost) throw Refusal("A raid tells of {} {} at once", list->as_array().size(), name);
+  return list->get_array();
+}
+
 // Only the last one is answered: the client takes any answer for the result.
 std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
   if (asked.state == kBegins) begin(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a word that comes late
   const Json told = parseJson(asked.log, "a battle log");
   for (const char* const who : {"cmdHeros", "cmdGateHeros"})
-    if (const Json* const heroes = told.as_object().if_contains(who))
-      for (const Json& hero : heroes->as_array()) city.hero(hero.at("uid").to_number<int64_t>());
-  std::string last;
-  for (const Json& text : told.at("cmds").as_array()) {
-    last = jsonText(text.at("testData"));
-    if (const int64_t raid = raidOf(city); raid != 0)
-      city.cities.replays.add(raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, last);
-  }
-  return asked.state == kEnds ? std::optional(finish(city, last)) : std::nullopt;
+    for (const Json& hero : listOf(told, who)) city.hero(hero.at("uid").to_number<int64_t>());
+  std::vector<std::string> texts;
+  for (const Json& text : listOf(told, "cmds")) texts.push_back(jsonText(text.at("testData")));
+  if (const int64_t raid = raidOf(city); raid != 0)
+    city.cities.replays.add(raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, texts);
+  return asked.state == kEnds ? std::optional(finish(city, texts.empty() ? "" : texts.back())) : std::nullopt;
 }
 
 const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
@@ -325,9 +379,7 @@ std::optional<LordsRaid> raidMeanwhile(City& city) {
   const auto isPast = [&](const Json& time, const char* hours) {
     return time.is_number() && city.now - fromMs(time) >= std::chrono::hours(city.global(hours));
   };
-  const bool isShielded = std::ranges::any_of(listIn(city.kept, "buffs"),
-      [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
-  if (isShielded || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
+  if (isShielded(city) || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
     return {};
   LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
   raid.kept = city.cities.neighbour(raid.lord);
@@ -346,7 +398,8 @@ void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now)
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
-  const WallTime begun = now - std::chrono::minutes(3);
+  const Json& met = raid.kept.at("secrets").at("met").at("time");
+  const WallTime begun = std::min(fromMs(met), now - std::chrono::minutes(3));  // it may have been played for long
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);
