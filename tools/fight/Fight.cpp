@@ -13,6 +13,9 @@
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
+#include "record/Recorder.h"
+#include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
 #include "ui/UIManager.h"
@@ -59,6 +62,14 @@ void Fight::begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleScen
   wait([&] { return scenes.CurScene() == scene && scene->IsInitOutHot; }, "the field");
   BattleManager::Instance().StartBattle();
   wait([&] { return scene->IsInBattle; }, "its beginning");
+}
+
+void Fight::replay(const Json& match) {
+  Recorder::Instance().OnRecorderStart();
+  const auto scene = std::make_shared<PlunderRecordScene>();
+  KvLib::GameSceneManager::Instance().LoadScene2(
+      scene, {}, {}, GameBattleHelper::FillBattleData_PVP<BattleSceneParam>(BattleModeType::Record, match));
+  wait([&] { return scene->IsInBattle; }, "the replay");
 }
 
 void Fight::play(const std::vector<Drop>& drops) {

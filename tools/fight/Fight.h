@@ -28,6 +28,7 @@ public:
   // Goes there, and attacks at once. Throws when that takes more than a minute. Heroes cast by themselves, or as a
   // player lets them who taps their cards.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
+  void replay(const Json& match);             // what the recorder holds of this one; it goes on with play({})
   void play(const std::vector<Drop>& drops);  // to its end
 
   // The plainest plan: all at once, where the player has them at hand.

@@ -19,6 +19,7 @@ public:
   explicit Player(const Folders& folders);
 
   void step();  // of a battle
+  Cities& cities() { return cities_; }
 
   // So many heroes of a level, of all kinds in turn. Gives how strong they are together.
   static int32_t lineUp(int32_t count, int32_t level, int32_t firstKind);

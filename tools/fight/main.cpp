@@ -6,14 +6,17 @@
 //   fight raid --record FILE                 a city that the service finds; what happened is kept
 //   fight raid --log FILE                    ..., as a client tells it to the service
 //   fight raid MATCH.json                    one that it has found before
+//   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
 //   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
 #include <charconv>
 #include <set>
 
+#include "fight/ChanceRaid.h"
 #include "fight/Fight.h"
 #include "fight/Others.h"
 #include "fight/Player.h"
 #include "fight/Trials.h"
+#include "fight/Witness.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 #include "world/Files.h"
@@ -26,7 +29,7 @@ constexpr int32_t kLineup = 5;
 
 struct Wish {
   std::set<std::string> stages;  // empty: all
-  bool isRaid = false, isAgainstOthers = false;
+  bool isRaid = false, isAgainstOthers = false, isReplayed = false;
   std::string match, record, log;  // files
   float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
@@ -69,6 +72,8 @@ Wish read(const std::vector<std::string>& arguments) {
       wish.isRaid = true;
     } else if (argument == "others") {
       wish.isAgainstOthers = true;
+    } else if (argument == "replays") {
+      wish.isReplayed = true;
     } else if (wish.isRaid) {
       wish.match = argument;
     } else {
@@ -135,6 +140,28 @@ void raid(Player& player, const Wish& wish) {
   if (!wish.record.empty()) replaceFile(wish.record, Recorder::Instance().MakeJson());
 }
 
+void tryReplays(Player& player, const Wish& wish) {
+  const auto step = [&] { player.step(); };
+  int32_t alike = 0, skills = 0;
+  for (int32_t number = wish.seed; number < wish.seed + wish.tries; ++number) {
+    const ChanceRaid raid(player.cities(), number);
+    Fight fight(step);
+    raid.begin(step);
+    const Witness then;
+    fight.play(raid.drops);
+    ChanceRaid::reread();
+    fight.replay(raid.match);
+    const Witness now;
+    fight.play({});
+    const std::string difference = then.differenceTo(now);
+    if (!difference.empty()) fmt::print("raid {}, {}\n", number, difference);
+    std::fflush(stdout);
+    alike += difference.empty();
+    skills += then.skills();
+  }
+  fmt::print("{} of {} replays agree in every step; {} skills were cast\n", alike, wish.tries, skills);
+}
+
 void meetOthers(Player& player, const Wish& wish) {
   const int32_t level = wish.level > 0 ? wish.level : 10;
   Others others(player, wish.seed);
@@ -149,7 +176,8 @@ int main(int argc, char** argv) {
   try {
     const Wish wish = read({argv + 1, argv + argc});
     Player player({wish.content, wish.package});
-    wish.isRaid ? raid(player, wish) : wish.isAgainstOthers ? meetOthers(player, wish) : tryStages(player, wish);
+    const auto play = wish.isRaid ? raid : wish.isReplayed ? tryReplays : wish.isAgainstOthers ? meetOthers : tryStages;
+    play(player, wish);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -2,7 +2,7 @@
 
 #include "abilities/EffectManager.h"
 #include "abilities/UnitManager.h"
-#include "core/ToolFuncs.h"
+#include "record/Recorder.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -57,6 +57,32 @@ bool AbilEffectInstant::IsCanAutoRun() {
   return IsAutoCast && Effect && !isRuning && IsCD() && AutoRunAbility::SetAutoRunArea(*this);
 }
 
+namespace {
+
+// A roar at a tower is wasted, and so is healing an enemy.
+bool isFor(const Ability& ability, const Unit& target) {
+  const auto* const single = dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get());
+  return UnitManager::IsSelectUnitType(ability.AbilityUnitType, target) &&
+         (!single ||
+             (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
+}
+
+// Somebody else within its reach. What it does to buildings it does when nobody better is left anywhere.
+Ref<Unit> anotherFor(const Ability& ability, Ref<Unit> target) {
+  const Unit& unit = *ability.SrcUnit;
+  const auto wanted = [&](const GameLib::Area* area) {
+    return UnitManager::GetSceneUnits(unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);
+  };
+  std::vector<Ref<Unit>> others = wanted(ability.RangeArea.get());
+  std::erase_if(others, [&](const Ref<Unit>& other) { return !isFor(ability, *other); });
+  if (others.empty()) return target->ObjType == ObjType::Building && wanted(nullptr).empty() ? target : nullptr;
+  if (!dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get()))
+    return UnitManager::SortUnitList(others, "DistanceDown", unit).front();
+  return others[static_cast<size_t>(Recorder::Instance().unrecorded().whole(0, static_cast<int32_t>(others.size())))];
+}
+
+}  // namespace
+
 bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   const Ref<Unit> unit = ability.SrcUnit;
   Ref<Unit> target = unit ? unit->aim() : Ref<Unit>();
@@ -65,15 +91,9 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   for (const auto& area : {ability.RangeArea, ability.SelectArea})
     if (area) area->Position = from;
   if (ability.RangeArea && !ability.RangeArea->IsInArea(*target)) return false;
+  if (!isFor(ability, *target) && !(target = anotherFor(ability, target))) return false;
 
   Area* const area = ability.SelectArea.get();
-  auto* const single = dynamic_cast<SingleUnitArea*>(area);
-  if (!single && !UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target)) {  // a roar at a tower is wasted
-    auto others =
-        UnitManager::GetSceneUnits(*unit, ability.AbilityCamp, ability.AbilityUnitType, "", ability.RangeArea.get());
-    if (others.empty()) return false;
-    target = UnitManager::SortUnitList(others, "DistanceDown", *unit).front();
-  }
   if (!area) return true;
   const vec3 to = target->transform().position();
   const auto towards = [&](vec3 place) {
@@ -94,17 +114,10 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
     line->Dir = towards(level);
     return true;
   }
+  auto* const single = dynamic_cast<SingleUnitArea*>(area);
   if (!single) return false;
+  if (target != unit->aim()) single->Position = to;
   single->Unit = target;
-  if (single->IsInArea(*target) && UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target) &&
-      UnitManager::IsSelectCamp(ability.AbilityCamp, *target, *unit))
-    return true;
-
-  std::vector<Ref<Unit>> others =
-      UnitManager::GetSceneUnits(*unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);
-  if (others.empty()) return false;
-  single->Unit = ToolFuncs::Random(others, unit->GetRecordId()).front();
-  single->Position = single->Unit->transform().position();
   return true;
 }
 

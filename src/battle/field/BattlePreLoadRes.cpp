@@ -78,7 +78,10 @@ BattlePreLoadRes::BattlePreLoadRes() {
     addSoldier(*ExcelData::GetunitTableItem(help.HelpUnitId), help.HelpUnitNum);
   UnitHelper::NoteSkills(skills_);
   std::vector<std::string> tactics;
-  for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas) tactics.push_back(id);
+  for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas) {
+    tactics.push_back(id);
+    addSounds(tactic->Skill_Name());
+  }
   UnitHelper::NoteSpells(tactics);
 }
 
@@ -100,7 +103,7 @@ void BattlePreLoadRes::addSounds(std::string_view codeName) {
     count(voices_, voice, 1);
 }
 
-void BattlePreLoadRes::addHero(const HeroData& hero) {
+void BattlePreLoadRes::addHero(HeroData& hero) {
   addSounds(hero.ListID);
   const bool isSenior = hero.heroTableItem && hero.heroTableItem->UniorHer == 1;
   count(isSenior ? heroes_ : units_, hero.Model, 1);
@@ -117,6 +120,7 @@ void BattlePreLoadRes::addHero(const HeroData& hero) {
       addSummoned(soldier->tableSoldier->SupportSummon);
       addSummoned(soldier->tableSoldier->Summon);
     }
+  for (const unitTableItem* const called : hero.HeroCallUnitData().Tab_unit_list) addSoldier(*called, 1);
 }
 
 void BattlePreLoadRes::addSummoned(std::string_view summonId) {

@@ -32,7 +32,7 @@ public:
 private:
   using Counts = NeededAssets::Counts;
 
-  void addHero(const HeroData& hero);
+  void addHero(HeroData& hero);
   void addSoldier(const unitTableItem& unit, int32_t number);
   void addSummoned(std::string_view summonId);
   void addBuilding(const BuildingData& building);

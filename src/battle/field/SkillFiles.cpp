@@ -40,13 +40,14 @@ SkillFiles::SkillFiles(const GameBattle::BattleData& battle) {
       }
 }
 
-void SkillFiles::addHero(const HeroData& hero) {
+void SkillFiles::addHero(HeroData& hero) {
   if (hero.heroTableItem) add(units, hero.heroTableItem->SkillFileName);
   for (const auto& soldier : hero.AddditionSoldier)
     if (soldier && soldier->tableSoldier) {
       addSummoned(soldier->tableSoldier->SupportSummon);
       addSummoned(soldier->tableSoldier->Summon);
     }
+  for (const unitTableItem* const called : hero.HeroCallUnitData().Tab_unit_list) add(units, called->SkillFileName);
 }
 
 void SkillFiles::addSummoned(std::string_view summonId) {

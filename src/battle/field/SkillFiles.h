@@ -16,7 +16,7 @@ struct SkillFiles {
   explicit SkillFiles(const GameBattle::BattleData& battle);
 
 private:
-  void addHero(const HeroData& hero);
+  void addHero(HeroData& hero);
   void addSummoned(std::string_view summonId);
   void addBuilding(const BuildingData& building);
 };

@@ -5,6 +5,7 @@
 #include "buildings/BuildingData.h"
 #include "tables/ExcelData.h"
 #include "tables/SoundTableItem.h"
+#include "tables/SpellTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
 
@@ -18,6 +19,10 @@ void play(const std::string& sound) { SoundManager::Instance().PlaySound(AssetTy
 
 std::string nameOf(const Fighter& he) {
   if (he.BuildData) return he.BuildData->BuildingCodenameClient;
+  if (he.ObjType == BaseObject::Kind::Spell) {
+    const SpellTableItem* const tactic = ExcelData::GetSpellDic().find(he.listID);
+    return tactic ? std::string(tactic->ClientCodename) : "";
+  }
   const unitTableItem* const row =
       he.ObjType == BaseObject::Kind::Zabing ? ExcelData::GetunitDic().find(he.listID) : nullptr;
   return row ? std::string(row->ClientName) : he.listID;

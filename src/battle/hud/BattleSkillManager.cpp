@@ -34,9 +34,9 @@ void BattleSkillManager::ConfirmCastSkill(const std::string& spellListID) {
   BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto tactic = attacker.GetBattleSkillByID(spellListID);
   if (!tactic) return;
-  const int32_t price = tactic->GetStrategyPoint();
+  battleState().AddStrategyPoint(-tactic->GetStrategyPoint());
   attacker.AddBattleSkillBeUsedCount(spellListID);
-  battleState().AddStrategyPoint(-price);
+  KvEventManager::Inst().CallEvent("BattleSkill.RefreshItemStrategyPoint", {spellListID, Ref<Object>()});
   if (battleState().IsInBattle) KvEventManager::Inst().CallEvent("BattleLog.UseBattleSkill", {tactic->Skill_Name()});
 }
 

@@ -58,6 +58,7 @@ void Panel_UIBattleSkillScript::Init(bool isShow) {
   if (!object().active()) return;
   news_ = KvEventManager::Inst().Listen({
       {"BattleSkill.RefreshStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshStrategyPoint}},
+      {"BattleSkill.RefreshItemStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshItemStrategyPoint}},
       {"BattleScene.SpellSelectStart", {this, &Panel_UIBattleSkillScript::OnSelectStart}},
       {"BattleScene.SpellSelectEnd", {this, &Panel_UIBattleSkillScript::OnSelectEnd}},
       {"BattleScene.SpellSelectStop", {this, &Panel_UIBattleSkillScript::OnSelectStop}},
@@ -81,9 +82,14 @@ void Panel_UIBattleSkillScript::OnExit() {
   selectItem = nullptr;
 }
 
+// The next time it may cost more.
+void Panel_UIBattleSkillScript::RefreshItemStrategyPoint(const ValueList& args) {
+  for (const Ref<UIBattleSkillItem>& card : m_items)
+    if (card->SpellListID() == args.at(0).as<std::string>()) card->RefreshStrategyPoint();
+}
+
 void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   constexpr int32_t kAll = 100;
-  for (const Ref<UIBattleSkillItem>& card : m_items) card->RefreshStrategyPoint();
   Text_Point->text = std::to_string(battleState().StrategyPoint);
   const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
   const int32_t next = step > 0 ? (percent / step + 1) * step : 0;

@@ -50,6 +50,7 @@ private:
   void select(Ref<UIBattleSkillItem> item);
   void breakOff();
   void RefreshStrategyPoint(const ValueList& args);
+  void RefreshItemStrategyPoint(const ValueList& args);
   void flyPoint(Ref<Object> from);
   std::optional<vec3> onScreen(vec3 place) const;
   void showAim();

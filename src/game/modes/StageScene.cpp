@@ -8,15 +8,18 @@
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "fighters/Rosters.h"
+#include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "match/BattleData.h"
+#include "match/BattleView.h"
 #include "modes/Outings.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
 #include "net/Messages.h"
 #include "state/BattleHandOvers.h"
+#include "tables/LanguageManager.h"
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
 #include "world/Log.h"
@@ -106,20 +109,28 @@ vec3 arrivalOf(const HelpUnit& help) {
 
 }  // namespace
 
-// They stand in a square.
+// They come in a square, and go to where the fight is.
 void StageScene::call(const HelpUnit& help) {
   constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
   constexpr float kApart = 0.7f, kSeconds = 3;
+  constexpr bool kSeesAll = true;
+  std::vector<Ref<GameBattle::Fighter>> group;
   const vec3 middle = arrivalOf(help);
   const int32_t half = toInt(std::ceil(std::sqrt(static_cast<float>(help.HelpUnitNum)) * 0.5f)), side = 2 * half;
   for (int32_t i = 0; i < help.HelpUnitNum; ++i) {
     const vec3 place = middle + vec3(i / side - half, 0, i % side - half) * kApart;
-    const auto soldier =
-        BattleManager::Instance().AddSoldier(help.HelpUnitId, place, GameBattle::BaseObject::Camp::Enemy);
+    const auto soldier = BattleManager::Instance().AddSoldier(
+        help.HelpUnitId, place, GameBattle::BaseObject::Camp::Enemy, false, kSeesAll);
     if (!soldier) continue;
-    helpers_.push_back(soldier);
+    group.push_back(soldier);
     PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, soldier->transform().position()), kSeconds);
   }
+  if (group.empty()) return;
+  helpers_.insert(helpers_.end(), group.begin(), group.end());
+  GameBattle::Squad::Form(group);
+  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
+      .sound = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE",
+      .type = BattleTip::Type::Qizi});
 }
 
 namespace {

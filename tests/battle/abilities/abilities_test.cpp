@@ -183,6 +183,51 @@ TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
   EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
 }
 
+// Nor is a hammer for walls thrown across the whole city while he fights a soldier.
+TEST_F(AbilityTest, OneThatCastsItselfReachesNobodyBeyondItsRange) {
+  hero->Target = enemy;
+  const Ref<Fighter> hall = stand(Camp::Enemy, 30);
+  hall->ObjType = ObjType::Building;
+  const auto hammer = skill(hero, "(EffectDamage {:AttackValue 1.0})");
+  hammer->IsAutoCast = true;
+  hammer->AbilityUnitType = "Building";
+  hammer->RangeArea = std::make_shared<CircleArea>(2.5f);
+  hammer->SelectArea = std::make_shared<SingleUnitArea>();
+  EXPECT_FALSE(hammer->IsCanAutoRun());
+  hall->transform().setPosition({0, 0, 2});
+  EXPECT_TRUE(hammer->IsCanAutoRun());
+}
+
+TEST_F(AbilityTest, WithNobodyLeftToStunItIsCastAtBuildings) {
+  enemy->ObjType = ObjType::Building;
+  hero->Target = enemy;
+  const Ref<Fighter> guard = stand(Camp::Enemy, 30);
+  const auto roar = skill(hero, "(EffectDamage {:AttackValue 1.0})");
+  roar->IsAutoCast = true;
+  roar->AbilityUnitType = "Hero;Soldier";
+  roar->RangeArea = std::make_shared<CircleArea>(5.0f);
+  roar->SelectArea = std::make_shared<CircleArea>(2.0f);
+  EXPECT_FALSE(roar->IsCanAutoRun()) << "he keeps it for the guard";
+  guard->SetProperty("HP", 0.0f);
+  EXPECT_TRUE(roar->IsCanAutoRun());
+  EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());
+}
+
+// Its unit may say that a cast is over while its effect still goes on.
+TEST_F(AbilityTest, WhatTheLastCastStillDoesDoesNotEndTheNextOne) {
+  const auto cast = skill(hero, "(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0})])");
+  cast->SelectArea = std::make_shared<CircleArea>(2.0f);
+  cast->PreSkillTime = 0.5f;
+  cast->IsAutoCast = true;
+  hero->Target = enemy;
+  cast->Run(0, nullptr);
+  steps(10);
+  cast->IsRuning(false);
+  cast->Run(1, nullptr);
+  steps(60);
+  EXPECT_EQ(enemy->HP(), 80);
+}
+
 // In a replay the record aims, and the area is as large as in the battle.
 TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
   const char* const kRain =
@@ -234,7 +279,7 @@ TEST_F(AbilityTest, RowsSayHowItIsAimed) {
 TEST_F(AbilityTest, ScriptsCanDefineAbilities) {
   AbilityManager::AbilityTable->AppendFromRoot(KvLisp::RT::LoadASTTreeFromTxt("Abilities", R"((Abilities
     "Kick" (AbilEffectInstant {:CoolDownTime 5.0 :Widget 3 :Effect (EffectDamage {:AttackValue 10.0})})))")
-                                                   .root(0));
+          .root(0));
   const auto kick = AbilityManager::Create("Kick", *hero);
   hero->AddAbility(kick);
   hero->Target = enemy;

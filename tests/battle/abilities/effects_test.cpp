@@ -67,6 +67,17 @@ TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
   EXPECT_EQ(hero->transform().position(), vec3(4, 0, 2));
 }
 
+TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
+  hero->Target = nullptr;  // nobody to fight, too
+  skill(hero,
+      R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
+                             (EffectModificationUnit {:Modification {:Crit 5}})]))")
+      ->Run(0, nullptr);
+  steps(10);
+  EXPECT_EQ(hero->transform().position(), vec3(4, 0, 2));
+  EXPECT_EQ(hero->GetProperty_float("Crit"), 5);
+}
+
 TEST_F(EffectTest, BuffsArePutOnAndTakenOff) {
   define(R"("Weak" (BehaviorBuff {:BuffImpactType "DeBuff"}) "Strong" (BehaviorBuff {:IsCanClear false}))");
   const auto names = [](const Ref<Fighter>& he) {
@@ -300,6 +311,15 @@ TEST_F(EffectTest, AShotInAnArcLandsWhereItsTargetStood) {
   steps(20);
   EXPECT_EQ(enemy->HP(), 70);
   EXPECT_EQ(scene.SceneUnits().size(), 2u);
+}
+
+TEST_F(EffectTest, WhatASetMakesIsKnownToThoseBesideIt) {
+  define("", "\"Whirl\" (GenericUnit {:Prefab \"Skill/Whirl\"})");
+  run(R"((EffectSet [(EffectCreateUnit {:UnitName "Whirl"})
+                     (EffectMoveUnit {:Target LastCreateUnit :Mover '(LineMover (vec3 1.0 0.0 0.0) 3.0 12.0)})]))");
+  steps(5);
+  EXPECT_EQ(hero->transform().position(), vec3(0));
+  EXPECT_GT(scene.SceneUnits().back()->transform().position().x, 1);
 }
 
 TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {

@@ -30,7 +30,7 @@ TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
   const auto tells = [](const char* text) { return testing::Contains(testing::HasSubstr(text)); };
   EXPECT_THAT(faults("hero_feihu.txt", "", ""), testing::IsEmpty());
   EXPECT_THAT(faults("hero_feihu.txt", "Stunned", "Stuned"),
-      tells("File:hero_feihu Line:9 :Col46 :Offset550: 不存在的BehaviorName:Stuned"));
+      tells("File:hero_feihu Line:9 :Col46 :Offset525: 不存在的BehaviorName:Stuned"));
   EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
       tells(
           "File:hero_feihu Line:7 :Col26 :Offset317: EffectSearchUnit :Camp can't be Foe but: Target Enemy Self All"));

@@ -8,7 +8,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 struct Replay : PlunderRecordScene {
-  using PlunderRecordScene::onStep;
+  using PlunderRecordScene::onStep, PlunderRecordScene::onStepBegins;
 };
 
 struct Course {
@@ -50,6 +50,9 @@ struct Fight : SiegeTest {
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
     if (record) recorder.castle = *record;
     Replay replay;
+    const Subscription ways = rosters().onStep.add([&] {
+      if (record) replay.onStepBegins();
+    });
     for (size_t step = 0; step < 900; ++step) {
       steps(1);
       if (record) replay.onStep();
@@ -65,14 +68,14 @@ struct Fight : SiegeTest {
 TEST(ReplayTest, EverybodyIsWhereHeWas) {
   const Course fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
   float farthest = 0;
-  for (size_t step = 1; step < replayed.places.size(); ++step)
+  for (size_t step = 0; step < replayed.places.size(); ++step)
     for (const auto& [id, place] : replayed.places[step])
-      if (const auto& then = fought.places[step - 1]; then.contains(id))
+      if (const auto& then = fought.places[step]; then.contains(id))
         farthest = std::max(farthest, glm::distance(place, then.at(id)));
   EXPECT_GT(fought.casts, 0);
   EXPECT_EQ(replayed.casts, fought.casts);
-  constexpr float kTwoSteps = 0.15f;
-  EXPECT_LT(farthest, kTwoSteps);
+  constexpr float kRounded = 0.02f;
+  EXPECT_LT(farthest, kRounded);
 }
 
 class FollowersTest : public SiegeTest {};

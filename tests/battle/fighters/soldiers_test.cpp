@@ -52,8 +52,8 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   ram->states->SetRidicule(true, guard);
   EXPECT_EQ(ram->targets->aim(), guard);
   steps(30);
-  const vec2 there = ram->legs->place();
   ram->states->SetStun(true);
+  const vec2 there = ram->legs->place();
   steps(30);
   EXPECT_EQ(ram->legs->place(), there);
   ram->states->SetStun(false);
@@ -144,6 +144,24 @@ TEST_F(SoldiersTest, TheyAreCalledInWaves) {
     if (soldier != camp) soldier->Kill();
   steps(30 * BattleState::kStepsASecond);
   EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
+}
+
+TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
+  const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
+  callingWaves(*camp);
+  steps(14 * BattleState::kStepsASecond);
+  const Rosters::List wave = rosters().DefHeroAndSoldier;
+  ASSERT_EQ(wave.size(), 3u);
+  const Ref<Fighter> raider = still(soldier("Uni_daodun1", Camp::Self, {26, 26}));
+  for (const Ref<Fighter>& each : wave) each->targets->searchingRadius = 64;
+  float farthest = 0;
+  for (int second = 0; second < 30 && wave[0]->targets->distanceTo(*raider) > 6; ++second) {
+    steps(BattleState::kStepsASecond);
+    if (second > 3) farthest = std::max(farthest, wave[0]->targets->distanceTo(*wave[2]));
+  }
+  EXPECT_LT(farthest, 4.5f);
+  steps(10 * BattleState::kStepsASecond);
+  for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
 }
 
 // What heals is content with who is wounded.

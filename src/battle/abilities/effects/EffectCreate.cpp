@@ -44,7 +44,9 @@ protected:
     else
       unit->transform().setPosition(SrcUnit->transform().position());
     unit->AddMover(std::make_shared<Leash>(SrcUnit));
-    leave("LastCreateUnit", unitNode(unit));
+    static const KvLisp::Name kLast("LastCreateUnit");
+    leave(kLast, unitNode(unit));
+    EffectContext->Define(kLast, unitNode(unit));  // for those beside it, where no sequence has one
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
   }

@@ -46,19 +46,21 @@ protected:
     const auto changes = modification(written(), context).value_or(nullptr);
     if (!changes) return;
     changes->Unit = changed;
-    for (const std::string& name : changes->names()) apply(*changed, *changes, name, isOnOther ? Ref<Unit>() : aimed);
+    for (const std::string& name : changes->names()) apply(*changed, *changes, name, isOnOther, aimed);
   }
 
 private:
-  static void apply(Unit& unit, const KvUnit::ModificationUnit& changes, const std::string& name, Ref<Unit> faced) {
+  static void apply(
+      Unit& unit, const KvUnit::ModificationUnit& changes, const std::string& name, bool isOnOther, Ref<Unit> aimed) {
     const NodeRef value = changes.GetProperty(name);
     if (!value) return;
     if (name == "BoxCollider") {
       if (const Ref<BoxCollider> body = unit.component<BoxCollider>()) body->setSize(RT::EvalNode_Vector3(value));
     } else if (name == "Position") {
       unit.transform().setPosition(standingAt(RT::EvalNode_Vector3(value)));
-      if (faced) unit.transform().lookAt(faced->transform().position());
-      faced ? unit.ResetAll2() : unit.ResetAll();
+      if (isOnOther) return unit.ResetAll();
+      if (aimed) unit.transform().lookAt(aimed->transform().position());
+      unit.ResetAll2();  // the skill that brings him there goes on
     } else if (name == "ScaleChange") {
       const NodeRef time = changes.GetProperty("ChangeTime");
       unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "fighters/Rosters.h"
+
+namespace Ostra {
+
+// Writes down how everybody was in each step of a battle, so that another one, or its replay, can be held against it.
+class Witness : public Bindable {
+public:
+  Witness();  // of the present battle, from now on
+  Witness(const Witness&) = delete;
+
+  // The first thing in which two battles differ. Empty: nothing does.
+  std::string differenceTo(const Witness& replay) const;
+  int32_t skills() const { return skills_; }  // that heroes and tactics cast
+
+private:
+  struct Sight {
+    std::string_view name, buffs;
+    float health = 0;
+    vec2 place{0};
+    int32_t casts = 0;  // blows, too
+  };
+  using Step = std::map<int64_t, Sight>;  // by the numbers that records give them
+
+  static std::string difference(const Sight& then, const Sight& now);
+  void look();
+  void onCast(GameLib::KvUnit::Unit& unit, const ValueList& args);
+  std::string_view kept(std::string text) { return *words_.insert(std::move(text)).first; }
+
+  std::map<int32_t, Step> steps_;
+  std::map<int64_t, int32_t> casts_;
+  std::set<std::string> words_;
+  int32_t skills_ = 0;
+};
+
+}  // namespace Ostra
