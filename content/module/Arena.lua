@@ -60,10 +60,23 @@ end
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
 
--- And who is the best of this season.
+-- And how long it lasts, what his place brings him then, and who is the best.
+function Panel_Performing:Open()
+  self.drill = native["GameData::PerformingData"].Instance()
+  self.drill.OnTimer = function(left) self.Text_Season.text = text("UI_Drill_Left", left) end
+  Panel_Arena.Open(self)
+end
+
+function Panel_Performing:DisposeBehaviour()
+  if self.drill then self.drill.OnTimer = nil end
+  Panel_Arena.DisposeBehaviour(self)
+end
+
 function Panel_Performing:ShowOpponents()
   Panel_Arena.ShowOpponents(self)
-  local best = native["GameData::PerformingData"].Instance().RankList
+  local best = self.drill.RankList
+  self.Text_Streak.text = #best > 0 and text("UI_Drill_Streak", self.drill.StreakCount) or ""
+  self.Text_Prize.text = #best > 0 and self.arena:prize() or ""
   self.Text_Best.text = #best > 0 and text("UI_Drill_Best") or ""
   self:Fill(self.List_Best, best, function(cell, player)
     cell.Player_Best:Init(native.PerformingXeonItemModel{

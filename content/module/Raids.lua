@@ -33,6 +33,7 @@ end
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local MostStars, MostGains = 3, 6
 local Steps, Tick = 15, 0.06  -- in which all is counted
+local OfOne, OfBoth = 164, 294  -- how high the figures are, with those of the other side
 -- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
 local Ways = {
   {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},
@@ -70,11 +71,16 @@ function Panel_BattleResultUI:Created()
   end
 end
 
-function Panel_BattleResultUI:Refresh(stage, isWin)
+function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
+  local isDefence = native.RaidOffers.outcome().isDefence
+  local isWin = hasAttackerWon ~= isDefence
   self.isWin, self.part = isWin, 0
-  self.Text_Title.text = text(isWin and "UI_Result_Won" or "UI_Result_Lost")
+  self.Text_Title.text = text((isDefence and "UI_Report_Defence" or "UI_Result") .. (isWin and "_Won" or "_Lost"))
   self.Text_Title.color = isWin and Colours.gold or Colours.mist
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
+  local mode, Mode = native.RaidOffers.outcome().mode, native.BattleModeType
+  self.arena = (mode == Mode.Arena or mode == Mode.Preforming) and mode or nil
+  if self.arena or native.CommonMessageHandle.Instance().ComeBackTo ~= "" then self.Text_OK.text = text("UI_Result_Back") end
   self.isAdvised = not isWin and not self.isReplay
   local canGrow = native.RaidOffers.outcome().isOfHeroes
   self.Group_Ways:setActive(self.isAdvised and canGrow)
@@ -115,6 +121,10 @@ function Panel_BattleResultUI:ShowOutcome()
   self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
   self.Text_Context.text = outcome.facts
   self.Group_Facts:setActive(self.areFactsShown == true)
+  self.Group_Stars:setActive(not self.areFactsShown and not outcome.isDefence)
+  self.Group_Defenders:setActive(outcome.defenders > 0)
+  self.Text_Defenders.text = text("UI_Result_Defenders")
+  self.Group_Facts:component("RectTransform").sizeDelta = {x = 596, y = outcome.defenders > 0 and OfBoth or OfOne}
   self.Group_Gains:setActive(#outcome.gains > 0 and not self.areFactsShown)
   self:Say(self.Text_Hint, self.isWin and outcome.hint or "")
   self:Say(self.Text_Lost, self.isAdvised and (self.advice or text("UI_Result_Stronger")) or "")
@@ -154,13 +164,15 @@ function Panel_BattleResultUI:Count(part)
     self["Star_" .. i]:component("Image").color = isLit and Colours.bright or Colours.dark
   end
   for i = 1, math.min(#self.gains, MostGains) do
-    local count = native.Screens.Parts(self["Gain_" .. i]).Text_Count
-    count.text = "+" .. native.Texts.Number(math.ceil(self.gains[i].num * self.part))
+    local count, num = native.Screens.Parts(self["Gain_" .. i]).Text_Count, self.gains[i].num
+    count.text = (num < 0 and "-" or "+") .. native.Texts.Number(math.ceil(math.abs(num) * self.part))
   end
 end
 
+-- He comes back to where he was: from the arena to its next opponents.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
+  if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end
   native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
 end
 
@@ -222,6 +234,8 @@ function Panel_BattleReport:Refresh()
     cell.Text_Context.text = report.facts
     self.ShowCosts(cell, report.gains)
     cell.Text_Take.text = text("UI_Result_Replay")
+    cell.Button_Take:object():setActive(report.noReplay == "")
+    if report.noReplay ~= "" then cell.Text_Context.text = report.facts .. "  " .. report.noReplay end
     local watch = report.isSuffered and native.Raids.Watch or native.Raids.Replay
     self.onTap(cell, cell.Button_Take, function() watch(report.mark) end)
     cell.Button_Revenge:object():setActive(report.canRevenge)

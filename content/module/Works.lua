@@ -43,32 +43,61 @@ function Panel_WorkShop:Take()
   self:ShowJobs()
 end
 
--- Tactics, of which one is studied at a time.
+-- Tactics, of which one is studied at a time. Above them stand those that the attack takes along: a tap on a place, and
+-- then on a tactic, puts it there.
 local Dialog_BattleSkillUI = class("HotScript.GameModule.BattleSkill.UI.Dialog_BattleSkillUI", Offer)
+local Places = 4
 local function tactics() return native.PlayerBattleSkillData.Instance() end
+local function used() return native["GameData::LineupData"].Instance():GetSpells(native.BattleLineupType.Attack) end
+
+-- It is opened with a place, from 0 on.
+function Dialog_BattleSkillUI:Refresh(place)
+  self.place = math.min(place or 0, #used())  -- they stand without gaps
+  self:ShowTactics()
+end
 
 function Dialog_BattleSkillUI:Open()
   self.Text_Title.text = text("UI_Study_Title")
   self.Text_OK.text = text("UI_Study_Finish")
   self.Text_Stop.text = text("UI_Study_Stop")
   self.Button_Stop.onEnableClick:add(function() self:Stop() end)
+  self.Text_Places.text = text("UI_Study_Places")
   tactics().OnSkillUpdate = function() self:ShowTactics() end
-  self:ShowTactics()
   self:EachSecond(function() self:ShowStudy() end)
 end
 
 function Dialog_BattleSkillUI:Close() tactics().OnSkillUpdate = function() end end
 
 function Dialog_BattleSkillUI:ShowTactics()
-  local offers = native.StudyOffers.tactics()
-  for _, offer in ipairs(offers) do
-    offer.name = offer.level > 0 and string.format("%s  Lv%d", offer.name, offer.level) or offer.name
+  local taken = used()
+  for i = 1, Places do
+    local place = self["Tactic_" .. i]
+    place:InitInfo(i - 1, native.TableQuestions.GetSkillLockLevelByIndex(i - 1), taken[i] and tactics():GetDataByKey(taken[i]))
+    place:ShowChosen(i - 1 == self.place)
   end
-  self:ShowOffers(self.List_Offers, offers, text("UI_Study_Start"), function(offer)
-    native.StudyOffers.study(offer.tid)
-    self:ShowTactics()
-  end)
+  local rows = {}
+  for i, offer in ipairs(native.StudyOffers.tactics()) do
+    local isKnown, isThere = offer.level > 0, taken[self.place + 1] == offer.tid
+    if isKnown then offer.name = string.format("%s  Lv%d", offer.name, offer.level) end
+    rows[i] = {
+      offer = offer, word = text("UI_Study_Start"),
+      take = function()
+        native.StudyOffers.study(offer.tid)
+        self:ShowTactics()
+      end,
+      extra = isKnown and {
+        word = text(isThere and "UI_Study_Leave" or "UI_Study_Use"),
+        act = function() self:Use(isThere and "" or offer.tid) end,
+      } or nil,
+    }
+  end
+  self:ShowRows(self.List_Offers, rows)
   self:ShowStudy()
+end
+
+function Dialog_BattleSkillUI:Use(tactic)
+  native.LineupServerMessage.Instance():SendC2S_Hanger_Use_Spell(self.place, tactic)
+  self:ShowTactics()
 end
 
 function Dialog_BattleSkillUI:ShowStudy()

@@ -5,6 +5,8 @@ local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
 
+local left  -- the list of the map from which he went into a battle: he finds it again
+
 function Stages:Show(mode)
   local offers, stages, passed = native.StageOffers, {}, {}
   for _, stage in ipairs(offers.of(mode)) do
@@ -17,6 +19,7 @@ function Stages:Show(mode)
           offers.takePrize(stage.tid)
           require("RedHint").LookAgain()
         elseif offers.fight(mode, stage.tid) then
+          left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return
         end
         self:Show(mode)  -- he is still here
@@ -74,6 +77,7 @@ function Panel_WorldMap:Open()
   self.Land_World.OnLookedAround:add(function() self.Group_Stage:setActive(false) end)
   for name, way in pairs(Ways) do self:ShowWay(name, way) end
   self:ShowStages()
+  if self.leftFrom then self.leftFrom() end
   learnWays()
 end
 
@@ -97,6 +101,7 @@ function Panel_WorldMap:ShowWay(name, way)
     self.Group_Stage:setActive(false)
     self:Show(way.mode)
   end
+  if way.mode and way.mode == left then self.leftFrom, left = go, nil end
   local sign = self:Sign("Way_" .. name, text(way.title), go)
   self["Way_" .. name]:setActive(isThere)
   sign.Group_Stars:setActive(false)
@@ -173,6 +178,18 @@ function Dialog_Expedition:Open()
   self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_WorldMap_Fight"), function()
     native.Outings.expedition()
   end)
+end
+
+-- How many of them he has won.
+local Dialog_ExpeditionCtrl = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl")
+Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
+
+function Dialog_ExpeditionCtrl:GetNowPass()
+  local won = 0
+  for _, city in ipairs(native.StageOffers.expedition()) do
+    if city.missing == text("UI_Expedition_Passed") then won = won + 1 end
+  end
+  return won
 end
 
 -- Who stands in the way of a building: its row names a level that must be won first.

@@ -1,6 +1,7 @@
 #include "PlayerTest.h"
 
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "account/PlayerStores.h"
 #include "buildings/MapRawData.h"
@@ -176,8 +177,15 @@ void PlayerTest::lose() {
 
 void PlayerTest::comeHome() {
   const bool isReplay = battle()->SceneType() == KvLib::GameSceneType::PlunderRecordScene;
+  const auto scene = battle()->SceneType();
+  const std::string opens = CommonMessageHandle::Instance().ComeBackTo;
   tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
+  if (scene == KvLib::GameSceneType::Arena) tap("Panel_Arena/Button_Home");
+  if (scene == KvLib::GameSceneType::PerformingScene) tap("Panel_Performing/Button_Home");
   waitUntil([this] { return isInTheGame(); }, "the way home");
+  if (opens != "Panel_WorldMap") return;
+  waitFor(opens);
+  close(opens);
 }
 
 std::optional<vec2> PlayerTest::hand() {

@@ -194,9 +194,9 @@ JsonArray tacticsOf(City& city) {
 
 JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
 
-JsonArray headsOf(City& owner, std::string_view lineup) {
+JsonArray headsOf(const JsonArray& fighters) {
   JsonArray heads;
-  for (const Json& hero : fightersOf(owner, lineup))
+  for (const Json& hero : fighters)
     heads.push_back({{"id", hero.at("heroId")}, {"heroId", hero.at("heroId")}, {"codename", hero.at("codeName")},
         {"level", hero.at("level")}, {"advance", hero.at("advance")}, {"tupoCount", hero.at("tupoCount")},
         {"awakenCount", hero.at("awakenCount")}, {"attackIndex", hero.at("index")}, {"might", hero.at("might")}});

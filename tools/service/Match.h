@@ -8,7 +8,7 @@ namespace Ostra {
 // The heroes of a lineup, with all that a fight must know of them: their statistics, whom they lead, what they wear.
 JsonArray fightersOf(City& owner, std::string_view lineup);
 // The same in a few words, as lists show them.
-JsonArray headsOf(City& owner, std::string_view lineup);
+JsonArray headsOf(const JsonArray& fighters);
 
 // What the client needs to fight for a city. `loot` lies in its stores and mines.
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot);

@@ -135,6 +135,33 @@ NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, Mast
   return {};
 }
 
+std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroState& hero) const {
+  std::pair<std::string, int32_t> lesson;
+  int32_t lowest = std::numeric_limits<int32_t>::max();
+  for (const auto& [key, level] : hero.masteries) {
+    const NextStep step = mastery(hero, key, MasteryPrice::Experience);
+    if (!step || step->level > hero.level || level >= lowest) continue;
+    lowest = level;
+    lesson = {key, step->price.front().num};
+  }
+  return lesson;
+}
+
+int32_t HeroGrowth::learn(HeroState& hero, int32_t experience) const {
+  while (true) {
+    const auto [key, needed] = lessonOf(hero);
+    if (needed <= 0) return 0;
+    if (experience < needed) return experience;
+    experience -= needed;
+    ++hero.masteries[key];
+  }
+}
+
+int32_t HeroState::masteryLevels() const {
+  const auto levels = masteries | std::views::values;
+  return std::accumulate(levels.begin(), levels.end(), 0);
+}
+
 int32_t HeroState::spentPotential() const {
   const auto points = potential | std::views::values;
   return std::accumulate(points.begin(), points.end(), 0);
@@ -236,5 +263,9 @@ std::vector<Price> HeroGrowth::dismissal(const heroTableItem& kind) const {
   }
   return back;
 }
+
+const Described<HeroState> kHeroState = Members<&HeroState::kind, &HeroState::level, &HeroState::stars,
+    &HeroState::breakthroughs, &HeroState::awakenings, &HeroState::fosterStair, &HeroState::fostered,
+    &HeroState::masteries, &HeroState::potential, &HeroState::draws, &HeroState::spentPotential>{};
 
 }  // namespace Ostra::rules

@@ -38,6 +38,7 @@ struct HeroState {
   int32_t draws = 0;                         // of potential, whether they were used or not
 
   int32_t spentPotential() const;
+  int32_t masteryLevels() const;  // all together
   static constexpr size_t kFosterSlots = 5;
 };
 
@@ -63,6 +64,13 @@ public:
   // stats.
   int32_t potentialLeft(const HeroState& hero) const;
 
+  // Who fights learns: it raises the mastery that he has least of, step by step. Gives what is left of it for the next
+  // one.
+  int32_t learn(HeroState& hero, int32_t experience) const;
+  int32_t lesson(const HeroState& hero) const {
+    return lessonOf(hero).second;
+  }  // what that step takes; 0: he can't learn
+
   // What it costs to begin a part of a hero anew, and what that gives back. None when there is nothing to begin anew.
   struct Return {
     int32_t gems = 0;
@@ -80,6 +88,7 @@ private:
   NextStep fosterStair(const HeroState& hero) const;  // when all slots are filled
   NextStep mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
   NextStep potential(const HeroState& hero) const;
+  std::pair<std::string, int32_t> lessonOf(const HeroState& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;

@@ -189,7 +189,7 @@ void BattleManager::PlunderResChange() {
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
     if (hero.ObjType != Kind::Hero || !hero.HeroData) return nullptr;
-    auto& list = SelfHeroBattleStatisticalList;
+    auto& list = hero.groupType == Camp::Self ? SelfHeroBattleStatisticalList : EnemyHeroBattleStatisticalList;
     const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
     return found == list.end() ? nullptr : &*found;
   };

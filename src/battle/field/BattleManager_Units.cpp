@@ -1,6 +1,7 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
+#include "core/EventHelper.h"
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
@@ -11,6 +12,7 @@
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "minds/Mind.h"
+#include "physics/Collider.h"
 #include "record/Recorder.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -50,7 +52,7 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   const Ref<Fighter> fighter = made->add<Fighter>();
   made->add<Mind>();
   made->add<Motion>();
-  made->add<UnitBody>()->wear(look);
+  made->add<UnitBody>()->wear(look, model);
   return fighter;
 }
 
@@ -91,11 +93,23 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
   if (isGateWall) return;  // its segments fight, not what stands for them
   join(fighter, rosters().AllEnemys);
+  if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
   hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
+}
+
+// Who stands on a tower is a part of its model, until it fights.
+void BattleManager::AddGuard(Ref<Object> guard) {
+  constexpr int32_t kMindOfChildren = 4;
+  const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
+  OstraUtil::TouchComponent<Mind>(guard);
+  UnitBody::showSide(*guard, true);
+  fighter->InitAI(kMindOfChildren, Kind::Child, Camp::Enemy, "", 0, false);
+  join(fighter, rosters().Children);
+  fighter->StartAI(true);
 }
 
 void BattleManager::AddEnemysWall(Ref<Object> segment) {
@@ -221,7 +235,45 @@ void BattleManager::LoadOutCity() {
     unit->InitHeroAttr(hero);
     unit->InitAI(hero->EnemyOutsiderType, Kind::Hero, Camp::Enemy, hero->ListID, 0, true);
     join(unit, rosters().OutBattleEnemeys);
+    EventHelper::Do(LoadOutCityEvent);
   }
 }
+
+// ---- For scripts
+
+BattleManager::Unit BattleManager::AddExploreHero(
+    vec3 place, const std::string& heroListID, Kind kind, const Hero& hero) {
+  if (!hero || !ExcelData::HasheroListID(heroListID)) return {};
+  const Unit unit = embody(hero->Model, lookOf(*hero), place);
+  if (!unit) return {};
+  unit->InitHeroAttr(hero);
+  unit->InitAI(hero->MyInnerType, kind, Camp::Self, heroListID, 0, false);
+  unit->object().name = fmt::format("{}{}", hero->Model, unit->GUID);
+  return unit;
+}
+
+Ref<CapsuleCollider> BattleManager::AddCollider(Ref<Object> object, bool isTrue) {
+  constexpr float kRadius = 1.25f, kHeight = 3.15f;
+  constexpr vec3 kMiddle{0, 1.47f, 0};
+  if (!isTrue) {
+    OstraUtil::RemoveComponent<CapsuleCollider>(object);
+    return {};
+  }
+  const Ref<CapsuleCollider> body = OstraUtil::TouchComponent<CapsuleCollider>(object);
+  body->setSize(kRadius, kHeight);
+  body->setCenter(kMiddle);
+  return body;
+}
+
+void BattleManager::AddCollider(bool isTrue) {
+  for (const Unit& enemy : rosters().OutBattleEnemeys)
+    if (enemy) AddCollider(&enemy->object(), isTrue);
+}
+
+const Described<BattleManager> kBattleManager = {
+    Members<&BattleManager::Instance, &BattleManager::AddExploreHero,
+        taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
+        &BattleManager::LoadOutCityEvent>{},
+};
 
 }  // namespace Ostra::GameBattle

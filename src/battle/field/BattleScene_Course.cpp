@@ -10,6 +10,7 @@
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
+#include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
 #include "state/PlayerData.h"
@@ -82,8 +83,8 @@ void BattleScene::BattleStart() {
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
   const Ref<ICityGate> gate = breaksGate() ? GameSceneHelper::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
-  if (hasGate && SneakAttackType == 1) return BattleManager::Instance().SwitchToCastleStage();
   const Ref<CameraShots> camera = CameraShots::Instance();
+  if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);  // over the wall
   const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
   if (isClosed) showBars(false);  // until he is inside
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
@@ -120,7 +121,6 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
-  GameSceneHelper::IsCanPutAllLayer1(true);  // the way in is open
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
     if (!enemy) continue;
@@ -128,7 +128,7 @@ void BattleScene::enterCastle() {
     if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
-  if (GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
+  if (SceneType() != GameSceneType::PveScene && GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
 }
 
 // ---- Its end. The first one counts.
@@ -155,8 +155,8 @@ void BattleScene::BattleEnd(bool isWin) {
   showResult(isWin);
   if (!RecordFactory::IsRecording()) tellChannel(isWin);
   SoundManager::Instance().StopMusic();
-  SoundManager::Instance().PlaySound(
-      AssetType::Sound, isWin ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
+  SoundManager::Instance().PlaySound(AssetType::Sound,
+      isWin != GameBattleHelper::IsOwnDefence() ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {

@@ -7,6 +7,7 @@
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -15,6 +16,8 @@
 #include "tables/LanguageManager.h"
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
+#include "town/BuildingChangeColor.h"
+#include "town/CityWall.h"
 
 // How the player's heroes, and soldiers that a stage lends him, come to the field.
 namespace Ostra {
@@ -114,18 +117,35 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// Who could bring more heroes reads so, until he does.
+// In a city: before it, a marked place shows it.
+void BattleScene::watchPlaces() {
+  constexpr float kFading = 0.5f;
+  const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
+  const bool isOpen = battleState().IsInBattle ||
+                      (isViewState && !BattleManager::Instance().IsBattleStart && GameSceneHelper::IsCanPutAllLayer1());
+  const bool isAwaited = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
+                         rosters().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
+  if (std::exchange(isAwaited_, isAwaited) == isAwaited || !taken) return;
+  isAwaited ? taken->ShowCityArea(0, 0, true) : taken->FadeOut(kFading);
+  isAwaited ? GameSceneHelper::Instance()->ShowDropArena(0) : GameSceneHelper::Instance()->hideDropArena();
+}
+
+// Who could bring more heroes reads so once, when he has had the time to.
 void BattleScene::watchNotFullTip() {
-  if (!isCheckNotFullTip_) return;
+  constexpr float kLate = 12, kToRead = 8;
+  if (!isCheckNotFullTip_ || isNotFullTipOver_) return;
   const int32_t heroes = attacker().GetBattleHeroNumber();
   const bool isFull = heroes >= sceneParam->MaxHeroNumber || heroes >= std::ssize(attacker().BattleHeroDatas) ||
                       battleState().isBattleOver;
-  if (isNotFullTipShown_ != isFull) return;
-  isNotFullTipShown_ = !isFull;
-  if (isFull) return battleView().CloseTips();
-  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
-      .type = BattleTip::Type::Qizi,
-      .stays = true});
+  if (std::exchange(heroesBefore_, heroes) != heroes && sinceLastHero_ < kLate) sinceLastHero_ = 0;
+  const float before = std::exchange(sinceLastHero_, sinceLastHero_ + World::current().clock.delta());
+  if (before < kLate && sinceLastHero_ >= kLate && !isFull)
+    battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
+        .type = BattleTip::Type::Qizi,
+        .stays = true});
+  if (!isFull && sinceLastHero_ < kLate + kToRead) return;
+  battleView().CloseTips();
+  isNotFullTipOver_ = true;
 }
 
 // ---- Where heroes are put before the city
@@ -163,7 +183,13 @@ void BattleScene::ShowOutCityPutHeroArea() {
 }
 
 void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
-  if (OutCityPutAreaG_) OutCityPutAreaG_->setActive(isOpen);
+  if (!OutCityPutAreaG_) return;
+  if (!isOpen && OutCityPutAreaG_->activeInTree()) return CityWallCompleteScript::OutCityDisapperRect();
+  for (const Ref<BuildingChangeColor>& mark : OutCityPutAreaG_->componentsBelow<BuildingChangeColor>(Search::All)) {
+    mark->ResetAlpha();
+    mark->object().setActive(isOpen);
+  }
+  OutCityPutAreaG_->setActive(isOpen);
 }
 
 // Movers of skills end where the field does.

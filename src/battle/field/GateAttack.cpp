@@ -8,6 +8,7 @@
 #include "match/BattleView.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
+#include "town/BuildingCombineManager.h"
 #include "town/CityWall.h"
 
 namespace Ostra::GameBattle {
@@ -71,7 +72,8 @@ Routine GateAttack::breakGate() {
   constexpr float kUntilTheyHit = 1.5f, kToEnjoy = 2;
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
-  BattleManager::HideGate();
+  if (const auto gate = GameSceneHelper::GetBuildingByTid(BuildTID::GATE))  // it is drawn with other buildings
+    BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
   battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_COLLAPSE");
@@ -112,6 +114,7 @@ void GateAttack::GateBreakOver() {
   if (!attacked) return GameSceneHelper::IsCanPutAllLayer1(true);
   if (attacked->break_list().empty()) choose(*attacked);
   attacked->GateBreakOver();
+  attacked->ShowPutHeroRect(!RecordFactory::IsRecording());
 }
 
 }  // namespace Ostra::GameBattle

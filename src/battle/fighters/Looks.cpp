@@ -10,12 +10,14 @@
 #include "heroes/HeroData.h"
 #include "match/BattleState.h"
 #include "match/BattleView.h"
+#include "match/GameBattleHelper.h"
 #include "overlays/Panel_FloatTextScript.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
 #include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingManager.h"
+#include "units/UnitBody.h"
 #include "world/Random.h"
 
 namespace Ostra::GameBattle {
@@ -51,16 +53,19 @@ void Looks::ShowHealed(float hp) {
     numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
 }
 
-void Looks::ShowDefeat(const Unit& by) {
+void Looks::ShowDefeat(Ref<Unit> by) {
   const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
-  if (!isHero(*fighter) || !isHero(by) || fighter->groupType == BaseObject::Camp::Self) return;
+  if (!isHero(*fighter)) return;
   const heroTableItem* const row = fighter->HeroData->heroTableItem;
   if (!row || row->UniorHer != 1) return;
-  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Kill_Hero",
-                             {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
-      .type = BattleTip::Type::HeroHead,
-      .hero = by.HeroData});
-  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
+  const bool isOwn = (fighter->groupType == BaseObject::Camp::Self) != GameBattleHelper::IsOwnDefence();
+  battleView().ShowTips(
+      {.text = LanguageManager::GetLanguageText(isOwn ? "Panel_BattleTip_Lose_Hero" : "Panel_BattleTip_Kill_Hero",
+           {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
+          .sound = isOwn ? "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE" : "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
+          .type = BattleTip::Type::HeroHead,
+          .hero = !isOwn && by && isHero(*by) ? by->HeroData : fighter->HeroData});
+  if (!isOwn) SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
 }
 
 void Looks::ResourceEffectGold() {
@@ -151,7 +156,10 @@ void Looks::OnDieOver() {
     Hide();
 }
 
-void Looks::Hide() { object().setActive(false); }
+void Looks::Hide() {
+  object().setActive(false);
+  if (const Ref<UnitBody> body = component<UnitBody>()) body->takeOff();
+}
 void Looks::Destroy() { destroy(object()); }
 
 const Described<Looks> kLooks = Members<&Looks::Hide, &Looks::Destroy>{};

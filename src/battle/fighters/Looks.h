@@ -12,8 +12,8 @@ public:
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
-  void ShowDefeat(const GameLib::KvUnit::Unit& by);  // a hero's of the player has beaten a hero
-  void ResourceEffectGold();                         // gold falls out of a building that is plundered
+  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // of a hero: whose it was
+  void ResourceEffectGold();                       // gold falls out of a building that is plundered
   void ResourceEffectFood();
   void ChangeScale(float scale, float seconds);  // 1: he is as he was, at once
 

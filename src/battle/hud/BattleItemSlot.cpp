@@ -44,6 +44,8 @@ void BattleItemSlot::show() {
   Image_Null->setActive(!isThere);
   Button->IsButtonEnable = isThere && !isWaiting;
   Image_CdMask->fillAmount = isWaiting ? left_ / wait_ : 0;
+  Tween_cdMaskAnim->object().setActive(isWaiting);
+  if (isWaiting) Tween_cdMaskAnim->Sample(1 - left_ / wait_);
   Text_CdTime->object().setActive(isWaiting);
   Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(left_ + 1)});
 }
@@ -55,8 +57,8 @@ void BattleItemSlot::onFrame() {
 }
 
 const Described<BattleItemSlot> kBattleItemSlot = Members<&BattleItemSlot::Button, &BattleItemSlot::Image_Bottom,
-    &BattleItemSlot::Image_Icon, &BattleItemSlot::Image_Top, &BattleItemSlot::Image_CdMask, &BattleItemSlot::Text_Name,
-    &BattleItemSlot::Text_Num, &BattleItemSlot::Text_CdTime, &BattleItemSlot::Image_Null, &BattleItemSlot::key,
-    &BattleItemSlot::isOnce>{};
+    &BattleItemSlot::Image_Icon, &BattleItemSlot::Image_Top, &BattleItemSlot::Image_CdMask,
+    &BattleItemSlot::Tween_cdMaskAnim, &BattleItemSlot::Text_Name, &BattleItemSlot::Text_Num,
+    &BattleItemSlot::Text_CdTime, &BattleItemSlot::Image_Null, &BattleItemSlot::key, &BattleItemSlot::isOnce>{};
 
 }  // namespace Ostra

@@ -4,6 +4,7 @@
 #include "canvas/Text.h"
 #include "match/BattleItems.h"
 #include "objects/Template.h"
+#include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -13,6 +14,7 @@ class BattleItemSlot : public Component, public NeedsAllReferences {
 public:
   Ref<GameButton> Button;
   Ref<Image> Image_Bottom, Image_Icon, Image_Top, Image_CdMask;
+  Ref<UTweener> Tween_cdMaskAnim;  // goes along the edge of the mask
   Ref<Text> Text_Name, Text_Num, Text_CdTime;
   Ref<Object> Image_Null;  // he has too few
 

@@ -5,7 +5,7 @@
 #include "field/BattleManager.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "raids/PlunderScene.h"
+#include "raids/CityAttackScene.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/Texts.h"
 #include "ui/effects/InterfaceAnimations.h"
@@ -16,7 +16,7 @@ namespace Ostra {
 
 using namespace GameBattle;
 
-void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, int32_t expAdd) {
+void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, const Lesson& lesson) {
   constexpr int32_t kNone = -1;
   constexpr float kBoxSize = 0.6f;
   OstraUtil::ClearChildrenImmediate(Rect_Icon);
@@ -28,7 +28,7 @@ void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, int32_t expAd
       {hero.HealValue, "UI_Result_Healed"}, {hero.BearValue, "UI_Result_Borne"}};
   const auto& [much, what] = *std::ranges::max_element(deeds, {}, &std::pair<float, const char*>::first);
   Text_Done->text = textOf(what, {NumHelper::ToNumberString(toInt(much))});
-  Init(expAdd, hero.HeroData->masteryExp - expAdd, 0, hero.HeroData->Level);
+  Init(lesson.gained, lesson.before, lesson.needed, lesson.levels);
 }
 
 void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxExp, int32_t oldLevel) {
@@ -36,9 +36,14 @@ void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxEx
   OldExp = oldExp;
   MaxExp = curMaxExp;
   Level = NewLevel = oldLevel;
-  LevelText->text = fmt::format("Lv{}", oldLevel);
+  const bool hasNext = MaxExp > 0;
+  LevelText->text = textOf("UI_Result_Mastery", {oldLevel});
+  ExpText->text = fmt::format("{}/{}", oldExp, curMaxExp);
   ExpAddText->object().setActive(false);
-  ExpBar->object().parent()->setActive(MaxExp > 0);
+  LevelText->object().setActive(hasNext);
+  ExpText->object().setActive(hasNext);
+  ExpBar->object().parent()->setActive(hasNext);
+  for (const Ref<Object>& effect : LevelUpEffects) effect->setActive(false);
   showStep(static_cast<float>(oldExp));
   if (expAdd > 0) start(count());
 }
@@ -58,35 +63,48 @@ void BattleResultHeroItem::showStep(float exp) {
   const int32_t gained = toInt(exp) / MaxExp;
   ExpBar->fillAmount = exp / static_cast<float>(MaxExp) - static_cast<float>(gained);
   if (std::exchange(NewLevel, Level + gained) == Level + gained) return;
-  LevelText->text = fmt::format("Lv{}", NewLevel);
+  LevelText->text = textOf("UI_Result_Mastery", {NewLevel});
+  for (const Ref<Object>& effect : LevelUpEffects) effect->setActive(true);
   LevelText->transform().setLocalScale(vec3(kPop));
   scaleTo(LevelText->object(), vec3(1), kTime);
 }
 
-const Described<BattleResultHeroItem> kBattleResultHeroItem =
-    Members<&BattleResultHeroItem::Rect_Icon, &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText,
-        &BattleResultHeroItem::LevelText, &BattleResultHeroItem::ExpBar>{};
+const Described<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleResultHeroItem::Rect_Icon,
+    &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
+    &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
 // The service's word on it may still be on its way.
 void BattleResultHeroes::onStart() {
-  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>())
+  if (const auto raid = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>(); raid && !AreDefenders)
     raid->OnResult += {this, &BattleResultHeroes::fill};
   fill();
 }
 
+namespace {
+
+bool hasFought(const HeroBattleStatistical& hero, bool isDefender) {
+  if (isDefender) return true;
+  const BattleAttackerHeroItem* const own = BattleData::Instance().Attacker->GetHeroByGUID(hero.HeroData->GUID);
+  return own && own->Fought;
+}
+
+}  // namespace
+
 void BattleResultHeroes::fill() {
-  const auto raid = KvLib::GameSceneManager::Instance().Cur<PlunderScene>();
+  const auto raid = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  const BattleManager& battle = BattleManager::Instance();
   size_t shown = 0;
-  for (const HeroBattleStatistical& hero : BattleManager::Instance().SelfHeroBattleStatisticalList) {
-    const BattleAttackerHeroItem* const fought = BattleData::Instance().Attacker->GetHeroByGUID(hero.HeroData->GUID);
-    if (!fought || !fought->Fought) continue;
+  for (const HeroBattleStatistical& hero :
+      AreDefenders ? battle.EnemyHeroBattleStatisticalList : battle.SelfHeroBattleStatisticalList) {
+    if (!hasFought(hero, AreDefenders)) continue;
     // The first child is what the others are made from.
     const Ref<BattleResultHeroItem> item =
         OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
-    item->Show(hero, raid ? raid->result.HeroMasteryExp : 0);
+    item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : Lesson());
   }
 }
 
-const Described<BattleResultHeroes> kBattleResultHeroes = Members<&BattleResultHeroes::HeroItem>{};
+const Described<BattleResultHeroes> kBattleResultHeroes =
+    Members<&BattleResultHeroes::HeroItem, &BattleResultHeroes::AreDefenders>{};
 
 }  // namespace Ostra

@@ -54,15 +54,18 @@ bool BattleTouch::isTap(vec2 place) const {
 namespace {
 
 bool isFull(const BattleScene& scene) {
+  if (scene.sceneParam->BattleStyle == BattleStyle::MercenaryBattle)
+    return false;  // soldiers are counted by their kinds
   const GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-void showWhere() {
+void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
   if (!taken) return;
+  if (scene.isAwaited()) return taken->Flash();  // it is seen already
   taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(kOutline); };
   taken->ShowCityArea(kShown, kFading, true);
 }
@@ -86,7 +89,7 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
     return false;
   }
   if (GameSceneHelper::CheckPutSoliderStatus(*place) != 0) {
-    showWhere();
+    showWhere(*scene);
     return false;
   }
   scene->DropUnit(*place);

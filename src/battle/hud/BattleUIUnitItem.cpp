@@ -15,7 +15,9 @@
 #include "match/BattleItems.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
+#include "tables/SkillBasicTableItem.h"
 #include "tables/Texts.h"
+#include "ui/Screens.h"
 #include "widgets/ItemBoxScript.h"
 
 namespace Ostra {
@@ -41,8 +43,23 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   item_box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
   Name->text = textOf(data->NameTextID);
+  showAim();
   Body->transform.setLocalPosition({0, kBelow, 0});
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
+}
+
+// He may be taught another skill in a stage: it is the one that he has now.
+void BattleUIUnitItem::showAim() {
+  const HeroData& data = *hero()->HeroData;
+  const SkillBasicTableItem* const skill =
+      ExcelData::GetSkillBasicDic().find(data.ActiveSkills + std::to_string(data.ActiveSkillsLevel));
+  const bool isShown = skill && skill->IsSkillBubble;
+  SkillTipBg->object().setActive(isShown);
+  SkillTypeTrans->setActive(isShown);
+  if (!isShown) return;
+  SkillTipBg->sprite = iconOf(IconType::SkillInfoUI, fmt::format("skilltargetrange_{}", skill->SkillTargetRange));
+  for (size_t i = 0; i < SkillTypeTrans->childCount(); ++i)
+    SkillTypeTrans->child(i)->setActive(std::cmp_equal(i, skill->SkillTargetType));
 }
 
 void BattleUIUnitItem::Rise() {
@@ -153,6 +170,8 @@ void BattleUIUnitItem::UpdateCd() {
 
 void BattleUIUnitItem::showCoolDown(float left, float seconds) {
   m_cdMask->fillAmount = left;
+  m_cdMaskAnim->object().setActive(left > 0);
+  if (left > 0) m_cdMaskAnim->Sample(1 - left);
   Text_CdTime->object().setActive(left > 0);
   if (left > 0) Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(seconds)});
 }
@@ -186,7 +205,8 @@ const Described<BattleUIUnitItem> kBattleUIUnitItem =
         &BattleUIUnitItem::Name, &BattleUIUnitItem::Image_TopMask, &BattleUIUnitItem::flash,
         &BattleUIUnitItem::battleingTip, &BattleUIUnitItem::dieTip, &BattleUIUnitItem::lockIcon,
         &BattleUIUnitItem::autoBattleObj, &BattleUIUnitItem::Image_ReliveIcon, &BattleUIUnitItem::curHpImg,
-        &BattleUIUnitItem::m_cdMask, &BattleUIUnitItem::Text_CdTime, &BattleUIUnitItem::m_skillReadyEffect,
-        &BattleUIUnitItem::uiFlash, &BattleUIUnitItem::SelectImg>{};
+        &BattleUIUnitItem::m_cdMask, &BattleUIUnitItem::m_cdMaskAnim, &BattleUIUnitItem::Text_CdTime,
+        &BattleUIUnitItem::m_skillReadyEffect, &BattleUIUnitItem::uiFlash, &BattleUIUnitItem::SelectImg,
+        &BattleUIUnitItem::SkillTipBg, &BattleUIUnitItem::SkillTypeTrans>{};
 
 }  // namespace Ostra

@@ -51,6 +51,11 @@ void MoraleBar::OnMoraleChange(const ValueList& args) {
   SetMoraleBar();
 }
 
+void MoraleBar::OnSetDisableMorale(const ValueList& args) {
+  IsDisableMorale = args.at(0).as<bool>();
+  SetActive(!IsDisableMorale);
+}
+
 void MoraleBar::onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
   if (who.ObjType == BaseObject::Kind::Hero)
     GenHeroMoraleBall(who, who.groupType == BaseObject::Camp::Self ? 1 : 0, -kOfAHero);
@@ -103,8 +108,9 @@ void MoraleBar::SetMoraleBar() {
   FenJieG->transform.setLocalPosition({(share - 0.5f) * width, FenJieG->transform.localPosition().y, 0});
 }
 
-const Described<MoraleBar, KvLib::BaseWidget> kMoraleBar = Members<&MoraleBar::LeftCrystalInfo,
-    &MoraleBar::RightCrystalInfo, &MoraleBar::m_left_add_anim, &MoraleBar::m_right_add_anim,
-    &MoraleBar::SelfMoraleBarValue, &MoraleBar::FenJieG, &MoraleBar::OffsetT, &MoraleBar::EmitEffectBallPrefab>{};
+const Described<MoraleBar, KvLib::BaseWidget> kMoraleBar =
+    Members<&MoraleBar::LeftCrystalInfo, &MoraleBar::RightCrystalInfo, &MoraleBar::m_left_add_anim,
+        &MoraleBar::m_right_add_anim, &MoraleBar::SelfMoraleBarValue, &MoraleBar::FenJieG, &MoraleBar::OffsetT,
+        &MoraleBar::EmitEffectBallPrefab, &MoraleBar::OnSetDisableMorale>{};
 
 }  // namespace Ostra

@@ -19,10 +19,12 @@ public:
   Ref<Object> OffsetT;            // where balls fly
   Ref<Object> EmitEffectBallPrefab;
   float SelfMoraleValue = 0, EnemyMoraleValue = 0;
+  bool IsDisableMorale = false;
 
-  void Open() override;                        // the fight begins
-  float GetCurMoraleStep() const;              // the player's part of all
-  void OnMoraleChange(const ValueList& args);  // by how much, and whose
+  void Open() override;                            // the fight begins
+  float GetCurMoraleStep() const;                  // the player's part of all
+  void OnMoraleChange(const ValueList& args);      // by how much, and whose
+  void OnSetDisableMorale(const ValueList& args);  // whether it isn't shown
   // From a unit to the left end or to the right one, and along the bar: then it counts for the unit's side.
   void GenHeroMoraleBall(GameBattle::BaseObject& unit, int32_t type, float value);
 

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "drawing/Renderer.h"
+#include "hud/OnToggleOutline.h"
 #include "resources/Resources.h"
 
 namespace Ostra {
@@ -12,16 +13,21 @@ void OutlineSystem::SetColor(Color color) {
   line_->set("_Color", color);
 }
 
+void OutlineSystem::add(const Ref<Object>& unit) {
+  if (!unit) return;
+  for (const Ref<MeshRenderer>& part : unit->componentsBelow<MeshRenderer>(Search::Active))
+    if (part->enabled()) part->collect(bodies_);
+}
+
 void OutlineSystem::collect(std::vector<DrawItem>& items) {
   constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
   constexpr float kBehind = 1.02f;  // as far from the eye: there it looks as large as the body
   constexpr int kFirstSeeThrough = 2500;
-  if (outlined.empty() || !line_) return;
   bodies_.clear();
-  for (const Ref<Object>& each : outlined)
-    if (each)
-      for (const Ref<MeshRenderer>& part : each->componentsBelow<MeshRenderer>(Search::Active))
-        if (part->enabled()) part->collect(bodies_);
+  for (const Ref<Object>& each : outlined) add(each);
+  for (const Ref<Object>& each : OnToggleOutline::toggled())
+    if (each && (outlineLayer & 1 << each->layer)) add(each);
+  if (bodies_.empty() || !line_) return;
   const View& view = service<View>();
   const mat4 behind =
       glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
@@ -36,6 +42,7 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
   }
 }
 
-const Described<OutlineSystem> kOutlineSystem = Members<&OutlineSystem::outlineSize>{};
+const Described<OutlineSystem> kOutlineSystem =
+    Members<&OutlineSystem::outlineSize, &OutlineSystem::outlineColor, &OutlineSystem::outlineLayer>{};
 
 }  // namespace Ostra

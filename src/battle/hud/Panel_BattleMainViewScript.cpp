@@ -13,6 +13,7 @@
 #include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
+#include "raids/DuelBattleScene.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
@@ -159,6 +160,10 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
+  if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))  // what he has won against him already
+    for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
+      Text_PlunderPlayerLevel->text +=
+          fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
   const bool isPlunder = GameSceneHelper::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
@@ -198,7 +203,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
   Button_SwitchCamera->object().setActive(GameSceneHelper::IsPlunderScene());  // its places are those of a city
-  MoraleBar->SetActive(!isAttackOnCity);
+  MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
@@ -268,7 +273,7 @@ struct Speed {
 constexpr Speed kSpeeds[] = {{1, "x1", 1}, {2, "x2", 1.5f}, {4, "x4", 2}};
 
 int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
-  const auto* const row = ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleAcceleration{}", rank));
+  const auto* const row = ExcelData::GetvipPrivilegeDic().find(fmt::format("vipBattleAcceleration{}", rank));
   return row ? row->ModifyValue : 0;
 }
 

@@ -15,6 +15,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
+#include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
 #include "ui/widgets/ScrollNumberAnim.h"
@@ -146,11 +147,15 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!battle) return;
+  if (!battle || battle->sceneParam->BattleStyle == BattleStyle::MercenaryBattle) return;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
   if (!isFull) return;
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
+  const bool mayReturn = GameSceneHelper::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
+  if (wall && !mayReturn) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
       {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
     if (area) area->Hide();
@@ -178,7 +183,14 @@ void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
              isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
   if (wasAsked) screens().Close("Dialog_MessageUI");
   const float pause = kPause * static_cast<float>(wasAsked + isInCity);
-  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
+  const bool isDefence = GameBattleHelper::IsOwnDefence();
+  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin != isDefence ? "Rect_CastleWin" : "Rect_CastleLose");
+  if (const Ref<Object> label = banner ? banner->child("Text") : nullptr; label && (isWin || isDefence)) {
+    constexpr int32_t kAll = 3;
+    label->component<Text>()->text = textOf(isDefence ? isWin ? "UI_Report_Defence_Lost" : "UI_Report_Defence_Won"
+                                            : battleState().BattleStar < kAll ? "UI_Result_Won"
+                                                                              : "UI_Result_Swept");
+  }
   BattleManager& manager = BattleManager::Instance();
   manager.later(pause, [banner, isInCity] {
     if (banner) banner->setActive(true);

@@ -88,6 +88,7 @@ void Panel_RecorderViewScript::Open() {
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
       {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
+      {"BattleScene.ResetRecorderView", {this, &Panel_RecorderViewScript::Reset}},
   });
 }
 

@@ -42,6 +42,7 @@ private:
   void hide(const ValueList&) { SetActive(false); }
   void EnterBattle(const ValueList&);
   void OnPlunderResChange(const ValueList& args);
+  void Reset(const ValueList&) { setSpeed(1); }
   void UpdateViewByState(int32_t state);
   void OnClickRecorderAccelerate();
   void OnClickPauseRecorder();

@@ -2,10 +2,12 @@
 
 #include "abilities/Ability.h"
 #include "animation/Tween.h"
+#include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "canvas/RectTransform.h"
 #include "core/OstraUtil.h"
+#include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
 #include "fighters/Arms.h"
 #include "heroes/BattleSkillData.h"
@@ -16,6 +18,7 @@
 #include "tables/SkillBasicTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "ui/Screens.h"
+#include "ui/SortingOrders.h"
 #include "ui/UIManager.h"
 #include "ui/UTweener.h"
 
@@ -59,6 +62,7 @@ void Panel_UIBattleSkillScript::Init(bool isShow) {
   news_ = KvEventManager::Inst().Listen({
       {"BattleSkill.RefreshStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshStrategyPoint}},
       {"BattleSkill.RefreshItemStrategyPoint", {this, &Panel_UIBattleSkillScript::RefreshItemStrategyPoint}},
+      {"BattleSkill.RefreshStrategyPointEffect", {this, &Panel_UIBattleSkillScript::RefreshStrategyPointEffect}},
       {"BattleScene.SpellSelectStart", {this, &Panel_UIBattleSkillScript::OnSelectStart}},
       {"BattleScene.SpellSelectEnd", {this, &Panel_UIBattleSkillScript::OnSelectEnd}},
       {"BattleScene.SpellSelectStop", {this, &Panel_UIBattleSkillScript::OnSelectStop}},
@@ -92,11 +96,12 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   constexpr int32_t kAll = 100;
   Text_Point->text = std::to_string(battleState().StrategyPoint);
   const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
-  const int32_t next = step > 0 ? (percent / step + 1) * step : 0;
-  Text_Skill->text = next > 0 && next < kAll ? fmt::format("({}%)", next) : "";
+  const int32_t reached = step > 0 ? percent / step : 0, next = (reached + 1) * step;
+  Text_Skill->text = step > 0 && next < kAll ? fmt::format("({}%)", next) : "";
+  if (std::exchange(preSkillNum, std::max(preSkillNum, reached)) < reached) celebrateStep();
   if (args.empty() || args.front().as<int32_t>() <= 0) return;
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
-  flyPoint(args.at(1).as<Ref<Object>>());
+  if (const auto from = args.at(1).as<Ref<Object>>()) flyPoint(*from);
 }
 
 std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
@@ -106,17 +111,48 @@ std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
       vec2(eye->worldToScreen(place)), KvLib::UIManager::Instance().UICamera().get());
 }
 
-// From who earned it, or from where it stands how much has fallen.
-void Panel_UIBattleSkillScript::flyPoint(Ref<Object> from) {
+void Panel_UIBattleSkillScript::flyPoint(const Object& from) {
   constexpr float kTime = 0.8f;
+  const auto earned = onScreen(from.transform.position());
+  if (!earned) return;
   const Ref<Object> ball = OstraUtil::CreateObject(*StrategyEffectBallPrefab, StrategyEffectBallPrefab->parent(), true);
   const vec3 place = ball->transform.position();
   ball->setActive(true);
-  ball->transform.setPosition(Text_IncityPercent->transform().position());
-  if (const auto earned = from ? onScreen(from->transform.position()) : std::nullopt)
-    ball->transform.setPosition(*earned);
+  ball->transform.setPosition(*earned);
   moveTo(*ball, place, kTime).ease(ease::inOutQuad).then([this, ball] {
     destroy(ball);
+    Text_Point->component<UTweenScale>()->Play(true);
+  });
+}
+
+Ref<Object> Panel_UIBattleSkillScript::showEffect(const char* name, const Object& place, float time) {
+  const auto look = AssetItemManager_ParticleForUI::Instance().GetAssetItem(name);
+  if (!look) return {};
+  const Ref<Object> effect = WEFTHelper::AddChild(object(), look);
+  effect->transform.setPosition(place.transform.position());
+  drawWithCanvas(effect);
+  OstraUtil::DelayTimeCall(time, this, [effect] {
+    if (effect) destroy(effect);
+  });
+  return effect;
+}
+
+// So much has fallen that there are new points: it is seen where that was announced, and goes to them.
+void Panel_UIBattleSkillScript::celebrateStep() {
+  constexpr float kBurst = 1, kTime = 3;
+  const Ref<Object> announced = &Text_Skill->object(), burst = showEffect("Effect_UI_zhanfahuode", *announced, kTime);
+  OstraUtil::DelayTimeCall(kBurst, this, [announced, burst] {
+    KvEventManager::Inst().CallEvent("BattleSkill.RefreshStrategyPointEffect", {announced, burst});
+  });
+}
+
+void Panel_UIBattleSkillScript::RefreshStrategyPointEffect(const ValueList& args) {
+  constexpr float kFlight = 0.8f, kShown = 1.5f;
+  const auto from = args.at(0).as<Ref<Object>>(), effect = args.at(1).as<Ref<Object>>();
+  if (!from || !effect) return;
+  effect->transform.setPosition(from->transform.position());
+  moveTo(*effect, Text_Point->transform().position(), kFlight).then([this] {
+    showEffect("Effect_UI_zhanfadianshu_03", Text_Point->object(), kShown);
     Text_Point->component<UTweenScale>()->Play(true);
   });
 }
@@ -206,7 +242,7 @@ void Panel_UIBattleSkillScript::onFrame() {
 const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
     Members<&Panel_UIBattleSkillScript::Rect_SkillGrid, &Panel_UIBattleSkillScript::Rect_SkillItem,
         &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill,
-        &Panel_UIBattleSkillScript::Text_IncityPercent, &Panel_UIBattleSkillScript::StrategyEffectBallPrefab,
-        &Panel_UIBattleSkillScript::Rect_UseSkillItem, &Panel_UIBattleSkillScript::Image_UseKillIcon>{};
+        &Panel_UIBattleSkillScript::StrategyEffectBallPrefab, &Panel_UIBattleSkillScript::Rect_UseSkillItem,
+        &Panel_UIBattleSkillScript::Image_UseKillIcon>{};
 
 }  // namespace Ostra

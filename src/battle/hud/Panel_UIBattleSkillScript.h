@@ -36,8 +36,7 @@ public:
   Ref<Object> Rect_SkillGrid;
   Ref<UIBattleSkillItem> Rect_SkillItem;  // what cards are made from
   Ref<Text> Text_Point, Text_Skill;       // and how much has to fall for the next
-  Ref<Text> Text_IncityPercent;           // what has fallen: new points come from there
-  Ref<Object> StrategyEffectBallPrefab;   // one on its way
+  Ref<Object> StrategyEffectBallPrefab;   // one on its way from who earned it
   Ref<Object> Rect_UseSkillItem;          // the tactic that is being aimed, over the place where it will strike
   Ref<Image> Image_UseKillIcon;
 
@@ -51,7 +50,10 @@ private:
   void breakOff();
   void RefreshStrategyPoint(const ValueList& args);
   void RefreshItemStrategyPoint(const ValueList& args);
-  void flyPoint(Ref<Object> from);
+  void flyPoint(const Object& from);
+  void celebrateStep();
+  void RefreshStrategyPointEffect(const ValueList& args);
+  Ref<Object> showEffect(const char* name, const Object& place, float time);
   std::optional<vec3> onScreen(vec3 place) const;
   void showAim();
   void OnSelectStart(const ValueList&);
@@ -62,6 +64,7 @@ private:
   std::vector<Ref<UIBattleSkillItem>> m_items;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
+  int32_t preSkillNum = 0;                // steps of what had to fall for points
   float m_invalid_battle_skill_time = 0;  // seconds in which no tactic can be used
 };
 

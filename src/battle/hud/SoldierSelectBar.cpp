@@ -202,7 +202,8 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   if (m_dragItem) destroy(std::exchange(m_dragItem, {}));
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, m_uiCamera.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  if (const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer())
+  const bool isAwaited = !came && scene() && scene()->isAwaited();  // then it stays
+  if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : GameSceneHelper::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 

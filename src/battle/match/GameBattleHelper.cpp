@@ -8,6 +8,7 @@
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "hotscript/HotScriptClassMapping.h"
+#include "match/BattleState.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/LocalGameData.h"
@@ -207,6 +208,11 @@ bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);
     default: return false;
   }
+}
+
+bool GameBattleHelper::IsOwnDefence() {
+  return battleState().IsRecording &&
+         GameBattle::BattleData::Instance().Defender->PlayerData.userId == PlayerInfo::Pd().UserLongId();
 }
 
 const Described<GameBattleHelper> kGameBattleHelper =

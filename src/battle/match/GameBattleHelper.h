@@ -73,6 +73,7 @@ public:
   static std::string GetIconName(int32_t consumeType);
   static bool IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage);
   static bool GetHeroBattleAutoSkill(int64_t heroGuid);
+  static bool IsOwnDefence();  // the replay of an attack on the player: who loses there is his enemy
 
 private:
   template <class T, class Fill, class... What>

@@ -1,10 +1,19 @@
 #include "raids/CityAttackScene.h"
 
+#include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
 #include "core/EventHelper.h"
+#include "core/OstraUtil.h"
+#include "fighters/HeroMoveBack.h"
+#include "fighters/Rosters.h"
+#include "ground/GameSceneHelper.h"
+#include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
 #include "net/Messages.h"
+#include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -19,6 +28,7 @@ void CityAttackScene::init(const Value& objParam) {
 void CityAttackScene::load() {
   BattleScene::load();
   onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
+  onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &CityAttackScene::OnSneakHandler});
   battleView().UpdateViewState(BattleView::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
 }
@@ -33,6 +43,37 @@ void CityAttackScene::begin() {
   BattleManager::Instance().BattleStart();
 }
 
+void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
+  const bool worked = jsonText(reply.Data()) == "1";
+  BattleManager& manager = BattleManager::Instance();
+  TimePause = false;
+  manager.isSneaked = true;
+  if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
+  if (worked) shootAtTheWatch();
+  SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
+  SoundManager::Instance().PlaySound(
+      AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
+  KvLib::UIManager::Instance().Show("Panel_SneakView");
+}
+
+// Out of the dark, before anybody sees who comes.
+void CityAttackScene::shootAtTheWatch() {
+  constexpr int32_t kArrows = 12;
+  constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const auto place = gate ? gate->GetGatePos() : std::nullopt;
+  for (int32_t i = 0; place && i < kArrows; ++i) {
+    const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)),
+        late(0.3f * static_cast<float>(i % 4), 0, 0);
+    const Ref<Object> arrow = PoolInstantiater::Spawn("Skill/Arrow", *place);
+    if (!arrow) return;
+    arrow->add<FlyArrowInSneak>()->StartFly(
+        *place + vec3(kAway, 0, 0) + aside + late, *place + aside + late, kSeconds, kGravity, kTilt);
+  }
+  for (const Ref<GameBattle::Fighter>& guard : GameBattle::rosters().OutBattleEnemeys)
+    if (guard) OstraUtil::TouchComponent<GameBattle::HeroMoveBack>(guard->object())->HurtMoveBack();
+}
+
 // What the client saw. Some services answer with what it really brought.
 void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   constexpr int32_t kByALaw = 1, kPlain = 2;
@@ -41,6 +82,11 @@ void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   result.PlunderFoodNum = defender.MaxPlunderFood - battleState().PlunderFood;
   result.PlunderHonorNum = std::abs(CaculateHonor());
   result.IsHaveBuff = std::ranges::count(defender.lawBuffListIDs, "Buff_Feat_law_2_31") > 0 ? kByALaw : kPlain;
+}
+
+void CityAttackScene::learn() {
+  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
+    lessons[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
 // Whatever comes once the battle is over, it has brought.

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <map>
+
 #include "field/BattleScene.h"
+#include "heroes/HeroHelper.h"
+#include "net/ServerJsonPackage.h"
 #include "raids/PlunderResult.h"
 
 namespace Ostra {
@@ -13,6 +17,8 @@ public:
   }
 
   PlunderResult result;
+  std::map<int64_t, Lesson> lessons;  // by hero
+  std::string newPlace;               // on a ladder, if he fought for one: "名次：501 → 250"
 
 protected:
   using Gains = ServerDataSynchronize::ReqPushVO;
@@ -21,8 +27,11 @@ protected:
   void load() override;
   virtual void begin();  // everything is there
   void onBattleOver(bool isWin, BattleEndStyle style) override;
+  void learn();  // what the result says, all who are lined up
 
 private:
+  void OnSneakHandler(const ServerJsonPackage& reply);
+  static void shootAtTheWatch();
   void handleGains(const Gains& told);
 };
 

@@ -4,8 +4,6 @@
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
 #include "fighters/Rosters.h"
-#include "heroes/HeroData.h"
-#include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "net/Messages.h"
 #include "net/messages/Battles.h"
@@ -52,12 +50,11 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   const Json* const type = member(reply.Data(), "type");
   if (!type || jsonInteger<int32_t>(*type) != static_cast<int32_t>(LogType::End)) return;
   result.takeSpoils(reply.Data());
-  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
-    hero->ChangeMasteryExp(result.HeroMasteryExp);
-  EventHelper::Do(OnSpoils);
+  learn();
+  EventHelper::Do(OnResult);
 }
 
 const Described<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene =
-    Members<&PlunderMonsterScene::result, &PlunderMonsterScene::OnSpoils>{};
+    Members<&PlunderMonsterScene::result>{};
 
 }  // namespace Ostra

@@ -12,7 +12,6 @@ class PlunderMonsterScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }
 
-  Event<> OnSpoils;  // the service has answered
   bool breaksGate() const override { return false; }
 
 protected:

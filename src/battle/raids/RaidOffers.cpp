@@ -16,6 +16,7 @@
 #include "state/PlayerItemData.h"
 #include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/ItemTableItem.h"
 #include "tables/MatchTableItem.h"
 #include "tables/TimeHelper.h"
@@ -53,7 +54,13 @@ RaidOutcome RaidOffers::outcome() {
   RaidOutcome outcome{.stars = seen.CityStars,
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
-      .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber})};
+      .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
+      .isDefence = GameBattleHelper::IsOwnDefence(),
+      .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
+  if (outcome.isDefence) {
+    outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
+    outcome.gains = gainsOf(-seen.PlunderGold, -seen.PlunderFood, 0);
+  }
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
   if (!battle || RecordFactory::IsRecording()) return outcome;
   outcome.stars = battleState().BattleStar;
@@ -64,7 +71,8 @@ RaidOutcome RaidOffers::outcome() {
   const auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
-  outcome.hint = hintAtStores(gains);
+  outcome.hint = battle->newPlace.empty() ? hintAtStores(gains) : battle->newPlace;
+  outcome.mode = battle->sceneParam->BattleMode;
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
 }
@@ -144,6 +152,7 @@ std::vector<RaidReport> RaidOffers::reports() {
     report.mark = raid.ReportGetID;
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
+    if (raid.replayVersion != Globals::number("BATTLE_REPLAY_DEF_VERSION")) report.noReplay = textOf("UI_Replay_Old");
     report.gains = gainsOf(-raid.GetGold, -raid.GetFood, 0);
   }
   std::ranges::stable_sort(reports, std::greater(), &RaidReport::reportTime);
@@ -154,11 +163,13 @@ bool RaidOffers::hasReports() {
   return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
 }
 
-const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
-    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes>{};
-const Described<RaidReport> kRaidReport = Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::player,
-    &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time, &RaidReport::facts,
-    &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidOutcome> kRaidOutcome =
+    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts, &RaidOutcome::hint,
+        &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::defenders, &RaidOutcome::mode>{};
+const Described<RaidReport> kRaidReport =
+    Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
+        &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
+        &RaidReport::facts, &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
 const Described<RaidOffers> kRaidOffers = Members<&RaidOffers::outcome, &RaidOffers::search, &RaidOffers::surprises,
     &RaidOffers::surprise, &RaidOffers::reports, &RaidOffers::hasReports>{};
 

@@ -5,6 +5,7 @@
 
 #include "offers/Offer.h"
 #include "record/LocalRecordModel.h"
+#include "state/BattleHandOvers.h"
 
 // What screens show of raids: their result, ways to surprise an opponent, and reports.
 namespace Ostra {
@@ -16,12 +17,16 @@ struct RaidOutcome {
   std::string facts;       // "城市摧毁60%，击败3名英雄"
   std::string hint;        // what became of the rest, when the stores are full
   bool isOfHeroes = true;  // else the player fought with tactics alone, or with soldiers whom he was lent
+  bool isDefence = false;  // the replay of an attack on his own city
+  int32_t defenders = 0;   // heroes on the other side
+  BattleModeType mode = BattleModeType::PVE;
 };
 
 struct RaidReport {
   bool isSuffered = false;  // by the player's own city; else he attacked
   bool canRevenge = false;
-  int64_t player = 0;  // the other one
+  std::string noReplay;  // why it can't be shown again; empty: it can
+  int64_t player = 0;    // the other one
   std::vector<LocalRecordHero> heroes;
   std::string mark;  // under which it is replayed: Raids::Watch for what was suffered, else Raids::Replay
   int64_t reportTime = 0;

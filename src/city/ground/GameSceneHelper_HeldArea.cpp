@@ -1,5 +1,6 @@
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/IBreach.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -32,7 +33,11 @@ bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtend
 
   const IAttackable* building = grid.buildInfo.get();
   if (building && (building->IsDie() || building->GetTID() == BuildTID::GATEWALL)) building = nullptr;
-  const bool isOpen = isCity || isSneakAttack || (height == 0 && isCanPutAllLayer1);
+  const auto isInBreach = [&] {
+    const vec2 place = GameToWorldCoordinate(vec2(grid.PX, grid.PY) + halfGridUnit);
+    return IBreach::isAt({place.x, 0, place.y});
+  };
+  const bool isOpen = isCity || isSneakAttack || (height == 0 && isCanPutAllLayer1) || isInBreach();
   if (isOpen && !building) return false;
   if (!building || !building->data) return true;
 

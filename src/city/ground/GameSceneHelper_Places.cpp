@@ -2,6 +2,7 @@
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/IBreach.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Ground.h"
@@ -174,13 +175,19 @@ bool GameSceneHelper::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t m
   return CanHighWall && cell->gridType == PassGridType::HIGHWALL;
 }
 
+bool IBreach::isAt(vec3 worldPos) {
+  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const auto wall = gate ? gate->component<IBreach>() : nullptr;
+  return wall && wall->CheckPutHeroInCity(worldPos);
+}
+
 bool GameSceneHelper::IsInBattleArea(vec3 worldPos) {
   const vec2 game = WorldToGameCoordinate(flat(worldPos)) + 0.5f;
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
-  const bool isOpen =
-      battleHandOvers().battle().surprise || (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0);
+  const bool isOpen = battleHandOvers().battle().surprise ||
+                      (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) || IBreach::isAt(worldPos);
   if (!isOpen) return false;
   const GridInfo* cell = ground().GridArray.find(toInt(game.x - 0.5f), toInt(game.y - 0.5f));
   return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);

@@ -50,16 +50,16 @@ void LineDrawer::collect(std::vector<DrawItem>& items) {
 }
 
 void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
-  constexpr float kAbove = 0.2f, kWidth = 0.05f;
-  constexpr Color kYellow{1, 1, 0, 1};
+  constexpr float kAbove = 0.2f, kWidth = 0.3f;
+  constexpr Color kLamplight{1, 0.87f, 0.55f, 0.45f};
   const float height = GameMapRoot::Instance()->DropRange->transform.position().y + kAbove;
   for (const Ref<LineRenderer>& line : lineRenderList) line->object().setActive(false);
   for (size_t i = 0; i + 1 < lpoint.size(); ++i) {
     if (i == lineRenderList.size()) {
       const Ref<LineRenderer> made = makeObject("RectLine" + std::to_string(i), object())->add<LineRenderer>();
-      made->sharedMaterials = {loadResource<Material>("Materials/PathFindLine")};
+      made->sharedMaterials = {loadResource<Material>("Materials/SceneHoldLine")};
       made->width = made->endWidth = kWidth;
-      made->color = made->endColor = kYellow;
+      made->color = made->endColor = kLamplight;
       lineRenderList.push_back(made);
     }
     LineRenderer& line = *lineRenderList[i];
@@ -68,7 +68,8 @@ void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
   }
 }
 
-const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width>{};
+const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width,
+    taking<std::vector<vec3>, std::shared_ptr<Material>>(&LineDrawer::SetVertices)>{};
 const Described<GroupLineRender> kGroupLineRender = {};
 
 }  // namespace Ostra

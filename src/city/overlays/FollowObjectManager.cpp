@@ -4,11 +4,11 @@
 
 #include "camera/CameraMove.h"
 #include "core/RunTimer.h"
+#include "ground/GameSceneHelper.h"
 #include "ground/Ground.h"
 #include "overlays/KeepApart.h"
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
 #include "town/BuildingBuilder.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/SceneCover.h"
@@ -51,9 +51,7 @@ Scale scaleFor(GameSceneType scene) {
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
     case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
-    case GameSceneType::PveScene:
-      return battleHandOvers().battle().sort == 1 ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
-    default: return {1, 0.6f, 1.4f};
+    default: return GameSceneHelper::IsStageOfHeroes() ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
   }
 }
 

@@ -7,6 +7,7 @@
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
+#include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
@@ -81,6 +82,12 @@ std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   return nearest;
 }
 
+bool isFingerDown() {
+  const Input& input = service<Input>();
+  return input.mouseHeld[0] ||
+         std::ranges::any_of(input.touches, [](const Touch& touch) { return touch.phase != Touch::Phase::Ended; });
+}
+
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
 // Who taps a roof means the house below it, though the ground under the finger is that behind the house.
@@ -127,8 +134,13 @@ void BuildingBuilder::onStart() {
       selectionCamera_ = child->component<Camera>();
 }
 
-// Designers take along what stands here, as a table.
 void BuildingBuilder::onFrame() {
+  followFinger();
+  exportForDesigners();
+}
+
+// As a table of what stands here.
+void BuildingBuilder::exportForDesigners() const {
   if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
@@ -219,7 +231,7 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity())
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray())
     if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
   finishTouch();
 }
@@ -253,6 +265,51 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
+// ---- Out of a tray
+
+// True when there was something in it: it is below the finger now.
+bool BuildingBuilder::takeFromTray() {
+  if (!SelectBuilderItem || select_) return false;
+  const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
+  const PlayerInfo& player = PlayerInfo::Instance();
+  Ref<BuildingInfo> made;
+  if (!item->IsBuilding())
+    made = CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
+  else if (const int64_t id = item->BuildGUID ? player.ApplyBagBuild(item->GetKey()) : player.MaxInstanceId() + 1;
+      id > 0)
+    made = CreateBuildingExt(item->TID, id);
+  isFollowing_ = press_ && press_ == made;
+  return true;
+}
+
+Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
+    const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
+  const Ref<BuildingInfo> made = TableHelper::GetDecorateByTID(tid) ? CreateDecorate(tid, buildId)
+                                                                    : CreateBuilding(tid, buildId, associateHeroKey);
+  if (!made) return {};
+  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) moveTo(*made, std::move(cell));
+  if (isAltar(*made)) moveAltar(*made);
+  SelectBuilding(made);
+  if (isFingerDown()) {
+    hold(made);
+    CameraMove::Instance()->ActionEnable(false);
+  }
+  return made;
+}
+
+void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
+  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(place);
+  GameSceneHelper::ValidateGridInfo(cell, *building);
+  moveTo(*building, std::move(cell));
+  SetOverflow(building, !building->checkCanBuild());
+}
+
+void BuildingBuilder::followFinger() {
+  if (!isFollowing_) return;
+  isFollowing_ = press_ && isFingerDown();
+  isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
+}
+
 // True when the touch has done its work.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (!building->IsCanClick()) return true;
@@ -267,7 +324,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
   hold(select_);
-  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && info) {
+  if (!releasePressed() && !takeFromTray() && !CameraMove::Instance()->IsDragging() && info) {
     if (!info->IsCanClick()) return;
     SelectBuilding(info);
     return;
@@ -452,7 +509,7 @@ void BuildingBuilder::ShowDragArea() {
   stopRoutines();
 }
 
-void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const {
+void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {
   const auto& hero = building.data->AssocHeroData;
   const SoundTableItem* const row =
       TableHelper::GetSoundByCodeName(hero ? hero->ListID : building.data->BuildingCodenameClient);
@@ -473,7 +530,8 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
         &BuildingBuilder::SetBuildingActiveState, &BuildingBuilder::PullBackAllEditBuilding,
-        &BuildingBuilder::CreateBuilding, &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate,
+        &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate, &BuildingBuilder::CreateBuildingExt,
+        &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingBuilder::GetCouldUseObstacles,
         &BuildingBuilder::HasNoRemoveBaseRequirement, &BuildingBuilder::StartRemoveBuild,
         &BuildingBuilder::StartSellDecorate, &BuildingBuilder::StartRepairGateRuin,
         &BuildingBuilder::CreateBuildingPeople, &BuildingBuilder::AddVillagers, &BuildingBuilder::CreateBuildingHero,
@@ -484,7 +542,10 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::FinishBuildProcess, &BuildingBuilder::OnClickQuickFinishButton,
         &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickStopBuildButton,
         &BuildingBuilder::AddRepairTime>{},
-    {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
+    {"Instance", &BuildingBuilder::Instance},
+    {"CreateBuilding",
+        +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},
+    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // with a row of the table MonsterBuild
 };
 
 }  // namespace Ostra

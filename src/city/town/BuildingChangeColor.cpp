@@ -40,9 +40,12 @@ void BuildingChangeColor::ChangeAlpha(float alpha) {
   object().setActive(alpha > 0);
   std::vector<std::shared_ptr<Material>> seeThrough;
   for (size_t i = 0; i < materials_.size(); ++i) {
+    constexpr int kFirstSeeThrough = 2500;  // these keep their look
     Color color = colors_[i];
     color.a *= alpha;
-    seeThrough.push_back(copyOf("Materials/TransparentNoLight", materials_[i].get()));
+    const bool isSeeThrough = materials_[i] && materials_[i]->renderQueue >= kFirstSeeThrough;
+    seeThrough.push_back(isSeeThrough ? std::make_shared<Material>(*materials_[i])
+                                      : copyOf("Materials/TransparentNoLight", materials_[i].get()));
     seeThrough.back()->set(kColor, color);
   }
   renderer_->sharedMaterials = seeThrough;
@@ -50,6 +53,7 @@ void BuildingChangeColor::ChangeAlpha(float alpha) {
 
 void BuildingChangeColor::ResetAlpha() {
   if (!renderer_) return;
+  isDisappearing_ = false;
   renderer_->sharedMaterials = materials_;
   ChangeColor({}, false);
 }
@@ -83,6 +87,8 @@ void BuildingChangeColor::resetColor() {
   if (renderer_) renderer_->sharedMaterials = materials_;
 }
 
+const DescribedEnum<BuildingChangeColor::Type> kBuildingChangeColorType =
+    Members<BuildingChangeColor::Type::Normal, BuildingChangeColor::Type::Shadow>{};
 const Described<BuildingChangeColor> kBuildingChangeColor =
     Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::ChangeAlpha,
         &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};

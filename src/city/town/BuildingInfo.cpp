@@ -172,8 +172,9 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// In battles the gate belongs to the wall of the map.
+// In battles the gate belongs to the wall of the map. Where heroes fight alone in a stage, all else is a backdrop.
 bool BuildingInfo::standsOnTheGround() const {
+  if (GameSceneHelper::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
   if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
@@ -244,6 +245,9 @@ void BuildingInfo::pickOutDraw() {
   for (const Ref<MeshRenderer>& renderer : object().componentsBelow<MeshRenderer>(Search::All))
     renderer->setEnabled(true);
 }
+
+const Described<BuildingBubble> kBuildingBubble =
+    Members<&BuildingBubble::DoClickEvent, &BuildingBubble::SetForcibleClose, &BuildingBubble::RefreshEmppty>{};
 
 const Described<BuildingInfo, IAttackable> kBuildingInfo = {
     Members<&BuildingInfo::OnTaskProcess, &BuildingInfo::OnGain, &BuildingInfo::gridInfo, &BuildingInfo::direction,

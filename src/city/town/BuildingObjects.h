@@ -11,6 +11,7 @@ namespace Ostra {
 // Makes the objects of buildings, obstacles and decorations on the ground of the loaded scene, and takes them away.
 struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
+  static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // its model
 
   // Of a record of the ground's list. `is_building` takes its cells, too. None, and reported, when it has no model.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
@@ -18,6 +19,7 @@ struct BuildingObjects {
   // New ones, which the player places. An empty baseKey stands for the middle of the screen, an id of 0 for a new one.
   // They give the id; 0, and reported, when the tables have no such thing.
   static int64_t CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid);
+  static int64_t CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid);
   static int64_t CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid);
 

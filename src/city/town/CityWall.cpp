@@ -1,7 +1,9 @@
 #include "town/CityWall.h"
 
+#include "core/EventHelper.h"
 #include "ground/GameSceneHelper.h"
 #include "state/BattleHandOvers.h"
+#include "town/BuildingChangeColor.h"
 
 namespace Ostra {
 
@@ -12,6 +14,15 @@ using Part = Ref<Object> Wall::*;
 
 constexpr Part k1 = &Wall::wall_group_1, k2 = &Wall::wall_group_2, kGate = &Wall::gate_group, k3 = &Wall::wall_group_3,
                k4 = &Wall::wall_group_4;
+constexpr const char* kPlace = "PutHeroRect";
+
+void fadeOut(Object& marks) {
+  constexpr float kTime = 1;
+  if (!marks.activeInTree()) return;
+  for (const Ref<BuildingChangeColor>& mark : marks.componentsBelow<BuildingChangeColor>(Search::Active))
+    mark->SetDisappear(kTime, 0);
+}
+
 constexpr Part kBreaks[][5] = {{k1, kGate}, {k2, kGate}, {kGate, k3}, {kGate, k4}, {k1, k2, kGate}, {k1, kGate, k3},
     {k1, kGate, k4}, {k2, kGate, k3}, {k2, kGate, k4}, {kGate, k3, k4}, {k1, k2, kGate, k3, k4}};
 
@@ -22,6 +33,7 @@ void CityWallCompleteScript::Init() {
   break_list_.clear();
   for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
     if (this->*part) show(*(this->*part), true, false);
+  ShowPutHeroRect(false);
 }
 
 void CityWallCompleteScript::SetActive(bool value, const std::shared_ptr<Texture>& texture) {
@@ -48,11 +60,13 @@ void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
 void CityWallCompleteScript::GroupBreak() {
   isGateBreak = true;
   for (const Ref<Object>& part : break_list_) show(*part, false, true);
+  EventHelper::Do(OnDoorBreak);
 }
 
 void CityWallCompleteScript::GateBreakOver() {
   isGateBreak = true;
   for (const Ref<Object>& part : break_list_) show(*part, false, false);
+  EventHelper::Do(OnDoorBreakFinished);
 }
 
 std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
@@ -65,10 +79,39 @@ void CityWallCompleteScript::SetShowSkipUI(bool show) {
   battleHandOvers().showSkip(show);
 }
 
-const Described<CityWallCompleteScript> kCityWallCompleteScript = Members<&CityWallCompleteScript::WallMeshRenderer,
-    &CityWallCompleteScript::wall_group_1, &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
-    &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
-    &CityWallCompleteScript::gate_point>{};
+// ---- Where heroes may come
+
+bool CityWallCompleteScript::CheckPutHeroInCity(vec3 worldPos) const {
+  constexpr vec2 kHalf{2.5f, 5};
+  return std::ranges::any_of(break_list_, [&](const Ref<Object>& part) {
+    const Ref<Object> place = part->child(kPlace);
+    if (!place) return false;
+    const vec3 way = glm::abs(worldPos - place->transform.position());
+    return way.x < kHalf.x && way.z < kHalf.y;
+  });
+}
+
+void CityWallCompleteScript::ShowPutHeroRect(bool is_show) {
+  for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
+    if (const Ref<Object> place = this->*part ? (this->*part)->child(kPlace) : nullptr)
+      place->setActive(is_show && std::ranges::count(break_list_, this->*part) > 0);
+}
+
+void CityWallCompleteScript::DisapperPutHeroRect() {
+  for (const Ref<Object>& part : break_list_)
+    if (const Ref<Object> place = part->child(kPlace)) fadeOut(*place);
+}
+
+void CityWallCompleteScript::OutCityDisapperRect() {
+  if (const Ref<Object> place = findObject("OutCityPutArea")) fadeOut(*place);
+}
+
+const Described<CityWallCompleteScript, ICityGate> kCityWallCompleteScript =
+    Members<&CityWallCompleteScript::WallMeshRenderer, &CityWallCompleteScript::wall_group_1,
+        &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
+        &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
+        &CityWallCompleteScript::gate_point, &CityWallCompleteScript::ShowPutHeroRect,
+        &CityWallCompleteScript::DisapperPutHeroRect>{};
 
 const Described<CityWallRuinScript> kCityWallRuinScript = {};
 

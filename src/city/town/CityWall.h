@@ -4,17 +4,20 @@
 
 #include "drawing/Renderer.h"
 #include "ground/Ground.h"
+#include "ground/IBreach.h"
 
 namespace Ostra {
 
 // The wall of a city whose gate stands. Its front is made of five parts: what stands is their child "Wall", what is
-// left of it "Ruin", and "BreakWallAnimParent" is how it falls. Who attacks it, breaks it: see GateAttack.
-class CityWallCompleteScript : public ICityGate {
+// left of it "Ruin", and "BreakWallAnimParent" is how it falls. Who attacks it, breaks it: see GateAttack. Behind the
+// breach lies "PutHeroRect", where heroes may come.
+class CityWallCompleteScript : public ICityGate, public IBreach {
 public:
   std::vector<Ref<MeshRenderer>> WallMeshRenderer;  // its stones, which tell the rank of who lives behind them
   Ref<Object> wall_group_1, wall_group_2, gate_group, wall_group_3, wall_group_4;
   Ref<Object> gate_point;
   bool is_skip = false, isGateBreak = false;
+  Callback<> OnDoorBreak, OnDoorBreakFinished;  // for who stands in the gate
 
   void Init();  // whole again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
@@ -31,6 +34,12 @@ public:
   bool IsGateBreak() const override { return isGateBreak; }
   bool Is_skip() const override { return is_skip; }
   void SetShowSkipUI(bool show) override;
+
+  // Where it has fallen, marks on the ground show that heroes may come, as long as there are more.
+  bool CheckPutHeroInCity(vec3 worldPos) const override;
+  void ShowPutHeroRect(bool is_show);
+  void DisapperPutHeroRect();
+  static void OutCityDisapperRect();  // the same of the field before a city
 
 private:
   static void show(Object& part, bool isWhole, bool isFalling);

@@ -72,6 +72,8 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
   if (request_.mapRawData) {
     for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
       buildings.push_back(each->model);
+      if (each->tid == BuildTID::GATE && GameSceneHelper::IsBattleScene())
+        buildings.emplace_back(BuildingObjects::kBrokenGate);
       if (const unitTableItem* const soldier = CityUnits::SummonedBy(*each)) units.emplace_back(soldier->Model);
     }
     for (const MapRawData::Hero& each : request_.mapRawData->GetInCityHeroDataList()) heroes.push_back(each->Model);
@@ -187,5 +189,10 @@ void GameMapManager::Dispose() {
   Root = nullptr;
   request_ = {};
 }
+
+// For scenes of the script module that show a city: they dispose of its map when they end.
+const Described<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
+    &GameMapManager::IsLoad, &GameMapManager::MapName, &GameMapManager::MapGridInfoName,
+    &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall, &GameMapManager::ChangeWallTexture>{};
 
 }  // namespace Ostra

@@ -61,6 +61,8 @@ void Outings::camp(const std::string& id) {
 
 namespace {
 
+constexpr int32_t kMostStars = 3;
+
 // Both kinds of duels together.
 void countDuel() {
   constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
@@ -72,8 +74,13 @@ void countDuel() {
 template <class Scene, class Param>
 void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true) {
   ask(scene, against, [from, isDuel](const Json& match) {
-    if (isDuel) countDuel();
-    open<Scene>(GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match));
+    auto param = GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match);
+    if (isDuel) {
+      countDuel();
+      param->NowStarNum = jsonInteger<int32_t>(match.as_object().at("stars"));
+      param->TargetGetStarNum = kMostStars;
+    }
+    open<Scene>(std::move(param));
     CommonMessageHandle::Instance().ComeBackTo = from;
   });
 }

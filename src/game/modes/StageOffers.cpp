@@ -2,10 +2,13 @@
 
 #include <ranges>
 
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
@@ -13,6 +16,7 @@
 #include "state/EventData.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
+#include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -96,7 +100,6 @@ Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
       stageIcon("icon_stage_1"), 0, {}};
 }
-
 std::string starsOf(int32_t won) {
   std::string stars;
   for (int32_t i = 0; i < kMostStars; ++i) stars += i < won ? "★" : "☆";
@@ -137,6 +140,19 @@ template <class Table>
 std::vector<Offer> offersOf(Table&& table) {
   std::vector<Offer> offers;
   for (const auto& row : table) offers.push_back(offerOf(row));
+  return offers;
+}
+
+// For reviewers: they cost nothing, and each opens the next.
+std::vector<Offer> examined() {
+  std::vector<Offer> offers;
+  for (const ExamineTableItem& row : ExcelData::GetExamineDic())
+    offers
+        .emplace_back(Offer{.tid = row.ListID.str(),
+            .name = textOf(row.NameTextID),
+            .info = textOf(row.InfoTextID) + gainsOf({row.Reward.str()}),
+            .icon = stageIcon(row.Icon)})
+        .needs(row.PreStage.empty() || StageOffers::hasPassed(row.PreStage.str()), "UI_WorldMap_Before");
   return offers;
 }
 
@@ -197,6 +213,7 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(campaign());
     case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
     case BattleModeType::EventStagePev: return affairs();
+    case BattleModeType::MajiaPve: return examined();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
       std::vector<Offer> there = finds();
@@ -231,6 +248,17 @@ std::string StageOffers::chest() {
   return {};
 }
 
+namespace {
+
+// Until then the guide leads him on in his city.
+bool isTaught() {
+  constexpr const char* kLastLesson = "6";
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  return !guide || guide->IsFinishedPlayerGuide(kLastLesson);
+}
+
+}  // namespace
+
 bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
   const std::vector<Offer> offers = of(mode);
   const auto offer = std::ranges::find(offers, stage, &Offer::tid);
@@ -238,6 +266,7 @@ bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
   const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
   if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
   if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
+  if (mode != BattleModeType::PVE && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
   PlayerScene::ChangeToBattleScene(mode, stage);
   return true;
 }

@@ -241,6 +241,8 @@ void LoginAnswer::readTactics() {
     const WallTime start = timeOf(lab, "lasttime") - std::chrono::seconds(row->CostTime);
     tactics.StartStudySkill(studied, level, start, row->CostTime);
   }
+  if (const auto used = LineupData::Instance().GetSpells(BattleLineupType::Attack))
+    for (const std::string& name : *used) PlayerInfo::AddBattleOutSkill(name);
 }
 
 }  // namespace Ostra

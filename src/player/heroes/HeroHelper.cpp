@@ -4,6 +4,7 @@
 
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroPropertyHelper.h"
+#include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "rules/Might.h"
 #include "state/EquipmentModel.h"
@@ -67,6 +68,22 @@ int32_t HeroHelper::GetActiveMasteryGongmingLevel(const Masteries& masteries) {
 
 std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masteries) {
   return ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(GetActiveMasteryGongmingLevel(masteries));
+}
+
+Lesson HeroHelper::Learn(HeroData& hero, int32_t experience) {
+  if (!hero.heroTableItem) return {};
+  const rules::HeroGrowth growth(loadedTables());
+  const rules::HeroState before = HeroPropertyHelper::stateOf(hero);
+  const Lesson lesson{.gained = experience,
+      .before = hero.masteryExp,
+      .needed = growth.lesson(before),
+      .levels = before.masteryLevels()};
+  rules::HeroState after = before;
+  hero.masteryExp = growth.learn(after, hero.masteryExp + experience);
+  for (const auto& [mastery, level] : after.masteries)
+    if (const int32_t more = level - before.masteries.at(mastery); more > 0)
+      GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);
+  return lesson.needed > 0 ? lesson : Lesson{};
 }
 
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {

@@ -14,6 +14,11 @@ namespace Ostra {
 
 struct Equipment_resonateTableItem;
 
+// What a hero learnt by a fight: how far his masteries had come, and how far it was to the next step.
+struct Lesson {
+  int32_t gained = 0, before = 0, needed = 0, levels = 0;  // needed 0: there is no next step
+};
+
 // The rules around a hero: what can be levelled now, what resonates, and what a hero is worth.
 class HeroHelper {
 public:
@@ -29,6 +34,8 @@ public:
   static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);  // how many are at least there
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // of their resonance; 0: none
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // its row; empty: none
+
+  static Lesson Learn(HeroData& hero, int32_t experience);
 
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
 

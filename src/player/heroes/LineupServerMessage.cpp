@@ -1,8 +1,11 @@
 #include "heroes/LineupServerMessage.h"
 
+#include "heroes/BattleSkillData.h"
 #include "heroes/BuildingAddress.h"
+#include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/messages/Heroes.h"
+#include "rules/Tactics.h"
 
 namespace Ostra {
 
@@ -60,9 +63,19 @@ void LineupServerMessage::SendC2S_Hanger_Remove_Lineup(BattleLineupType type, in
   heroes().SetLineupStatus(type, heroId, 0, 0, false);
 }
 
-const Described<LineupServerMessage> kLineupServerMessage =
-    Members<&LineupServerMessage::Instance, &LineupServerMessage::SendC2S_Hanger_Add_Lineup,
-        &LineupServerMessage::SendC2S_Hanger_Update_Lineup, &LineupServerMessage::SendC2S_Hanger_Replace_Lineup,
-        &LineupServerMessage::SendC2S_Hanger_Remove_Lineup, &LineupServerMessage::toServerLineupType>{};
+void LineupServerMessage::SendC2S_Hanger_Use_Spell(int32_t place, const std::string& name) {
+  toTownHall(C2S_Hanger_Use_Spell{place, name});
+  GameData::LineupVO attack = lineups().GetDataByKey(BattleLineupType::Attack);
+  if (!attack.spells) attack.spells = std::make_shared<std::vector<std::string>>();
+  rules::useTactic(*attack.spells, static_cast<size_t>(place), name);
+  for (const auto& [codeName, tactic] : PlayerBattleSkillData::Instance())
+    tactic->IsSelect = std::ranges::count(*attack.spells, codeName) > 0;
+  lineups().UpdateData(BattleLineupType::Attack, attack);
+}
+
+const Described<LineupServerMessage> kLineupServerMessage = Members<&LineupServerMessage::Instance,
+    &LineupServerMessage::SendC2S_Hanger_Add_Lineup, &LineupServerMessage::SendC2S_Hanger_Update_Lineup,
+    &LineupServerMessage::SendC2S_Hanger_Replace_Lineup, &LineupServerMessage::SendC2S_Hanger_Remove_Lineup,
+    &LineupServerMessage::SendC2S_Hanger_Use_Spell, &LineupServerMessage::toServerLineupType>{};
 
 }  // namespace Ostra

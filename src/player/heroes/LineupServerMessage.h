@@ -18,6 +18,7 @@ public:
   void SendC2S_Hanger_Replace_Lineup(
       BattleLineupType type, int64_t heroId, int64_t otherHeroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Remove_Lineup(BattleLineupType type, int64_t heroId);
+  void SendC2S_Hanger_Use_Spell(int32_t place, const std::string& name);  // of the attack, from 0 on; no name: none
 
   static int32_t toServerLineupType(BattleLineupType type);  // 0 for those that the server has no number for
 };

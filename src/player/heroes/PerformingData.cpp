@@ -61,6 +61,7 @@ void PerformingData::InitPerforming(const Json& json) {
   RankList = read<std::vector<BattleRankTopVO>>(rank, "top");
   OppArenaSimVO = read<std::shared_ptr<ArenaSimVO>>(json, "oppArenaSimVO");
 
+  if (const Json* const streak = member(json, "winTimes")) StreakCount = jsonInteger<int32_t>(*streak);
   LineupVO own = read<LineupVO>(json, "selfLineupVO");
   if (!own.lineupHeros) own.lineupHeros = std::make_shared<std::vector<LineupHero>>();
   if (!own.spells) own.spells = std::make_shared<std::vector<std::string>>();

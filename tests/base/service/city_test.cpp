@@ -179,6 +179,24 @@ TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
   EXPECT_THAT(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"1"})), testing::StartsWith("-Gem"));
 }
 
+TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
+  const auto use = [this](const char* place, const char* tactic) { send("C2S_Hanger_Use_Spell", {place, tactic}); };
+  const auto used = [this] { return city().at("attackLineup").at("spells"); };
+  have(R"({"instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab", "instanceId": 10050, "level": 9,
+      "pos": {"x": 5, "y": 5}, "levelUpCodeName": "", "techLabLevels": [{"codeName": "Spe_huojian", "level": 1},
+      {"codeName": "Spe_zhiliao", "level": 1}, {"codeName": "Spe_hanliu", "level": 1}]}]})");
+  use("0", "Spe_huojian");
+  use("1", "Spe_zhiliao");
+  use("0", "Spe_zhiliao");
+  EXPECT_EQ(used(), (JsonArray{"Spe_zhiliao", "Spe_huojian"}));
+  use("1", "Spe_hanliu");
+  use("0", "");
+  EXPECT_EQ(used(), (JsonArray{"Spe_hanliu"}));
+  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // the town hall opens two
+  EXPECT_THROW(use("-1", "Spe_huojian"), Refusal);
+  EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // nobody has studied it
+}
+
 TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   have(kLabAltarAndMarket);
   have(R"({"rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");

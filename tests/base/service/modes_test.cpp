@@ -123,6 +123,26 @@ TEST_F(Modes, WhoIsntHonestGetsNothing) {
   }
 }
 
+// Their cities are seen before they are fought for, as in a raid.
+TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
+  have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
+  const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
+  const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };
+  for (const size_t way : {5, 6, 7}) {
+    have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
+    say(kWays[way].begins);
+    EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
+    EXPECT_THROW(say(surprises), Refusal);  // once
+    now += seconds(30);
+    EXPECT_TRUE(isShielded()) << "he only looked";
+    fight(kWays[way].begins, kWays[way].ends);
+    EXPECT_FALSE(isShielded());
+  }
+  EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // that he won against him today
+  say(kWays[8].begins);
+  EXPECT_THROW(say(surprises), Refusal);  // nobody hides in the arena
+}
+
 TEST_F(Modes, ADrugIsPaidInABattle) {
   have(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 1}]}})");
   say({"C2S_PVE_Init", {kFirst}});
@@ -244,6 +264,44 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // who has no place any more
   fight({"C2S_Battle_Begin", {"101", kLord}}, {"C2S_Arena_Battle_Result", {kLord, "3"}});
   EXPECT_EQ(rank(), 501);  // nobody steps down
+}
+
+// Who has chosen nobody for it sends those of the arena, wherever they stand there.
+TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.answer(kBob, {"C2S_Hanger_Add_Lineup", 0, now, "Bob", {"4", "1000000", "0", "0", "8"}});
+  const Json season = data({"C2S_ArenaRank_Get_Info", {}});
+
+  // Heroes of a career that is barred next week.
+  JsonArray heroes;
+  std::vector<std::string> lineup = {"5"};
+  for (const bool isBarredNext : {true, false})
+    for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>()) {
+      const std::string career = std::to_string(kind.PVPLimitCareer);
+      if ((career == "1" || career == "5") != isBarredNext || season.at("heroType").at(0) == Json(career) ||
+          heroes.size() == 5)
+        continue;
+      const int64_t id = 1000000 + static_cast<int64_t>(heroes.size());
+      heroes.push_back({{"instanceId", id}, {"codeName", kind.ListID.view()}, {"level", 1}});
+      lineup.insert(lineup.end(), {std::to_string(id), std::to_string(heroes.size())});
+    }
+  cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
+  JsonObject ann = cities.get(kAnn);
+  ann.at("drill").as_object()["opponent"] = kBob.longId();
+  cities.set(kAnn, ann);
+  say({"C2S_ArenaRank_Set_Lineup", lineup});
+
+  const Json told = data({"C2S_ArenaRank_Get_Info", {}}).at("oppArenaSimVO");
+  const Json fought = data({"C2S_Battle_Begin", {"102", ""}}).at("oppArena");
+  for (const Json& side : {told, fought}) EXPECT_EQ(side.at("userId"), kBob.longId());
+  ASSERT_EQ(fought.at("heros").as_array().size(), 1u);
+  EXPECT_EQ(fought.at("heros").at(0).at("index"), 1);
+  EXPECT_EQ(told.at("heros").at(0).at("attackIndex"), 1);
+
+  now += hours(24 * 7);
+  data({"C2S_ArenaRank_Get_Info", {}});
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of them may not fight any more
 }
 
 TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {

@@ -189,14 +189,16 @@ TEST_F(Raids, AreToldInFewWords) {
 TEST_F(Raids, ThatBreaksOffIsReported) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  have(R"({"propertyIntValue": {"Honor": 100}})");
   ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
   log(0);
   log(3, "5,1,2,");
-  now += seconds(70);
+  now += seconds(10);
   city();  // the connection was lost
   const Json told = cities.takeNews(kAnn).back();
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
+  EXPECT_EQ(honour(), 85) << "who runs away has lost, however soon";
   const Json report = cities.takeNews(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
@@ -277,6 +279,31 @@ TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
   EXPECT_EQ(pushes(told), "-Ite_sneak_3 1");
   EXPECT_THAT(jsonText(told.back().at("data")), testing::AnyOf("0", "1"));
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);
+}
+
+TEST_F(Raids, WhoIsLinedUpLearnsByThem) {
+  const JsonArray heroes{{{"instanceId", 1000000}, {"codeName", "Her_yunque"}, {"level", 21}},
+      {{"instanceId", 1000001}, {"codeName", "Her_yunque"}, {"level", 21}},
+      {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 19}}};
+  have(writeJson(JsonObject{{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}}));
+  send("C2S_Hanger_Add_Lineup", {"1", "1000002", "0", "0", "2"});
+  for (int raid = 0; raid < 4; ++raid) {
+    search();
+    log(0);
+    now += seconds(60);
+    EXPECT_EQ(log(4, result(3, 0, 0)).back().at("data").at("heroMasteryExp"), 30);
+  }
+  const auto learnt = [&](size_t hero) {
+    const Json told = thing(10002).at("heros").at(hero);
+    int32_t levels = 0;
+    for (const auto& mastery : told.at("masteryMap").as_object())
+      levels += mastery.value().at("level").to_number<int32_t>();
+    const Json* const rest = told.as_object().if_contains("masteryExp");
+    return std::pair(levels, rest ? rest->to_number<int32_t>() : 0);
+  };
+  EXPECT_EQ(learnt(0), std::pair(1, 20));
+  EXPECT_EQ(learnt(1), std::pair(0, 0)) << "he stayed at home";
+  EXPECT_EQ(learnt(2), std::pair(0, 0)) << "he is too young";
 }
 
 TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {

@@ -3,6 +3,7 @@
 #include "drawing/PictureFile.h"
 #include "ground/PrefabLightmapData.h"
 #include "objects/Scenes.h"
+#include "state/BattleHandOvers.h"
 #include "town/BuildingCombineManager.h"
 #include "town/GameMapManager.h"
 #include "units/UnitCombineManager.h"
@@ -139,6 +140,41 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
   EXPECT_EQ(stones(), 1);
   manager.ChangeWallTexture("Wall2");
   EXPECT_EQ(stones(), 2);
+}
+
+// A breach is marked, and takes troops. When all has fallen, they may come anywhere.
+TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
+  constexpr int32_t kFirstAndGate = 0;
+  draw({std::string(34, '.'), std::string(34, '.')});
+  battleHandOvers().battle = [] { return BattleHandOvers::Battle(); };
+  const Ref<Object> made = make(R"({"name": "Wall", "CityWallCompleteScript":
+      {"wall_group_1": "1", "wall_group_2": "2", "gate_group": "Gate"}, "children": [
+      {"name": "1", "children": [{"name": "PutHeroRect", "MeshRenderer": {}, "BuildingChangeColor": {}}]},
+      {"name": "2", "children": [{"name": "PutHeroRect"}]}, {"name": "Gate", "children": [{"name": "PutHeroRect"}]}]})");
+  for (const auto& [part, z] : {std::pair("1", 5.0f), {"2", 16.0f}, {"Gate", 27.0f}})
+    made->child(part)->transform.setPosition(at(0, z));
+  const Ref<CityWallCompleteScript> wall = made->component<CityWallCompleteScript>();
+  const auto open = [](float z) { return GameSceneHelper::IsInBattleArea(at(1, z)); };
+  GameSceneHelper::IsHasGate(true);
+  GameSceneHelper::ChengmenGroup(wall);
+  wall->Init();
+  EXPECT_FALSE(open(5));
+  wall->choose(kFirstAndGate);
+  wall->GateBreakOver();
+  wall->ShowPutHeroRect(true);
+  EXPECT_TRUE(open(0.1f) && open(9.9f) && open(27));
+  EXPECT_FALSE(open(10) || open(16));
+  const Ref<Object> first = made->child("1/PutHeroRect");
+  EXPECT_TRUE(first->active());
+  EXPECT_FALSE(made->child("2/PutHeroRect")->active());
+  wall->DisapperPutHeroRect();
+  frames(5, 0.1);
+  EXPECT_TRUE(first->active());
+  frames(10, 0.1);
+  EXPECT_FALSE(first->active());
+
+  wall->choose(CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4);
+  EXPECT_TRUE(open(16));
 }
 
 TEST_F(MapPartsTest, AMapAddsItsLightToThatOfTheScene) {

@@ -296,6 +296,28 @@ TEST_F(CityScreens, ATacticIsStudied) {
   EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
 }
 
+// A tap on a place, and one on a tactic: there it stands, after the next login, too.
+TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
+  enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab",
+      "level": 3, "pos": {"x": 20, "y": 14}, "levelUpCodeName": "", "lasttime": 0, "techLabLevels": [
+      {"codeName": "Spe_huojian", "level": 1}, {"codeName": "Spe_zhiliao", "level": 1}]}],
+      "attackLineup": {"lineupHeros": [], "spells": ["Spe_huojian"]}})");
+  const auto used = [] { return *GameData::LineupData::Instance().GetSpells(BattleLineupType::Attack); };
+  tapBuilding("TechLab");
+  tap("战术");
+  EXPECT_EQ(read("Tactic_1/CostNum"), "3");
+  EXPECT_EQ(read("Tactic_3/NeedLV"), "城主府5");
+  tap("Tactic_2");
+  EXPECT_TRUE(sees("Tactic_2/Chosen") && !sees("Tactic_1/Chosen"));
+  tap("Tactic_1");
+  tap("上阵");  // of the other one: the first offers to leave
+  EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
+  close("Dialog_BattleSkillUI");
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
+}
+
 TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
   enterCity(kGrown);
   tapBuilding("Altar");

@@ -29,6 +29,7 @@ int numberFrom(const char* variable, int otherwise) {
 
 // Rich enough for whatever he touches.
 constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
+    "item": {"goods": [{"type": "Ite_sneak_1", "num": 500}]},
     "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
         {"codename": "Pnt_EP", "curPoint": 500, "maxPoint": 27, "lastRecoverMs": 0},
         {"codename": "Pnt_FP", "curPoint": 500, "maxPoint": 11, "lastRecoverMs": 0}],
@@ -122,6 +123,8 @@ protected:
     touch("Button_LineUp", 2);
     touch("Button_Take");
   }
+  void duel() { goHome() && touch("Button_Ranks") && touch("Button_Duel") && touch("Button_Take", kPatience); }
+  void surprise() { touch("Button_Sneak", 1) && touch("Button_Take") && touch("Button_OK"); }
   void begin() { touch("Button_StartPlunder", 1); }
   void sendSomebody() {
     touch("Rect_MSoldierSelectBar", 1);
@@ -204,6 +207,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a building elsewhere", 15, &RandomPlay::moveABuilding},
     {"a raid", 12, &RandomPlay::raid},
     {"a journey", 16, &RandomPlay::goOnAJourney},
+    {"a duel", 6, &RandomPlay::duel},
     {"a layout", 5, &RandomPlay::changeALayout},
     {"an hour or less away", 2, &RandomPlay::lookAway},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
@@ -213,6 +217,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"a tap on a button", 20, &RandomPlay::tapAButton},
     {"a drag", 3, &RandomPlay::dragAnywhere},
     {"the back key", 1, &RandomPlay::goBack},
+    {"a surprise", 5, &RandomPlay::surprise},
     {"the beginning", 10, &RandomPlay::begin},
     {"heroes who are sent", 20, &RandomPlay::sendSomebody},
     {"a look at the fight", 10, &RandomPlay::watch},
@@ -307,7 +312,9 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
       {"stages",
           heard->count({"C2S_PVE_Result", "C2S_PVE_Level_Result", "C2S_PVE_Event_Result", "C2S_Explore_Event_End"})},
       {"expeditions", heard->count({"C2S_Expedition_Attack_Result"})},
-      {"arena", heard->count({"C2S_Arena_Battle_Result"})}, {"drills", heard->count({"C2S_ArenaRank_Battle_Result"})}};
+      {"arena", heard->count({"C2S_Arena_Battle_Result"})}, {"drills", heard->count({"C2S_ArenaRank_Battle_Result"})},
+      {"duels", heard->count({"C2S_BattleCityPvp_Result", "C2S_UserBattle_Attack_Result"})},
+      {"surprises", heard->count({"C2S_Sneak_Raid"})}};
   std::cout << fmt::format("Game {}, {} minutes:", seed, minutes);
   for (const auto& [what, times] : kDone) {
     std::cout << fmt::format(" {} {}", what, times);

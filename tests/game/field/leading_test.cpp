@@ -3,8 +3,12 @@
 #include "abilities/Ability.h"
 #include "abilities/AbilityManager.h"
 #include "camera/CameraMove.h"
+#include "core/KvEventManager.h"
+#include "fighters/Arms.h"
 #include "fighters/Legs.h"
 #include "fighters/States.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/SceneHoldAreaDrawer.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleState.h"
@@ -12,6 +16,7 @@
 #include "objects/Layers.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 namespace {
@@ -32,6 +37,23 @@ protected:
   static vec2 pixelOf(const Fighter& who) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + vec3(0, 1, 0)));
   }
+  static vec2 farFromAll() {
+    constexpr float kFar = 5, kStep = 20;
+    for (vec2 pixel(300, 200); pixel.y < 480; pixel.y += kStep)
+      for (pixel.x = 300; pixel.x < 1000; pixel.x += kStep) {
+        const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
+        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0 &&
+            std::ranges::none_of(rosters().AllEnemys, [&](const Ref<Fighter>& each) {
+              return each && glm::distance(each->transform().position(), *place) < kFar + each->BlockSize;
+            }))
+          return pixel;
+      }
+    throw Error("Somebody is everywhere");
+  }
+  static void keepEnemies() {
+    for (const Ref<Fighter>& each : rosters().AllEnemys)
+      for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
+  }
   static constexpr const char* kReminder = "还有英雄没上阵，点地面把他们派出去。";
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
@@ -39,14 +61,86 @@ protected:
 TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
+  keepEnemies();
   Finger().click(freeGround());
-  const auto reads = [this](const char* text) {
-    waitUntil([&] { return sees("Text_Tip") && read("Text_Tip") == text; }, text);
-  };
+  const auto isRead = [this](const char* text) { return sees("Text_Tip") && read("Text_Tip") == text; };
+  const auto reads = [&](const char* text) { waitUntil([&] { return isRead(text); }, text); };
+  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // he knows it himself
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
   reads(kNews);
   reads(kReminder);
+  waitUntil([&] { return !isRead(kReminder); }, "its end");
+  tap("Card_1");
+  Finger().click(freeGround());
+  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // once is enough
+}
+
+// Where the chosen one may come is seen until he is there, whatever else is tapped meanwhile.
+TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
+  using State = SceneHoldAreaDrawer::State;
+  begin();
+  const auto state = [] { return GameSceneHelper::CityHoldDrawer()->state(); };
+  wait(4);
+  EXPECT_EQ(state(), State::None);
+  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  Finger().click(PlayerTest::pixelOf(vec2(hall->PosX + 1, hall->PosY + 1)));
+  wait(4);
+  EXPECT_EQ(state(), State::Flash);
+  Finger().click(freeGround());
+  wait(1);
+  EXPECT_EQ(state(), State::Hide);
+}
+
+// His skill needs no aim, but somebody within his reach.
+TEST_F(Leading, WhoReachesNobodyFightsOn) {
+  begin();
+  for (const Ref<Fighter>& each : GameBattle::Rosters::List(rosters().AllEnemys)) each->StartAI(false);
+  tap("Card_1");
+  Finger().click(farFromAll());
+  const Ref<Fighter> smith = card(1)->Unit();
+  ASSERT_EQ(smith->listID, "Her_tiechui");
+  smith->ActiveATKAbility->addInitialCoolDownTime = 100;
+  tap("Card_1");
+  waitFor("这里没有目标，换个地方试试。");
+  EXPECT_TRUE(sees("Card_0"));
+  waitUntil([&] { return smith->arms->IsAttacking() || battleState().isBattleOver; }, "his next blow");
+  EXPECT_FALSE(battleState().isBattleOver);
+  tap("Card_1");  // now somebody is there
+  EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
+  waitUntil([] { return !card(1)->IsSkillCardState(); }, "the skill");
+}
+
+TEST_F(Leading, CardsTellWhomASkillHitsAndWhere) {
+  begin();
+  const auto aim = [](size_t place) {
+    const Ref<BattleUIUnitItem>& one = card(place);
+    std::string whom;
+    for (const Ref<Object>& each : one->SkillTypeTrans->children()) whom += each->active() ? each->name : "";
+    return std::pair(whom, one->SkillTipBg->sprite);
+  };
+  const auto shape = [](int32_t range) {
+    return iconOf(IconType::SkillInfoUI, fmt::format("skilltargetrange_{}", range));
+  };
+  EXPECT_EQ(aim(0), std::pair(std::string("Enemies"), shape(3)));
+  EXPECT_EQ(aim(1), std::pair(std::string("AtOnce"), shape(0)));
+  EXPECT_EQ(aim(3), std::pair(std::string("Friends"), shape(1)));
+  EXPECT_TRUE(shape(3) && shape(3) != shape(1));
+}
+
+// So much has fallen that there are new points for tactics: what bursts beside them goes there.
+TEST_F(Leading, NewPointsForTacticsAreCelebrated) {
+  begin();
+  int told = 0;
+  const Subscription news = KvEventManager::Inst().Listen({{"BattleSkill.RefreshStrategyPointEffect",
+      [&](const ValueList& args) { told += args.at(0).as<Ref<Object>>() && args.at(1).as<Ref<Object>>(); }}});
+  Finger().click(freeGround());
+  for (const int times : {1, 2}) {
+    const size_t all = rosters().Enemys.size();
+    for (size_t i = 0; i < all / 3; ++i) rosters().Enemys.front()->Kill();
+    waitFor("Effect_UI_zhanfahuode");
+    waitUntil([&] { return told == times; }, "the news of it");
+  }
 }
 
 TEST_F(Leading, WhoSendsAllIsNotRemindedOfThoseOnTheirWay) {

@@ -73,6 +73,11 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   EXPECT_NE(offers.missing(kMode), "");
   tap("Panel_Performing/Button_LineUp");
   EXPECT_EQ(offers.missing(kMode), "");
+  std::vector<std::string>& barred = GameData::PerformingData::Instance().LimitCareers;
+  const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});  // as another week might
+  EXPECT_EQ(offers.missing(kMode), "有英雄本周不能参加，换人或一键上阵");
+  barred = now;
+  const int32_t place = offers.place(kMode);
   const int32_t tries = offers.triesLeft(kMode);
   tap("Panel_Performing/Button_Take");
   waitFor("Panel_BattleMainView/Card_1");
@@ -81,8 +86,12 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   for (const auto* const side : {&GameBattle::rosters().Players, &GameBattle::rosters().OutBattleEnemeys})
     for (const Ref<GameBattle::Fighter>& hero : *side)
       EXPECT_TRUE(Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object())->Group_Hp->active());
-  for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
-  comeHome();
+  beatEverybody();
+  const auto hasRisen = [&] { return offers.place(kMode) < place; };
+  waitUntil(hasRisen, "a better place");
+  EXPECT_EQ(read("Panel_BattleResultUI/Text_Hint"), fmt::format("名次：{} → {}", place, offers.place(kMode)));
+  tap("Panel_BattleResultUI/Button_OK");
+  waitFor("连胜1场");  // he is back at the drill
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
 }
 

@@ -2,10 +2,14 @@
 #include "Finger.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
+#include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hud/MoraleBar.h"
 #include "match/BattleData.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "state/EventData.h"
+#include "tables/Texts.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -24,9 +28,9 @@ protected:
             {"item", {{"goods", {{{"type", "Ite_fuhuo"}, {"num", 1}}, {{"type", "Ite_xiaohuan"}, {"num", 2}},
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
-  void enter(BattleModeType mode, const char* stage) {
+  void enter(BattleModeType mode, const char* stage, const char* city = "") {
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
-    enterCity();
+    enterCity(city);
     GameData::EventData::Instance().CurIndex = 0;
     PlayerScene::ChangeToBattleScene(mode, stage);
     waitUntil([] { return battle() && battle()->IsInitOutHot && BattleManager::Instance().IsShowHelpHeroEffectFinish; },
@@ -79,7 +83,7 @@ TEST_F(Helps, AGuestIsPresentedAndJoins) {
 }
 
 TEST_F(Helps, LentSoldiersComeOneByOne) {
-  enter(BattleModeType::EventStagePev, "Quest_3_1");
+  enter(BattleModeType::EventStagePev, "Quest_3_1", R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   Finger().click(freeGround());
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   for (int i = 0; i < 5; ++i) {
@@ -118,12 +122,20 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   waitFor("英雄要放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are a backdrop
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
+  const auto isSmall = [](const Ref<GameBattle::Fighter>& hero) {
+    const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
+    return !tag || tag->transform().localScale().x <= 1;
+  };
+  EXPECT_TRUE(std::ranges::all_of(rosters().Players, isSmall));  // they stand close together
   for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
+    const std::string name = textOf(falls->front()->HeroData->NameTextID);
     falls->front()->Kill();
+    waitFor(camp < 0 ? "我方" + name + "倒下了！" : "击败敌方" + name + "！");
     step(3 * BattleState::kStepsASecond);
     EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
   }

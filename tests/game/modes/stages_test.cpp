@@ -77,7 +77,11 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
   EXPECT_NE(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");
   EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().tid, uuid);
   take("山贼营地");
-  win();
+  PlayerTest::win();
+  tap("Panel_BattleResultUI/Button_Facts");
+  waitFor("0/100");  // what his heroes had learnt before, and now
+  waitFor("+30");
+  comeHome();
   waitFor("Dialog_ExplorerUI");
 }
 

@@ -100,6 +100,9 @@ protected:
     tap("Button_OK");
     waitUntil([this] { return !sees(kLord); }, "the way to the login");
     ASSERT_EQ(goOn(), kInTheGame);
+    pass(std::chrono::minutes(0));
+    step(30);
+    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");  // a raid was lost
   }
 };
 
@@ -180,7 +183,8 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       }
       comeBack();
       const std::string change = differences(purse(), before);
-      EXPECT_EQ(change != "", moment == kEnd) << change;
+      const bool isRaid = way.open == &WaysHome::raid;  // which begins with its first fight
+      EXPECT_EQ(change != "", isRaid || moment == kEnd) << change;
     }
   while (log.take("SocketError")) {
   }

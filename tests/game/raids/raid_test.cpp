@@ -16,10 +16,12 @@
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
 #include "raids/Raids.h"
+#include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
+#include "state/VipData.h"
 
 namespace Ostra {
 namespace {
@@ -50,8 +52,14 @@ protected:
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
     tap("Button_StartPlunder");
+    const Ref<Object> gate = GameSceneHelper::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
+    waitUntil([] { return GameSceneHelper::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
+    EXPECT_FALSE(gate->child("Build")->active());
+    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // what is left of it
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
+    EXPECT_FALSE(gate->active());
     const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
@@ -123,7 +131,13 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   tap("Panel_SneakView/Button_OK");
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
+  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  const vec2 inside =
+      PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));  // he sees the town, and a tap sends heroes there
+  EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
+  step(5);
+  EXPECT_FALSE(GameBattle::rosters().Players.empty());
   const Course fought = watch([this] { castSkills(); });
 
   tap("Panel_BattleResultUI/Button_Replay");
@@ -131,6 +145,16 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   EXPECT_TRUE(isWhole());
   EXPECT_EQ(watch(), fought);
   comeHome();
+}
+
+TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
+  enterCity();
+  search();
+  attack();
+  step(60);
+  GameBattle::BattleManager::Instance().KillTownHall();
+  battle()->BattleOver(true, GameBattle::BattleEndStyle::TimeEnd);
+  EXPECT_EQ(read("Rect_CastleWin/Text"), "胜利");
 }
 
 TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
@@ -178,6 +202,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
     EXPECT_NE(message(), "") << messages;
     tap("确定");
     ASSERT_EQ(goOn(), kInTheGame) << messages;
+    if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the fight was lost
     EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
   }
   while (log.take("SocketError")) {
@@ -280,12 +305,18 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
   EXPECT_EQ(watch(), fought);
+  EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
+  EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
   tap("Panel_RecordResultUI/Button_Replay");
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
   EXPECT_EQ(watch(), fought);
   comeHome();
 
+  for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
+    report.replayVersion = 0;  // of an older client
   tap("Button_Reports");
+  EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
+  EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
   tap("复仇");
   waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
@@ -293,6 +324,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
   enterCity();
+  VipData::Instance().RefreshVipLevel(10);  // the highest rank: he may fight as fast as can be
   search();
   const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
   const auto onField = [] {
@@ -301,6 +333,10 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
       heroes += card->isOnField() ? 'x' : '.';
     return heroes;
   };
+  for (const char* const speed : {"x2", "x4", "x1"}) {
+    tap("Button_Accelerate");
+    EXPECT_EQ(read("Button_Accelerate/Text"), speed);
+  }
   tap("Button_AutoBattle");
   EXPECT_EQ(read("Text_AutoBattle"), "手动");
   tap("Button_StartPlunder");

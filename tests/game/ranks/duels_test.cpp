@@ -1,6 +1,7 @@
 #include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "field/BattleScene.h"
 #include "ranks/RankLists.h"
 
 namespace Ostra {
@@ -10,7 +11,7 @@ namespace {
 class DuelsTest : public BattleTest {
 protected:
   void SetUp() override {
-    enterCity(R"({"level": 3, "exp": 300})");
+    enterCity(R"({"level": 3, "exp": 300, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
     tap("Panel_PlayerMainView/Button_Ranks");
     waitFor("Panel_Rank/Button_Take");
   }
@@ -32,6 +33,20 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
   win();
   waitFor("Panel_Duel/Button_Take");  // the next one
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
+}
+
+TEST_F(DuelsTest, ARivalMayBeSurprised) {
+  tap("Panel_Rank/Button_Duel");
+  tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
+  EXPECT_NE(read("Text_PlunderPlayerLevel").find("☆☆☆"), std::string::npos);  // he hasn't been beaten yet
+  tap("Button_Sneak");
+  tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
+  tap("Panel_SneakView/Button_OK");
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  beatEverybody();
+  tap("Panel_BattleResultUI/Button_OK");
+  waitFor("Panel_Duel/Button_Take");
 }
 
 TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {

@@ -23,11 +23,8 @@ constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Both sides, each with its place.
-JsonObject sidesOf(City& city, const char* lineup, int64_t opponent, const Ladder& ladder) {
-  JsonObject theirs = city.cities.neighbour(opponent);
-  City other = city.beside(theirs, opponent);
-  const bool isReady = !groupIn(theirs, lineup)["lineupHeros"].is_null();
-  JsonObject own = arenaSideOf(city, lineup), his = arenaSideOf(other, isReady ? lineup : kArenaLineup);
+JsonObject sidesOf(City& city, const char* lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
+  JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
   his["index"] = ladder.find(opponent);
   return {{"selfArena", own}, {"oppArena", his}};
@@ -47,7 +44,9 @@ Json enterArena(City& city, const std::string& against) {
   if (groupIn(city.kept, kArenaLineup)["lineupHeros"].as_array().empty()) throw Refusal("Nobody stands in the arena");
   beginBattle(
       city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
-  return sidesOf(city, kArenaLineup, opponent, ladder);
+  JsonObject theirs = city.cities.neighbour(opponent);
+  City other = city.beside(theirs, opponent);
+  return sidesOf(city, kArenaLineup, arenaSideOf(other, kArenaLineup), opponent, ladder);
 }
 
 namespace {
@@ -86,6 +85,47 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
   return careers;
 }
 
+// As many as the season wants, each of another kind, on places of their own, and of no barred career. Else who is in
+// the way.
+std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
+  const PVP_Limit_BattleTableItem& terms = termsOf(city, season);
+  const std::vector<std::string_view> barred = barredIn(terms, season);
+  std::vector<std::string_view> kinds;
+  std::vector<int32_t> places;
+  for (const Json& each : lineup) {
+    const int32_t place = number(each.as_object(), "attackIndex");
+    const auto hero =
+        std::ranges::find_if(city.heroes(), [&](const Json& own) { return own.at("instanceId") == each.at("heroId"); });
+    const auto* const kind =
+        hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
+    if (!kind || place < 1 || std::ranges::count(kinds, kind->ListID.view()) || std::ranges::count(places, place) ||
+        std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
+      return fmt::format("Hero {} can't stand on {}", jsonText(each.at("heroId")), place);
+    kinds.push_back(kind->ListID);
+    places.push_back(place);
+  }
+  return lineup.size() == static_cast<size_t>(terms.HeroNum) ? ""
+                                                             : fmt::format("{} heroes make no lineup", lineup.size());
+}
+
+// None before he has chosen one. That of last week may not fit any more.
+bool isReady(City& city, int64_t season) {
+  JsonObject* const chosen = city.kept[kDrillLineup].if_object();
+  return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
+}
+
+// Who isn't ready sends others, as many as fit on the field.
+JsonObject drillSideOf(City& other, int64_t season) {
+  if (isReady(other, season)) return arenaSideOf(other, kDrillLineup);
+  JsonObject borrowed = arenaSideOf(other, kArenaLineup);
+  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, "attackLineup");
+  JsonArray& heroes = listIn(borrowed, "heros");
+  heroes.resize(std::min(heroes.size(), static_cast<size_t>(termsOf(other, season).HeroNum)));
+  int32_t place = 0;
+  for (Json& hero : heroes) hero.as_object()["index"] = ++place;
+  return borrowed;
+}
+
 // A few places above; after a defeat somebody behind, if there is one.
 int64_t nextOpponent(City& city, Ladder& ladder, bool hasLost = false) {
   constexpr int32_t kBehind = 200;
@@ -115,9 +155,10 @@ JsonObject opponentIn(City& city, const JsonObject& drill) {
   const int64_t id = drill.at("opponent").to_number<int64_t>();
   JsonObject theirs = city.cities.neighbour(id);
   City other = city.beside(theirs, id);
-  JsonObject told = arenaSideOf(other, kArenaLineup);
-  told["heros"] = headsOf(other, kArenaLineup);
-  told["index"] = drillLadder(city, drill.at("season").to_number<int64_t>()).find(id);
+  const int64_t season = drill.at("season").to_number<int64_t>();
+  JsonObject told = drillSideOf(other, season);
+  told["heros"] = headsOf(told.at("heros").as_array());
+  told["index"] = drillLadder(city, season).find(id);
   return told;
 }
 
@@ -147,27 +188,16 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
       {"battleRankVO",
           {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
       {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},
-      {"userReward", JsonArray()}};
+      {"winTimes", drill.at("streak")}, {"userReward", JsonArray()}};
 }
 
 void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
-  const int64_t season = drillOf(city).at("season").to_number<int64_t>();
-  const auto& terms = termsOf(city, season);
-  const std::vector<std::string_view> barred = barredIn(terms, season);
-  std::vector<std::string> kinds;
-  std::vector<int32_t> places;
   JsonArray lineup;
-  for (const auto& place : asked.heroes) {
-    const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(city.hero(place.heroId).at("codeName")));
-    if (!kind || std::ranges::count(kinds, kind->ListID.view()) || std::ranges::count(places, place.index) ||
-        std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)) || place.index < 1)
-      throw Refusal("Hero {} can't stand on {}", place.heroId, place.index);
-    kinds.emplace_back(kind->ListID);
-    places.push_back(place.index);
+  for (const auto& place : asked.heroes)
     lineup.push_back(
         {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
-  }
-  if (lineup.size() != static_cast<size_t>(terms.HeroNum)) throw Refusal("{} heroes make no lineup", lineup.size());
+  const std::string misfit = misfitIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
+  if (!misfit.empty()) throw Refusal("{}", misfit);
   city.kept[kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
 }
 
@@ -177,13 +207,16 @@ static int32_t boughtTries(City& city) { return number(groupIn(city.kept, "arena
 
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
-  if (city.kept[kDrillLineup].is_null()) throw Refusal("Nobody is lined up for the drill");
+  const int64_t season = drill.at("season").to_number<int64_t>();
+  if (!isReady(city, season)) throw Refusal("Nobody is lined up for the drill of this week");
   const int64_t opponent = drill.at("opponent").to_number<int64_t>();
   beginBattle(city, {.mode = "drill",
                         .target = std::to_string(opponent),
                         .tries = "drill",
                         .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
-  JsonObject sides = sidesOf(city, kDrillLineup, opponent, drillLadder(city, drill.at("season").to_number<int64_t>()));
+  JsonObject theirs = city.cities.neighbour(opponent);
+  City other = city.beside(theirs, opponent);
+  JsonObject sides = sidesOf(city, kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
 }

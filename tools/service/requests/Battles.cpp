@@ -4,6 +4,7 @@
 
 #include "../Handlers.h"
 #include "../PlayerId.h"
+#include "Activities.h"
 #include "Raids.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
@@ -15,8 +16,6 @@ namespace Ostra {
 namespace {
 
 using std::chrono::seconds;
-
-JsonObject& openBattle(City& city) { return groupIn(city.secrets(), "battle"); }
 
 // The client counts some of them, too.
 constexpr struct {
@@ -35,12 +34,25 @@ void countTry(City& city, std::string_view tries, int32_t more) {
   count = jsonInteger<int32_t>(count) + more;
 }
 
+// Duels and expeditions begin with a look, and the service doesn't hear of the first blow: it counts once they are
+// over.
+void endShieldAfter(City& city, const JsonObject& battle) {
+  const std::string mode = jsonText(battle.at("mode"));
+  if (mode == "duel" || mode == "expedition") endShield(city);
+}
+
 void lose(City& city, const JsonObject& battle) {
   const int32_t held = number(groupIn(city.kept, "propertyIntValue"), "Honor");
   city.pay({{"Honor", "Honor", std::min(number(battle, "honour"), held)}});
 }
 
 }  // namespace
+
+JsonObject& openBattle(City& city) { return groupIn(city.secrets(), "battle"); }
+
+void endShield(City& city) {
+  eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+}
 
 Json& triesOf(City& city, std::string_view what) {
   const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
@@ -57,6 +69,7 @@ void beginBattlesOfDay(City& city) {
   groupIn(city.kept, "arenaRank")["buyCount"] = 0;
   for (auto& stage : groupIn(city.kept, "stages")) stage.value().as_object()["times"] = 0;
   city.kept["expedition"] = 0;
+  forgetDuels(city);
   findThings(city);
 }
 
@@ -73,6 +86,8 @@ void beginBattle(City& city, const Battle& battle) {
   openBattle(city) = {{"mode", battle.mode}, {"target", battle.target}, {"begun", toMs(city.now)}, {"price", price},
       {"tries", battle.tries}, {"honour", battle.honour}, {"level", level}, {"gold", battle.loot.gold},
       {"food", battle.loot.food}};
+  if (battle.canSurprise) openBattle(city)["surprise"] = 0;
+  groupIn(city.secrets(), "met").clear();  // whom he met before, he has left
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
@@ -88,7 +103,9 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   if (!isPossible || (hasWon && lasted < seconds(2)))
     throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
         there.gold, taken.food, there.food, lasted.count());
+  endShieldAfter(city, battle);
   if (stars == 0) lose(city, battle);
+  countForEvent(city, WeekEvent::kStars, stars);
   return jsonText(battle.at("target"));
 }
 
@@ -96,8 +113,10 @@ void leaveBattle(City& city) {
   const JsonObject battle = std::exchange(openBattle(city), JsonObject());
   if (battle.empty()) return;
   const WallTime begun = fromMs(battle.at("begun"));
-  if (city.now - begun >= rules::kToLook) {
-    if (battle.at("mode").as_string() == "raid") breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
+  const bool isRaid = battle.at("mode").as_string() == "raid";
+  if (isRaid || city.now - begun >= rules::kToLook) {
+    if (isRaid) breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
+    endShieldAfter(city, battle);
     return lose(city, battle);
   }
   if (rules::dayOf(begun) == rules::dayOf(city.now)) countTry(city, jsonText(battle.at("tries")), -1);

@@ -2,6 +2,7 @@
 
 #include "../Handlers.h"
 #include "Battles.h"
+#include "Heroes.h"
 #include "Stages.h"
 #include "net/messages/Battles.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -31,7 +32,9 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
   const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
   const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   city.gain({{"Honor", "Honor", honour}});
-  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", 0},
+  const int32_t experience = asked.star * city.global("FIGHT_MASTERY_EXP");
+  learnFromFight(city, experience);
+  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", experience},
       {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 

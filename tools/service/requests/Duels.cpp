@@ -17,9 +17,14 @@ Json matchWith(City& city, int64_t opponent) {
   return matchOf(city, defender, {});
 }
 
+// The most that he has won against each opponent today.
+JsonObject& starsOf(City& city) { return groupIn(city.secrets(), "duelStars"); }
+
 City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
 
 }  // namespace
+
+void forgetDuels(City& city) { starsOf(city).clear(); }
 
 // ---- For honour: against anybody who isn't much weaker
 
@@ -32,8 +37,11 @@ Json enterDuel(City& city, const std::string& against) {
                         .target = against,
                         .tries = "duel",
                         .triesADay = city.global("DUEL_DAILY_TIMES"),
-                        .honour = city.global("RAID_HONOR_FAIL")});
-  return matchWith(city, opponent);
+                        .honour = city.global("RAID_HONOR_FAIL"),
+                        .canSurprise = true});
+  Json match = matchWith(city, opponent);
+  match.as_object()["stars"] = number(starsOf(city), against);
+  return match;
 }
 
 // ---- Five cities in a row, each day others
@@ -43,14 +51,15 @@ Json enterExpedition(City& city, const std::string&) {
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
   const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
-  beginBattle(city, {"expedition", std::to_string(opponent)});
+  beginBattle(city, {.mode = "expedition", .target = std::to_string(opponent), .canSurprise = true});
   return matchWith(city, opponent);
 }
 
 namespace {
 
 void leaveDuel(City& city, int32_t stars) {
-  endBattle(city, "duel", stars);
+  const std::string opponent = endBattle(city, "duel", stars);
+  starsOf(city)[opponent] = std::max(stars, number(starsOf(city), opponent));
   city.gain(forStars(honourOf(city), stars));
 }
 void leaveCityBattle(City& city, const C2S_UserBattle_Attack_Result& asked) { leaveDuel(city, asked.star); }

@@ -62,6 +62,24 @@ bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 
   return risen == times;
 }
 
+}  // namespace
+
+void learnFromFight(City& city, int32_t experience) {
+  const rules::HeroGrowth growth(city.tables);
+  const JsonArray& lineup = listIn(groupIn(city.kept, "attackLineup"), "lineupHeros");
+  for (Json& each : city.heroes()) {
+    const auto isHis = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
+    if (std::ranges::none_of(lineup, isHis)) continue;
+    JsonObject& hero = each.as_object();
+    completeHero(city.tables, hero);
+    rules::HeroState state = stateOf(city, hero);
+    hero["masteryExp"] = growth.learn(state, number(hero, "masteryExp") + experience);
+    keepState(hero, state);
+  }
+}
+
+namespace {
+
 void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {
   raise(city, asked.heroId, {rules::Rise::Level}, asked.levels);
 }
@@ -98,7 +116,7 @@ Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   Random chance = city.chance();
   JsonObject drawn;
   for (int32_t left = rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
-       left -= some) {
+      left -= some) {
     some = chance.whole(1, left / 2 + 2);
     const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
     drawn[stat] = number(drawn, stat) + some;

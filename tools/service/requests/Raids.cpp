@@ -8,6 +8,7 @@
 #include "../Match.h"
 #include "Battles.h"
 #include "Feats.h"
+#include "Heroes.h"
 #include "Tasks.h"
 #include "net/messages/BattleLog.h"
 #include "net/messages/Battles.h"
@@ -79,11 +80,13 @@ Json meetLevel(City& city) {
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (!rules::lacks(level, city.standing())) found = &level;
-  beginBattle(city, {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}});
+  beginBattle(city,
+      {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}, .canSurprise = true});
   return {{"stageCodename", found->ListID.view()}};
 }
 
 Json search(City& city, const C2S_Search_opponents& asked) {
+  leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
   const bool isNext = !groupIn(city.secrets(), "met").empty();  // who comes home forgets whom he met
   if (isNext || met != std::vector<int64_t>{0}) {               // the next one costs
@@ -122,11 +125,13 @@ constexpr int32_t kSurprised = 1, kSeen = 2;  // 0: it wasn't tried
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   JsonObject& met = groupIn(city.secrets(), "met");
-  if (!item || item->SneakAttackSuccessRate <= 0 || met.empty() || met["surprise"] != 0)
+  JsonObject& seen = met.empty() ? openBattle(city) : met;  // other attacks on cities begin with the look at them
+  const Json* const tried = seen.if_contains("surprise");
+  if (!item || item->SneakAttackSuccessRate <= 0 || !tried || *tried != 0)
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
-  met["surprise"] = isSurprised ? kSurprised : kSeen;
+  seen["surprise"] = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
@@ -178,7 +183,7 @@ void begin(City& city) {
                         .tries = "raid",
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});
-  eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  endShield(city);
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
   city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
@@ -251,7 +256,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
   JsonArray heroes;
-  for (const Json& hero : headsOf(city, "attackLineup"))
+  for (const Json& hero : headsOf(fightersOf(city, "attackLineup")))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
         {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
   const JsonObject& who = city.kept["userExInfoVO"].as_object();
@@ -323,6 +328,8 @@ Json finish(City& city, const std::string& result) {
       {"Res", "Elixir", toInt(more * static_cast<float>(loot.food))}};
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
+  const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
+  learnFromFight(city, experience);
   if (const int64_t raid = raidOf(city); raid != 0) {
     if (isTooLate) {
       city.cities.replays.forget(raid);
@@ -333,7 +340,7 @@ Json finish(City& city, const std::string& result) {
   }
   return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
       {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()}, {"battleAchievement", JsonArray()},
-      {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", 0}};
+      {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", experience}};
 }
 
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };

@@ -4,11 +4,12 @@
 #include "Buildings.h"
 #include "net/messages/Heroes.h"
 #include "rules/Prices.h"
+#include "rules/Tactics.h"
 #include "tables/SpellTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
-// The study of tactics: one at a time, each a level higher.
+// The study of tactics: one at a time, each a level higher. And which of them are used in attacks.
 namespace Ostra {
 
 namespace {
@@ -28,7 +29,21 @@ const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view 
   throw Refusal("There is no level {} of '{}'", level, tactic);
 }
 
-// It takes a free place among those that are used in attacks, as it does on the client.
+using Tactics = std::vector<std::string>;
+Tactics usedBy(City& city) {
+  Tactics used;
+  for (const Json& tactic : listIn(city.kept["attackLineup"].as_object(), "spells")) used.push_back(jsonText(tactic));
+  return used;
+}
+void use(City& city, const Tactics& used) {
+  city.kept["attackLineup"].as_object()["spells"] = JsonArray(used.begin(), used.end());
+}
+size_t placesIn(City& city) {
+  const townhall_levelsTableItem* const hall = city.hallRow();
+  return hall ? static_cast<size_t>(hall->SpellNum) : 0;
+}
+
+// It takes a free place among those that are used in attacks, or moves to the last one, as it does on the client.
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
@@ -36,10 +51,9 @@ void addLevel(City& city, JsonObject& lab) {
   eraseIf(known, [&](const Json& each) { return jsonText(each.at("codeName")) == tactic; });
   known.push_back({{"codeName", tactic}, {"level", level}});
   lab["levelUpCodeName"] = "";
-  JsonArray& used = listIn(city.kept["attackLineup"].as_object(), "spells");
-  const townhall_levelsTableItem* const hall = city.hallRow();
-  if (hall && std::ssize(used) < hall->SpellNum && std::ranges::find(used, Json(tactic)) == used.end())
-    used.push_back(Json(tactic));
+  Tactics used = usedBy(city);
+  if (used.size() < placesIn(city) || std::ranges::count(used, tactic) > 0) rules::useTactic(used, used.size(), tactic);
+  use(city, used);
 }
 
 void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
@@ -75,7 +89,18 @@ void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
   lab["levelUpCodeName"] = "";
 }
 
-const Handlers kStudy = {study, finishStudy, finishStudyForGems, giveStudyUp};
+void useTactic(City& city, const C2S_Hanger_Use_Spell& asked) {
+  const auto isIt = [&](const Json& known) { return jsonText(known.at("codeName")) == asked.codeName; };
+  if (!asked.codeName.empty() && std::ranges::none_of(listIn(city.building("TechLab"), "techLabLevels"), isIt))
+    throw Refusal("Nobody knows '{}'", asked.codeName);
+  if (asked.place < 0 || std::cmp_greater_equal(asked.place, placesIn(city)))
+    throw Refusal("There is no place {} for a tactic", asked.place);
+  Tactics used = usedBy(city);
+  rules::useTactic(used, static_cast<size_t>(asked.place), asked.codeName);
+  use(city, used);
+}
+
+const Handlers kStudy = {study, finishStudy, finishStudyForGems, giveStudyUp, useTactic};
 
 }  // namespace
 }  // namespace Ostra

@@ -4,6 +4,9 @@
 
 namespace Ostra {
 
+const DescribedEnum<HeroRecruitKind> kHeroRecruitKind =
+    Members<HeroRecruitKind::Normal, HeroRecruitKind::Large, HeroRecruitKind::Preferential, HeroRecruitKind::Soul>{};
+
 const Described<Attempt> kAttempt = Members<&Attempt::state>{};
 const Described<C2S_Hanger_Add_Lineup> kC2S_Hanger_Add_Lineup =
     Members<&C2S_Hanger_Add_Lineup::lineup, &C2S_Hanger_Add_Lineup::heroId, &C2S_Hanger_Add_Lineup::x,
@@ -18,6 +21,8 @@ const Described<C2S_Hanger_Replace_Lineup> kC2S_Hanger_Replace_Lineup =
 const Described<C2S_Hanger_Remove_Lineup> kC2S_Hanger_Remove_Lineup =
     Members<&C2S_Hanger_Remove_Lineup::lineup, &C2S_Hanger_Remove_Lineup::heroId>{};
 const Described<C2S_Hanger_OneClick_Lineup> kC2S_Hanger_OneClick_Lineup = {};
+const Described<C2S_Hanger_Use_Spell> kC2S_Hanger_Use_Spell =
+    Members<&C2S_Hanger_Use_Spell::place, &C2S_Hanger_Use_Spell::codeName>{};
 const Described<C2S_Hanger_Add_Unit::Soldier> kC2S_Hanger_Add_Unit_Soldier =
     Members<&C2S_Hanger_Add_Unit::Soldier::slot, &C2S_Hanger_Add_Unit::Soldier::soldierId>{};
 const Described<C2S_Hanger_Add_Unit> kC2S_Hanger_Add_Unit =

@@ -43,6 +43,10 @@ struct C2S_Hanger_Remove_Lineup {
   int64_t heroId = 0;
 };
 struct C2S_Hanger_OneClick_Lineup {};  // answers with all lineups
+struct C2S_Hanger_Use_Spell {          // of the attack
+  int32_t place = 0;                   // from 0 on
+  std::string codeName;                // of a tactic; empty: none stands there any more
+};
 
 // ---- What a hero leads and wears ----
 

@@ -1,5 +1,6 @@
 #include "modes/arena/ArenaOffers.h"
 
+#include "account/ModeServerMessages.h"
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
@@ -14,6 +15,7 @@
 #include "net/messages/Battles.h"
 #include "panels/HeroOffers.h"
 #include "rules/Daily.h"
+#include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
@@ -57,10 +59,7 @@ void ArenaOffers::ask(BattleModeType mode) {
   if (!isDrill(mode))
     return void(HttpMessage::RequestHttp(ServerPath::GetArenaRank({PlayerInfo::Pd().UserLongId()}), HttpMethods::Get,
         "", {this, &ArenaOffers::takeLadder}));
-  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Get_Info(), [this](const Json& season) {
-    PerformingData::Instance().InitPerforming(season);
-    EventHelper::Do(OnChange);
-  });
+  ServerMessages::PerformingServerMessage::Instance().SendC2S_ArenaRank_Get_Info([this] { EventHelper::Do(OnChange); });
 }
 
 void ArenaOffers::takeLadder(const std::string& answer) {
@@ -97,12 +96,24 @@ std::string ArenaOffers::rules(BattleModeType mode) const {
   return barred.empty() ? wanted : wanted + textOf("UI_Drill_Barred", {barred});
 }
 
+std::string ArenaOffers::prize() const {
+  const PerformingData& drill = PerformingData::Instance();
+  const std::string prize = drill.GetCurRankReward(drill.CurRankValue);
+  if (prize.empty()) return textOf("UI_Drill_NoPrize", {Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM") - 1});
+  std::string won;
+  for (const QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(prize))
+    won += fmt::format("{}{}×{}", won.empty() ? "" : "，", Things::of(gain.type, gain.codename).name, gain.num);
+  return textOf("UI_Drill_Prize", {won});
+}
+
 std::string ArenaOffers::missing(BattleModeType mode) const {
   if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
-  if (isDrill(mode))
-    return PerformingHelper::Instance().isComplete()
-               ? ""
-               : textOf("UI_Arena_Incomplete", {PerformingHelper::Instance().HeroNum()});
+  if (isDrill(mode)) {
+    const PerformingHelper& lineup = PerformingHelper::Instance();
+    return lineup.isReady()      ? ""
+           : lineup.isComplete() ? textOf("UI_Drill_Misfit")
+                                 : textOf("UI_Arena_Incomplete", {lineup.HeroNum()});
+  }
   return LineupHelper::GetHeroDataList(lineupOf(mode)).empty() ? textOf("UI_Arena_Empty") : "";
 }
 
@@ -176,25 +187,43 @@ void ArenaOffers::buyTry() {
 
 // ---- How a battle ended
 
+namespace {
+
+// His result is still open, or he has gone.
+void tellPlace(int32_t before, int32_t place) {
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<ArenaScene>();
+  if (!battle || before == place) return;
+  battle->newPlace = textOf("UI_Result_Place", {before, place});
+  EventHelper::Do(battle->OnResult);
+}
+
+}  // namespace
+
 void ArenaOffers::endArena(int32_t stars) {
   ArenaOffers& arena = Instance();
   const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
   BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
     constexpr const char* kBest = "ArenaRank";
+    tellPlace(arena.place_, place);
     arena.stand(place);
     auto& counts = GameData::CityPropertyValueData::Instance();
     if (const int32_t best = counts.GetIntValue(kBest); best == 0 || place < best) counts.SetIntValue(kBest, place);
   });
 }
 
+// Who wins takes the place of the other, if it was the better one.
 void ArenaOffers::endDrill(int32_t stars) {
-  BuildingAddress::townHall().ask<Json>(
-      C2S_ArenaRank_Battle_Result{stars}, [](const Json& next) { PerformingData::Instance().RefOppArenaSimVO(next); });
+  const int32_t his = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
+  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [his, stars](const Json& next) {
+    PerformingData& drill = PerformingData::Instance();
+    if (stars > 0 && his > 0 && his < drill.CurRankValue) tellPlace(std::exchange(drill.CurRankValue, his), his);
+    drill.RefOppArenaSimVO(next);
+  });
 }
 
 const Described<ArenaOffers> kArenaOffers = Members<&ArenaOffers::Instance, &ArenaOffers::OnChange, &ArenaOffers::ask,
-    &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::missing,
-    &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry, &ArenaOffers::heroes,
-    &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
+    &ArenaOffers::opponents, &ArenaOffers::place, &ArenaOffers::triesLeft, &ArenaOffers::rules, &ArenaOffers::prize,
+    &ArenaOffers::missing, &ArenaOffers::ownStrength, &ArenaOffers::priceOfTry, &ArenaOffers::buyTry,
+    &ArenaOffers::heroes, &ArenaOffers::lineUp, &ArenaOffers::challenge>{};
 
 }  // namespace Ostra

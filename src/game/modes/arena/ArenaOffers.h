@@ -22,6 +22,7 @@ public:
   int32_t place(BattleModeType mode) const;
   int32_t triesLeft(BattleModeType mode) const;
   std::string rules(BattleModeType mode) const;    // of the season, if there are any
+  std::string prize() const;                       // of the drill, for the place that he has now
   std::string missing(BattleModeType mode) const;  // why the player can't fight now; empty: he can
   static int32_t ownStrength(BattleModeType mode);
   int32_t priceOfTry(BattleModeType mode) const;  // in gems, when none is left; 0: none is sold, or he can't pay it

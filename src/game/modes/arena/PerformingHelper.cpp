@@ -82,8 +82,16 @@ void PerformingHelper::HeroReplace(int64_t heroId1, int64_t heroId2, int32_t tar
   submit();
 }
 
+bool PerformingHelper::isReady() const {
+  const auto fits = [](const LineupHero& place) {
+    const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(place.heroId);
+    return hero && isAllowed(*hero);
+  };
+  return isComplete() && std::ranges::all_of(HeroFormList(), fits);
+}
+
 void PerformingHelper::submit() const {
-  if (!isComplete()) return;
+  if (!isReady()) return;
   C2S_ArenaRank_Set_Lineup lineup;
   for (const LineupHero& place : HeroFormList()) lineup.heroes.push_back({place.heroId, place.attackIndex});
   BuildingAddress::townHall().send(lineup);

@@ -25,6 +25,7 @@ public:
   static std::vector<std::shared_ptr<HeroData>> strongest(
       BattleLineupType lineup, const std::function<bool(const HeroData&)>& fits);
   bool isComplete() const { return HeroNum() > 0 && std::ssize(HeroFormList()) == HeroNum(); }
+  bool isReady() const;  // and this season bars none of them
 
 private:
   void submit() const;
