@@ -45,7 +45,7 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
 
 // Stores let the player keep more, from when they are placed until they are gone.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
-  const auto more = [&](int32_t buildingsTableItem::*capacity) {
+  const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
   };
   if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", more(&buildingsTableItem::MaxMoney));
@@ -180,7 +180,10 @@ void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t cho
       ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
   if (!wanted) return;
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
-  if (const Ref<BuildingInfo> made = renew(info, *wanted)) showEnd(*made, false);
+  const Ref<BuildingInfo> made = renew(info, *wanted);
+  if (!made) return;
+  record->is_Creating = kUpgrade;  // like any other: nothing else is begun there until it was seen
+  showEnd(*made, false);
 }
 
 void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
