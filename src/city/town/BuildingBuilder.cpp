@@ -8,6 +8,8 @@
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
+#include "canvas/InputField.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
@@ -127,9 +129,17 @@ void BuildingBuilder::onStart() {
       selectionCamera_ = child->component<Camera>();
 }
 
-// Designers take along what stands here, as a table.
+// Designers remove what is selected, and take along what stands here. What they write into a field is no order.
 void BuildingBuilder::onFrame() {
-  if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
+  if (!GameConfigManager::IsGameEditor()) return;
+  const Ref<Object> selected = service<EventSystem>().selected();
+  if (selected && selected->component<InputField>()) return;
+  const std::set<Key>& pressed = service<Input>().pressed;
+  if (pressed.contains(Key::Delete)) CancelBuild();
+  if (pressed.contains(keyOf('s'))) saveTable();
+}
+
+void BuildingBuilder::saveTable() {
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
     table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);
@@ -452,7 +462,7 @@ void BuildingBuilder::ShowDragArea() {
   stopRoutines();
 }
 
-void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const {
+void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {
   const auto& hero = building.data->AssocHeroData;
   const SoundTableItem* const row =
       TableHelper::GetSoundByCodeName(hero ? hero->ListID : building.data->BuildingCodenameClient);

@@ -114,6 +114,8 @@ public:
   void onDestroyed() override;
 
 private:
+  static void saveTable();
+
   // What a touch has hold of.
   void beginPress();
   void endPress();
@@ -138,7 +140,7 @@ private:
   void SetSelectBuilding(Ref<BuildingInfo> building);
   void ShowDragArea();
   void ShowDownArea();
-  void playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const;
+  void playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const;
 
   static std::vector<std::string> blockersOf(const BuildingData& obstacle);  // their names
   void showRemoveDialog();
