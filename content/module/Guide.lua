@@ -48,7 +48,11 @@ function PlayerGuideManager:InitPlayerGuide(finished, _)
   self:Begin()
 end
 
-function PlayerGuideManager:IsFinishedPlayerGuide(id) return native.Guide.IsOff() or self.finished[id] == true end
+-- A build may leave out the lessons about single functions, 6_1 to 6_5.
+function PlayerGuideManager:IsFinishedPlayerGuide(id)
+  local isPassedOver = id:match("^6_") and native.GameConfigManager.Instance().JumpOverGuide2
+  return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
+end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
 
 -- By the battle that it is about, whose end disposes of it.
@@ -101,15 +105,25 @@ end
 function PlayerGuideManager:Choose()
   self.lesson = nil
   for _, lesson in ipairs(Lessons) do
-    if not self.finished[lesson.id] and holds(lesson.after) then
+    if not self:IsFinishedPlayerGuide(lesson.id) and holds(lesson.after) then
       if lesson.over and holds(lesson.over) then
         self:Finish(lesson)
+        if lesson.shows then self:Admire(lesson.shows) end
       else
         self.lesson = lesson
         return
       end
     end
   end
+end
+
+-- From the front, and once around, unless something lies over the city.
+function PlayerGuideManager:Admire(building)
+  local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
+  local object = record and native.BuildingInfo.Of(record)
+  if not object or not native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then return end
+  local View = native["CameraFeatureAnim::FeatureType"]
+  native.CameraShots.Instance():PlayFeature({{type = View.Left, time = 1}, {type = View.Rotate, time = 2}}, object:object(), nil)
 end
 
 -- The service remembers it. What follows from how far the player is, needn't be.

@@ -2,7 +2,7 @@ require "Screen"
 require "Data"
 
 -- The account, where no publisher brings one: type it, or get a new one. Opened with true it changes the account, and
--- the player may stay with the present one.
+-- the player may stay with the present one. In the place of a publisher's login it can be turned down, too.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
@@ -18,9 +18,10 @@ function Panel_Login:Created()
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
 
-function Panel_Login:Refresh(isChange)
+function Panel_Login:Refresh(kind)
+  local isChange = kind == true
   self.Text_Title.text = text(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
-  self.Button_Close:object():setActive(isChange == true)
+  self.Button_Close:object():setActive(kind ~= nil)
   local kept = native.Login.KeptAccount()
   if kept.name and self.Input_Name.text == "" then
     self.Input_Name.text, self.Input_Password.text = kept.name, kept.password

@@ -11,6 +11,7 @@ end
 -- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
 -- main_Build.
 local kButtons = {
+  Activity = opens("Panel_PlayerActivity"),
   Notices = function() require("Notice"):Show() end,
   Settings = opens("Dialog_Settings"),
   Layout = function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Edit) end,

@@ -22,6 +22,7 @@ local Screens = {
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Panel_Clan = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Feat = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_CityBattleTitleMain = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_WorkShop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
@@ -91,6 +92,9 @@ local Screens = {
   Panel_RandomTask = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_ReCharge = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_PayStyle = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
+  Panel_PlayerActivity = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_MajiaMain = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Panel_MajiaBattleOver = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
 -- A tap beside all others closes them.
@@ -98,7 +102,7 @@ local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
   Panel_Arena = true, Panel_Performing = true, Panel_Conversation = true,
-  Dialog_MatchTipUI = true,
+  Dialog_MatchTipUI = true, Panel_MajiaBattleOver = true,
 }
 
 function HotScriptUIManager:Init()

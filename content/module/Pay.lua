@@ -1,29 +1,74 @@
 local Offer = require "Offer"
 
--- Gems for money, where somebody takes it.
+-- The shop for money, where somebody takes it.
 local Panel_ReCharge = class("HotScript.GameModule.ReCharge.UI.Panel_ReCharge", Offer)
 
-function Panel_ReCharge:Created() end
+-- The sections of the table pay that a tab shows.
+local Tabs = {
+  {name = "Gems", sections = {""}, hint = "UI_Pay_Double"},
+  {name = "Cards", sections = {"MonthCard", "MonthCard2", "Tequan", "Growth"}, hint = "UI_Pay_CardsHint"},
+  {name = "Gifts", sections = {"Gift"}, hint = "UI_Pay_GiftsHint"},
+}
 
-function Panel_ReCharge:Refresh()
-  local rows, hasDouble = {}, false
-  for _, row in ipairs(native.PayHelper.CanPay() and native.PayHelper.GetPayTableItemsByAction("") or {}) do
-    if row.OnSale then
-      table.insert(rows, row)
-      hasDouble = hasDouble or row.isFirstDouble
+local function hasPaidFor(row)
+  for _, id in ipairs(native.PlayerActivityData.Instance().Charged) do
+    if id == row.ListID then return true end
+  end
+  return false
+end
+
+-- What runs on can be bought again when it is over, and a gift never. The growth fund is there for some days.
+local Is = {
+  owned = function(row)
+    if row.Action == "Gift" then return hasPaidFor(row) end
+    return row.Action ~= "" and #native.ActivityOffers.goals(row.Action) > 0
+  end,
+  offered = function(row) return row.OnSale and (row.Action ~= "Growth" or native.TimeCountHelper.IsUnlock("growth")) end,
+}
+
+function Panel_ReCharge:Created()
+  self.Text_Title.text = text("UI_Pay_Shop")
+  self:Follow(native.PlayerActivityData.Instance().UpdateUI, "Show")
+  self.Tabs_Kind.SelectItemChanged:add(function(_, i)
+    self.page = Tabs[i + 1]
+    self:Show()
+  end)
+end
+
+function Panel_ReCharge:Refresh(name)
+  local chosen = 0
+  for i, tab in ipairs(Tabs) do
+    if tab.name == name then chosen = i - 1 end
+  end
+  self.Tabs_Kind:SelectItem(chosen)
+end
+
+function Panel_ReCharge:Rows()
+  local rows = {}
+  for _, section in ipairs(native.PayHelper.CanPay() and self.page.sections or {}) do
+    for _, row in ipairs(native.PayHelper.GetPayTableItemsByAction(section)) do
+      if Is.owned(row) or Is.offered(row) then rows[#rows + 1] = row end
     end
   end
-  self.Text_Title.text = text("UI_Pay_Title")
-  self.Text_Empty.text = #rows == 0 and text("UI_Pay_Closed") or ""
-  self:FitTo(self.List_Things, #rows)
-  self.Text_Hint.text = hasDouble and text("UI_Pay_Double") or ""
+  return rows
+end
+
+function Panel_ReCharge:Show()
+  if not self.page then return end
+  local rows, hasDouble = self:Rows(), false
+  for _, row in ipairs(rows) do hasDouble = hasDouble or row.isFirstDouble and not hasPaidFor(row) end
+  self.Text_Empty.text = #rows > 0 and "" or text(native.PayHelper.CanPay() and "UI_Pay_Nothing" or "UI_Pay_Closed")
+  self.Text_Hint.text = #rows > 0 and (self.page ~= Tabs[1] or hasDouble) and text(self.page.hint) or ""
   self:Fill(self.List_Things, rows, function(cell, row)
+    local isOwned = Is.owned(row)
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.RmbShop, row.Icon)
     cell.Text_Name.text, cell.Text_Context.text = text(row.NameTextID), text(row.InfoTextID)
-    cell.Group_Mark:setActive(row.Hot)
+    cell.Group_Mark:setActive(row.Hot and not isOwned)
     cell.Text_Mark.text = text("UI_Pay_Hot")
+    cell.Image_Money:object():setActive(not isOwned)
     cell.Image_Money.sprite = native.PayHelper.GetMoneySprite(row.CostType)
-    cell.Text_Price.text = string.format("%g", row.CostNumber / 100)
+    cell.Text_Price.text = isOwned and text("UI_Pay_Has") or string.format("%g", row.CostNumber / 100)
+    cell.Button_Take:SetButtonEnable(not isOwned)
     self.onTap(cell, cell.Button_Take, function() native.PayHelper.Pay(row.ListID, "", "", "") end)
   end)
 end

@@ -18,6 +18,9 @@ function Dialog_Settings:Created()
     toggle.onValueChanged:add(function(isOn) settings()["Set" .. kind .. "Mute"](settings(), not isOn) end)
     slider.onValueChanged:add(function(volume) settings()["Set" .. kind .. "Volume"](settings(), volume) end)
   end
+  self.Text_Personal.text = text("UI_Settings_Personal")
+  self.Button_Personal:object():setActive(native.Channel.HasPersonal())
+  self.Button_Personal.onEnableClick:add(function() native.Channel.Personal() end)
   self.Button_Logout.onEnableClick:add(function()
     native.Screens.Confirm(text("UI_Settings_Logout"), text("UI_Settings_LogoutAsk"), function(yes)
       if yes then native.Channel.Logout(false) end

@@ -63,7 +63,17 @@ function Panel_Shop:Show(kind)
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
     self:Leave(goods, offer)
     native.CityOffers.place(offer.tid, category == nil)
+  end, function(offer)
+    self:Leave(goods, offer)
+    self:PutBelowFinger(offer.tid)
   end)
+end
+
+-- The city takes it from the tray, and it follows the finger until that is lifted.
+function Panel_Shop:PutBelowFinger(building)
+  local builder = native.BuildingBuilder.Instance()
+  builder.SelectBuilderItem = native.BuilderItem{TID = building}
+  builder:OnPress(false)
 end
 
 function Panel_Shop:ShowHeroes()

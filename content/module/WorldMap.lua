@@ -182,6 +182,18 @@ function Dialog_Expedition:Open()
   end)
 end
 
+-- How many of them he has won.
+local Dialog_ExpeditionCtrl = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl")
+Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
+
+function Dialog_ExpeditionCtrl:GetNowPass()
+  local won = 0
+  for _, city in ipairs(native.StageOffers.expedition()) do
+    if city.missing == text("UI_Expedition_Passed") then won = won + 1 end
+  end
+  return won
+end
+
 -- Who stands in the way of a building: its row names a level that must be won first.
 local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
 

@@ -4,7 +4,9 @@
 //
 // A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Further
 // columns say where smoke rises from it, which mesh is the gun that turns on it, and how high its yard lies, on which
-// light falls at night from its lamps and windows.
+// light falls at night from its lamps and windows. Of a gun follow the mesh of its barrel, the height and depth at
+// which that tilts, and how: see PaoTaAutoRotate. The last one has who keeps watch on it: at what depth, and for each
+// look at what height.
 
 #include <algorithm>
 #include <sstream>
@@ -35,6 +37,12 @@ JsonArray numbers(const std::string& text) {
   return numbers;
 }
 
+// "horizon -15 25"
+std::pair<std::string, JsonArray> wordAndNumbers(const std::string& text) {
+  const size_t end = std::min(text.find(' '), text.size());
+  return {text.substr(0, end), numbers(text.substr(end))};
+}
+
 JsonObject shown(const std::string& mesh, const char* material) {
   return {{"type", "MeshRenderer"}, {"mesh", mesh}, {"sharedMaterials", JsonArray{material}}};
 }
@@ -52,7 +60,20 @@ struct Model {
   JsonArray smoke;  // where it rises
   std::string gun;
   JsonArray light;  // the height on which it falls
+  std::string barrel, aiming;
+  JsonArray pivot, tilt;
+  std::string guard;
+  JsonArray posts;
 };
+
+JsonObject barrelOf(const Model& model, int look) {
+  const JsonObject shot{
+      {"type", "Animation"}, {"clips", JsonArray{"Animations/GunFires"}}, {"playsWhenEnabled", false}};
+  JsonObject tube = shown(withLook(model.barrel, look), "Materials/Town");
+  tube["castsShadow"] = false;
+  return {{"name", "Barrel"}, {"position", JsonArray{0, model.pivot.at(0), model.pivot.at(1)}},
+      {"components", JsonArray{shot}}, {"children", JsonArray{{{"name", "Tube"}, {"components", JsonArray{tube}}}}}};
+}
 
 // The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
 // along -z, the city's camera along x: the mesh is turned towards it.
@@ -66,13 +87,20 @@ std::string modelText(const Model& model, int look) {
   if (!model.gun.empty()) {
     JsonObject turning = shown(withLook(model.gun, look), "Materials/Town");
     turning["castsShadow"] = false;  // it would have all shadows drawn anew
-    children.push_back(JsonObject{{"name", "Gun"}, {"components", JsonArray{turning}}});
+    children.push_back(JsonObject{
+        {"name", "Gun"}, {"components", JsonArray{turning}}, {"children", JsonArray{barrelOf(model, look)}}});
   }
+  if (!model.guard.empty())
+    children.push_back(JsonObject{{"name", "Guard"}, {"template", model.guard},
+        {"position", JsonArray{0, model.posts.at(static_cast<size_t>(look)), model.posts.at(0)}},
+        {"angles", JsonArray{0, 180, 0}}});
   const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
       {"components", JsonArray{shown(withLook(model.mesh, look), "Materials/Town")}}, {"children", children}};
   JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
   if (!model.gun.empty())
-    build["components"] = JsonArray{JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}}};
+    build["components"] = JsonArray{
+        JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}, {"Barrel", "Build/Body/Gun/Barrel"},
+            {"rotateType", model.aiming}, {"upRoate", model.tilt.at(0)}, {"downRoate", model.tilt.at(1)}}};
   const std::string name = withLook(model.name, look);
   const JsonObject together{
       {"type", "BuildModelInfoScript"}, {"Bodys", JsonArray{"Build/Body"}}, {"YinYing", "Build/Body/Contact"}};
@@ -85,12 +113,18 @@ Model readModel(const std::string& row) {
   std::vector<std::string> cells;
   std::istringstream parts(row);
   for (std::string cell; std::getline(parts, cell, '\t');) cells.push_back(cell);
-  cells.resize(7);
+  cells.resize(11);
   const JsonArray width = numbers(cells[2]), depth = numbers(cells[3]);
   if (cells[1].empty() || width.size() != 1 || depth.size() != 1)
     throw Ostra::Error("'{}' is no model, mesh, width and depth", row);
-  return {
-      cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5], numbers(cells[6])};
+  const auto [aiming, tilt] = wordAndNumbers(cells[9]);
+  const auto [guard, posts] = wordAndNumbers(cells[10]);
+  const bool hasBarrel = !cells[7].empty() && numbers(cells[8]).size() == 2 && tilt.size() == 2;
+  if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs a barrel, its pivot and how it tilts");
+  if (!guard.empty() && posts.size() != 1 + kLooks)
+    throw Ostra::Error("'{}' needs a depth, and a height for each look", guard);
+  return {cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5],
+      numbers(cells[6]), cells[7], aiming, numbers(cells[8]), tilt, guard, posts};
 }
 
 }  // namespace

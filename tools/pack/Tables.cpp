@@ -215,6 +215,7 @@ constexpr AssetColumn kAssetColumns[] = {
     {"MonsterBuild", "Model", "BuildModel"},
     {"MonsterBuild", "HudIcon", "BuildingIcon"},
     {"obstacles", "Model", "BuildModel"},
+    {"pay", "Icon", "RmbShop"},
     {"Quality", "Effect_UI_*", "ParticleForUI"},
     {"Quality", "frame_item", "Quality"},
     {"Quality", "heroquality_*", "Quality"},
@@ -247,6 +248,20 @@ bool fits(std::string_view name, std::string_view pattern) {
          name.ends_with(pattern.substr(star + 1));
 }
 
+// What is for sale stands in its table once, and each edition has a row of its own. Those of the first have the bare
+// names.
+void sellInEachEdition(const TextTables& tables) {
+  TextTable& pay = *tables.at("pay");
+  const std::vector<TextTable::Row> sold = pay.rows(), editions = tables.at("channel_config")->rows();
+  for (const TextTable::Row& edition : editions)
+    for (const TextTable::Row& row : sold) {
+      const bool isFirst = &edition == &editions.front();
+      const std::string id = isFirst ? row.cells[0] : row.cells[0] + "_" + edition.cells[0];
+      if (!isFirst) pay.copy(row, id);
+      pay.set(*pay.row(id), "ChannelID", edition.cells[0]);
+    }
+}
+
 void noteAssets(Packing& packing, const TextTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
     const TextTable& table = *tables.at(asset.table);
@@ -274,6 +289,7 @@ void packTables(Packing& packing) {
     else
       packing.fault(fmt::format("{}: schema.txt has no such table", file.string()));
   }
+  sellInEachEdition(tables);
 
   for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);
   checkEntries(packing, tables);

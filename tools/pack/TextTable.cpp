@@ -144,6 +144,12 @@ void TextTable::set(const Row& row, std::string_view column, std::string value) 
   rows_[byListId_.at(row.cells[0])].cells.at(place(column)) = std::move(value);
 }
 
+void TextTable::copy(Row row, std::string listId) {
+  byListId_.emplace(listId, rows_.size());
+  row.cells[0] = std::move(listId);
+  rows_.push_back(std::move(row));
+}
+
 bool TextTable::holds(const std::string& column, const std::string& value) const {
   const auto [values, isNew] = values_.try_emplace(column);
   if (isNew)

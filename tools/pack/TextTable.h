@@ -28,6 +28,7 @@ public:
   const std::string& cell(const Row& row, std::string_view column) const;
   bool holds(const std::string& column, const std::string& value) const;  // in any row
   void set(const Row& row, std::string_view column, std::string value);
+  void copy(Row row, std::string listId);  // the same once more, under another name
 
   std::string packed() const;
 

@@ -1,5 +1,6 @@
 #include "City.h"
 #include "Defaults.h"
+#include "requests/Activities.h"
 #include "rules/Levels.h"
 #include "rules/Points.h"
 #include "rules/Purse.h"
@@ -49,19 +50,23 @@ void City::pay(const Prices& prices) {
     if (price.num > 0) {
       change(price, -1);
       paid.push_back(price);
+      if (price.catalog == "Gem") countForEvent(*this, WeekEvent::kCost, price.num);
     }
   if (!paid.empty()) tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", listed(paid)}});
 }
 
 JsonArray City::gain(const Prices& gains) {
   JsonArray gained;
-  for (const rules::Price& gain : gains)
+  for (const rules::Price& gain : gains) {
+    if (gain.catalog == "Gem") countForEvent(*this, WeekEvent::kAdd, gain.num);
+    if (gain.catalog == "Uni") countForEvent(*this, WeekEvent::kTrain, gain.num);
     if (hasOwnNumber(gain.catalog)) {
       for (int32_t i = 0; i < gain.num; ++i) gained.push_back(addInstance(gain));
     } else if (gain.num > 0) {
       change(gain, 1);
       gained.push_back(entryOf(gain));
     }
+  }
   if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
   return gained;
 }
@@ -167,6 +172,7 @@ void City::addExperience(int32_t points) {
   if (reached == level()) return;
   refillPoints();
   kept["level"] = reached;
+  markLevels(*this);
 }
 
 void City::changePoints(const rules::Price& changed, int32_t sign) {

@@ -4,6 +4,8 @@
 
 #include "Cities.h"
 #include "Match.h"
+#include "requests/Activities.h"
+#include "rules/Days.h"
 
 namespace Ostra {
 
@@ -24,6 +26,10 @@ JsonObject describe(City& city) {
       {"arena", headsOf(fightersOf(city, "arenaDefenseLineup"))},
       {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"might", might},
       {"exp", number(city.kept, "exp")}};
+}
+
+bool holds(const JsonArray& rows, int64_t player) {
+  return std::ranges::any_of(rows, [&](const Json& row) { return row.at("userId") == player; });
 }
 
 }  // namespace
@@ -82,18 +88,21 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
 }
 
 JsonArray Ranks::list(Score by, int64_t player) {
-  struct Place {
-    int64_t score, id;
-  };
   std::vector<Place> best;
   const std::string text =
       fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?", kScores[by], nearTo(player));
   for (Store::Query players(store_, text, kShown); players.next();)
     best.push_back({players.number(1), players.number(0)});
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + kShown; ++id) best.push_back({scoreOf(id, by), id});
-  std::ranges::stable_sort(best, std::greater(), &Place::score);
-  best.resize(kShown);
+  JsonArray rows = rowsOf(std::move(best));
+  if (!holds(rows, player) && Store::Query(store_, "SELECT id FROM cards WHERE id = ?", player).next())
+    rows.push_back(rowOf(player, by));
+  return rows;
+}
 
+JsonArray Ranks::rowsOf(std::vector<Place> best) {
+  std::ranges::stable_sort(best, std::greater(), &Place::score);
+  best.resize(std::min<size_t>(best.size(), kShown));
   JsonArray rows;
   for (const Place& place : best) {
     JsonObject row = cardOf(place.id);
@@ -101,9 +110,46 @@ JsonArray Ranks::list(Score by, int64_t player) {
     row["score"] = place.score;
     rows.push_back(std::move(row));
   }
-  const bool isThere = std::ranges::count(best, player, &Place::id) > 0;
-  if (!isThere && Store::Query(store_, "SELECT id FROM cards WHERE id = ?", player).next())
-    rows.push_back(rowOf(player, by));
+  return rows;
+}
+
+// ---- The week's event
+
+void Ranks::keepEvent(int64_t id, int64_t week, int64_t score) {
+  store_.run("INSERT OR REPLACE INTO events VALUES (?, ?, ?)", id, week, score);
+}
+
+namespace {
+
+// Lords do a little each day. By its end the first of them has done more than the last goal asks, and the last nothing.
+int64_t lordsPart(const GameTables& tables, int64_t id, WallTime now) {
+  const int64_t week = rules::weekOf(now);
+  const double passed = std::chrono::duration<double>(now - rules::beginningOfWeek(week)) / std::chrono::days(7);
+  const double strength = static_cast<double>(Lords::kAbove + Lords::kCount - id) / Lords::kCount;
+  return static_cast<int64_t>(
+      1.5 * WeekEvent::lastGoal(tables, WeekEvent::ofWeek(week)) * passed * strength * strength);
+}
+
+}  // namespace
+
+JsonArray Ranks::eventList(int64_t player, WallTime now) {
+  std::vector<Place> all;
+  const std::string text = fmt::format(
+      "SELECT id, score FROM events JOIN cards USING (id) WHERE week = ?{} ORDER BY score DESC", nearTo(player));
+  for (Store::Query players(store_, text, rules::weekOf(now)); players.next();)
+    all.push_back({players.number(1), players.number(0)});
+  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id)
+    if (const int64_t score = lordsPart(tables_, id, now); score > 0) all.push_back({score, id});
+  const auto own = std::ranges::find(all, player, &Place::id);
+  const Place his = own == all.end() ? Place{} : *own;
+  const auto above = std::ranges::count_if(all, [&](const Place& place) { return place.score > his.score; });
+  JsonArray rows = rowsOf(std::move(all));
+  if (his.score > 0 && !holds(rows, player)) {
+    JsonObject row = cardOf(player);
+    row["rank"] = above + 1;
+    row["score"] = his.score;
+    rows.push_back(std::move(row));
+  }
   return rows;
 }
 

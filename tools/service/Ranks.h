@@ -22,7 +22,14 @@ public:
   JsonObject rowOf(int64_t id, Score by);    // with his "rank" and "score"
   JsonArray list(Score by, int64_t player);  // of the best hundred on his server, and that player
 
+  void keepEvent(int64_t id, int64_t week, int64_t score);
+  JsonArray eventList(int64_t player, WallTime now);  // the same, of this week's event
+
 private:
+  struct Place {
+    int64_t score, id;
+  };
+  JsonArray rowsOf(std::vector<Place> best);
   int64_t scoreOf(int64_t id, Score by);
   int64_t lordsAbove(int64_t score, Score by);
 

@@ -32,6 +32,9 @@ constexpr const char* kTables =
     "CREATE INDEX IF NOT EXISTS byHonour ON cards (honour);"
     "CREATE INDEX IF NOT EXISTS byMight ON cards (might);"
     "CREATE INDEX IF NOT EXISTS byExp ON cards (exp);"
+    // What players have done for the event of a week
+    "CREATE TABLE IF NOT EXISTS events (id INTEGER PRIMARY KEY, week INTEGER, score INTEGER);"
+    "CREATE INDEX IF NOT EXISTS byEvent ON events (week, score);"
     "CREATE TABLE IF NOT EXISTS orders (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, item TEXT, isPaid "
     "INTEGER);"
     "CREATE INDEX IF NOT EXISTS ordersOf ON orders (player);"

@@ -106,6 +106,9 @@ void GameVersionManager::CheckAppVersionAndSandboxVersion(const std::string& cha
 void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   const VersionCkeckVO& check = answer.cVersionCheckVO;
   *GameConfigManager::IsReviewStatus = check.audit == 2;
+  const bool hasOwnGame = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
+  if (check.audit == 2 && hasOwnGame)
+    GameConfigManager::Instance().JumpOverGuide = true;  // which teaches the other one
   if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
   switch (check.result) {
     case 1:
@@ -359,8 +362,7 @@ void GameVersionManager::loadLocalObjectForJson(
     guard([&] { onFinished(std::move(*record)); });
   };
   if (RunPlatformHelper::IsAndroid()) {  // inside the package, which is one file
-    Download::Instance().DownFile(
-        address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
+    Download::Instance().DownFile(address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
     return;
   }
   const std::string path = UtilityPath::GetDir(address);

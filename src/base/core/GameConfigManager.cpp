@@ -11,6 +11,11 @@ Global<std::optional<GameConfigManager::GameConfig>> instance;
 
 constexpr const char* kEditorKey = "IsGameEditor";
 
+// The resource also says what reviewers see: a game of its own, in place of the city.
+struct KeptConfig : GameConfigManager::GameConfig {
+  GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
+};
+
 }  // namespace
 
 Global<bool> GameConfigManager::IsReviewStatus;
@@ -22,7 +27,9 @@ GameConfigManager::GameConfig& GameConfigManager::Instance() {
 }
 
 void GameConfigManager::Read() {
-  *instance = readTextResource<GameConfig>("GameConfig");
+  const std::optional<KeptConfig> kept = readTextResource<KeptConfig>("GameConfig");
+  *majiaType = kept ? kept->MajiaType : MajiaType::None;
+  *instance = kept;
   if (*instance) return SetServerPath();
   Log::error("游戏配置未初始化,请停止运行游戏,点击菜单项 游戏配置/Window 选择服务器地址,并点击确定来生成游戏配置");
   instance->emplace();
@@ -53,6 +60,7 @@ const Described<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameC
     &GameConfig::ScriptKey, &GameConfig::AnalyticsAppId, &GameConfig::ShowRegistrationButton, &GameConfig::ShowConsole,
     &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
     &GameConfig::TrackPath, &GameConfig::Verification>{};
+const Described<KeptConfig, GameConfig> kKeptConfig = Members<&KeptConfig::MajiaType>{};
 
 const DescribedEnum<GameConfigManager::MajiaType> kMajiaType =
     Members<GameConfigManager::MajiaType::None, GameConfigManager::MajiaType::Majia_01,

@@ -17,8 +17,8 @@ using namespace KvLisp;
 namespace {
 
 bool isFound(const Unit& unit) {
-  return unit.ObjType != ObjType::Base && unit.ObjType != ObjType::Bullet && unit.ObjType != ObjType::Spell &&
-         !unit.IsDie() && unit.isThere();
+  return unit.ObjType != ObjType::Base && unit.ObjType != ObjType::Child && unit.ObjType != ObjType::Bullet &&
+         unit.ObjType != ObjType::Spell && !unit.IsDie() && unit.isThere();
 }
 
 bool isOfKind(std::string_view kind, const Unit& unit) {

@@ -52,7 +52,7 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   const Ref<Fighter> fighter = made->add<Fighter>();
   made->add<Mind>();
   made->add<Motion>();
-  made->add<UnitBody>()->wear(look);
+  made->add<UnitBody>()->wear(look, model);
   return fighter;
 }
 
@@ -93,11 +93,23 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
   if (isGateWall) return;  // its segments fight, not what stands for them
   join(fighter, rosters().AllEnemys);
+  if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
   hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   rosters().Enemys.push_back(fighter);
+}
+
+// Who stands on a tower is a part of its model, until it fights.
+void BattleManager::AddGuard(Ref<Object> guard) {
+  constexpr int32_t kMindOfChildren = 4;
+  const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
+  OstraUtil::TouchComponent<Mind>(guard);
+  UnitBody::showSide(*guard, true);
+  fighter->InitAI(kMindOfChildren, Kind::Child, Camp::Enemy, "", 0, false);
+  join(fighter, rosters().Children);
+  fighter->StartAI(true);
 }
 
 void BattleManager::AddEnemysWall(Ref<Object> segment) {

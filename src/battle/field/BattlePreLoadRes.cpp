@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "abilities/UnitHelper.h"
+#include "assets/AssetItemManager_Models.h"
+#include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
@@ -193,13 +195,26 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   for (const Counts* const list : {&effects_, &std::as_const(neededAssets()).effects})
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
+  std::vector<std::string> bodies;
+  constexpr int32_t kOfAKind = 8;  // soldiers who come at once
+  const auto addBodies = [&](const Counts& counts, auto& models, int32_t most) {
+    for (const auto& [name, number] : counts) {
+      const auto look = models.GetAssetItem(name);
+      if (!look) continue;
+      BattleFramework::PoolManager::Instance().AddPool(name, look);
+      bodies.insert(bodies.end(), static_cast<size_t>(most > 0 ? most : number), name);
+    }
+  };
+  addBodies(heroes_, AssetItemManager_HeroModel::Instance(), 0);
+  addBodies(units_, AssetItemManager_UnitModel::Instance(), kOfAKind);
+  addBodies(ruins_, AssetItemManager_ScenePrefab::Instance(), 0);
   int32_t bars = 0;
   for (const Counts* const list : {&units_, &buildings_})
     for (const auto& [name, number] : *list) bars += number;
 
   UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
-  const float steps = static_cast<float>(pools.size()) + static_cast<float>(bars);
+  const auto steps = static_cast<float>(pools.size() + bodies.size() + static_cast<size_t>(bars));
   float done = 0;
   for (const Copies& copies : pools) {
     for (int32_t i = 0; i < copies.number; ++i) {
@@ -209,6 +224,13 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
       budget.ResetAndStart();
     }
     EventHelper::Do(onProgress, ++done / steps);
+  }
+  for (const std::string& name : bodies) {
+    BattleFramework::PoolManager::Instance().PrePopulate(name, 1);
+    EventHelper::Do(onProgress, ++done / steps);
+    if (!budget.CheckTimeOver()) continue;
+    co_await nextFrame();
+    budget.ResetAndStart();
   }
   for (int32_t i = 0; i < bars; ++i) {
     if (const auto panel = Panel_BloodControllerScript::Instance()) panel->InitObjList();

@@ -25,8 +25,9 @@ public:
   void AddParticleForUI(const std::string& name, int32_t num);
   std::vector<NeedLoadAssetsItem> GetNeedLoadAssetsItems() const;
 
-  // Once these are loaded: copies of what comes in numbers, so that nothing has to be made in the fight. A part of a
-  // frame at a time; says how far it is, up to 1.
+  // Once these are loaded: copies of what comes in numbers, and bodies of all who are expected, so that nothing has to
+  // be made in the fight. Who has fallen gives his back. They go with the scene. A part of a frame at a time; says how
+  // far it is, up to 1.
   Routine Load(Callback<float> onProgress, Callback<> comFun) const;
 
 private:

@@ -161,6 +161,7 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Zabing) initSoldier();
   if (kind == Kind::People) initPeople();
   if (IsBuilding()) initBuilding();
+  if (kind == Kind::Child) initChild();
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
   looks = object().add<Looks>();
@@ -169,7 +170,8 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) legs->StandHere();
   Recorder::Instance().InitRandomRecord(GetRecordId());
-  if (!IsBuilding()) AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
+  if (!IsBuilding() && kind != Kind::Child)
+    AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }
 
@@ -322,6 +324,17 @@ void Fighter::initBuilding() {
     if (building.BattleType == word) BuildTy = type;
   SetPveScale(*this, building.ScaleNum);
   AppearTime = static_cast<float>(building.AppearTime);
+}
+
+// He goes through the motions: what hits is the shot of the building on which he stands.
+void Fighter::initChild() {
+  const Ref<Fighter> building = object().parent()->componentAbove<Fighter>(Search::All);
+  legs->isCanMove = legs->isCanCrash = false;
+  if (!building) return Log::error("{} stands on no building that fights", object().path());
+  GUID = building->GUID;
+  SetProperty("AttackDistance", building->targets->FireRadius());
+  arms->attackInterval = building->arms->attackInterval;
+  AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase("Skill_build_Guard1", *this));
 }
 
 // A tactic of the player. It stands on the field, and nobody can hurt it.

@@ -15,15 +15,20 @@ void Gun::onCreated() {
 void Gun::onUpdate() { fighter->arms->isPaoTaTurning = gun_->IsAiming(); }
 
 void Gun::OnPaoTaRotate() {
+  constexpr vec3 kBreast{0, 0.5f, 0};
   const Ref<Fighter> aim = fighter->targets->aim();
   if (!aim) return;
-  const float angle = gun_->AngleTo(aim->transform().position());
-  fighter->AddEvent(RecordFactory::CreatePaoTaRotateRecord(fighter->GetRecordId(), angle, 0));
-  SetPaoTaRate(angle);
+  const float nearest = fighter->targets->minFireRadius, range = fighter->targets->FireRadius() - nearest;
+  const float distance = range > 0 ? (fighter->targets->distanceTo(*aim) - nearest) / range : 0;
+  const auto [turn, tilt] = gun_->AngleTo(aim->transform().position() + kBreast, distance);
+  fighter->AddEvent(RecordFactory::CreatePaoTaRotateRecord(fighter->GetRecordId(), turn, tilt));
+  SetPaoTaRate(turn, tilt);
 }
 
-void Gun::SetPaoTaRate(float angle) {
-  gun_->Aim(angle);
+void Gun::OnAttackEnter() { gun_->Fire(); }
+
+void Gun::SetPaoTaRate(float turn, float tilt) {
+  gun_->Aim({turn, tilt});
   fighter->arms->isPaoTaTurning = gun_->IsAiming();
 }
 

@@ -14,7 +14,8 @@ public:
   void onCreated() override;
   void onUpdate() override;
   void OnPaoTaRotate() override;
-  void SetPaoTaRate(float angle);  // as it was recorded
+  void OnAttackEnter() override;
+  void SetPaoTaRate(float turn, float tilt);  // as it was recorded
 
 private:
   Ref<PaoTaAutoRotate> gun_;

@@ -17,6 +17,7 @@
 #include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingManager.h"
+#include "units/UnitBody.h"
 #include "world/Random.h"
 
 namespace Ostra::GameBattle {
@@ -155,7 +156,10 @@ void Looks::OnDieOver() {
     Hide();
 }
 
-void Looks::Hide() { object().setActive(false); }
+void Looks::Hide() {
+  object().setActive(false);
+  if (const Ref<UnitBody> body = component<UnitBody>()) body->takeOff();
+}
 void Looks::Destroy() { destroy(object()); }
 
 const Described<Looks> kLooks = Members<&Looks::Hide, &Looks::Destroy>{};

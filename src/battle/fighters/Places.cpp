@@ -3,7 +3,6 @@
 #include "fighters/Legs.h"
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
-#include "ground/Footways.h"
 #include "ground/GameSceneHelper.h"
 #include "town/BuildingInfo.h"
 
@@ -14,6 +13,9 @@ namespace {
 constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand side by side
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
+
+// The same whenever a battle is fought.
+uint64_t numberOf(const Fighter& who) { return static_cast<uint64_t>(who.GetRecordId()); }
 
 // How far somebody is from where another begins: from the wall of a building, not from a circle around it.
 struct Outline {
@@ -55,17 +57,104 @@ void Places::take(const Fighter& who, vec2 place) {
   leave(who);
   const ivec2 cell = cellOf(place);
   stands_[listOf(cell)].push_back({who.id(), place, who.BlockSize});
-  placeOf_[who.id()] = place;
+  standOf_[who.id()] = {place, who.BlockSize};
   if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 void Places::leave(const Fighter& who) {
-  const auto found = placeOf_.find(who.id());
-  if (found == placeOf_.end()) return;
-  const ivec2 cell = cellOf(found->second);
+  const auto found = standOf_.find(who.id());
+  if (found == standOf_.end()) return;
+  const ivec2 cell = cellOf(found->second.place);
   std::erase_if(stands_[listOf(cell)], [&](const Stand& stand) { return stand.who == who.id(); });
-  placeOf_.erase(found);
+  standOf_.erase(found);
   if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, -1);
+}
+
+void Places::fall(const Fighter& who) {
+  leave(who);
+  const auto found = cellOf_.find(numberOf(who));
+  if (found == cellOf_.end()) return;
+  std::erase_if(bodies_[listOf(found->second)], [&](const Body& body) { return body.who == numberOf(who); });
+  cellOf_.erase(found);
+}
+
+void Places::note(const Fighter& who, vec2 place, vec2 speed) {
+  const ivec2 cell = cellOf(place);
+  const auto [known, isNew] = cellOf_.try_emplace(numberOf(who), cell);
+  std::vector<Body>& bodies = bodies_[listOf(known->second)];
+  const auto body = std::ranges::find(bodies, numberOf(who), &Body::who);
+  if (!isNew && known->second == cell) {
+    body->place = place;
+    body->speed = speed;
+    return;
+  }
+  if (!isNew) bodies.erase(body);
+  known->second = cell;
+  bodies_[listOf(cell)].push_back({numberOf(who), place, speed, who.BlockSize});
+}
+
+template <class Visit>
+void Places::eachBody(vec2 place, const Visit& visit) const {
+  constexpr int32_t kFar = 2;  // cells
+  const ivec2 cell = cellOf(place);
+  for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
+    for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)
+      for (const Body& body : bodies_[listOf({x, y})]) visit(body);
+}
+
+namespace {
+
+constexpr float kTouch = 0.7f;  // of their sizes
+
+}  // namespace
+
+// Of two who are side by side, the first goes first.
+bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
+  const vec2 from = who.legs->place();
+  const uint64_t me = numberOf(who);
+  bool isBehind = false;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from;
+    if (other.who == me || glm::dot(other.speed, speed) <= 0 || glm::dot(way, speed) < 0) return;
+    const bool isHeBehindMe = glm::dot(way, other.speed) < 0;
+    isBehind |= glm::length(way) < kTouch * (other.radius + who.BlockSize) && (!isHeBehindMe || other.who < me);
+  });
+  return isBehind;
+}
+
+// Both keep to the right when they meet head on.
+Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
+  constexpr float kRoom = 0.9f;   // of their sizes
+  constexpr float kAhead = 0.3f;  // seconds: he swerves, and never jumps aside
+  const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
+  const uint64_t me = numberOf(who);
+  Passing passing;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from, closing = speed - other.speed;
+    const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
+    if (other.who == me || nearer <= 0) return;
+    const float time = nearer / glm::dot(closing, closing);
+    const vec2 gap = way - closing * time;  // when they are nearest
+    if (time >= seconds || glm::length(gap) >= kTouch * size) return;
+    seconds = time;
+    const vec2 meeting = from + speed * std::max(time, kAhead);
+    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // he stays on his side
+    passing.count = 0;
+    for (const float side : {first, -first})
+      passing.places[passing.count++] = meeting + right * (aside + side * kRoom * size);
+  });
+  const auto isTaken = [&](vec2 place) {
+    bool isTaken = false;
+    eachBody(place, [&](const Body& other) {
+      const float distance = glm::distance(other.place + other.speed * seconds, place);
+      isTaken |= other.who != me && distance < kTouch * (other.radius + who.BlockSize);
+    });
+    return isTaken;
+  };
+  passing.isSomebodyThere = passing.count > 0;
+  if (passing.count == 2 && isTaken(passing.places[1])) passing.count = 1;
+  if (passing.count > 0 && isTaken(passing.places[0])) passing.places[0] = passing.places[--passing.count];
+  return passing;
 }
 
 bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
@@ -77,6 +166,13 @@ bool Places::isFree(vec2 place, float radius, const Fighter* but) const {
             glm::distance(stand.place, place) < kElbowRoom * (stand.radius + radius))
           return false;
   return true;
+}
+
+std::vector<Bystander> Places::others(const Fighter& who) const {
+  std::vector<Bystander> others;
+  for (const auto& [id, stand] : standOf_)
+    if (id != who.id()) others.push_back(stand);
+  return others;
 }
 
 struct Places::Wanted {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <optional>
 #include <unordered_map>
 #include <vector>
 
 #include "fighters/Fighter.h"
+#include "ground/Footways.h"
 
 namespace Ostra::GameBattle {
 
@@ -17,6 +19,7 @@ public:
 
   void take(const Fighter& who, vec2 place);
   void leave(const Fighter& who);
+  void fall(const Fighter& who);  // he is in nobody's way any more
   bool isFree(vec2 place, float radius, const Fighter* but = nullptr) const;
   bool isFree(vec2 place, const Fighter& who) const { return isFree(place, who.BlockSize, &who); }  // or his
 
@@ -25,6 +28,20 @@ public:
     std::optional<vec2> place;
     bool isCrowded = false;  // all are taken; the place is one behind those who stand there
   };
+  // Around whom he has to walk.
+  std::vector<Bystander> others(const Fighter& who) const;
+
+  // Where everybody is just now, and how he moves: cells a second.
+  void note(const Fighter& who, vec2 place, vec2 speed);
+  // Whom he would run into soon if he went on like this, he can pass there: none to two places, the better one first.
+  struct Passing {
+    std::array<vec2, 2> places;
+    size_t count = 0;
+    bool isSomebodyThere = false;
+  };
+  Passing passing(const Fighter& who, vec2 speed, float seconds) const;
+  bool isOnHisHeels(const Fighter& who, vec2 speed) const;  // of another who goes the same way
+
   enum class By { Footways, AnyWay };
   Strike toStrike(const Fighter& who, const Fighter& target, By by = By::Footways) const;
   std::optional<vec2> near(vec2 place, const Fighter& who) const;
@@ -46,12 +63,22 @@ private:
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
   }
 
+  struct Body {
+    uint64_t who;
+    vec2 place, speed;
+    float radius;
+  };
+  template <class Visit>
+  void eachBody(vec2 place, const Visit& visit) const;  // around there
+
   struct Wanted;
   template <class Fits>
   std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;
 
   std::array<std::vector<Stand>, size_t{kSide} * kSide> stands_;
-  std::unordered_map<uint64_t, vec2> placeOf_;
+  std::map<uint64_t, Bystander> standOf_;
+  std::array<std::vector<Body>, size_t{kSide} * kSide> bodies_;
+  std::unordered_map<uint64_t, ivec2> cellOf_;  // of his body
 };
 
 }  // namespace Ostra::GameBattle

@@ -1,7 +1,6 @@
 #include "fighters/RoughWays.h"
 
 #include "ground/Footprint.h"
-#include "ground/Footways.h"
 #include "ground/Ground.h"
 
 namespace Ostra::GameBattle {
@@ -9,7 +8,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5, kLeap = 40, kBuilding = 100;
+constexpr uint8_t kStep = 5, kLeap = 40, kLeapDown = 15, kBuilding = 100;
 
 // The building whose body surrounds or touches a corner.
 Ref<IAttackable> bodyAt(ivec2 corner) {
@@ -42,28 +41,35 @@ RoughWays& RoughWays::current() {
 
 void RoughWays::make() {
   version_ = globalData().changes();
-  cost_ = ByteMatrix(kSide, kSide);
+  any_ = down_ = ByteMatrix(kSide, kSide);
   const Footways& footways = Footways::current();
   for (int32_t x = 1; x < ground().MiniGrid_X; ++x)
     for (int32_t y = 1; y < ground().MiniGrid_Y; ++y) {
       const ivec2 corner(x, y);
-      if (footways.isOpen(corner))
-        cost_.set(x, y, kStep);
-      else if (!isBlocked(corner))
-        cost_.set(x, y, bodyAt(corner) ? kBuilding : kLeap);
+      const bool isOpen = footways.isOpen(corner);
+      if (!isOpen && isBlocked(corner)) continue;
+      const bool isInBody = !isOpen && bodyAt(corner);
+      any_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kLeap);
+      down_.set(x, y, isOpen ? kStep : isInBody ? 0 : kLeapDown);
     }
-  if (finder_) return finder_->Grid(&cost_);
-  finder_ = std::make_unique<Game::AI::PathFinderFast>(&cost_);
+  if (finder_) return;
+  finder_ = std::make_unique<Game::AI::PathFinderFast>(&any_);
   finder_->SearchLimit = kSide * kSide;
   finder_->HeavyDiagonals = true;
   finder_->Formula = Game::AI::HeuristicFormula::MaxDXDY;
   finder_->HeuristicEstimate = kStep;
 }
 
-RoughWays::Way RoughWays::way(vec2 from, vec2 to) const {
+RoughWays::Way RoughWays::way(vec2 from, vec2 to, Footways::Crowd crowd) { return way(from, to, crowd, any_); }
+RoughWays::Way RoughWays::wayDown(vec2 from, vec2 to, Footways::Crowd crowd) { return way(from, to, crowd, down_); }
+
+RoughWays::Way RoughWays::way(vec2 from, vec2 to, Footways::Crowd crowd, const ByteMatrix& costs) {
   const Footways& footways = Footways::current();
   const std::optional<ivec2> start = footways.near(from), end = footways.near(to);
   if (!start || !end) return {};
+  costs_ = costs;
+  footways.addCrowd(costs_, crowd);
+  finder_->Grid(&costs_);
   Way way;
   vec2 at = from;
   const auto turn = [&](vec2 place) {
@@ -77,7 +83,7 @@ RoughWays::Way RoughWays::way(vec2 from, vec2 to) const {
       if ((way.inTheWay = bodyAt(corner))) break;
       continue;
     }
-    if (last && !footways.isClear(at, place)) turn(*last);
+    if (last && !footways.isClear(at, place, costs_)) turn(*last);
     last = place;
   }
   if (last) turn(*last);

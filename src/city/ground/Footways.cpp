@@ -9,10 +9,9 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5;         // a step across costs 7
+constexpr uint8_t kStep = 5;  // a step across costs 7
+constexpr uint8_t kPastSomebody = 6 * kStep;
 constexpr size_t kLeastCorners = 8;  // what is smaller is no place for people
-
-vec2 placeOf(ivec2 corner) { return vec2(corner) * 0.5f; }
 
 // Of the slope that lies over the steps, at a place on the cell or on its edge.
 float slopeOf(const GridInfo& cell, float x) {
@@ -54,7 +53,7 @@ ByteMatrix blockedQuarters() {
 bool isEven(ivec2 corner) {
   const auto& cells = ground().GridArray;
   const auto heightFrom = [&](ivec2 quarter) {
-    return slopeOf(cells(quarter.x / 2, quarter.y / 2), placeOf(corner).x);
+    return slopeOf(cells(quarter.x / 2, quarter.y / 2), static_cast<float>(corner.x) * 0.5f);
   };
   const float height = heightFrom(corner);
   for (const ivec2 step : {ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})
@@ -70,6 +69,20 @@ Footways& Footways::current() {
   return ways;
 }
 
+namespace {
+
+struct Field {
+  Footways ways;
+};
+
+}  // namespace
+
+Footways& Footways::beforeTheCity() {
+  Footways& ways = service<Field>().ways;
+  if (!ways.finder_ || ways.version_ != globalData().changes()) ways.makeField();
+  return ways;
+}
+
 void Footways::make() {
   version_ = globalData().changes();
   const ByteMatrix blocked = blockedQuarters();
@@ -80,12 +93,39 @@ void Footways::make() {
       if (isFree && isEven({x, y})) open_.set(x, y, kStep);
     }
   closeNooks();
-  if (finder_) return finder_->Grid(&open_);
-  finder_ = std::make_unique<Game::AI::PathFinderFast>(&open_);
-  finder_->SearchLimit = kSide * kSide;
-  finder_->HeavyDiagonals = true;
-  finder_->Formula = Game::AI::HeuristicFormula::MaxDXDY;
-  finder_->HeuristicEstimate = kStep;
+  makeFinders();
+}
+
+void Footways::makeField() {
+  version_ = globalData().changes();
+  const vec3 corner = ground().OutSideMapCenter;
+  origin_ = glm::round(2.0f * GameSceneHelper::WorldToGameCoordinate({corner.x, corner.z})) * 0.5f;
+  open_ = ByteMatrix(kSide, kSide);
+  for (int32_t x = 0; x < kSide; ++x)
+    for (int32_t y = 0; y < kSide; ++y) {
+      const vec2 place = GameSceneHelper::GameToWorldCoordinate(placeOf({x, y}));
+      if (GameSceneHelper::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
+    }
+  closeNooks();
+  makeFinders();
+}
+
+void Footways::makeFinders() {
+  corridors_.clear();
+  cells_ = ByteMatrix(kSide / 2, kSide / 2);
+  for (int32_t x = 0; x < cells_.width(); ++x)
+    for (int32_t y = 0; y < cells_.height(); ++y) cells_.set(x, y, open_(2 * x, 2 * y));
+  const auto make = [](std::unique_ptr<Game::AI::PathFinderFast>& finder, const ByteMatrix& grid) {
+    if (finder) return finder->Grid(&grid);
+    finder = std::make_unique<Game::AI::PathFinderFast>(&grid);
+    finder->SearchLimit = kSide * kSide;
+    finder->HeavyDiagonals = true;
+    finder->Formula = Game::AI::HeuristicFormula::MaxDXDY;
+    finder->HeuristicEstimate = kStep;
+  };
+  costs_ = open_;
+  make(finder_, costs_);
+  make(rough_, cells_);
 }
 
 // Numbers the areas that are connected, and closes those in which nobody could take a few steps.
@@ -115,12 +155,13 @@ void Footways::closeNooks() {
 }
 
 bool Footways::canStand(vec2 place) const {
-  const ivec2 low = glm::floor(2.0f * place), high = glm::ceil(2.0f * place);
+  const vec2 at = cornersTo(place);
+  const ivec2 low = glm::floor(at), high = glm::ceil(at);
   return isOpen(low) || isOpen(high) || isOpen({low.x, high.y}) || isOpen({high.x, low.y});
 }
 
 std::optional<ivec2> Footways::near(vec2 place) const {
-  const ivec2 middle = glm::clamp(ivec2(glm::round(2.0f * place)), ivec2(0), ivec2(kSide - 1));
+  const ivec2 middle = glm::clamp(ivec2(glm::round(cornersTo(place))), ivec2(0), ivec2(kSide - 1));
   std::optional<ivec2> best;
   float bestDistance = std::numeric_limits<float>::max();
   const auto look = [&](ivec2 corner) {
@@ -138,34 +179,108 @@ std::optional<ivec2> Footways::near(vec2 place) const {
   return best;
 }
 
-bool Footways::isClear(vec2 from, vec2 to) const {
+// Neither closed nor dear.
+bool Footways::isPlain(const ByteMatrix& costs, ivec2 corner) {
+  return costs.contains(corner.x, corner.y) && costs(corner.x, corner.y) == kStep;
+}
+
+bool Footways::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
   constexpr float kLook = 0.2f;  // so often, in cells
   const int32_t looks = std::max(toInt(std::ceil(glm::distance(from, to) / kLook)), 1);
   for (int32_t i = 0; i <= looks; ++i) {
-    const vec2 place = 2.0f * glm::mix(from, to, static_cast<float>(i) / static_cast<float>(looks));
+    const vec2 place = cornersTo(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(looks)));
     const ivec2 low = glm::floor(place), high = glm::ceil(place);
-    if (!isOpen(low) || !isOpen(high) || !isOpen({low.x, high.y}) || !isOpen({high.x, low.y})) return false;
+    for (const ivec2 corner : {low, high, ivec2(low.x, high.y), ivec2(high.x, low.y)})
+      if (!isPlain(costs, corner)) return false;
   }
   return true;
 }
 
-std::vector<vec2> Footways::way(vec2 from, vec2 to) {
+// ---- Ways
+
+void Footways::addCrowd(ByteMatrix& costs, Crowd crowd) const {
+  constexpr float kShoulder = 0.2f;  // of who passes
+  for (const Bystander& other : crowd) {
+    const vec2 middle = cornersTo(other.place);
+    const float reach = 2 * (other.radius + kShoulder);
+    const ivec2 first = glm::ceil(middle - reach), last = glm::floor(middle + reach);
+    for (int32_t x = first.x; x <= last.x; ++x)
+      for (int32_t y = first.y; y <= last.y; ++y)
+        if (isPlain(costs, {x, y}) && glm::distance(vec2(x, y), middle) < reach) costs.set(x, y, kPastSomebody);
+  }
+}
+
+std::vector<Game::AI::PathFinderNode> Footways::search(
+    ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* patience) {
+  costs_ = open;
+  addCrowd(costs_, crowd);
+  finder_->task = patience;
+  return finder_->FindPath(end, start);
+}
+
+std::vector<vec2> Footways::way(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience) {
   const std::optional<ivec2> start = near(from), end = near(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
-  std::vector<vec2> corners;
-  for (const Game::AI::PathFinderNode& node : finder_->FindPath(*end, *start))
-    corners.push_back(placeOf({node.X, node.Y}));
+  return turnsOf(from, search(*start, *end, open_, crowd, patience));
+}
 
-  // Only where it has to turn.
+std::vector<vec2> Footways::wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience) {
+  const std::optional<ivec2> start = near(from), end = near(to);
+  if (!start || !end || !areConnected(*start, *end)) return {};
+  const ByteMatrix* const known = corridor(*start, *end);
+  if (!known || !isPlain(*known, *start) || !isPlain(*known, *end)) return {};
+  const auto way = search(*start, *end, *known, crowd, patience);
+  const auto isFree = [this](const auto& node) { return isPlain(costs_, {node.X, node.Y}); };
+  return std::ranges::all_of(way, isFree) ? turnsOf(from, way) : std::vector<vec2>();
+}
+
+// Only where it has to turn.
+std::vector<vec2> Footways::turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const {
   std::vector<vec2> turns;
   vec2 at = from;
-  for (size_t i = 0; i < corners.size(); ++i) {
-    while (i + 1 < corners.size() && isClear(at, corners[i + 1])) ++i;
-    if (corners[i] == at) continue;
-    at = corners[i];
+  for (size_t i = 0; i < way.size(); ++i) {
+    while (i + 1 < way.size() && isClear(at, placeOf({way[i + 1].X, way[i + 1].Y}), costs_)) ++i;
+    const vec2 corner = placeOf({way[i].X, way[i].Y});
+    if (corner == at) continue;
+    at = corner;
     turns.push_back(at);
   }
   return turns;
+}
+
+// Around the goal all is open. Who comes from elsewhere adds his way, as far as where others have come from.
+const ByteMatrix* Footways::corridor(ivec2 start, ivec2 end) {
+  constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
+  const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
+    for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})
+      if (const ivec2 cell = (corner + step) / 2; cells_.contains(cell.x, cell.y) && cells_(cell.x, cell.y))
+        return cell;
+    return {};
+  };
+  const std::optional<ivec2> from = cellNear(start), to = cellNear(end);
+  if (!from || !to) return nullptr;
+  const ivec2 around = end / kNeighbourhood;
+  Corridor& known = corridors_[around.x * kSide + around.y];
+  const auto open = [&](ivec2 first, ivec2 last) {
+    first = glm::max(first - kBeside, 0);
+    last = glm::min(last + kBeside, kSide - 1);
+    for (int32_t x = first.x; x <= last.x; ++x)
+      for (int32_t y = first.y; y <= last.y; ++y) known.open.set(x, y, open_(x, y));
+  };
+  if (known.next.empty()) {
+    known = {rough_->FindAll(*to), {}, ByteMatrix(kSide, kSide)};
+    known.isOpen.resize(known.next.size());
+    open(around * kNeighbourhood, (around + 1) * kNeighbourhood);
+  }
+  const auto width = static_cast<uint32_t>(cells_.height());
+  for (auto cell = static_cast<uint32_t>(from->x) * width + static_cast<uint32_t>(from->y); !known.isOpen[cell];) {
+    known.isOpen[cell] = true;
+    const ivec2 corner = 2 * ivec2(cell / width, cell % width);
+    open(corner, corner);
+    if (known.next[cell] == Game::AI::PathFinderFast::kNowhere) return nullptr;
+    cell = known.next[cell];
+  }
+  return &known.open;
 }
 
 vec2 Footways::goOn(vec2 at, std::vector<vec2>& turns, float distance) {

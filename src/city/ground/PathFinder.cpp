@@ -63,27 +63,27 @@ void PathFinderFast::Grid(const ByteMatrix* grid) {
   grid_ = grid;
 }
 
-bool PathFinderFast::search(Point start, Point end) {
+template <class IsGoal>
+std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsGoal& isGoal) {
   const int32_t w = HeuristicEstimate;
+  const auto searchBy = [&](const auto& guess) { return search(start, end, isGoal, guess); };
   switch (Formula) {
-    case HeuristicFormula::MaxDXDY:
-      return search(start, end, [w](int32_t dx, int32_t dy) { return w * std::max(dx, dy); });
+    case HeuristicFormula::MaxDXDY: return searchBy([w](int32_t dx, int32_t dy) { return w * std::max(dx, dy); });
     case HeuristicFormula::Euclidean:
-      return search(start, end,
+      return searchBy(
           [w](int32_t dx, int32_t dy) { return toInt(w * std::sqrt(static_cast<double>(dx * dx + dy * dy))); });
     case HeuristicFormula::EuclideanNoSQR:
-      return search(start, end, [w](int32_t dx, int32_t dy) { return w * (dx * dx + dy * dy); });
+      return searchBy([w](int32_t dx, int32_t dy) { return w * (dx * dx + dy * dy); });
     case HeuristicFormula::Custom1:
-      return search(
-          start, end, [w](int32_t dx, int32_t dy) { return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy)); });
-    default: return search(start, end, [w](int32_t dx, int32_t dy) { return w * (dx + dy); });
+      return searchBy([w](int32_t dx, int32_t dy) { return w * (dx + dy + std::abs(dx - dy) + std::min(dx, dy)); });
+    default: return searchBy([w](int32_t dx, int32_t dy) { return w * (dx + dy); });
   }
 }
 
-template <class Guess>
-bool PathFinderFast::search(Point start, Point end, const Guess& guess) {
+template <class IsGoal, class Guess>
+std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsGoal& isGoal, const Guess& guess) {
   constexpr double kDiagonal = 1.414;  // heavy ones, as a multiple
-  if (!grid_->contains(start.x, start.y) || !grid_->contains(end.x, end.y)) return false;
+  if (!grid_->contains(start.x, start.y) || !grid_->contains(end.x, end.y)) return {};
   openStatus_ += 2;
   open_.IsFullSearch = SearchLimit > 2000;
   open_.Clear();
@@ -93,13 +93,13 @@ bool PathFinderFast::search(Point start, Point end, const Guess& guess) {
   nodes_[first] = {HeuristicEstimate, 0, first, openStatus};
   open_.Push(first, HeuristicEstimate);
   const size_t directions = Diagonals ? std::size(kDirections) : kStraight;
-  for (int32_t closed = 0; open_.Count() > 0;) {
+  for (int32_t closed = 0; open_.Count() > 0 && (!task || task->isRunning());) {
     const uint32_t cell = open_.Pop();
     Node& node = nodes_[cell];
     if (node.status == closedStatus) continue;
     const Point at = pointOf(cell);
-    if (at == end) return true;
-    if (closed > SearchLimit) return false;
+    if (isGoal(at)) return cell;
+    if (closed > SearchLimit) return {};
 
     const bool cameAlongX = at.x != pointOf(node.before).x;
     for (size_t i = 0; i < directions; ++i) {
@@ -123,18 +123,31 @@ bool PathFinderFast::search(Point start, Point end, const Guess& guess) {
     ++closed;
     node.status = closedStatus;
   }
-  return false;
+  return {};
+}
+
+std::vector<PathFinderNode> PathFinderFast::wayTo(std::optional<uint32_t> cell) const {
+  std::vector<PathFinderNode> way;
+  while (cell) {
+    const Node& node = nodes_[*cell];
+    const Point at = pointOf(*cell), before = pointOf(node.before);
+    way.push_back({node.F, node.G, 0, at.x, at.y, before.x, before.y});
+    if (node.before == cell) break;
+    cell = node.before;
+  }
+  return way;
 }
 
 std::vector<PathFinderNode> PathFinderFast::FindPath(Point start, Point end) {
-  std::vector<PathFinderNode> way;
-  if (!search(start, end)) return way;
-  for (uint32_t cell = cellAt(end);; cell = nodes_[cell].before) {
-    const Node& node = nodes_[cell];
-    const Point at = pointOf(cell), before = pointOf(node.before);
-    way.push_back({node.F, node.G, 0, at.x, at.y, before.x, before.y});
-    if (node.before == cell) return way;
-  }
+  return wayTo(search(start, end, [end](Point at) { return at == end; }));
+}
+
+std::vector<uint32_t> PathFinderFast::FindAll(Point goal) {
+  search(goal, goal, [](Point) { return false; }, [](int32_t, int32_t) { return 0; });
+  std::vector<uint32_t> next(nodes_.size(), kNowhere);
+  for (size_t cell = 0; cell < nodes_.size(); ++cell)
+    if (nodes_[cell].status >= openStatus_) next[cell] = nodes_[cell].before;
+  return next;
 }
 
 }  // namespace Ostra::Game::AI

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <limits>
+#include <optional>
 #include <vector>
 
+#include "core/ThreadRun.h"
 #include "ground/ByteMatrix.h"
 #include "values/Geometry.h"
 
@@ -55,13 +58,22 @@ public:
   int32_t HeuristicEstimate = 2;
   int32_t SearchLimit = 2000;  // cells that are looked at. Up to 2000, the search is a greedy walk
 
-  // From the end to the start. Empty: there is none, or the search grew too long.
+  // From the end to the start. Empty: there is none, or the search grew too long or was stopped.
   std::vector<PathFinderNode> FindPath(Point start, Point end);
+  // All ways to one goal: for each cell the next one, by their places in the grid. kNowhere: none leads there.
+  static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
+  std::vector<uint32_t> FindAll(Point goal);
+
+  // Looked at before each cell. Once it doesn't run any more, the search ends, and finds nothing.
+  const IThreadTask* task = nullptr;
 
 private:
-  bool search(Point start, Point end);  // whether the end was reached
-  template <class Guess>
-  bool search(Point start, Point end, const Guess& guess);
+  // Where the search arrived.
+  template <class IsGoal>
+  std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal);
+  template <class IsGoal, class Guess>
+  std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal, const Guess& guess);
+  std::vector<PathFinderNode> wayTo(std::optional<uint32_t> cell) const;
   uint32_t cellAt(Point point) const {
     return static_cast<uint32_t>(point.x) << rowBits_ | static_cast<uint32_t>(point.y);
   }

@@ -1,3 +1,4 @@
+#include "account/BuildServerMessage.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
@@ -133,14 +134,16 @@ void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, b
 void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
-  if (sendMessage) send(C2S_Building_Complete{record.Guid}, record.Group, 0);
+  if (sendMessage)
+    BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record.Group, record.Guid);
   showEnd(*info, isLoop);
   showExperience(info);
 }
 
 void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   const std::shared_ptr<BuildingData> record = info->data;
-  if (sendMessage && !GameConfigManager::IsGameEditor()) send(C2S_Building_Complete{record->Guid}, record->Group, 0);
+  if (sendMessage && !GameConfigManager::IsGameEditor())
+    BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next) return;  // it was reported
@@ -225,7 +228,7 @@ void BuildingBuilder::finishForGems(bool yes) {
 void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
   if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
   if (!GameConfigManager::IsGameEditor())
-    send(C2S_Building_Complete_Gem{.instanceId = info->GUID, .gems = cost}, info->data->Group, 0, now);
+    BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
   FinishBuildProcess(info, now, false, true);
 }
 

@@ -4,6 +4,7 @@
 
 #include "animation/Animation.h"
 #include "assets/AssetItemManagers.h"
+#include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
@@ -11,9 +12,15 @@
 
 namespace Ostra {
 
+using BattleFramework::PoolManager;
+
 namespace {
 
 Ref<Object> showRuin(const std::string& name, vec3 place) {
+  if (const Ref<Object> ready = PoolManager::Instance().Spawn(name, place, quat(1, 0, 0, 0))) {
+    ready->setActive(true);
+    return ready;
+  }
   const auto ruin = AssetItemManager_ScenePrefab::Instance().GetAssetItem(name);
   if (!ruin) return {};
   const Ref<Object> shown = WEFTHelper::AddChild(nullptr, ruin, false);
@@ -25,7 +32,7 @@ Routine removeAfterFall(Ref<Object> ruin) {
   const Ref<Animation> fall = ruin->component<Animation>();
   const auto clip = fall ? fall->clip() : nullptr;
   co_await seconds((clip ? clip->length : 0) + 1);
-  if (ruin) destroy(ruin);
+  PoolManager::Instance().UnSpawn(ruin);
 }
 
 }  // namespace
@@ -57,6 +64,7 @@ void BuildingManager::ColorTo(Color color, bool isTrue) {
     if (part->m_type == BuildingChangeColor::Type::Normal) part->ChangeColor(color, isTrue);
 }
 
-const Described<BuildingManager> kBuildingManager = Members<&BuildingManager::roObj>{};
+const Described<BuildingManager> kBuildingManager = Members<&BuildingManager::roObj,
+    taking<int32_t, bool>(&BuildingManager::ColorTo), taking<Color, bool>(&BuildingManager::ColorTo)>{};
 
 }  // namespace Ostra

@@ -9,6 +9,7 @@
 #include "camera/CameraMove.h"
 #include "camera/CameraShots.h"
 #include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
@@ -85,6 +86,7 @@ void PlayerScene::init(const Value& objParam) {
   if (objParam.is<std::shared_ptr<PlayerSceneParam>>()) param_ = *objParam.as<std::shared_ptr<PlayerSceneParam>>();
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
+  PlayerInfo::Instance().IsMyCityReal(PlayerInfo::Instance().IsMyCity());
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
   if (const auto city = PlayerInfo::Instance().MapRawData()) GenOutCityHeroAltar(*city);
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
@@ -144,9 +146,18 @@ void PlayerScene::load() {
   PlayerInfo::Pd().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
   if (const auto& artefact = HotScriptClassMapping::ShenqiData)
     artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
+  showMainView();
+  opening_ = RunTimer::Instance().start(open());
+}
+
+// Reviewers may see another game in front of the city.
+void PlayerScene::showMainView() const {
+  using Edition = GameConfigManager::MajiaType;
+  const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
+  if (edition == Edition::Majia_01) return void(KvLib::UIManager::Instance().Show("Panel_MajiaMain"));
+  if (edition != Edition::None) return;
   KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
-  opening_ = RunTimer::Instance().start(open());
 }
 
 // A little each frame, so that the flight into the city stays smooth.
@@ -243,11 +254,17 @@ void PlayerScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
+const Described<PlayerSceneParam> kPlayerSceneParam =
+    Members<&PlayerSceneParam::InInternal, &PlayerSceneParam::OpenUIID, &PlayerSceneParam::UIParams>{};
+
 const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
     Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
         &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
+    {"ChangeToBattleScene",
+        +[](BattleModeType mode, std::string name) { PlayerScene::ChangeToBattleScene(mode, name); }},
+    {"ChangeToBattleScene", &PlayerScene::ChangeToBattleScene},
 };
 
 }  // namespace Ostra

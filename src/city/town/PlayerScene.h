@@ -50,6 +50,7 @@ private:
   void openFirst(const Callback<>& done);
   void handleOnShowUIFinished(std::string uiID);
   Routine open();
+  void showMainView() const;
   void showView(const std::string& uiID, const std::string& music);
   void handleOnLevelup();
   void handleOnTitleChange();

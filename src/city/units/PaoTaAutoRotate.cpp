@@ -1,5 +1,6 @@
 #include "units/PaoTaAutoRotate.h"
 
+#include "animation/Animation.h"
 #include "units/SceneUnits.h"
 #include "world/World.h"
 
@@ -12,26 +13,44 @@ constexpr float kRest = 2;  // seconds
 }  // namespace
 
 // At rest it points along -z.
-float PaoTaAutoRotate::AngleTo(vec3 position) const {
+PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) const {
   const Ref<Object> base = RotatePaoTa->parent();
   const vec3 way = base->transform.toLocal(position) - RotatePaoTa->transform.localPosition();
-  return glm::degrees(std::atan2(-way.x, -way.z));
+  Angles angles{glm::degrees(std::atan2(-way.x, -way.z))};
+  if (!Barrel || rotateType == RotateType::none) return angles;
+  // From where it rests: what is seen just now is no part of the battle.
+  const float down = Barrel->transform.localPosition().y - way.y;
+  const float tilt = rotateType == RotateType::horizon ? glm::degrees(std::atan2(down, glm::length(vec2(way.x, way.z))))
+                                                       : downRoate * distance;
+  angles.tilt = std::clamp(tilt, upRoate, downRoate);
+  return angles;
 }
 
-void PaoTaAutoRotate::turnTo(float angle, float seconds) {
-  const float now = length_ > 0 ? glm::mix(from_, to_, glm::smoothstep(0.0f, length_, time_)) : to_;
-  from_ = now;
-  to_ = now + std::remainder(angle - now, 360.0f);  // the shorter way round
+PaoTaAutoRotate::Angles PaoTaAutoRotate::at(float time) const {
+  const float share = length_ > 0 ? glm::smoothstep(0.0f, length_, time) : 1;
+  return {glm::mix(from_.turn, to_.turn, share), glm::mix(from_.tilt, to_.tilt, share)};
+}
+
+void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
+  from_ = at(time_);
+  to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};  // the shorter way round
   time_ = 0;
   length_ = seconds;
 }
 
-void PaoTaAutoRotate::Aim(float angle) {
+void PaoTaAutoRotate::Aim(Angles angles) {
   constexpr float kQuick = 0.2f, kAbout = 10;  // degrees
-  isThere_ = isAiming_ && std::abs(std::remainder(angle - aim_, 360.0f)) < kAbout;
-  aim_ = angle;
-  turnTo(angle, kQuick);
+  isThere_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
+  aim_ = angles.turn;
+  turnTo(angles, kQuick);
   isAiming_ = true;
+}
+
+void PaoTaAutoRotate::Fire() {
+  const Ref<Animation> shot = Barrel ? Barrel->component<Animation>() : nullptr;
+  if (!shot) return;
+  shot->stop();
+  shot->play();
 }
 
 void PaoTaAutoRotate::onUpdate() {
@@ -41,15 +60,22 @@ void PaoTaAutoRotate::onUpdate() {
   isAiming_ = false;
   Random& random = SceneUnits::Instance()->random();
   const bool looksAround = random.whole(1, 10) <= 3;
-  turnTo(looksAround ? static_cast<float>(random.whole(-kFarthest, kFarthest)) : to_, looksAround ? rTime : kRest);
+  if (looksAround)
+    turnTo({static_cast<float>(random.whole(-kFarthest, kFarthest))}, rTime);
+  else
+    turnTo(to_, kRest);
 }
 
 void PaoTaAutoRotate::show(float sinceStep) {
-  if (!RotatePaoTa || from_ == to_) return;
-  const float time = time_ - (1 - sinceStep) * World::current().clock.fixedDelta();
-  RotatePaoTa->transform.setLocalAngles({0, glm::mix(from_, to_, glm::smoothstep(0.0f, length_, time)), 0});
+  if (!RotatePaoTa || (from_.turn == to_.turn && from_.tilt == to_.tilt)) return;
+  const Angles now = at(time_ - (1 - sinceStep) * World::current().clock.fixedDelta());
+  RotatePaoTa->transform.setLocalAngles({0, now.turn, 0});
+  if (Barrel) Barrel->transform.setLocalAngles({-now.tilt, 0, 0});
 }
 
-const Described<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::rTime>{};
+using RotateType = PaoTaAutoRotate::RotateType;
+const DescribedEnum<RotateType> kRotateType = Members<RotateType::none, RotateType::horizon, RotateType::parabola>{};
+const Described<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::Barrel,
+    &PaoTaAutoRotate::rotateType, &PaoTaAutoRotate::upRoate, &PaoTaAutoRotate::downRoate, &PaoTaAutoRotate::rTime>{};
 
 }  // namespace Ostra

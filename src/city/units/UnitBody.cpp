@@ -1,5 +1,6 @@
 #include "units/UnitBody.h"
 
+#include "assets/PoolManager.h"
 #include "core/WEFTHelper.h"
 #include "drawing/Renderer.h"
 #include "ground/GameSceneHelper.h"
@@ -8,8 +9,11 @@
 
 namespace Ostra {
 
+using BattleFramework::ObjectID, BattleFramework::PoolManager;
+
 namespace {
 
+constexpr const char *kArmour = "Figure/Body/Rank", *kCloth = "Cloth";
 constexpr float kLeap = 1;              // who is that far away at once was put there
 constexpr vec3 kPavement{0, 0.03f, 0};  // lies so much over the ground
 
@@ -25,16 +29,39 @@ float turnBetween(float from, float to) { return std::remainder(to - from, 360.0
 
 }  // namespace
 
-void UnitBody::wear(const std::shared_ptr<Template>& look) {
-  model = WEFTHelper::AddChild(&object(), look);
+void UnitBody::wear(const std::shared_ptr<Template>& look, const std::string& pool) {
+  auto& pools = PoolManager::Instance();
+  if (pools.IsHasPool(pool)) {
+    model = pools.Spawn(pool, vec3(0), quat(1, 0, 0, 0));
+    model->setParent(&object(), Object::Keep::LocalPlace);
+    model->transform.setLocalPosition(vec3(0));
+    model->transform.setLocalAngles(vec3(0));
+    model->transform.setLocalScale(vec3(1));
+    model->setActive(true);
+  } else {
+    model = WEFTHelper::AddChild(&object(), look);
+  }
   animator = model->component<Animator>();
   stride = strideOf(*model);
+}
+
+// As it came: without the signs of his rank and his side, and what still burns on him.
+void UnitBody::takeOff() {
+  if (!model || !model->component<ObjectID>()) return;
+  const Ref<Object> mine = std::exchange(model, {});
+  animator = {};
+  for (const Ref<ObjectID>& effect : mine->componentsBelow<ObjectID>(Search::All))
+    if (&effect->object() != mine.get()) PoolManager::Instance().UnSpawn(effect->object());
+  if (const Ref<Object> armour = mine->child(kArmour)) armour->setActive(false);
+  for (const Ref<MeshRenderer>& renderer : mine->componentsBelow<MeshRenderer>(Search::All))
+    if (renderer->object().name == kCloth) renderer->object().setActive(false);
+  PoolManager::Instance().UnSpawn(mine);
 }
 
 void UnitBody::showSide(const Object& model, bool isFoe) {
   constexpr Color kFoe{0.8f, 0.22f, 0.15f, 1}, kFriend{0.2f, 0.46f, 0.86f, 1};
   for (const Ref<MeshRenderer>& renderer : model.componentsBelow<MeshRenderer>(Search::All)) {
-    if (renderer->object().name != "Cloth") continue;
+    if (renderer->object().name != kCloth) continue;
     renderer->object().setActive(true);
     renderer->color = isFoe ? kFoe : kFriend;
   }
@@ -43,7 +70,7 @@ void UnitBody::showSide(const Object& model, bool isFoe) {
 // Recruits have none.
 void UnitBody::showRank(int32_t level) {
   constexpr Color kMetals[] = {{0.66f, 0.42f, 0.24f}, {0.8f, 0.83f, 0.88f}, {1, 0.78f, 0.25f}, {0.45f, 0.9f, 0.75f}};
-  const Ref<Object> armour = model->child("Figure/Body/Rank");
+  const Ref<Object> armour = model->child(kArmour);
   if (!armour || level < 2) return;
   armour->setActive(true);
   armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];

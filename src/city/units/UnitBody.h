@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "animation/Animator.h"
 #include "objects/Template.h"
 #include "units/UnitPart.h"
@@ -14,8 +16,10 @@ public:
   Ref<Animator> animator;  // of the model; none: it is stiff
   float stride = 0.75f;    // cells a second, at which the legs keep up with the ground by themselves
 
-  void wear(const std::shared_ptr<Template>& look);  // makes its model
-  void showRank(int32_t level);                      // of a soldier: his armour
+  // Takes its model from the pool of that name, if there is one; else makes it.
+  void wear(const std::shared_ptr<Template>& look, const std::string& pool = {});
+  void takeOff();                // back there, for the next one. What was made stays
+  void showRank(int32_t level);  // of a soldier: his armour
   // Defenders are red in battle, everybody else blue: tunics, and the banners of heroes, who raise them then.
   static void showSide(const Object& model, bool isFoe);
 

@@ -280,10 +280,14 @@ struct GraphicsCard::Program {
   uint64_t view = 0;  // the one that it was told of last
 };
 
+std::string GraphicsCard::name() {
+  const auto* const renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer ? renderer : "";
+}
+
 GraphicsCard::GraphicsCard() {
-  const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"})
-    if (renderer && std::strstr(renderer, name)) software_ = true;
+  for (const char* const software : {"llvmpipe", "softpipe", "SwiftShader"})
+    if (name().find(software) != std::string::npos) software_ = true;
   // Without a card, each call takes memory for its triangles and gives it back. Else the system gets and clears it
   // each time, which costs a fifth of a frame.
   if (software_) {

@@ -52,6 +52,7 @@ public:
   ~GraphicsCard();
   GraphicsCard(const GraphicsCard&) = delete;
 
+  static std::string name();
   bool isSoftware() const { return software_; }  // the processor does it all, so each pixel counts
 
   void beginFrame(int width, int height, int samples);  // samples for each pixel: more than 1 smooth the edges

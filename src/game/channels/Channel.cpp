@@ -3,6 +3,7 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
+#include "app/Chips.h"
 #include "channels/ChannelEvents.h"
 #include "channels/Editions.h"
 #include "channels/GameAnalytics.h"
@@ -157,6 +158,7 @@ void Channel::InitSetNameBackage() const {
 }
 
 void Channel::Personal() { tellSDK(edition_.personal); }
+bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(); }
 
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
@@ -271,6 +273,7 @@ void Channel::reportDevice() const {
       "param9={9}&param10={10}&param11={11}&param12={12}&param13={13}&param14={14}&param15={15}");
   const auto ofSDK = [&](const char* getter) { return deviceSDKs().call(edition_.sdk, getter, {}); };
   const Platform& device = service<Platform>();
+  const Chips& chips = service<Chips>();
   const bool isIos = device.kind == PlatformKind::Ios;
   const Value imei = ofSDK("Get_imei"), none = std::string();
   const char* const network = device.network == NetworkKind::None     ? ""
@@ -282,18 +285,22 @@ void Channel::reportDevice() const {
           ofSDK("Get_mac"), ofSDK("Get_device"), isIos ? imei : none, isIos ? none : imei, "lunta", 2,
           ofSDK("Get_subChannelID"), ofSDK("Get_packageVersion"), network, ofSDK("Get_subChannelName"),
           fmt::format("{}X{}", screen.width, screen.height), PlayerInfo::Pd().userId(), ofSDK("Get_username"),
-          fmt::format("{0}_{0}_{1}_{2}__", device.deviceModel, device.processors, device.processorMegahertz)}),
+          fmt::format("{0}_{0}_{1}_{2}_{3}_{4}", device.deviceModel, device.processors, device.processorMegahertz,
+              chips.processor, chips.graphics)}),
       HttpMethods::Get, "", [](const std::string&) { Log::info("发送日志成功!!"); },
       [](const HttpMessage& failed) { Log::info("发送日志失败:{}", failed.RequestContext()->ErrorText()); });
 }
 
 // For the script module.
 const Described<Channel> kChannel = {
+    Members<&Channel::Instance, &Channel::GetChannelID, &Channel::InitSetNameBackage, &Channel::CDKeyRecord,
+        &Channel::Logout, &Channel::Personal>{},
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},
     {"Logout", +[](bool isReturnGameStartScenen) { Channel::Instance()->Logout(isReturnGameStartScenen); }},
     {"Personal", +[] { Channel::Instance()->Personal(); }},
+    {"HasPersonal", +[] { return Channel::Instance()->HasPersonal(); }},
 };
 
 }  // namespace Ostra

@@ -46,6 +46,7 @@ public:
   void GameCoerceUpdate(const std::string& url);  // the installed client is too old
   void InitSetNameBackage() const;                // whether the naming screen has a way back
   void Personal();                                // the publisher's pages about the player
+  bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}
   void Quit();  // the back key: asks, then ends the client
 

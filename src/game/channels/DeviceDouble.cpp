@@ -5,6 +5,7 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "app/Preferences.h"
+#include "channels/Channel.h"
 #include "channels/Editions.h"
 #include "channels/PayHelper.h"
 #include "net/HttpMessage.h"
@@ -32,7 +33,7 @@ std::string extensionOf(const SDKArguments& arguments) {
   if (const std::string extension = textIn(arguments, {"extension"}); !extension.empty()) return extension;
   const std::string product = textIn(arguments, {"IAP"});
   for (const payTableItem& row : ExcelData::GetpayDic())
-    if (row.PayID_Alias == product)
+    if (row.PayID_Alias == product && row.ChannelID == Channel::Instance()->GetChannelID())
       return writeJson(JsonObject{{"a", textIn(arguments, {"roleID"})}, {"b", row.ListID.view()}});
   throw Error("Nobody sells '{}'", product);
 }
@@ -53,7 +54,7 @@ void DeviceDouble::HandIn() {
 }
 
 Value DeviceDouble::call(const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
-  if (method == "Login") screens().Show("Panel_Login");
+  if (method == "Login") screens().Show("Panel_Login", "publisher");
   if (method == "ChangeAccount") service<Application>().message(sdk, "ChangeAccountSuccess", "");
   if (method == "Quit") service<Application>().quit();
   if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") sell(sdk, arguments);

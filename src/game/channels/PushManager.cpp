@@ -139,6 +139,22 @@ double PushManager::secondsToTime(const std::string& hourAndMinute, WallTime now
   return std::chrono::duration<double>(left + seconds(1)).count();
 }
 
+// "9.0-22.0": between nine and ten in the evening. One hour alone is no limit.
+bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) {
+  const std::string_view hours = row.PushTime;
+  const size_t dash = hours.find('-');
+  if (row.PushAllDay == 1 || dash == std::string_view::npos) return true;
+  if (hours.find('-', dash + 1) != std::string_view::npos) return false;
+  const auto numberOf = [](std::string_view text) {
+    double number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+  };
+  const auto minutes = std::chrono::floor<std::chrono::minutes>(at - TimeHelper::StartOfDay(at)).count();
+  const double time = static_cast<double>(minutes / 60) + static_cast<double>(minutes % 60) / 100;
+  return numberOf(hours.substr(0, dash)) < time && time < numberOf(hours.substr(dash + 1));
+}
+
 // The first one of each two hours.
 std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
   constexpr double kWindow = 2 * 60 * 60;
@@ -165,7 +181,11 @@ void PushManager::PushLocalNotifications() {
     }
     if (!kind->isEverywhere && !(row.PusDevice.empty() && RunPlatformHelper::IsIPhone())) continue;
     badge += kind->isCounted;
-    if (const DueIn seconds = kind->due(row)) all.push_back({&row, *seconds});
+    const DueIn seconds = kind->due(row);
+    const auto comes = [&] {
+      return World::current().clock.now() + std::chrono::seconds(static_cast<int64_t>(*seconds));
+    };
+    if (seconds && IsPushNotification(row, comes())) all.push_back({&row, *seconds});
   }
   std::vector<Reminder> reminders;
   for (const Due& due : choose(std::move(all)))

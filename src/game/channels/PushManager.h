@@ -46,6 +46,7 @@ struct PushManager {
     double seconds = 0;
   };
   static std::vector<Due> choose(std::vector<Due> all);
+  static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);    // in the hours that its PushTime names
   static double secondsToTime(const std::string& hourAndMinute, WallTime now);  // "9.30", on the clock here
 };
 

@@ -16,6 +16,7 @@
 #include "state/EventData.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
+#include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -99,7 +100,6 @@ Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
       stageIcon("icon_stage_1"), 0, {}};
 }
-
 std::string starsOf(int32_t won) {
   std::string stars;
   for (int32_t i = 0; i < kMostStars; ++i) stars += i < won ? "★" : "☆";
@@ -140,6 +140,19 @@ template <class Table>
 std::vector<Offer> offersOf(Table&& table) {
   std::vector<Offer> offers;
   for (const auto& row : table) offers.push_back(offerOf(row));
+  return offers;
+}
+
+// For reviewers: they cost nothing, and each opens the next.
+std::vector<Offer> examined() {
+  std::vector<Offer> offers;
+  for (const ExamineTableItem& row : ExcelData::GetExamineDic())
+    offers
+        .emplace_back(Offer{.tid = row.ListID.str(),
+            .name = textOf(row.NameTextID),
+            .info = textOf(row.InfoTextID) + gainsOf({row.Reward.str()}),
+            .icon = stageIcon(row.Icon)})
+        .needs(row.PreStage.empty() || StageOffers::hasPassed(row.PreStage.str()), "UI_WorldMap_Before");
   return offers;
 }
 
@@ -200,6 +213,7 @@ std::vector<Offer> StageOffers::of(BattleModeType mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(campaign());
     case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
     case BattleModeType::EventStagePev: return affairs();
+    case BattleModeType::MajiaPve: return examined();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
       std::vector<Offer> there = finds();

@@ -4,6 +4,7 @@
 
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
+#include "heroes/MajiaGameData.h"
 #include "net/messages/City.h"
 #include "rules/Days.h"
 #include "state/EventData.h"
@@ -28,9 +29,6 @@ void StageProgress::read(const Json& city) {
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
-  examined_.clear();
-  if (const Json* const passed = member(city, "majiaMap"))
-    for (const auto& stage : passed->as_object()) examined_.emplace_back(stage.key());
   const Json* const finds = member(city, "explore");
   readFinds(finds ? *finds : JsonArray());
 }
@@ -69,14 +67,10 @@ bool StageProgress::hasPassed(const std::string& stage) const {
   int32_t floor = 0;
   for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
     if (++floor; row.ListID == stage) return floor <= floor_;
-  return starsOf(stage) > 0 || std::ranges::count(examined_, stage) > 0 ||
+  return starsOf(stage) > 0 || GameData::MajiaData::MajiaGameData::Instance().PassCityDic.contains(stage) ||
          std::ranges::any_of(GameData::EventData::Instance().EventList, [&](const GameData::QuestMissionVO& affair) {
            return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;
          });
-}
-
-void StageProgress::AddPassCity(const std::string& stage) {
-  if (std::ranges::count(examined_, stage) == 0) examined_.push_back(stage);
 }
 
 static const PlayerRecord kProgress({.beginDay = [] { StageProgress::Instance().beginDay(); }});

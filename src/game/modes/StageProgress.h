@@ -27,7 +27,6 @@ public:
   int32_t starsOf(std::string_view stage) const;
   int32_t timesToday(std::string_view stage) const;  // that it was fought
   bool hasPassed(const std::string& stage) const;    // of any table of stages
-  void AddPassCity(const std::string& stage);        // of those for reviewers
   int32_t expedition() const { return expedition_; }
   const std::vector<Find>& finds() const { return finds_; }
   const Find* find(std::string_view uuid) const;
@@ -37,7 +36,6 @@ private:
   int32_t floor_ = 0;  // of the tower, in this week
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities that were passed
-  std::vector<std::string> examined_;
   std::vector<Find> finds_;
 };
 

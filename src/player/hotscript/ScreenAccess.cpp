@@ -61,9 +61,14 @@ Value screenNamed(const std::string& id) {
   return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
 }
 
-// By its id, or itself.
+// By its id, or itself; of the module's own also by their object.
 Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
-  return screen.is<std::string>() ? screens().Get(screen.as<std::string>()) : screen.as<Ref<KvLib::BaseWidget>>();
+  using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
+  if (screen.is<std::string>()) return screens().Get(screen.as<std::string>());
+  if (!screen.is<std::shared_ptr<HotObject>>()) return screen.as<Ref<KvLib::BaseWidget>>();
+  for (const Ref<HotScriptBaseWidgetAdaptor>& open : findComponents<HotScriptBaseWidgetAdaptor>())
+    if (open->Instance() == screen.held<HotObject>()) return open;
+  return {};
 }
 
 void control(OrderedMap<std::string, HotObject> controllers) {
@@ -99,6 +104,7 @@ constexpr Kind kWidgets[] = {
     {"Pay", "CommonBtnGroupUI"},
     {"Reveal", "EffectRecruitTen"},
     {"Report", "ReportHeroItem"},
+    {"Activity", "Panel_PlayerActivityItem"},
     {"Player", "PerformingXeonItemScript"},
     {"Chest", "EffectSpoil"},
     {"Figure", "FeatImageItem"},

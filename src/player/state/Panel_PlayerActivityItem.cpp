@@ -9,8 +9,10 @@ namespace Ostra {
 
 void Panel_PlayerActivityItem::Inite(const BaseACTData& activity) {
   activity_ = activity;
+  const bool ends = activity.displayEndTime != 0;
   Text_Date->text =
-      textOf("activity_rank_06", {TimeHelper::ShowM_D_H_M(activity.displayBeginTime, activity.displayEndTime)});
+      ends ? textOf("activity_rank_06", {TimeHelper::ShowM_D_H_M(activity.displayBeginTime, activity.displayEndTime)})
+           : "";
   Text_Title->text = textOf(activity.info.substr(0, activity.info.find('#')));
   Text_Enter->text = textOf("activity_rank_02");
   Button_Enter->onClick = Callback<>(this, &Panel_PlayerActivityItem::handleOnClick);
@@ -19,7 +21,7 @@ void Panel_PlayerActivityItem::Inite(const BaseACTData& activity) {
 void Panel_PlayerActivityItem::handleOnClick() { EventHelper::Do(activity_.OnClickFacade, activity_); }
 
 void Panel_PlayerActivityItem::onFrame() {
-  if (activity_.endTime == 0) return;
+  if (activity_.endTime == 0) return void(Text_Time->text.clear());
   const int32_t left = std::max(0, toInt(TimeHelper::AllSecs(activity_.endTime)));
   Text_Time->text = textOf("Panel_PlayerActivity_shengyushijian") + TimeHelper::ToTimeText4(left);
 }

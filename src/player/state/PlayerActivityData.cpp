@@ -7,6 +7,7 @@
 #include "net/Messages.h"
 #include "state/CityPropertyValueData.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
@@ -110,6 +111,41 @@ ClientActivityTreasuryData::~ClientActivityTreasuryData() {
 
 // ---- What runs now ----
 
+PlayerActivityData::PlayerActivityData() {
+  ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& news) { handleUpdate(news); };
+}
+
+RunningActivity::RunningActivity(const Json& json)
+    : id(needInt(json, "id")),
+      codename(needText(json, "codename")),
+      beginTime(needLong(json, "beginTime")),
+      endTime(needLong(json, "endTime")),
+      displayBeginTime(needLong(json, "displayBeginTime")),
+      displayEndTime(needLong(json, "displayEndTime")),
+      value(needInt(json, "value")) {
+  for (const Json& goal : needList(json, "rewards")) rewards.push_back(jsonText(goal));
+}
+
+void PlayerActivityData::handleUpdate(const Json& news) {
+  readRunning(needJson(news, "activitys"), news);
+  GameData::PlayerData::Instance().SetPrivilege(needInt(news, "privilege"));
+  EventHelper::Do(UpdateUI);
+  EventHelper::Do(UpdateRedHint);
+}
+
+void PlayerActivityData::readRunning(const Json& activities, const Json& news) {
+  Running.clear();
+  for (const Json& activity : activities.as_array())
+    for (const Json& definition : needList(news, "clientActivityDefs"))
+      if (const std::string name = needText(activity, "codename");
+          name != ActivityType::Treasury && name == needText(definition, "codename"))
+        Running.emplace_back(RunningActivity(activity), ClientActivityData(definition));
+  const Json* const charged = member(news, "charged");
+  if (!charged) return;
+  Charged.clear();
+  for (const Json& row : charged->as_array()) Charged.push_back(jsonText(row));
+}
+
 void PlayerActivityData::Init(const Json& answer) {
   EventHelper::Do([&] { read(answer); });
   EventHelper::Do(UpdateTreasureData);
@@ -127,6 +163,7 @@ void PlayerActivityData::read(const Json& answer) {
       add(TreasureHouseDefData, needText(definition, "activityId"),
           std::make_shared<ClientActivityTreasuryDefData>(definition));
 
+  readRunning(needJson(needJson(answer, "city"), "activitys"), answer);
   auto& redHints = PlayerActivityRedHitData::Instance();
   for (const Json& activity : needList(needJson(answer, "city"), "activitys")) {
     const std::string codename = needText(activity, "codename");
@@ -173,8 +210,8 @@ void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t
 const PlayerRecord kActivities({.clear = [] {
   PlayerActivityData& running = PlayerActivityData::Instance();
   ActivityModel& gifts = ActivityModel::Instance();
-  reset(running.TreasureHouseDefData, running.TreasureHouseData, gifts.OnLineNumber, gifts.AllGetOnLineGiftKey,
-      NewServerActivityData::Instance().EndTime);
+  reset(running.Running, running.Charged, running.TreasureHouseDefData, running.TreasureHouseData, gifts.OnLineNumber,
+      gifts.AllGetOnLineGiftKey, NewServerActivityData::Instance().EndTime);
 }});
 
 void ActivityModel::LoadActivityDataFromJson(const Json& city) {
@@ -226,11 +263,13 @@ const Described<ClientActivityContentData> kClientActivityContentData = Members<
 const Described<ClientActivityMonthSignData> kClientActivityMonthSignData = Members<&ClientActivityMonthSignData::Vip,
     &ClientActivityMonthSignData::VipMultiple, &ClientActivityMonthSignData::Rewards>{};
 
-const Described<ClientActivityData> kClientActivityData =
+const Described<ClientActivityData> kClientActivityData = {
     Members<&ClientActivityData::ActivityId, &ClientActivityData::Type, &ClientActivityData::NoticeInfo,
         &ClientActivityData::RepairCount, &ClientActivityData::RepairCostType, &ClientActivityData::RepairCostBaseNum,
         &ClientActivityData::RepairCostUpdateNum, &ClientActivityData::Def, &ClientActivityData::Days,
-        &ClientActivityData::ReceiveNeedValue>{};
+        &ClientActivityData::ReceiveNeedValue>{},
+    {"Of", &made<ClientActivityData, const Json&>},  // as the server tells it
+};
 
 const Described<GameData::TreasuryLog> kTreasuryLog =
     Members<&GameData::TreasuryLog::userName, &GameData::TreasuryLog::itemName, &GameData::TreasuryLog::itemNum>{};
@@ -249,7 +288,7 @@ const Described<GameData::ClientActivityTreasuryData> kClientActivityTreasuryDat
         &GameData::ClientActivityTreasuryData::OnTimer>{};
 
 const Described<PlayerActivityData> kPlayerActivityData =
-    Members<&PlayerActivityData::Instance, &PlayerActivityData::TreasureHouseDefData,
+    Members<&PlayerActivityData::Instance, &PlayerActivityData::Charged, &PlayerActivityData::TreasureHouseDefData,
         &PlayerActivityData::TreasureHouseData, &PlayerActivityData::UpdateTreasureData, &PlayerActivityData::UpdateUI,
         &PlayerActivityData::RefreshButton, &PlayerActivityData::UpdateRedHint, &PlayerActivityData::RECEIVE_ERROR_3,
         &PlayerActivityData::RECEIVE_ERROR_5, &PlayerActivityData::RECEIVE_ERROR_6, &PlayerActivityData::Init>{};

@@ -125,8 +125,22 @@ private:
 
 // ---- What runs now ----
 
+// The player's part in an activity that has goals.
+struct RunningActivity {
+  explicit RunningActivity(const Json& json);
+  int32_t id;
+  std::string codename;
+  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // 0: it never ends
+  int32_t value;                                                 // how far he is
+  std::vector<std::string> rewards;                              // the goals whose rewards he has taken
+};
+
 class PlayerActivityData : public Singleton<PlayerActivityData> {
 public:
+  PlayerActivityData();
+  std::vector<std::pair<RunningActivity, ClientActivityData>> Running;
+  std::vector<std::string> Charged;  // what he has paid for, once at least: rows of the table pay
+
   OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryDefData>> TreasureHouseDefData;  // by id
   OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryData>> TreasureHouseData;
   Event<> UpdateTreasureData, UpdateUI, RefreshButton, UpdateRedHint;
@@ -136,6 +150,8 @@ public:
 
 private:
   void read(const Json& answer);
+  void readRunning(const Json& activities, const Json& news);
+  void handleUpdate(const Json& news);
 };
 
 // Which activities have news for this user. Kept on the device.

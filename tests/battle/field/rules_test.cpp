@@ -1,4 +1,7 @@
 #include "RulesTest.h"
+#include "assets/AssetItemManager_Models.h"
+#include "assets/PoolManager.h"
+#include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -6,6 +9,51 @@ namespace {
 using testing::ElementsAre, testing::IsEmpty;
 
 void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, false, true, false); }
+
+// ---- Who joins
+
+TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
+  const Building tower = stand("TID_BUILDING_JIANTA", 1, {10, 10});
+  const Ref<Object> body = makeObject("Body", tower->object().child("Build")), post = makeObject("Guard", body);
+  body->transform.setLocalAngles({0, 90, 0});
+  manager.AddBuilding(*tower);
+  const Ref<Fighter> guard = post->component<Fighter>(), fighter = tower->object().child("Build")->component<Fighter>();
+  ASSERT_TRUE(guard);
+  fighter->StartAI(true);
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {15, 11});
+  for (const char* const figure : {"MaxHP", "HP"}) raider->SetProperty(figure, 1e6f);
+  raider->SetProperty("MoveSpeed", 0.0f);
+  int draws = 0;
+  for (int i = 0; i < 90; ++i) {
+    steps(1);
+    draws += guard->arms->IsAttacking();
+    EXPECT_NE(raider->targets->target(), guard);
+  }
+  EXPECT_EQ(guard->targets->target(), raider);
+  EXPECT_GT(draws, 0);
+  const vec3 ahead = post->transform.forward(), way = raider->transform().position() - post->transform.position();
+  EXPECT_GT(glm::dot(glm::normalize(vec2(ahead.x, ahead.z)), glm::normalize(vec2(way.x, way.z))), 0.95f);
+}
+
+TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
+  const std::string model = "unit_daodun";
+  replaceFile(
+      dataFolder() / "package/gameassets/unitmodel" / model, Archive::write({{model + ".template.json", "{}"}}));
+  auto& pools = BattleFramework::PoolManager::Instance();
+  pools.AddPool(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model));
+  pools.PrePopulate(model, 1);
+  const auto bodyOf = [](const Ref<Fighter>& he) { return he->component<UnitBody>()->model; };
+  const auto come = [&] { return manager.AddSoldier("Uni_daodun1", {8, 0, 8}, Camp::Self); };
+  const Ref<Fighter> first = come(), second = come();
+  const Ref<Object> body = bodyOf(first);
+  EXPECT_TRUE(body->activeInTree());
+  EXPECT_NE(bodyOf(second), body);
+  first->Kill();
+  wait(3);
+  EXPECT_FALSE(body->activeInTree());
+  EXPECT_EQ(bodyOf(come()), body);
+  EXPECT_TRUE(body->activeInTree());
+}
 
 // ---- Plunder
 

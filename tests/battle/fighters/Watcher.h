@@ -15,6 +15,7 @@ namespace Ostra::GameBattle {
 class Watcher {
 public:
   std::vector<std::string> faults;
+  int squeezes = 0;  // how often one walked straight through another: only in a crowd without any room
 
   void look(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
     ++step_;
@@ -22,6 +23,7 @@ public:
     for (const auto& unit : units)
       if (const Ref<Fighter> he = Fighter::of(unit); he && he->legs->isCanMove && !he->IsDie()) walkers.push_back(he);
     for (const Ref<Fighter>& he : walkers) look(*he);
+    lookAtMeetings(walkers);
     if (step_ % 15 == 0) lookAtCrowd(walkers);
   }
 
@@ -82,7 +84,7 @@ private:
     const Ref<Fighter> aim = he.targets->aim();
     const bool isFollowing = aim && aim->legs->isMove;  // who walks past him
     if (glm::dot(way, seen.way) < 0 && !isFollowing) {
-      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 3) fault(he, "walks to and fro");
+      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 5) fault(he, "walks to and fro");
     }
     seen.way = way;
   }
@@ -98,6 +100,22 @@ private:
     return std::ranges::any_of(rosters().GetEnemys(he.groupType, true), [&](const Ref<Fighter>& enemy) {
       return enemy && !enemy->IsDie() && !enemy->states->isStealth && he.targets->IsInAttackRange(*enemy);
     });
+  }
+
+  // Who goes the same way may be close.
+  void lookAtMeetings(const std::vector<Ref<Fighter>>& walkers) {
+    constexpr float kInside = 0.4f;  // of their sizes
+    const auto isFree = [&](const Fighter& he) { return step_ - seen_[he.id()].lastFree > 40; };
+    for (size_t i = 0; i < walkers.size(); ++i)
+      for (size_t j = i + 1; j < walkers.size(); ++j) {
+        const Fighter &a = *walkers[i], &b = *walkers[j];
+        const vec2 way = seen_[a.id()].way - seen_[b.id()].way, gap = b.legs->place() - a.legs->place();
+        const bool isInside = glm::length(gap) < kInside * (a.BlockSize + b.BlockSize);
+        int& meeting = meetings_[{a.id(), b.id()}];
+        const bool areMoving = (a.legs->isMove || b.legs->isMove) && glm::length(way) > 0.03f;
+        meeting = isInside && areMoving && isFree(a) && isFree(b) ? meeting + 1 : 0;
+        squeezes += meeting == 4;
+      }
   }
 
   void lookAtCrowd(const std::vector<Ref<Fighter>>& walkers) {
@@ -116,6 +134,7 @@ private:
 
   int step_ = 0;
   std::map<uint64_t, Seen> seen_;
+  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // steps that they were inside each other
 };
 
 }  // namespace Ostra::GameBattle

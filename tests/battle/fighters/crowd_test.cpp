@@ -80,6 +80,7 @@ protected:
 TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
   constexpr uint64_t kBattles = 100;
   constexpr int kSteps = 25 * BattleState::kStepsASecond;
+  int squeezes = 0;
   for (uint64_t seed = 1; seed <= kBattles; ++seed) {
     begin(seed);
     Watcher watcher;
@@ -88,8 +89,11 @@ TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
       watcher.look(scene.SceneUnits());
     }
     EXPECT_THAT(watcher.faults, testing::IsEmpty()) << "Battle " << seed;
+    squeezes += watcher.squeezes;
     end();
   }
+  constexpr int kInACrowd = 9;  // it was twice as often when all walked straight on
+  EXPECT_LT(squeezes, kInACrowd * static_cast<int>(kBattles));
 }
 
 struct CrowdInAWorldOfItsOwn : CrowdTest {

@@ -56,6 +56,21 @@ TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
   EXPECT_THAT(watcher.faults, testing::IsEmpty());
 }
 
+TEST_F(OutsideTest, AHeroWalksAroundAnother) {
+  const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
+                     he = fighter("Her_tiechui", Camp::Self, {17, 7});
+  stands->SetProperty("MoveSpeed", 0.0f);
+  const vec2 there = stands->legs->place() - vec2(6, 0), world = GameSceneHelper::GameToWorldCoordinate(there);
+  he->legs->SetTargetPos({world.x, 0, world.y});
+  float nearest = 10;
+  for (int i = 0; i < 200; ++i) {
+    steps(1);
+    nearest = std::min(nearest, glm::distance(stands->legs->place(), he->legs->place()));
+  }
+  EXPECT_LT(glm::distance(he->legs->place(), there), 0.5f);
+  EXPECT_GT(nearest, 0.6f);
+}
+
 TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
   const Ref<Fighter> he = fighter("Her_shizhu", Camp::Self, {17, 4});
   he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);

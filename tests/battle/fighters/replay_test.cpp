@@ -1,5 +1,6 @@
 #include "SiegeTest.h"
 #include "abilities/Ability.h"
+#include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
@@ -98,6 +99,41 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
+}
+
+TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
+                     raider = soldier("Uni_daodun1", Camp::Self, {13, 6});
+  const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
+  gun->Barrel = makeObject("Barrel", gun->RotatePaoTa);
+  gun->Barrel->transform.setLocalPosition({0, 1.25f, 0});
+  gun->rotateType = PaoTaAutoRotate::RotateType::horizon;
+  gun->downRoate = 25;
+  const auto pointsTo = [&] {
+    steps(10);
+    gun->show(1);
+    return vec2(std::remainder(gun->RotatePaoTa->transform.localAngles().y, 360.0f),
+        std::remainder(gun->Barrel->transform.localAngles().x, 360.0f));
+  };
+  battleState().isRecorded = true;
+  const int32_t frame = battleState().Frame;
+  raider->SetProperty("MoveSpeed", 0.0f);
+  cannon->targets->SetTarget(raider, true);
+  cannon->tell(&FighterPart::OnPaoTaRotate);
+  const vec2 there = pointsTo();
+  EXPECT_GT(std::abs(there.x), 10);
+  EXPECT_LT(there.y, -1) << "down to him";
+
+  battleState().isRecorded = false;
+  battleState().IsRecording = true;
+  gun->Aim({});
+  EXPECT_NEAR(glm::length(pointsTo()), 0, 0.01f);
+  battleState().Frame = frame;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  Replay().onStep();
+  EXPECT_NEAR(glm::distance(pointsTo(), there), 0, 0.1f);
 }
 
 }  // namespace

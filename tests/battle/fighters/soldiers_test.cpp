@@ -217,11 +217,34 @@ TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
     for (int i = 0; i < 30 && raider->HP() >= before; ++i) steps(10);
     EXPECT_LT(raider->HP(), before);
     gun->show(1);
-    EXPECT_NEAR(std::remainder(
-                    gun->RotatePaoTa->transform.localAngles().y - gun->AngleTo(raider->transform().position()), 360.0f),
+    EXPECT_NEAR(
+        std::remainder(
+            gun->RotatePaoTa->transform.localAngles().y - gun->AngleTo(raider->transform().position(), 0).turn, 360.0f),
         0, 5);
     raider->Kill();
     steps(60);
+  }
+}
+
+TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
+  using enum PaoTaAutoRotate::RotateType;
+  const Ref<Object> tower = makeObject("Tower");
+  const Ref<PaoTaAutoRotate> gun = tower->add<PaoTaAutoRotate>();
+  gun->RotatePaoTa = makeObject("Gun", tower);
+  gun->Barrel = makeObject("Barrel", gun->RotatePaoTa);
+  gun->Barrel->transform.setLocalPosition({0, 1, 0});
+  gun->upRoate = -10;
+  gun->downRoate = 30;
+  struct Case {
+    PaoTaAutoRotate::RotateType kind;
+    vec3 target;
+    float distance, tilt;  // the first as a share of how far it shoots
+  };
+  for (const auto& [kind, target, distance, tilt] : {Case{horizon, {5, 1, 0}, 1, 0}, {horizon, {0, 0, 2}, 0, 26.57f},
+           {horizon, {0.5f, 0, 0}, 0, 30}, {horizon, {0, 9, 2}, 0, -10}, {parabola, {1, 0, 0}, 0, 0},
+           {parabola, {3, 0, 0}, 0.5f, 15}, {parabola, {9, 0, 0}, 1.5f, 30}, {none, {0, 0, 2}, 1, 0}}) {
+    gun->rotateType = kind;
+    EXPECT_NEAR(gun->AngleTo(target, distance).tilt, tilt, 0.01f) << target.x << ' ' << target.y;
   }
 }
 

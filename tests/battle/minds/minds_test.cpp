@@ -1,6 +1,8 @@
 #include "../FieldTest.h"
 #include "core/Stopwatch.h"
 #include "fighters/Health.h"
+#include "fighters/Legs.h"
+#include "fighters/Targets.h"
 #include "script/ScriptFailure.h"
 
 namespace Ostra::GameBattle {
@@ -45,6 +47,26 @@ protected:
     mind->Think();
   }
 };
+
+TEST_F(MindsTest, AMoveOnTheFieldGoesOnUntilHeIsThereOrHisTargetHasFallen) {
+  const Ref<Fighter> first = put(Camp::Enemy, 12), second = put(Camp::Enemy, 12);
+  for (const Ref<Fighter>& enemy : {first, second}) enemy->component<Mind>()->StartAI(false);
+  for (const bool isStruckDown : {false, true}) {
+    const Ref<Fighter> enemy = isStruckDown ? second : first;
+    he->transform().setPosition(vec3(0));
+    he->targets->SetTarget(enemy, true);
+    told->clear();
+    think("(All OutCityMove (Says :word \"a\"))");
+    steps(30);
+    EXPECT_EQ(*told, "") << "he is on his way";
+    if (isStruckDown) enemy->Kill();
+    steps(isStruckDown ? 10 : 200);
+    EXPECT_TRUE(told->starts_with("a.")) << isStruckDown;
+    if (!isStruckDown) EXPECT_TRUE(he->targets->IsInAttackRange());
+    enemy->Kill();
+    steps(1);
+  }
+}
 
 TEST_F(MindsTest, ATreeIsAskedFromLeftToRight) {
   const std::string a = "(Says :word \"a\")", no = "(Says :word \"n\" :answer 0)", b = "(Says :word \"b\")";

@@ -2,6 +2,8 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "channels/PayHelper.h"
+#include "offers/ActivityOffers.h"
+#include "state/VipData.h"
 #include "tables/ContentTables.h"
 #include "tables/payTableItem.h"
 #include "world/Files.h"
@@ -32,7 +34,7 @@ protected:
 TEST_F(Payment, WhoAgreesHasHisGemsAndWhoDoesntHasNone) {
   enterShop();
   order();
-  EXPECT_EQ(message(), "购买钻石: 这是模拟支付，不会收取任何费用。确定购买吗？ [取消] [确定]");
+  EXPECT_EQ(message(), "购买: 这是模拟支付，不会收取任何费用。确定购买吗？ [取消] [确定]");
   tap("取消");
   order();
   tap("Dialog_MessageUI/Button_OK");
@@ -103,13 +105,46 @@ TEST_F(Payment, OnlyWhatIsOnSaleIsOffered) {
   EXPECT_FALSE(sees("60颗钻石"));
 }
 
-TEST_F(Payment, APublishersEditionLetsOneIn) {
-  replaceFile(dataFolder() / "settings/SDKConfig.txt", "aoslnt");
-  platform = PlatformKind::Android;
-  enterCity();
-  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));  // its table is empty
-  leave();
-  EXPECT_EQ(goOn(), kInTheGame);
+// It gives something each day, which comes once whatever happens on the way.
+TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
+  constexpr const char* kTake = "Panel_PlayerActivity/Button_OK";
+  enterShop();
+  tap("月卡与特权");
+  order();
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 300);
+  close("Panel_GetItem");
+  waitFor("已购买");
+  close("Panel_ReCharge");
+  tap("Panel_PlayerMainView/Button_Activity");
+  tap("月卡");
+  local().add(R"({"when": {"message": "C2S_Activity_Reward"}, "but": {"refuse": true}, "times": 1})");
+  tap(kTake);
+  tap("Dialog_MessageUI/Button_OK");  // the connection is lost
+  waitUntil([this] { return !sees(kLord); }, "the way to the login");
+  EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
+  ASSERT_EQ(goOn(), kInTheGame);
+  tap("Panel_PlayerMainView/Button_Activity");
+  tap("月卡");
+  const int32_t before = PlayerInfo::Pd().Gem();
+  if (before < 50 + 300 + 100) {
+    tap(kTake);
+    waitForGems(50 + 300 + 100);
+    close("Panel_GetItem");
+  }
+  EXPECT_FALSE(ActivityOffers::hasReward("MonthCard"));
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
+}
+
+TEST_F(Payment, APrivilegeMakesBattlesFaster) {
+  enterShop();
+  EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 0);
+  tap("月卡与特权");
+  const auto tequan = PayHelper::GetPayTableItemByAction(PayActionType::Tequan);
+  PayHelper::Pay(tequan->ListID.str(), "", "", "");
+  tap("支付宝");
+  tap("Dialog_MessageUI/Button_OK");
+  waitUntil([] { return PrivilegeManager::GetValue("BattleSpeedUp") == 4; }, "the privilege");
 }
 
 TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {

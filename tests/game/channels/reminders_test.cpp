@@ -69,5 +69,24 @@ TEST_F(Reminders, TheDeviceHearsOfThemWhenTheGameEnds) {
   EXPECT_THAT(end(PlatformKind::Editor), ElementsAre());
 }
 
+// "9.0-22.0" holds at ten in the morning, not at three in the night.
+TEST_F(Reminders, NobodyIsWokenAtNight) {
+  loadTable("PushInfo",
+      "ListID PushType PushTitle PushAllDay PushTime PushParameter\n1 10 day 0 9.0-22.0 3600\n2 11 always 1 9.0-22.0 "
+      "9000");
+  session().setUserId(7);
+  session().setLogin(true);
+  service<Platform>().kind = PlatformKind::Ios;
+  const auto toldAt = [this](int hour) {
+    wallTime = TimeHelper::StartOfDay(wallTime) + hours(hour);
+    told.clear();
+    PushManager::PushLocalNotifications();
+    return told;
+  };
+  EXPECT_THAT(toldAt(10), ElementsAre("day in 3600", "always in 9000", "badge 0"));
+  EXPECT_THAT(toldAt(2), ElementsAre("always in 9000", "badge 0"));
+  EXPECT_THAT(toldAt(22), ElementsAre("always in 9000", "badge 0"));
+}
+
 }  // namespace
 }  // namespace Ostra

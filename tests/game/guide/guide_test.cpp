@@ -12,6 +12,7 @@
 #include "tables/ExcelData.h"
 #include "tables/StageTableItem.h"
 #include "ui/UIManager.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
@@ -61,6 +62,20 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
   beatEverybody();
   follow([] { return isTaught(); }, "the end of all lessons");
+}
+
+// A build may leave out what 6_1 to 6_5 teach.
+TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
+  const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
+  Json config = parseJson(*readFile(settings), "the configuration");
+  config.as_object()["JumpOverGuide2"] = true;
+  replaceFile(settings, writeJson(config));
+  const JsonArray things{
+      {{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}}, {{"instanceId", 10000}, {"level", 2}}};
+  enterCity(writeJson(JsonObject{{"stages", fiveStages()}, {"instances", things}, {"guides", {"3", "4", "5"}}}));
+  const auto& lessons = HotScriptClassMapping::PlayerGuideManager;
+  EXPECT_TRUE(lessons->IsFinishedPlayerGuide("6_3"));
+  EXPECT_FALSE(lessons->IsFinishedPlayerGuide("6"));
 }
 
 // At each new thing that the hand shows: by a closed window, a lost connection, or the end of the client. He goes on

@@ -1,6 +1,10 @@
 #include "../Ranks.h"
 
+#include <algorithm>
+
 #include "../Calls.h"
+#include "../requests/Activities.h"
+#include "rules/Days.h"
 
 // The lists of the best.
 namespace Ostra {
@@ -10,7 +14,15 @@ namespace {
 Json byHonour(const Call& call) { return call.cities.ranks.list(Ranks::kHonour, call.player()); }
 Json byMight(const Call& call) { return call.cities.ranks.list(Ranks::kMight, call.player()); }
 Json byExperience(const Call& call) { return call.cities.ranks.list(Ranks::kExperience, call.player()); }
-Json byActivity(const Call&) { return JsonArray(); }  // none is on
+
+// One is on each week, by its number among the client's lists.
+Json byActivity(const Call& call) {
+  constexpr int64_t kFirst = 5;
+  const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
+  const int64_t place = std::ranges::find(WeekEvent::kAll, event) - WeekEvent::kAll.begin();
+  const bool isOn = call.text("param1") == std::to_string(kFirst + place);
+  return isOn ? call.cities.ranks.eventList(call.player(), call.now) : JsonArray();
+}
 
 // The arena's best, and whom a player may challenge there: from half his place on, and some who stand far behind him.
 Json onTheLadder(const Call& call) {

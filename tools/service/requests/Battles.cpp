@@ -4,6 +4,7 @@
 
 #include "../Handlers.h"
 #include "../PlayerId.h"
+#include "Activities.h"
 #include "Raids.h"
 #include "net/messages/Battles.h"
 #include "rules/Daily.h"
@@ -104,6 +105,7 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
         there.gold, taken.food, there.food, lasted.count());
   endShieldAfter(city, battle);
   if (stars == 0) lose(city, battle);
+  countForEvent(city, WeekEvent::kStars, stars);
   return jsonText(battle.at("target"));
 }
 

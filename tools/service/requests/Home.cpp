@@ -3,6 +3,7 @@
 #include "../Cities.h"
 #include "../Defaults.h"
 #include "../Handlers.h"
+#include "Activities.h"
 #include "Arena.h"
 #include "Battles.h"
 #include "Buildings.h"
@@ -59,7 +60,7 @@ JsonObject shownToOthers(City& city) {
   shown["gem"] = 0;
   for (auto& each : groupIn(shown, "cityVipInfo"))  // nobody sees what he paid
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
-  for (const char* const own : {"tokens", "reports", "explore", "buffs"}) shown[own] = JsonArray();
+  for (const char* const own : {"tokens", "reports", "explore", "buffs", "activitys"}) shown[own] = JsonArray();
   shown["item"] = {{"goods", JsonArray()}};
   return shown;
 }
@@ -76,9 +77,21 @@ void beginDay(City& city) {
   beginBattlesOfDay(city);
   beginTasksOfDay(city);
   if (std::exchange(city.secrets()["week"], week) != week) beginStagesOfWeek(city);
+  beginActivitiesOfDay(city);
 }
 
 namespace {
+
+// In the game that reviewers see, everybody comes along, as far as there is room.
+JsonObject reviewersLineup(City& city) {
+  constexpr size_t kMost = 5;
+  JsonArray line;
+  for (const Json& hero : city.heroes())
+    if (line.size() < kMost)
+      line.push_back(
+          {{"heroId", hero.at("instanceId")}, {"attackIndex", line.size() + 1}, {"pos", {{"x", 0}, {"y", 0}}}});
+  return {{"lineupHeros", line}, {"spells", JsonArray()}};
+}
 
 Json comeHome(City& city, const C2S_Return_Home&) {
   if (const auto& fight = city.cities.fightMeanwhile)
@@ -103,7 +116,12 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   groupIn(city.kept, "propertyLongValue")["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
-  return {{"clientActivityDefs", JsonArray()}, {"city", told(city)}};
+  Json answer = activitiesOf(city);
+  JsonObject& home = answer.as_object()["city"].emplace_object();
+  home = told(city);
+  home["activitys"] = answer.at("activitys");
+  home["majiaLineup"] = reviewersLineup(city);
+  return answer;
 }
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {

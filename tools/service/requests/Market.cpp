@@ -2,6 +2,7 @@
 
 #include "../Cities.h"
 #include "../Handlers.h"
+#include "Activities.h"
 #include "Buildings.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
@@ -137,13 +138,13 @@ JsonArray charge(City& city, const C2S_Charge& asked) {
   const std::string item = city.cities.orders.pay(asked.order, city.id);
   const auto* const row = city.tables.get<payTableItem>().find(item);
   if (!row) return {};
-  JsonArray& bought = listIn(city.secrets(), "charged");
-  const bool isFirst = std::ranges::count(bought, Json(item)) == 0;
-  if (isFirst) bought.push_back(Json(item));
-  const int32_t times = isFirst && row->isFirstDouble ? 2 : 1;
+  City::Prices gains = deliver(city, *row);
+  gains.push_back({"Exp", "Exp_Vip", row->VipExp});
   JsonObject& vip = groupIn(city.kept, "cityVipInfo");
   vip["charge"] = number(vip, "charge") + row->CostNumber / 100;
-  return city.gain({{row->ResType, row->ResType, row->ResNumber * times}, {"Exp", "Exp_Vip", row->VipExp}});
+  JsonArray gained = city.gain(gains);
+  city.tell("C2S_Activity_Update", activitiesOf(city));
+  return gained;
 }
 
 const Handlers kMarket = {

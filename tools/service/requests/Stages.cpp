@@ -190,11 +190,12 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   progress["battleTime"] = toMs(city.now);
 }
 
-// ---- The stages of the edition for reviewers, who begin wherever they like
+// ---- The stages of the edition for reviewers: their prize comes with the first victory
 
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
-  stageOf<ExamineTableItem>(city, asked.listID);
-  groupIn(city.kept, "majiaMap").emplace(asked.listID, false);  // whether its prize was taken
+  const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);
+  if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage)) throw Refusal("{} isn't open yet", asked.listID);
+  if (groupIn(city.kept, "majiaMap").emplace(asked.listID, true).second) city.gain(stage.Reward);
 }
 
 const Handlers kStages = {
@@ -219,6 +220,7 @@ bool hasPassed(City& city, std::string_view stage) {
     return starsOf(city, "pveLevelVO", stage) >= level->end;
   if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
     return floorOf(city, stage) <= number(city.kept, "tower");
+  if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.kept, "majiaMap").contains(stage);
   if (city.tables.get<QuestStageTableItem>().find(stage))
     return std::ranges::any_of(listIn(city.kept, "affairVO"),
         [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });

@@ -58,5 +58,7 @@ const Described<C2S_Random_Task_Reward_Receive> kC2S_Random_Task_Reward_Receive 
     Members<&C2S_Random_Task_Reward_Receive::listID>{};
 const Described<C2S_Guide_Receive> kC2S_Guide_Receive = Members<&C2S_Guide_Receive::guide, &C2S_Guide_Receive::step>{};
 const Described<C2S_Charge> kC2S_Charge = Members<&C2S_Charge::order>{};
+const Described<C2S_Activity_Update> kC2S_Activity_Update = {};
+const Described<C2S_Activity_Reward> kC2S_Activity_Reward = Members<&C2S_Activity_Reward::codename>{};
 
 }  // namespace Ostra

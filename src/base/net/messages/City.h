@@ -168,4 +168,11 @@ struct C2S_Charge {  // of what the player has paid for
   std::string order;
 };
 
+// ---- What runs for some days: events, and what was bought for a month ----
+
+struct C2S_Activity_Update {};  // tells all that runs. It comes by itself, too
+struct C2S_Activity_Reward {    // all that the player has earned there and not taken
+  std::string codename;
+};
+
 }  // namespace Ostra

@@ -45,7 +45,8 @@ MessageRow pushed(std::string type) {
 
 std::vector<MessageRow> makeTable() {
   MessageRow pointCount = sent<C2S_Get_Point_Count, PointCount>();
-  pointCount.pushed = true;  // it comes unasked, too
+  MessageRow activities = sent<C2S_Activity_Update, Json>();
+  pointCount.pushed = activities.pushed = true;  // they come unasked, too
   return {
       // The connection
       waited<XqProtocol::C2S_LOGIN, Json>("1"),
@@ -63,7 +64,7 @@ std::vector<MessageRow> makeTable() {
       pushed<Json>("C2S_Affair_Push"),
       pushed<Json>("C2S_Explore_Push"),
       pushed<std::string>("C2S_Roll_Msg_Send"),
-      pushed<Json>("C2S_Activity_Update"),
+      activities,
       pushed<Json>("C2S_Random_Push"),
 
       // Buildings
@@ -104,6 +105,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Random_Task_Reward_Receive>(),
       sent<C2S_Guide_Receive>(),
       waited<C2S_Charge, Gains>(),
+      waited<C2S_Activity_Reward, Gains>(),
 
       // Lineups, and what a hero leads and wears
       sent<C2S_Hanger_Add_Lineup>(),

@@ -1,0 +1,77 @@
+local Offer = require "Offer"
+
+-- The game that reviewers see, where GameConfig says so: five battles in a row, and heroes who grow in between.
+local Panel_MajiaMain = class("HotScript.GameModule.Majia.UI.Panel_MajiaMain", Offer)
+local Majia, Mode, MostHeroes = native["GameData::MajiaData::MajiaGameData"], native.BattleModeType.MajiaPve, 5
+local function isInLine(hero)
+  return native["GameData::LineupData"].Instance():IsInLineup(native.BattleLineupType.MajiaLine, hero.GUID)
+end
+
+function Panel_MajiaMain:Created()
+  self.Text_Title.text, self.Text_Hint.text = text("UI_Majia_Title"), text("UI_Majia_Heroes")
+  self:Follow(native["GameData::PlayerHeroData"].Instance().OnUpdateByKey, "Show")
+  self:Follow("Dialog_MajiaHeroData.handleOnUpdateHeroData", "Show")
+end
+
+function Panel_MajiaMain:Refresh() self:Show() end
+
+function Panel_MajiaMain:Show()
+  local offers, rows = native.StageOffers, {}
+  for i, stage in ipairs(offers.of(Mode)) do
+    stage.time = offers.hasPassed(stage.tid) and text("UI_WorldMap_Done") or ""
+    rows[i] = {offer = stage, word = text("UI_WorldMap_Fight"), take = function() self:Fight(stage) end}
+  end
+  self:ShowRows(self.List_Offers, rows)
+  self:Fill(self.List_Heroes, native.HeroOffers.heroes(), function(cell, hero)
+    cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
+    cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
+    cell.Text_Name.text, cell.Text_Count.text = text(hero.NameTextID), "Lv" .. hero.Level
+    cell.Image_Attack:object():setActive(isInLine(hero))
+    cell.Text_Raise.text = text("UI_Majia_Raise")
+    self.onTap(cell, cell.Button_Card, function() self:Exchange(hero) end)
+    self.onTap(cell, cell.Button_Raise, function() native.Screens.Show("Dialog_MajiaHeroLevelupInfo", hero.GUID) end)
+  end)
+end
+
+-- Each takes the first place that is free.
+function Panel_MajiaMain:Exchange(hero)
+  local game, taken = Majia.Instance(), {}
+  for _, place in pairs(game:LineHero()) do taken[place] = true end
+  if isInLine(hero) then
+    game:RemoveLineHero(hero.GUID)
+  else
+    for place = 1, MostHeroes do
+      if not taken[place] then
+        game:AddLineHero(hero.GUID, place)
+        break
+      end
+    end
+  end
+  self:Show()
+end
+
+function Panel_MajiaMain:Fight(stage)
+  if next(Majia.Instance():LineHero()) then return native.StageOffers.fight(Mode, stage.tid) end
+  native.Screens.DriftAlert(text("UI_Majia_None"))
+  self:Show()
+end
+
+-- How such a battle ended, and the way home.
+local Panel_MajiaBattleOver = class("HotScript.GameModule.Majia.UI.Panel_MajiaBattleOver", Offer)
+
+function Panel_MajiaBattleOver:Refresh()
+  native.Screens.Close("Panel_MajiaPlayerGuide")
+  local stage, isWin = native.Guide.Battle(), native.RaidOffers.outcome().stars > 0
+  local result = isWin and "UI_Majia_Won" or "UI_Majia_Lost"
+  self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
+  self.Text_OK.text = text("UI_Majia_Next")
+  local game = Majia.Instance()
+  local isNew = game.PassCityDic[stage] == false  -- its prize came with the victory
+  if isNew then game:GetPassCityRewards(stage) end
+  self.ShowCosts(self, isNew and native.Things.gains(native.Things.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
+end
+
+function Panel_MajiaBattleOver:Take()
+  self.Button_OK:SetButtonEnable(false)
+  native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
+end

@@ -1,0 +1,100 @@
+#include "service/requests/Activities.h"
+#include "ServiceCityTest.h"
+#include "rules/Days.h"
+
+namespace Ostra {
+namespace {
+
+using std::chrono::hours;
+
+class Activities : public ServiceCity {
+protected:
+  std::string take(const char* name) { return pushes(send("C2S_Activity_Reward", {name})); }
+  std::string buy(const char* item) {
+    return pushes(send("C2S_Charge", {std::to_string(cities.orders.add(kAnn.longId(), item))}));
+  }
+  Json find(std::string_view name) {
+    const JsonArray told = send("C2S_Activity_Update");
+    for (const Json& each : told.back().at("data").at("activitys").as_array())
+      if (each.at("codename") == Json(name)) return each;
+    return {};
+  }
+  void passDays(int days) {
+    now += hours(24 * days);
+    city();
+  }
+  int64_t privilege() { return city().at("userExInfoVO").at("privilege").to_number<int64_t>(); }
+};
+
+TEST_F(Activities, AMonthCardGivesSomethingEachDayAndNeverTwice) {
+  EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
+  EXPECT_EQ(take("MonthCard"), "Gem 100");
+  EXPECT_THROW(take("MonthCard"), Refusal);
+  passDays(3);
+  EXPECT_EQ(take("MonthCard"), "Gem 300");  // nothing is lost
+  EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
+  const int64_t before = kept("gem");
+  passDays(100);  // what he left comes by itself when it ends
+  EXPECT_EQ(find("MonthCard"), Json());
+  EXPECT_GE(kept("gem"), before + 56 * 100);
+}
+
+TEST_F(Activities, APrivilegeIsThereForAMonth) {
+  EXPECT_EQ(privilege(), 0);
+  buy("pay_Tequan");
+  EXPECT_EQ(privilege(), 1);
+  passDays(29);
+  EXPECT_EQ(privilege(), 1);
+  passDays(1);
+  EXPECT_EQ(privilege(), 0);
+}
+
+// Who has paid twice for what he can have once gets its price in gems.
+TEST_F(Activities, AGiftAndAFundAreHadOnce) {
+  EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
+  EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
+  buy("pay_Growth");
+  EXPECT_THROW(take("Growth"), Refusal);
+  have(R"({"level": 15})");
+  EXPECT_EQ(take("Growth"), "Gem 500");
+  EXPECT_EQ(buy("pay_Growth"), "Gem 980, Exp_Vip 980");
+  EXPECT_THROW(take("Growth"), Refusal);
+}
+
+// Each week another one. What players do for it is counted, ranked and rewarded.
+TEST_F(Activities, OneEventIsOnEachWeek) {
+  have(R"({"gem": 5000})");
+  std::set<std::string_view> seen;
+  for (size_t week = 0; week < WeekEvent::kAll.size(); ++week, passDays(7)) {
+    const std::string_view event = WeekEvent::ofWeek(rules::weekOf(now));
+    seen.insert(event);
+    EXPECT_NE(find(event), Json()) << event;
+    for (const std::string_view other : WeekEvent::kAll)
+      if (other != event) EXPECT_EQ(find(other), Json()) << other;
+    if (event != WeekEvent::kCost) continue;
+    const int64_t before = kept("gem");
+    send("C2S_Gem_Buy_Res", {"Gold", "100", "0", "0"});
+    const int64_t spent = before - kept("gem");
+    EXPECT_GT(spent, 0);
+    EXPECT_EQ(find(event).at("value"), Json(spent));
+    const JsonArray best = cities.ranks.eventList(kAnn.longId(), now);
+    const auto own = std::ranges::find(best, Json(kAnn.longId()), [](const Json& row) { return row.at("userId"); });
+    ASSERT_NE(own, best.end());
+    EXPECT_EQ(own->at("score"), Json(spent));
+    EXPECT_GT(best.size(), 50u);  // lords take part
+  }
+  EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
+}
+
+TEST_F(Activities, ALevelThatIsReachedIsRememberedOnce) {
+  const auto mark = [this](const char* level) { return city().at("propertyLongValue").as_object()[level]; };
+  const Json first = mark("CityLevel1");
+  EXPECT_EQ(first, Json(toMs(now)));
+  passDays(1);
+  EXPECT_EQ(mark("CityLevel1"), first);
+  EXPECT_EQ(mark("CityLevel10"), Json());
+  EXPECT_EQ(take("newbie"), "Gold 1000, Gem 10, Elixir 1000, Ite_AP_1 2");  // of two days
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,114 @@
+#include "SiegeTest.h"
+#include "fighters/RoughWays.h"
+#include "ground/Footways.h"
+
+namespace Ostra::GameBattle {
+namespace {
+
+class WaysTest : public SiegeTest {
+protected:
+  static Ref<Fighter> still(Ref<Fighter> he) {
+    he->SetProperty("MoveSpeed", 0.0f);
+    return he;
+  }
+  // How near he comes to any of them, until he stands.
+  float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& he, int most = 600) {
+    float nearest = 100;
+    for (int i = 0; i < most && (i < 10 || he->legs->isMove); ++i) {
+      steps(1);
+      for (const Ref<Fighter>& other : others)
+        nearest = std::min(nearest, glm::distance(other->legs->place(), he->legs->place()));
+    }
+    return nearest;
+  }
+  void send(const Ref<Fighter>& he, vec2 place) {
+    const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
+    he->legs->SetTargetPos({world.x, 0, world.y});
+  }
+};
+
+TEST_F(WaysTest, WhoStandsAboutIsWalkedAround) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  std::vector<Ref<Fighter>> row;
+  for (float y = 10; y < 15; y += 0.5f) row.push_back(still(soldier("Uni_daodun1", Camp::Self, {12, y})));
+  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12});
+  send(he, {20, 12});
+  EXPECT_GT(nearestTo(row, he), 0.4f);
+  EXPECT_EQ(he->legs->place(), vec2(20, 12));
+}
+
+TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12}),
+                     other = soldier("Uni_daodun1", Camp::Self, {20, 12});
+  send(he, {19, 12});
+  send(other, {6, 12});
+  EXPECT_GT(nearestTo({other}, he), 0.35f);
+  EXPECT_EQ(he->legs->place(), vec2(19, 12));
+}
+
+// Stairs are at the far end.
+TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
+  std::vector<std::string> rows(30, std::string(30, '.'));
+  for (int x = 12; x < 24; ++x) rows[x] = std::string(30, '3');
+  rows[10][27] = rows[10][28] = '1';
+  rows[11][27] = rows[11][28] = '2';
+  draw(rows);
+  const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}), he = soldier("Uni_daodun1", Camp::Self, {14, 4});
+  ASSERT_TRUE(Footways::current().areConnected(*Footways::current().near({14, 4}), *Footways::current().near({8, 4})));
+  bool leapt = false;
+  for (int i = 0; i < 300 && well->HP() == well->MaxHP(); ++i) {
+    steps(1);
+    leapt |= he->legs->IsInAir();
+  }
+  EXPECT_TRUE(leapt);
+  EXPECT_LT(well->HP(), well->MaxHP());
+}
+
+// Many go for one building, from everywhere.
+TEST_F(WaysTest, WaysBesideThoseOfOthersAreHardlyLonger) {
+  Random random(5);
+  draw(std::vector<std::string>(40, std::string(40, '.')));
+  for (int32_t x = 3; x < 35; x += 3)
+    for (int32_t y = 3; y < 35; y += 3)
+      if (random.whole(0, 4) > 0) stand(BuildTID::OilTank, 1, {x, y});
+  Footways& ways = Footways::current();
+  const auto lengthOf = [](vec2 from, const std::vector<vec2>& way) {
+    float length = 0;
+    for (const vec2 turn : way) length += glm::distance(std::exchange(from, turn), turn);
+    return length;
+  };
+  float plain = 0, beside = 0;
+  int found = 0, asked = 0;
+  for (const vec2 goal : {vec2(20, 20), vec2(6, 33)})
+    for (int i = 0; i < 100; ++i) {
+      const vec2 from(random.whole(1, 39), random.whole(1, 39)), to = goal + vec2(random.whole(0, 3), 0);
+      const std::vector<vec2> way = ways.way(from, to);
+      if (lengthOf(from, way) < 3) continue;
+      ++asked;
+      const std::vector<vec2> known = ways.wayInCorridor(from, to, {});
+      if (known.empty()) continue;
+      ++found;
+      plain += lengthOf(from, way);
+      beside += lengthOf(from, known);
+    }
+  EXPECT_GT(found, 0.9f * asked);
+  EXPECT_LT(beside, 1.03f * plain);
+}
+
+TEST_F(WaysTest, ASearchCanBeStopped) {
+  struct Patience : IThreadTask {
+    mutable int left;
+    explicit Patience(int cells) : left(cells) {}
+    bool isRunning() const override { return left-- > 0; }
+    void run() override {}
+    void stop() override {}
+  };
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const Patience little(5), much(10000);
+  EXPECT_TRUE(Footways::current().way({3, 3}, {25, 20}, {}, &little).empty());
+  EXPECT_FALSE(Footways::current().way({3, 3}, {25, 20}, {}, &much).empty());
+}
+
+}  // namespace
+}  // namespace Ostra::GameBattle

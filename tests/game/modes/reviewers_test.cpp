@@ -1,0 +1,71 @@
+#include "../PlayerTest.h"
+#include "heroes/HeroData.h"
+#include "heroes/LineupData.h"
+#include "heroes/PlayerHeroData.h"
+#include "modes/StageOffers.h"
+#include "world/Files.h"
+
+namespace Ostra {
+namespace {
+
+// What reviewers see, where GameConfig and the version check say so: a game of five battles.
+class Reviewers : public PlayerTest {
+protected:
+  Reviewers() {
+    JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
+    config["MajiaType"] = "Majia_01";
+    replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
+    local().add(R"({"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.audit": 2}})");
+  }
+  void keepPicture(const char* name) {
+    if (const char* const folder = std::getenv("OSTRA_PICTURES"))
+      savePicture(std::filesystem::path(folder) / (std::string(name) + ".png"));
+  }
+  static constexpr const char* kHome = "Panel_MajiaMain/List_Offers";
+};
+
+TEST_F(Reviewers, PlayFromTheFirstStartOn) {
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  tap("进入游戏");
+  waitFor(kHome);
+  std::vector<Offer> stages = StageOffers::of(BattleModeType::MajiaPve);
+  ASSERT_GE(stages.size(), 5u);
+  EXPECT_NE(stages[1].missing, "");
+  stages.resize(2);  // the others are like these
+  for (const Offer& stage : stages) {
+    SCOPED_TRACE(stage.tid);
+    step(20);
+    keepPicture(("Panel_MajiaMain-" + stage.tid).c_str());
+    EXPECT_FALSE(StageOffers::hasPassed(stage.tid));
+    take(stage.name);
+    attack();
+    beatEverybody();
+    waitFor("Panel_MajiaBattleOver");
+    step(20);
+    keepPicture(("Panel_MajiaBattleOver-" + stage.tid).c_str());
+    tap("Panel_MajiaBattleOver/Button_OK");
+    waitFor(kHome);
+    EXPECT_TRUE(StageOffers::hasPassed(stage.tid));
+  }
+  const auto& heroes = GameData::PlayerHeroData::Instance();
+  EXPECT_EQ(heroes.Length(), 3);  // those who joined on the way
+
+  const auto line = [] {
+    return GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::MajiaLine)->size();
+  };
+  EXPECT_EQ(line(), 3u);
+  tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
+  EXPECT_EQ(line(), 2u);  // he stays at home
+  step(20);
+  keepPicture("Panel_MajiaMain-end");
+  tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Raise");
+  tap("Dialog_MajiaHeroLevelupInfo/OkButton");
+  waitUntil(
+      [&] { return std::ranges::any_of(heroes.GetAllValues(), [](const auto& hero) { return hero->Level == 2; }); },
+      "a hero of level 2");
+}
+
+}  // namespace
+}  // namespace Ostra

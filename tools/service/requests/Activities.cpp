@@ -1,0 +1,215 @@
+#include "Activities.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "../Cities.h"
+#include "../Handlers.h"
+#include "net/messages/City.h"
+#include "rules/Days.h"
+#include "tables/TimeCountTableItem.h"
+#include "tables/payTableItem.h"
+#include "tables/reqTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr const char* kRunning = "activitys";
+constexpr std::string_view kGrowth = "Growth", kPrivilege = "Tequan", kGift = "Gift";
+constexpr int32_t kMonth = 30;
+
+WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - rules::kHome; }
+
+JsonObject* find(City& city, std::string_view name) {
+  for (Json& each : listIn(city.kept, kRunning))
+    if (each.at("codename") == Json(name)) return &each.as_object();
+  return nullptr;
+}
+
+// What is to be reached, and the row of the table req that it brings.
+struct Goal {
+  int32_t num;
+  std::string gains;
+};
+
+std::vector<Goal> goalsOf(const GameTables& tables, std::string_view name, int32_t days) {
+  const std::string start = fmt::format("act_{}_", name);
+  const auto rows = tables.get<reqTableItem>();
+  std::vector<Goal> goals;
+  if (rows.find(start + "day")) {
+    for (int32_t day = 1; day <= days; ++day) goals.push_back({day, start + "day"});
+    return goals;
+  }
+  for (const reqTableItem& row : rows) {
+    const std::string_view id = row.ListID.view();
+    if (!id.starts_with(start)) continue;
+    int32_t num = 0;
+    std::from_chars(id.data() + start.size(), id.data() + id.size(), num);
+    goals.push_back({num, std::string(id)});
+  }
+  return goals;
+}
+
+std::vector<Goal> goalsOf(City& city, const JsonObject& activity) {
+  const auto day = [&](const char* time) { return rules::dayOf(fromMs(activity.at(time))); };
+  return goalsOf(
+      city.tables, jsonText(activity.at("codename")), static_cast<int32_t>(day("endTime") - day("beginTime")));
+}
+
+int32_t reachedIn(City& city, const JsonObject& activity) {
+  const std::string name = jsonText(activity.at("codename"));
+  if (name == kGrowth) return city.level();
+  if (std::ranges::count(WeekEvent::kAll, name) > 0) return number(activity, "value");
+  return static_cast<int32_t>(rules::dayOf(city.now) - rules::dayOf(fromMs(activity.at("beginTime")))) + 1;
+}
+
+void add(City::Prices& all, const City::Prices& more) {
+  for (const rules::Price& each : more) {
+    const auto same = std::ranges::find_if(
+        all, [&](const rules::Price& held) { return held.catalog == each.catalog && held.type == each.type; });
+    same == all.end() ? all.push_back(each) : void(same->num += each.num);
+  }
+}
+
+// From now on it is his: whoever asks again finds nothing.
+City::Prices takeDue(City& city, JsonObject& activity) {
+  City::Prices due;
+  JsonArray& taken = listIn(activity, "rewards");
+  const int32_t reached = reachedIn(city, activity);
+  for (const Goal& goal : goalsOf(city, activity)) {
+    const Json mark(std::to_string(goal.num));
+    if (goal.num > reached || std::ranges::count(taken, mark) > 0) continue;
+    taken.push_back(mark);
+    add(due, city.prices(goal.gains));
+  }
+  return due;
+}
+
+// With a number of days it ends on a midnight, without one it never does.
+void begin(City& city, std::string_view name, int64_t day, int32_t days) {
+  const int64_t from = toMs(midnight(day)), to = days > 0 ? toMs(midnight(day + days)) : 0;
+  listIn(city.kept, kRunning)
+      .push_back({{"id", day}, {"codename", name}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
+          {"displayEndTime", to}, {"value", 0}, {"rewards", JsonArray()}});
+}
+
+bool isOver(City& city, const JsonObject& activity) {
+  const auto* const count = city.tables.get<TimeCountTableItem>().find(jsonText(activity.at("codename")));
+  const bool isOutgrown = count && count->OverLevel != -1 && city.level() >= count->OverLevel;
+  const Json& end = activity.at("endTime");
+  return isOutgrown || (end != 0 && fromMs(end) <= city.now);
+}
+
+// What somebody has earned and not taken comes by itself then.
+void endWhatIsOver(City& city) {
+  City::Prices left;
+  JsonArray& running = listIn(city.kept, kRunning);
+  for (Json& each : running)
+    if (isOver(city, each.as_object())) add(left, takeDue(city, each.as_object()));
+  eraseIf(running, [&](const Json& each) { return isOver(city, each.as_object()); });
+  groupIn(city.kept, "userExInfoVO")["privilege"] = find(city, kPrivilege) ? 1 : 0;
+  if (!left.empty()) city.gain(left);
+}
+
+Json definitionOf(City& city, const JsonObject& activity) {
+  const Json& name = activity.at("codename");
+  JsonArray contents;
+  for (const Goal& goal : goalsOf(city, activity)) {
+    JsonArray gains;
+    for (const rules::Price& gain : city.prices(goal.gains))
+      gains.push_back({{"type", gain.type}, {"num", gain.num}, {"store", gain.catalog}});
+    contents.push_back({{"codeName", name}, {"num", goal.num}, {"reward", {{"storage", gains}}}});
+  }
+  return {{"activityId", activity.at("id")}, {"codename", name}, {"noticeInfo", ""}, {"repairCount", 0},
+      {"repairCostType", ""}, {"repairCostBaseNum", 0}, {"repairCostUpdateNum", 0}, {"contents", contents},
+      {"days", JsonObject()}};
+}
+
+Json tellActivities(City& city, const C2S_Activity_Update&) { return activitiesOf(city); }
+
+JsonArray takeReward(City& city, const C2S_Activity_Reward& asked) {
+  JsonObject* const activity = find(city, asked.codename);
+  const City::Prices due = activity ? takeDue(city, *activity) : City::Prices();
+  if (due.empty()) throw Refusal("'{}' has no reward now", asked.codename);
+  JsonArray gained = city.gain(due);
+  city.tell("C2S_Activity_Update", activitiesOf(city));
+  return gained;
+}
+
+const Handlers kActivities = {tellActivities, takeReward};
+
+}  // namespace
+
+int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
+  int32_t last = 0;
+  for (const Goal& goal : goalsOf(tables, name, 0)) last = std::max(last, goal.num);
+  return last;
+}
+
+void countForEvent(City& city, std::string_view event, int32_t amount) {
+  JsonObject* const running = find(city, event);
+  if (!running || amount <= 0) return;
+  const int32_t value = number(*running, "value") + amount;
+  (*running)["value"] = value;
+  city.cities.ranks.keepEvent(city.id, rules::weekOf(city.now), value);
+}
+
+void beginActivitiesOfDay(City& city) {
+  endWhatIsOver(city);
+  const int64_t week = rules::weekOf(city.now);
+  const std::string_view event = WeekEvent::ofWeek(week);
+  if (!find(city, event)) begin(city, event, rules::dayOf(rules::beginningOfWeek(week)), 7);
+  markLevels(city);
+}
+
+void markLevels(City& city) {
+  endWhatIsOver(city);
+  const std::string time = std::to_string(toMs(city.now));
+  for (const TimeCountTableItem& row : city.tables.get<TimeCountTableItem>()) {
+    if (city.level() < row.Num) continue;
+    const std::string key = fmt::format("{}{}", row.Action.view(), row.Num);
+    Json& mark = groupIn(city.kept, "propertyLongValue")[key];
+    if (mark.is_number() && mark != 0) continue;
+    mark = toMs(city.now);
+    city.tell("C2S_Remember_Time_Push", {{"type", "Long"}, {"key", key}, {"value", time}});
+    const bool isOutgrown = row.OverLevel != -1 && city.level() >= row.OverLevel;
+    if (!isOutgrown && !goalsOf(city.tables, row.ListID, row.OverDays).empty())
+      begin(city, row.ListID, rules::dayOf(city.now), row.OverDays);
+  }
+}
+
+// What one can have once only is worth its price in gems to who has paid for it twice.
+City::Prices deliver(City& city, const payTableItem& bought) {
+  constexpr int32_t kPriceOfGem = 10;
+  const std::string_view kind = bought.Action;
+  JsonArray& known = listIn(city.secrets(), "charged");
+  const bool isFirst = std::ranges::count(known, Json(bought.ListID.view())) == 0;
+  if (isFirst) known.push_back(Json(bought.ListID.view()));
+  const bool isOnce = kind == kGrowth || kind == kGift;
+  if (isOnce && !isFirst) return {{"Gem", "Gem", bought.CostNumber / kPriceOfGem}};
+
+  const int32_t times = isFirst && bought.isFirstDouble ? 2 : 1;
+  City::Prices gains;
+  if (bought.ResNumber > 0) gains.push_back({bought.ResType, bought.ResType, bought.ResNumber * times});
+  if (kind == kGift) add(gains, city.prices(bought.LimitedGiftID));
+  if (kind.empty() || kind == kGift) return gains;
+  JsonObject* const running = find(city, kind);
+  if (running && kind != kGrowth)  // another month
+    (*running)["endTime"] = (*running)["displayEndTime"] =
+        toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
+  if (!running) begin(city, kind, rules::dayOf(city.now), kind == kGrowth ? 0 : kMonth);
+  if (kind == kPrivilege) groupIn(city.kept, "userExInfoVO")["privilege"] = 1;
+  return gains;
+}
+
+Json activitiesOf(City& city) {
+  JsonArray definitions;
+  for (const Json& each : listIn(city.kept, kRunning)) definitions.push_back(definitionOf(city, each.as_object()));
+  JsonArray running = listIn(city.kept, kRunning);
+  for (Json& each : running) each.as_object()["value"] = reachedIn(city, each.as_object());
+  return {{"clientActivityDefs", definitions}, {"activitys", running}, {"charged", listIn(city.secrets(), "charged")},
+      {"privilege", groupIn(city.kept, "userExInfoVO")["privilege"]}};
+}
+
+}  // namespace Ostra
