@@ -24,6 +24,7 @@ local Screens = {
   Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Clan = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Feat = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_CityBattleTitleMain = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_WorkShop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_BattleSkillUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_Spoil = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
