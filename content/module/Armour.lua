@@ -132,20 +132,41 @@ function Dialog_UserArmorList:Refresh(key)
   self:Show()
 end
 
+local function isBetter(row, other)
+  if row.Quality > other.Quality then return true end
+  for _, stat in ipairs(Stats) do
+    if row[stat] > other[stat] then return true end
+  end
+  return false
+end
+
+-- Whatever isn't better than the piece that is worn; while none is, than the best.
+local function spareOf(entries)
+  local kept, spare = entries[1], {}
+  for _, entry in ipairs(entries) do
+    if entry.isWorn then kept = entry end
+  end
+  for _, entry in ipairs(entries) do
+    if entry ~= kept and not isBetter(entry.row, kept.row) then spare[#spare + 1] = entry end
+  end
+  return spare
+end
+
 function Dialog_UserArmorList:Show()
-  local place, entries, spare = self.place, {}, {}
+  local place, entries = self.place, {}
   for id, codeName in pairs(data.pieces) do
     local row = native.Tables.Get("UserArmor", codeName)
     if row.Part == place.key then entries[#entries + 1] = {id = id, row = row, isWorn = id == place.piece} end
-    if row.Part == place.key and id ~= place.piece then spare[#spare + 1] = id end
   end
   table.sort(entries, function(a, b) return a.row.Quality > b.row.Quality or a.row.Quality == b.row.Quality and a.id < b.id end)
+  local spare = spareOf(entries)
   for _, row in ipairs(native.Tables.All("UserArmor")) do
     if row.Part == place.key then entries[#entries + 1] = {row = row, fragments = native.Tables.Get("Fragment", row.DecomposeReturn)} end
   end
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")
   self.Button_OK:object():setActive(#spare > 0)
+  self.Button_OK:SetButtonEnable(true)
   self:FitTo(self.List_Things, #entries, #spare > 0)
   self:Fill(self.List_Things, entries, function(cell, entry)
     cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
@@ -194,8 +215,18 @@ function Dialog_UserArmorList:Wear(place, entry)
 end
 
 function Dialog_UserArmorList:Take()
-  self.Button_OK:SetButtonEnable(false)
-  native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(self.spare)
+  local ids, pieces, gains = {}, {}, {}
+  for i, entry in ipairs(self.spare) do
+    local fragments = native.Tables.Get("Fragment", entry.row.DecomposeReturn)
+    ids[i], pieces[i] = entry.id, text(entry.row.NameTextID)
+    gains[i] = text(fragments.NameTextID) .. " +" .. native.HeroPropertyHelper.armourFragments(fragments.Num)
+  end
+  local question = text("UI_Armour_BreakAsk", table.concat(pieces, "、"), table.concat(gains, "\n"))
+  native.Screens.Confirm(text("UI_Armour_Break"), question, function(yes)
+    if not yes then return end
+    self.Button_OK:SetButtonEnable(false)
+    native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(ids)
+  end)
 end
 
 return PlayerArmorData

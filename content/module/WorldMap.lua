@@ -16,8 +16,10 @@ function Stages:Show(mode)
       offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_WorldMap_Fight"), opens = hasPrize,
       take = function()
         if hasPrize then
-          offers.takePrize(stage.tid)
-          require("RedHint").LookAgain()
+          return offers.takePrize(stage.tid, function()
+            require("RedHint").LookAgain()
+            self:Show(mode)
+          end)
         elseif offers.fight(mode, stage.tid) then
           left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return

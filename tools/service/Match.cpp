@@ -60,6 +60,7 @@ public:
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
         places_.push_back(&place.as_object());
   }
+  Fighters(City& owner, const JsonObject& place) : owner_(owner), places_{&place} {}
 
   JsonArray all() {
     JsonArray fighters;
@@ -203,6 +204,11 @@ JsonArray tacticsOf(City& city) {
 }  // namespace
 
 JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
+
+int32_t mightOfHero(City& owner, const JsonObject& hero) {
+  const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
+  return Fighters(owner, alone).all().front().at("might").to_number<int32_t>();
+}
 
 JsonArray headsOf(const JsonArray& fighters) {
   JsonArray heads;

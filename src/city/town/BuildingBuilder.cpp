@@ -9,6 +9,8 @@
 #include "assets/SoundManager.h"
 #include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
+#include "canvas/InputField.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
@@ -154,12 +156,16 @@ void BuildingBuilder::onStart() {
 
 void BuildingBuilder::onFrame() {
   followFinger();
-  exportForDesigners();
+  if (GameConfigManager::IsGameEditor()) obeyDesigners();
 }
 
-// As a table of what stands here.
-void BuildingBuilder::exportForDesigners() const {
-  if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
+// They remove what is selected, and take along a table of what stands here. What they write into a field is no order.
+void BuildingBuilder::obeyDesigners() {
+  const Ref<Object> selected = service<EventSystem>().selected();
+  if (selected && selected->component<InputField>()) return;
+  const std::set<Key>& pressed = service<Input>().pressed;
+  if (pressed.contains(Key::Delete)) CancelBuild();
+  if (!pressed.contains(keyOf('s'))) return;
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
     table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);

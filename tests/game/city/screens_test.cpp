@@ -9,9 +9,12 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "offers/Offer.h"
 #include "panels/CityOffers.h"
+#include "panels/FeatOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
+#include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
@@ -181,6 +184,51 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   const int32_t before = PlayerInfo::Pd().gold();
   collect();
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
+}
+
+// What is begun too early would vanish with the dust.
+TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
+  enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
+      {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
+      {"codename": "Tower", "level": 10, "pos": {"x": 15, "y": 14}}]})");
+  tapBuilding("Tower");
+  tap("改造");
+  tapFirst("Dialog_BuildingTransform/Box/List_Offers", "Button_Take");
+  waitUntil([] { return has("TowerMachinebow"); }, "another tower");
+  const std::shared_ptr<BuildingData> tower = buildingOf("TowerMachinebow")->data;
+  CityOffers::startUpgrade(tower);
+  EXPECT_EQ(tower->BuildSecond, 0);
+  waitUntil([&] { return tower->is_Creating == 0; }, "the end of the work");
+  CityOffers::startUpgrade(tower);
+  frames(80, 0.1);
+  EXPECT_GT(tower->BuildSecond, 0);
+  EXPECT_TRUE(tower->buildingInfo->IsBuilding());
+}
+
+// What finds no room is lost: only he knows whether he minds.
+TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
+  enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.SetMaxGold(player.gold());
+  const auto chests = [] { return GameData::PlayerItemData::Instance().GetNum("Ite_baoxiang_1"); };
+  for (const auto& [name, gain] : {
+           std::pair<const char*, std::function<void(Callback<>)>>{
+               "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
+           {"a gift of his rank", [](Callback<> done) { FeatOffers::chooseReward(1, done); }},
+       }) {
+    SCOPED_TRACE(name);
+    int answers = 0;
+    gain([&] { ++answers; });
+    EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
+    tap("Dialog_MessageUI/Button_Cancel");
+    waitUntil([&] { return answers == 1; }, "his word");
+    EXPECT_FALSE(sees("Panel_GetItem"));
+  }
+  EXPECT_EQ(chests(), 1);
+  Things::useItem("Ite_baoxiang_1", [] {});
+  tap("Dialog_MessageUI/Button_OK");
+  waitFor("Panel_GetItem");
+  EXPECT_EQ(chests(), 0);
 }
 
 // His gold is gone only when the server has said so.

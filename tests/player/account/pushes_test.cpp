@@ -55,7 +55,7 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
   EXPECT_TRUE(log.take("未找到处理Moon的方法"));
   change("C2S_Cost_Push", {entry("Gold", "Gold", 100), entry("Gem", "Gem", 5), entry("Equ", "Equ_tiejian", 1, "701"),
                               entry("Equ", "Equ_tiejian", 1, "none"), entry("Ite", "Ite_AP_1", 1)});
-  EXPECT_TRUE(log.take("删除装备出错"));
+  EXPECT_TRUE(log.take("删除装备出错,ID:none"));
 
   EXPECT_EQ(player.gold(), 200);
   EXPECT_EQ(player.Gem(), 45);
