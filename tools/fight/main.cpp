@@ -9,9 +9,11 @@
 //   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
 //   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
 //   fight strengths --tries 10 > FILE        how strong one must be to go on: for tests/service/strengths.txt
+//   fight --profile Tower_1                  ..., and how long the leaves of minds took
 #include <charconv>
 #include <set>
 
+#include "core/Stopwatch.h"
 #include "fight/ChanceRaid.h"
 #include "fight/Fight.h"
 #include "fight/Others.h"
@@ -31,7 +33,7 @@ constexpr int32_t kLineup = 5;
 
 struct Wish {
   std::set<std::string> stages;  // empty: all
-  bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false;
+  bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, isProfiled = false;
   std::string match, record, log;  // files
   float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
@@ -66,7 +68,9 @@ Wish read(const std::vector<std::string>& arguments) {
   Wish wish;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& argument = arguments[i];
-    if (argument.starts_with("--")) {
+    if (argument == "--profile") {
+      wish.isProfiled = true;
+    } else if (argument.starts_with("--")) {
       const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
       if (option == std::end(kOptions) || i + 1 == arguments.size()) throw Error("'{}' is no option", argument);
       option->take(wish, arguments[++i]);
@@ -188,6 +192,7 @@ int main(int argc, char** argv) {
                       : wish.isMeasured      ? measure
                                              : tryStages;
     play(player, wish);
+    if (wish.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
