@@ -68,7 +68,8 @@ Strengths::Need Strengths::against(const std::string& where, int heroes) const {
 void MadeUpPlayer::day() {
   today = {};
   const WallTime midnight = now_;
-  for (const minutes time : habits_.visits == 1 ? std::vector{kEvening} : std::vector{kMorning, kNoon, kEvening, kNight})
+  for (const minutes time :
+      habits_.visits == 1 ? std::vector{kEvening} : std::vector{kMorning, kNoon, kEvening, kNight})
     if (midnight + time >= begun_) {
       now_ = midnight + time;
       visit(now_ == begun_ ? 120min : 20min);
@@ -310,7 +311,8 @@ bool MadeUpPlayer::goOn() {
 
 bool MadeUpPlayer::raid() {
   const auto globals = tables_.get<globalsTableItem>();
-  if (!habits_.isRaider || !rules::priceOfRaid(number(groupIn(city_, "propertyIntValue"), "DailyPvpTimes"), globals).empty())
+  if (!habits_.isRaider ||
+      !rules::priceOfRaid(number(groupIn(city_, "propertyIntValue"), "DailyPvpTimes"), globals).empty())
     return false;
   const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!need || !send(C2S_Search_opponents{"0", 0})) return false;

@@ -33,7 +33,7 @@ private:
 class MadeUpPlayer {
 public:
   struct Habits {
-    int visits = 4;       // a day
+    int visits = 4;        // a day
     bool isRaider = true;  // as often as it is free
   };
   MadeUpPlayer(const GameTables& tables, const Json& newCity, const Strengths& strengths, const Habits& habits);
@@ -89,9 +89,7 @@ private:
   bool isOpen(const buildingsTableItem& row);
   bool canPay(std::string_view prices);
 
-  std::chrono::minutes sinceHeBegan() const {
-    return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_);
-  }
+  std::chrono::minutes sinceHeBegan() const { return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_); }
 
   const GameTables& tables_;
   Store store_{{}};
@@ -101,8 +99,8 @@ private:
   const WallTime begun_;
   const Strengths& strengths_;
   const Habits habits_;
-  bool isSaving_ = false;              // for the next town hall
-  int stage_ = 0;                      // how many he has passed
+  bool isSaving_ = false;             // for the next town hall
+  int stage_ = 0;                     // how many he has passed
   std::map<std::string, int> rings_;  // around the middle, where the next one of each kind may have room
 };
 

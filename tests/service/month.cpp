@@ -57,8 +57,10 @@ void print(const std::filesystem::path& content) {
   for (const auto& [who, habits] : kPlayers) {
     MadeUpPlayer player(tables, newCity, strengths, habits);
     fmt::print("\n{}\n\n", who);
-    fmt::print("| day | hall, city level | heroes, may lead | campaign | gold held | food held | too little gold, food | open | "
-               "built, raised, won, raids |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
+    fmt::print(
+        "| day | hall, city level | heroes, may lead | campaign | gold held | food held | too little gold, food | open "
+        "| "
+        "built, raised, won, raids |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
     for (int day = 1; day <= 30; ++day) {
       player.day();
       if (!std::set{1, 2, 3, 5, 7, 8, 11, 14, 17, 21, 25, 30}.contains(day)) continue;

@@ -163,7 +163,7 @@ void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
 void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
   const struct {
     std::string_view building;
-    int32_t BuildingData::*store;
+    int32_t BuildingData::* store;
     int32_t amount;
   } kStores[] = {
       {"GoldVault", &BuildingData::stored_glod, row.VaultGoldNum},

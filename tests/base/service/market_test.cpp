@@ -32,13 +32,14 @@ std::vector<Trade> allTrades() {
   for (int amount = 100; amount <= 10'000'000; amount *= 10)
     for (const char* const resource : {"Gold", "Elixir"})
       trades.push_back({fmt::format("{} {}", amount, resource),
-          {"Gem", "Gem", rules::gemsForResources(amount, tables.get<globalsTableItem>())}, {{"Res", resource, amount}}});
+          {"Gem", "Gem", rules::gemsForResources(amount, tables.get<globalsTableItem>())},
+          {{"Res", resource, amount}}});
   for (const ItemTableItem& item : tables.get<ItemTableItem>())
     if (!item.Output.empty())
       trades.push_back({item.ListID.str(), {"Ite", item.ListID.str(), 1}, rules::pricesOf(tables, item.Output)});
   for (const SpoilTableItem& spoil : tables.get<SpoilTableItem>())
-    trades.push_back({spoil.ListID.str(), {"Spo", spoil.ListID.str(), 1},
-        rules::pricesOf(tables, "req_" + spoil.ListID.str())});
+    trades.push_back(
+        {spoil.ListID.str(), {"Spo", spoil.ListID.str(), 1}, rules::pricesOf(tables, "req_" + spoil.ListID.str())});
   return trades;
 }
 
@@ -47,7 +48,9 @@ std::vector<Trade> allTrades() {
 std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;
-  const auto worth = [&](const rules::Price& thing) -> double& { return worths.try_emplace(thing.type, 1).first->second; };
+  const auto worth = [&](const rules::Price& thing) -> double& {
+    return worths.try_emplace(thing.type, 1).first->second;
+  };
   std::vector<std::string> dearer;
   for (int round = 0; round < kRounds; ++round) {
     dearer.clear();

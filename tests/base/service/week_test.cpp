@@ -15,8 +15,8 @@ TEST(Week, BringsPlayersAsFarAsItShould) {
     std::map<int, Standing> reached;  // by the day
   };
   const Case kCases[] = {
-      {4, {{1, {3, 4, 4, 4}}, {3, {5, 7, 8, 12}}, {7, {7, 10, 12, 20}}}},
-      {1, {{1, {2, 3, 4, 4}}, {3, {3, 4, 4, 4}}, {7, {4, 6, 6, 8}}}},
+      {4, {{1, {4, 5, 3, 7}}, {3, {6, 8, 7, 10}}, {7, {8, 11, 12, 17}}}},
+      {1, {{1, {4, 5, 3, 7}}, {3, {4, 6, 4, 7}}, {7, {6, 8, 7, 10}}}},
   };
   for (const Case& each : kCases) {
     MadeUpPlayer player(tablesOfContent(), newCity, strengths, {.visits = each.visits});
