@@ -312,8 +312,7 @@ void Channel::reportDevice() const {
 
 // For the script module.
 const Described<Channel> kChannel = {
-    Members<&Channel::Instance, &Channel::GetChannelID, &Channel::InitSetNameBackage, &Channel::CDKeyRecord,
-        &Channel::Logout, &Channel::Personal>{},
+    {"Instance", &Channel::Instance},  // Instance():Logout(true) is the same as Logout(true)
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},
