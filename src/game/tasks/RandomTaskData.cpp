@@ -174,8 +174,8 @@ void RandomTaskData::UpdateRandomTaskActiveStatus(const std::string& listID) {
   EventHelper::Do(OnUpdateTaskActiveStatus);
 }
 
-const Described<RandomTaskActiveVO> kRandomTaskActiveVO =
-    Members<&RandomTaskActiveVO::ListID, &RandomTaskActiveVO::state>{};
+const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
+    &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
 // What the module's screens tell of.
 template <Deed deed>
