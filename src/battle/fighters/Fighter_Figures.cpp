@@ -170,7 +170,7 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (legs->isCanMove) {
-    transform().setPosition(asRecorded(transform().position()));
+    if (isKept()) transform().setPosition(asRecorded(transform().position()));
     legs->StandHere();
   }
   Recorder::Instance().InitRandomRecord(GetRecordId());

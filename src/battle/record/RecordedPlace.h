@@ -2,9 +2,13 @@
 
 #include <cmath>
 
+#include "match/BattleState.h"
 #include "record/Record.h"
 
 namespace Ostra {
+
+// Somebody writes this battle down, or reads it.
+inline bool isKept() { return battleState().isRecorded || battleState().IsRecording; }
 
 // The nearest place that a record can tell: it stays the same however often it is asked. Its height isn't recorded.
 inline vec3 asRecorded(vec3 place) {

@@ -26,7 +26,7 @@ TEST_F(MovingTest, WhoIsPushedLandsOnTheGround) {
     EXPECT_FLOAT_EQ(aboveGround(*he), 0);
     EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
   }
-  EXPECT_GE(he->legs->place().x, 12);
+  EXPECT_GT(he->legs->place().x, 12);
 }
 
 TEST_F(MovingTest, WhereNoWayLeadsHeLeaps) {
