@@ -83,6 +83,7 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   comeHome();
 
   leave();
+  tap("进入游戏");
   tap("换服 ›");
   waitFor("Panel_LoginWindow/Button_Close");
   press(Key::Escape);
