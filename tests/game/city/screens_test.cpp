@@ -214,7 +214,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
   for (const auto& [name, gain] : {
            std::pair<const char*, std::function<void(Callback<>)>>{
                "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
-           {"a gift of his rank", [](Callback<> done) { FeatOffers::chooseReward(1, done); }},
+           {"the next rank", [](Callback<> done) { FeatOffers::rise(done); }},
        }) {
     SCOPED_TRACE(name);
     int answers = 0;

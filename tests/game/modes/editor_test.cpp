@@ -95,7 +95,9 @@ TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
   tap("Dialog_PveEditor/Button_Close");
   tap("Panel_PVESelectUnit/Button_Save");
   open("mine");
-  EXPECT_EQ(standing(editor()->Map()), standing(manned));
+  std::vector<std::string> others;
+  std::ranges::set_symmetric_difference(standing(editor()->Map()), standing(manned), std::back_inserter(others));
+  EXPECT_THAT(others, testing::IsEmpty());
 }
 
 }  // namespace

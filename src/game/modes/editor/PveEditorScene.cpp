@@ -99,6 +99,7 @@ PVEMap PveEditorScene::Map() const {
       MapUnit_Hero& unit = map.Heros.emplace_back();
       place(unit, record->Group, hero->EnemyHeroListID, *record);
       unit.GUID = hero->GUID;
+      hero->PosX = unit.PosX, hero->PosY = unit.PosY;  // tell whether he defends the city, or what is before it
       unit.DefendsType = PVEHelper::GetMapUnit_HeroDefendsType(*hero);
       unit.AppearTime = hero->AppearTime;
     } else if (const MonsterBuildTableItem* const monster = record->staticMonsterBuild) {
