@@ -38,7 +38,6 @@ TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
   step(2);
   ASSERT_TRUE(selected());  // it waits for his yes
   EXPECT_TRUE(selected()->data->IsCreate);
-  savePicture(dataFolder() / "dragged.png");
   tap("Panel_BuildMessage/Button_Cancel");
   EXPECT_FALSE(selected());
 }

@@ -31,6 +31,7 @@ TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
   EXPECT_FALSE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
   EXPECT_EQ(Mapping::MilestoneData->MilestoneLevel(), "0");
   EXPECT_FALSE(Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType("Mission", "Stage"));
+  EXPECT_FALSE(Mapping::HotScript_GameModule_Mission_Helper_IsOccupied("Mission"));
   EXPECT_GT(Mapping::Panel_SetNameCtrl->GetRandomName().size(), 6u);
   ASSERT_TRUE(*ExcelData::configManager);
   EXPECT_TRUE((*ExcelData::configManager)->FileNames().empty());

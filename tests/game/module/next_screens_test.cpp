@@ -69,6 +69,7 @@ function Panel_TacticShop:Open()
   local box = native.ItemBoxScript.GetItemBox(self.Group_Box)
   box:SetItemBoxView{
     Image_1 = {IconType = native.IconType.Quality, IconName = "frame_item_3"},
+    Image_2 = {IconType = native.IconType.SpellIcon, IconName = self.row.Icon},
     Text_Bottom = {Text = text(self.row.NameTextID)},
     BoxData = {ListID = self.row.ListID},
   }
@@ -127,13 +128,11 @@ TEST_F(LaterModule, BringsScreensAndASceneThatTheClientDidntKnow) {
   tap("Panel_MonthSign/Button_Enter");
   EXPECT_EQ(read("Panel_MonthSign/Text_Signed"), "MonthSign");
   EXPECT_EQ(findObject("Panel_MonthSign")->child("Box/Group_Days")->childCount(), 2u);
-  savePicture(dataFolder() / "sign.png");
   close("Panel_MonthSign");
 
   show("Panel_TacticShop");
   tap("Panel_TacticShop/Button_Take");
   waitUntil([&] { return read("Panel_TacticShop/Text_Said") == "C2S_Tactic_Buy unknown"; }, "the refusal");
-  savePicture(dataFolder() / "tactics.png");
   close("Panel_TacticShop");
 
   show("Panel_Tray");
@@ -147,7 +146,6 @@ TEST_F(LaterModule, BringsScreensAndASceneThatTheClientDidntKnow) {
   const std::shared_ptr<GridInfo> before = selected()->gridInfo;
   Finger().drag(kPlace, kPlace + vec2(120, 0));
   EXPECT_NE(before->key(), selected()->gridInfo->key());
-  savePicture(dataFolder() / "tray.png");
   BuildingBuilder::Instance()->CancelBuild();
 
   KvLib::GameSceneManager::Instance().LoadHotScene("Later.Land");
@@ -155,7 +153,6 @@ TEST_F(LaterModule, BringsScreensAndASceneThatTheClientDidntKnow) {
   EXPECT_EQ(KvLib::GameSceneManager::Instance().CurSceneType(), KvLib::GameSceneType::ClanScene);
   EXPECT_EQ(ground().BuildingList.size(), 3u);
   EXPECT_EQ((*ground().BuildingList.begin()).second->level, 3);
-  savePicture(dataFolder() / "clan.png");
   tap("Panel_Clan/Button_Back");
   waitUntil([&] { return isInTheGame(); }, "his city");
 }

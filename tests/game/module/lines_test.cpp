@@ -1,0 +1,119 @@
+#include "../PlayerTest.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/HotScriptManager.h"
+#include "interpreter/Domain.h"
+
+namespace Ostra {
+namespace {
+
+// What an updated module may write, line by line, of things that the module of this release leaves alone.
+class ScriptLines : public PlayerTest {
+protected:
+  static std::string run(const std::string& line) {
+    const auto& module = HotScriptManager::Instance().appdomain();
+    module->run("Line = Line or class('Test.Line') Line.Run = function() " + line + " end", line);
+    return module->invoke("Test.Line", "Run").as<std::string>();
+  }
+};
+
+struct Line {
+  const char* script;  // it may use what those before it have left
+  const char* gives;
+};
+
+// Each returns a text.
+constexpr Line kLines[] = {
+    // The ground
+    {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
+    {"return G.GridArray:find(3, 4):key() .. tostring(G.GridArray:find(-1, 0))", "3@4nil"},
+    {"return tostring(G.InInternal) .. tostring(next(G.BuildingList) ~= nil)", "falsetrue"},
+    {"local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall()"
+     " return tostring(G.GetBuildingDataByGuid(hall.Guid).tid == hall.tid)",
+        "true"},
+    // Web services
+    {"return tostring(native.ServerPath.getRankTrainUnit ~= nil)", "true"},
+    {"return tostring(pcall(native.ServerPath.At, 'http://elsewhere.example', 'news'))", "false"},
+    {"return tostring(pcall(native.ServerPath.At, 'URL', '/elsewhere.example/news'))", "false"},
+    {"native.Web.Get(native.ServerPath.At('AccountCentre', 'jsonp/UserBean/getNews?param0={0}'), {5},"
+     " function(answer) News = answer end) return ''",
+        ""},
+    {"return News", "fresh"},
+    // The player's records
+    {"local works = {[3] = native.WorkShopModel.Of(3, 'Work_1', 0, 600000, false)}"
+     " native.PlayerInfo.Instance().PlayersWorks = works"
+     " return native.PlayerInfo.Instance().PlayersWorks['3'].WorkTable.OutPutReq",
+        "req_work_out_1"},
+    {"native.PlayerInfo.Instance().PlayersWorks = {} return tostring(native.PlayerInfo.Instance():IsMyCityReal())",
+        "true"},
+    {"local event = native['GameData::QuestMissionVO']{codeName = 'Fair', passStage = {'1', '2'}, rewarded = {'1'}}"
+     " return #event.passStage .. event.rewarded[1]",
+        "21"},
+    {"local lineup = native['GameData::LineupData'].Instance():GetDataByKey(native.BattleLineupType.Attack)"
+     " return #lineup.lineupHeros .. lineup.spells[1]",
+        "5Spe_huojian"},
+    {"Hero = native['GameData::PlayerHeroData'].Instance():GetAllValues()[1]"
+     " Hero:ChangeHeroFosterState('1') return tostring(Hero.fosterSlot['1'])",
+        "true"},
+    {"local told = native['XqProtocol::S2C_HeroData']{instanceId = 77, codeName = 'Her_yunque', level = 7}"
+     " local hero = native.HeroDataHelper.NewHeroData(told, {}, {}) return hero.GUID .. ' ' .. hero.Level",
+        "77 7"},
+    {"local skills = native.PlayerBattleSkillData.Instance()"
+     " skills:StartStudySkill('Spe_huojian', 2, native.PlayerInfo.Instance():ServerTime(), 300)"
+     " local length = skills.StudyTime:GetAllSecond() skills:StopStudy() return string.format('%d', length)",
+        "300"},
+    {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
+    // Screens, and what is on them
+    {"native.Screens.OnShowUIFinished():add(function(id) Shown = id end) native.Screens.Show('Dialog_Bag') return ''",
+        ""},
+    {"native.Screens.Close(native.Screens.Get('Dialog_Bag')) return Shown", "Dialog_Bag"},
+    {"return tostring(native.Screens.IsShow('Dialog_Bag'))", "false"},
+    {"Question = native['HotScript::UI::Param::Dialog_IconMessageUIParam']{Title = 'Gold', Context = 'Buy?',"
+     " ContextEX = 'Today only', OnRefreshCallBack = function() Anew = 'shown anew' end}"
+     " native.Screens.Show('Dialog_IconMessageUI', Question) return ''",
+        ""},
+    {"local asks = native.Screens.Get('Dialog_IconMessageUI').Text_Context.text"
+     " native.Screens.SetParam('Dialog_IconMessageUI', Question) return asks",
+        "Buy?\nToday only"},
+    {"native.Screens.Close('Dialog_IconMessageUI') return Anew", "shown anew"},
+    {"local head = native.PlayerHeadModel() head.HeadTableItem = native.Tables.All('head_icon')[2]"
+     " return tostring(head.HeadTableItem.ListID == native.Tables.All('head_icon')[2].ListID)",
+        "true"},
+    {"local tween = G.BuildRootTrans():add('UTweenAlpha') tween.onFinished = function() Ended = 'once' end"
+     " tween.onFinished() return Ended",
+        "once"},
+    {"local fates = native['HotScript::UI::Param::Dialog_HeroFateInfoParam']{HeroData = Hero, NoMyData = true}"
+     " return tostring(fates.HeroData.codeName == Hero.codeName)",
+        "true"},
+    // Texts and services
+    {"local H = native.GameHelper return H.GetServerID('10000000042') .. ' ' .. H.GetServerID('1000000042x')", "42 0"},
+    {"return tostring(native.GameHelper.GetServerText('10000000042') == native.GameHelper.GetServerText(10000000042))",
+        "true"},
+    {"local L = native['QDNWDef::DefUILanguage'] return L.GetTimeString(3900000, L.NORMAL) .. L.Pause", "1小时5分、"},
+    {"local Chest = native.RandomTaskActiveVO"
+     " return tostring(Chest{ListID = '1', state = Chest.STATE_ALREADY_RECEIVE}.state)",
+        "2"},
+    {"native.RandomTaskVO.OnTaskStateChange:add(function() Told = 'told' end) native.RandomTaskVO.OnTaskStateChange()"
+     " return Told",
+        "told"},
+    {"local C = native.Channel return tostring(C.Instance():GetChannelID() == C.GetChannelID())", "true"},
+};
+
+TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
+  local().add(R"([{"when": {"path": "*/getNews", "param0": "5"}, "answer": "fresh"}])");
+  enterCity(writeJson(warrior()));
+  for (const Line& line : kLines) {
+    SCOPED_TRACE(line.script);
+    try {
+      EXPECT_EQ(run(line.script), line.gives);
+    } catch (const std::exception& fault) {
+      ADD_FAILURE() << fault.what();
+    }
+    pass(std::chrono::minutes(0));  // what was asked is answered
+    step(20);
+  }
+  using Mapping = HotScriptClassMapping;  // and what the client may ask of the module
+  EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
+}
+
+}  // namespace
+}  // namespace Ostra
