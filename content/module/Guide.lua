@@ -10,15 +10,9 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The battle before the player has a name. It begins by itself, and is over with him. Two skills win it, so the hand shows
--- three: one may go wrong.
-local SkillReady = "Panel_BattleMainView/m_skillReadyEffect"
-local FirstBattle = {
-  id = "1",
-  things = {
-    {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true},
-  },
-}
+-- The battle before the player has a name. It begins by itself, and is over with him. The hand shows each skill that is
+-- ready until it is cast: who casts none, loses.
+local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- What can be said in `after` and `over`.
 local Is = {
@@ -54,6 +48,11 @@ function PlayerGuideManager:IsFinishedPlayerGuide(id)
   return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
 end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
+
+-- The building that the player is led to build; nil: none.
+function PlayerGuideManager:Wanted()
+  return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
+end
 
 -- By the battle that it is about, whose end disposes of it.
 function PlayerGuideManager:StartGuide(id)
@@ -129,7 +128,7 @@ end
 -- The service remembers it. What follows from how far the player is, needn't be.
 function PlayerGuideManager:Finish(lesson)
   self.finished[lesson.id] = true
-  if lesson.quiet or lesson == FirstBattle then return end
+  if lesson.quiet then return end
   local hall = native.BuildingAddress.townHall()
   native.Messages.Send("C2S_Guide_Receive", "TownHall", hall.id, {guide = lesson.id, step = ""})
   self.OnPlayerGuideFinished(lesson.id)
@@ -200,7 +199,6 @@ function Panel_PlayerGuide:Touch()
     if each.once and not self.touched[each] then return end
   end
   guide:Finish(lesson)
-  if lesson == FirstBattle then guide:Dispose() end
 end
 
 function Panel_PlayerGuide:AskToSkip()

@@ -9,6 +9,8 @@
 #include "assets/SoundManager.h"
 #include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
+#include "canvas/InputField.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
@@ -22,6 +24,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
@@ -106,6 +109,23 @@ Ref<BuildingInfo> seenBelowFinger() {
   return found;
 }
 
+// Whose arrow, which says that it can rise, is below the finger.
+Ref<BuildingInfo> arrowBelowFinger() {
+  constexpr float kReach = 0.6f;  // a finger is broader than an arrow
+  const Ray ray = rayBelowFinger();
+  for (const auto& [guid, record] : ground().BuildingList) {
+    const Ref<BuildingInfo> building = record->buildingInfo;
+    const Ref<Object> sign =
+        building && building->BuildAccessoryCtrl ? building->BuildAccessoryCtrl->LevelUpSign : Ref<Object>();
+    const Ref<MeshRenderer> arrow =
+        sign && sign->activeInTree() ? sign->componentBelow<MeshRenderer>(Search::Active) : Ref<MeshRenderer>();
+    if (!arrow || !arrow->mesh) continue;
+    const vec3 way = arrow->transform().toWorld(arrow->mesh->bounds().center) - ray.origin;
+    if (glm::length(glm::cross(way, glm::normalize(ray.direction))) < kReach) return building;
+  }
+  return nullptr;
+}
+
 // Whose place before the gate is below the finger.
 Ref<BuildingInfo> altarBeforeGate() {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
@@ -136,12 +156,16 @@ void BuildingBuilder::onStart() {
 
 void BuildingBuilder::onFrame() {
   followFinger();
-  exportForDesigners();
+  if (GameConfigManager::IsGameEditor()) obeyDesigners();
 }
 
-// As a table of what stands here.
-void BuildingBuilder::exportForDesigners() const {
-  if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
+// They remove what is selected, and take along a table of what stands here. What they write into a field is no order.
+void BuildingBuilder::obeyDesigners() {
+  const Ref<Object> selected = service<EventSystem>().selected();
+  if (selected && selected->component<InputField>()) return;
+  const std::set<Key>& pressed = service<Input>().pressed;
+  if (pressed.contains(Key::Delete)) CancelBuild();
+  if (!pressed.contains(keyOf('s'))) return;
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
     table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);
@@ -231,8 +255,13 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray())
-    if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
+    const Ref<BuildingInfo> risen = arrowBelowFinger();
+    if (risen && risen->IsCanClick())
+      UIManager::Instance().Show("Dialog_BuildingUpgrade", risen->data);
+    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
+      return;
+  }
   finishTouch();
 }
 

@@ -132,7 +132,7 @@ private:
   bool tap(Ref<BuildingInfo> building);
   bool takeFromTray();
   void followFinger();
-  void exportForDesigners() const;
+  void obeyDesigners();
   void finishTouch();
 
   Ref<BuildingInfo> GetPressBuilding() const;

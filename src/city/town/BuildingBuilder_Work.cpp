@@ -183,7 +183,10 @@ void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t cho
       ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
   if (!wanted) return;
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
-  if (const Ref<BuildingInfo> made = renew(info, *wanted)) showEnd(*made, false);
+  const Ref<BuildingInfo> made = renew(info, *wanted);
+  if (!made) return;
+  record->is_Creating = kUpgrade;  // like any other: nothing else is begun there until it was seen
+  showEnd(*made, false);
 }
 
 void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {

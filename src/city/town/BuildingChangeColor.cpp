@@ -90,7 +90,7 @@ void BuildingChangeColor::resetColor() {
 const DescribedEnum<BuildingChangeColor::Type> kBuildingChangeColorType =
     Members<BuildingChangeColor::Type::Normal, BuildingChangeColor::Type::Shadow>{};
 const Described<BuildingChangeColor> kBuildingChangeColor =
-    Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::ChangeAlpha,
-        &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
+    Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::changeColor,
+        &BuildingChangeColor::ChangeAlpha, &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
 
 }  // namespace Ostra

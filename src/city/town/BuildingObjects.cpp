@@ -62,6 +62,13 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   return OstraUtil::TouchComponent<T>(control);
 }
 
+// In snow a tree is white.
+void suitLand(const Object& made, const std::string& model) {
+  const Ref<MapScript> map = GameMapManager::Instance().MapScript;
+  const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
+  if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
+}
+
 // An attack breaks it: what is left of it stands there until the way is open.
 void prepareBreak(const BuildingInfo& gate) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
@@ -116,6 +123,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
     return {};
   }
   made->name = "build_" + data->CodeName;
+  suitLand(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
   building->gridInfo = GameSceneHelper::GetGridInfo(cell.x, cell.y, true);

@@ -119,26 +119,10 @@ void PlayerScene::loadHall(const Callback<>& done) {
 
 void PlayerScene::loadAssets(const Callback<>& done) {
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(kAssets);
-  loading->OnStatusChange += [this, done](IProgressItemBase& item) {
-    if (item.Status() == Progress::ProgressItemStatus::Finished) openFirst(done);
+  loading->OnStatusChange += [done](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) EventHelper::Do(done);
   };
   loading->Start(true);
-}
-
-void PlayerScene::openFirst(const Callback<>& done) {
-  const std::string& first = param_.OpenUIID;
-  if (first.empty()) return EventHelper::Do(done);
-  cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
-  whenOpen_ = done;
-  KvLib::UIManager& screens = KvLib::UIManager::Instance();
-  screens.OnShowUIFinished += {this, &PlayerScene::handleOnShowUIFinished};
-  if (!screens.Show(first, param_.UIParams) && !screens.IsAsync(first)) handleOnShowUIFinished(first);  // it was logged
-}
-
-void PlayerScene::handleOnShowUIFinished(std::string uiID) {
-  if (uiID != param_.OpenUIID) return;
-  KvLib::UIManager::Instance().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
-  EventHelper::Do(whenOpen_);
 }
 
 void PlayerScene::load() {
@@ -174,6 +158,7 @@ Routine PlayerScene::open() {
   co_await nextFrame();
   showMenuHidden();
   BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
+  if (!param_.OpenUIID.empty()) KvLib::UIManager::Instance().Show(param_.OpenUIID, param_.UIParams);
 }
 
 // ---- The city and its hall

@@ -331,10 +331,12 @@ const Described<HeroData> kHeroData = {
         &HeroData::SetNeedUpdateAllBattleData, &HeroData::CalculationBattleData>{},
     {"getBattleUnitModelItem",  // a part of the hero: whoever has it holds him
         +[](std::shared_ptr<HeroData> hero, BattleLineupType type) {
+          if (!hero) throw Error("A hero is missing");
           return std::shared_ptr<BattleUnitModelItem>(hero, hero->getBattleUnitModelItem(type));
         }},
     {"HeroCallUnitData",
         +[](std::shared_ptr<HeroData> hero) {
+          if (!hero) throw Error("A hero is missing");
           return std::shared_ptr<BattleCallUnitData>(hero, &hero->HeroCallUnitData());
         }},
 };

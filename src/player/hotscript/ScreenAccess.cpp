@@ -10,6 +10,7 @@
 #include "hotscript/ManagerFaces.h"
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/UILayer.h"
 #include "ui/widgets/GameButton.h"
@@ -160,6 +161,7 @@ const Described<Screens> kScreens = {
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
     {"IsShow", &Of<&UIManager::IsShow>::call},
+    {"HasWindow", +[] { return bool(frontWindow()); }},  // over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
     {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
     {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},

@@ -110,6 +110,7 @@ const Described<C2S_UserEquipment_Armor_Fragment> kC2S_UserEquipment_Armor_Fragm
 const Described<ArmorMade> kArmorMade = Members<&ArmorMade::instanceId>{};
 const Described<C2S_UserEquipment_Armor_Decompose> kC2S_UserEquipment_Armor_Decompose =
     Members<&C2S_UserEquipment_Armor_Decompose::guids>{};
+const Described<C2S_Shenqi_Upgrade> kC2S_Shenqi_Upgrade = {};
 const Described<C2S_Upgrade_Spell_Start> kC2S_Upgrade_Spell_Start = Members<&C2S_Upgrade_Spell_Start::codeName>{};
 const Described<C2S_Upgrade_Spell_Complete> kC2S_Upgrade_Spell_Complete =
     Members<&C2S_Upgrade_Spell_Complete::codeName>{};
