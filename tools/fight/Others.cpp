@@ -7,6 +7,7 @@
 #include "modes/arena/ArenaListModel.h"
 #include "modes/arena/ArenaScene.h"
 #include "net/messages/Battles.h"
+#include "net/messages/City.h"
 #include "raids/PlunderScene.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
@@ -93,9 +94,11 @@ void Others::day(int32_t level, int32_t heroes) {
 
 void Others::raid() {
   constexpr int kRaids = 5;
-  for (int i = 0; i < kRaids; ++i)
+  for (int i = 0; i < kRaids; ++i) {
+    player_.ask(C2S_Return_Home{});  // who searches on from city to city pays for it
     if (const Json match = player_.ask(C2S_Search_opponents{"0", 0}); match.as_object().contains("oppHeros"))
       fightCity("raid", match);
+  }
 }
 
 void Others::goOnExpedition() {
